@@ -1,5 +1,6 @@
-# event_catalog(<target> <folder>): adds to the target what tools/event_generator makes of the schemas in <folder>.
-# Debian's own Python has the library it needs. Like the match's model it runs when the build is configured, which happens again whenever a schema changes.
+# event_catalog(<target> <folder>): adds to the target the structs that tools/event_generator generates from the
+# schemas in <folder>. The generator runs when CMake configures the build, and again whenever a schema changes. It
+# needs Debian's own Python, for which the package python3-protobuf is installed.
 function(event_catalog target folder)
   set(generator ${CMAKE_SOURCE_DIR}/tools/event_generator/generate.py)
   set(schemas ${CMAKE_SOURCE_DIR}/${folder})

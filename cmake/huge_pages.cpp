@@ -1,4 +1,4 @@
-// Loaded into the compiler: its memory comes in huge pages, which saves a sixth of its time.
+// Preloaded into the compiler: gives it memory in huge pages, which saves a sixth of its time.
 #include <sys/mman.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -10,7 +10,7 @@ static void* Map(void* place, size_t size, int access, int flags, int file, off_
   return reinterpret_cast<void*>(syscall(SYS_mmap, place, size, access, flags, file, offset));
 }
 
-// It asks for small pieces, all of which it uses in turn: they are cut from regions that are large enough.
+// The compiler asks for small pieces and uses all of them, so they are cut from regions that consist of huge pages.
 extern "C" void* mmap(void* place, size_t size, int access, int flags, int file, off_t offset) noexcept {
   constexpr size_t hugePage = 2 << 20, region = 64 << 20, page = 4 << 10;
   static thread_local uintptr_t next = 0, end = 0;

@@ -1,9 +1,9 @@
 # generated_model(<target> <catalogue folder> <include folder> <namespace>)
 # generated_snapshots(<target> <catalogue folder> <include folder> <namespace>)
 #
-# Add to the target what tools/model_generator makes of a component catalogue: the data model, and how its components
-# travel in snapshots. It runs when the build is configured, which happens again by itself whenever the catalogue or the
-# generator changes.
+# Add to the target what tools/model_generator generates from a component catalogue: the data model, or the functions
+# that write its components to snapshots and read them. The generator runs when CMake configures the build, and again
+# whenever the catalogue or the generator changes.
 function(_from_catalogue what target catalogue include_folder namespace)
   set(generator ${CMAKE_SOURCE_DIR}/tools/model_generator)
   set(output ${CMAKE_BINARY_DIR}/generated/${target})

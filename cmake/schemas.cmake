@@ -1,5 +1,5 @@
-# schemas(<folder>): a unit of nothing but the code generated from src/<folder>/*.proto. Compiled here once;
-# include it as "<folder>/<schema>.pb.h", in .cpp files only.
+# schemas(<folder>): a unit that contains only the code generated from src/<folder>/*.proto.
+# Include its headers as "<folder>/<schema>.pb.h", and only in .cpp files.
 function(schemas folder)
   file(GLOB schemas CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.proto)
   set(output ${CMAKE_BINARY_DIR}/generated/${folder})

@@ -1,11 +1,11 @@
 # unit(<folder> [USES <folder>...] [LIBS <target>...] [TEST_LIBS <target>...] [TEST_PROCESSES <count>])
 #
-# One static library for src/<folder>, named after it with underscores, with its tests from
+# Defines a static library for src/<folder>, named after the folder with underscores for slashes, with its tests from
 # tests/<folder> (<unit>_tests) and its benchmarks from bench/<folder> (<unit>_bench).
-# USES names the units it may include; the layer check reads the same lines.
-# TEST_LIBS are for the tests only: what stands on the other side of a connection, say.
-# TEST_PROCESSES share the tests of a unit for which all others would have to wait.
-# Folders that are units of their own are left out of the unit above them.
+# USES lists the units that this one may include; tools/check_sources.py reads the same lines and enforces them.
+# TEST_LIBS are linked with the tests only, such as the other side of a connection.
+# TEST_PROCESSES splits the tests among several processes, for units whose tests would otherwise finish last by far.
+# Subfolders that are units themselves don't belong to this unit.
 
 function(_unit_sources out root folder pattern)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${root}/${folder}/${pattern})
@@ -18,9 +18,10 @@ function(_unit_sources out root folder pattern)
   set(${out} ${files} PARENT_SCOPE)
 endfunction()
 
-# _batches(<variable> <src|tests|bench> <source>...): files that include up to RUDARA_BATCH sources each, named after the
-# first. Compiled together, sources read their headers and make their templates once. The sources of a batch come from
-# one folder, others from one unit. No line names the checkout: all share one compiler cache.
+# _batches(<variable> <src|tests|bench> <source>...): generates files that include up to RUDARA_BATCH sources each,
+# named after the first one. Sources compiled together parse their headers and instantiate their templates only once.
+# In src the sources of a batch come from one folder, in tests and bench from one unit. Includes don't contain the
+# checkout's path, so that all checkouts share the compiler cache.
 set(RUDARA_BATCH 16 CACHE STRING "Sources that are compiled together; 1 helps who works long on one folder")
 function(_batches out root)
   set(batches "")
@@ -45,7 +46,7 @@ function(_batches out root)
   set(${out} ${batches} PARENT_SCOPE)
 endfunction()
 
-# Headers compiled once, for every target that takes them.
+# Precompiles headers once, for all targets that reuse them from <name>.
 function(_precompiled name library)
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
@@ -60,7 +61,7 @@ if(RUDARA_TESTS)
   target_precompile_headers(printed_values REUSE_FROM test_header)
 endif()
 
-# Searching for leaks, a program traces itself, which some containers forbid.
+# To search for leaks, a program has to trace itself, which some containers forbid.
 if(RUDARA_SANITIZE)
   include(CheckCXXSourceRuns)
   set(CMAKE_REQUIRED_FLAGS -fsanitize=address)
@@ -71,10 +72,11 @@ if(RUDARA_SANITIZE)
   endif()
 endif()
 
-# test_environment(<test> [<variable>=<value>...]): it runs until it hangs, and the player's own data stays out of reach.
-# Searching threads' dynamic storage for leaks, the sanitizer now and then takes garbage for an address. Giving memory
-# back to the system, only to ask for it again, a long row of freed blocks, and whole stacks for each block that is taken
-# cost it half of the time.
+# test_environment(<test> [<variable>=<value>...]): gives the test a data folder of its own, away from the player's,
+# and a time limit that only hanging tests reach.
+# intercept_tls_get_addr=0: the leak search in threads' dynamic storage sometimes mistakes garbage for an address. The
+# other sanitizer options halve the running time: memory isn't returned to the system, fewer freed blocks are held
+# back, and allocations record shorter stacks.
 function(test_environment test)
   set(sanitizer intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:quarantine_size_mb=32:malloc_context_size=10)
   if(RUDARA_SANITIZE AND NOT RUDARA_FINDS_LEAKS)
@@ -140,14 +142,14 @@ function(unit folder)
   if(benches)
     _batches(batches bench ${benches})
     add_executable(${name}_bench ${batches})
-    target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/bench ${CMAKE_SOURCE_DIR}/tests)  # for tests' worlds
+    target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/bench ${CMAKE_SOURCE_DIR}/tests)  # for the tests' match worlds
     target_link_libraries(${name}_bench PRIVATE ${name} benchmark::benchmark benchmark::benchmark_main)
     target_precompile_headers(${name}_bench REUSE_FROM standard_header)
   endif()
 endfunction()
 
-# program(<name> <folder> [<unit>]): an executable whose main function stands in src/<folder>/main/<name>.cpp.
-# It is linked with that folder's unit, or with a lower one that is all it needs.
+# program(<name> <folder> [<unit>]): defines an executable whose main function is in src/<folder>/main/<name>.cpp.
+# It is linked with the folder's unit, or with <unit> if it needs no more than that.
 function(program name folder)
   string(REPLACE "-" "_" file ${name})
   string(REPLACE "/" "_" unit ${folder})

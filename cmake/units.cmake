@@ -1,5 +1,5 @@
-# Every unit, from the lowest layer to the highest. A unit may include itself and what it USES
-# (and what those use); ./check fails on any other include.
+# All units, from the lowest layer to the highest. A unit may include itself, the units it USES, and those that they
+# use in turn; ./check fails on any other include.
 
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/video engine/ui engine/animation engine/audio engine/input engine/physics engine/device
@@ -13,7 +13,7 @@ set(RUDARA_UNITS
     metagame/events metagame/shop metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
     presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops session devtools app/server app)
 
-# The stand-in for the host engine.
+# The stand-in for a game engine.
 unit(engine/core)
 unit(engine/http USES engine/core LIBS ${CURL_LIBS})
 unit(engine/device USES engine/core LIBS OpenSSL::Crypto)
@@ -25,11 +25,11 @@ unit(engine/render USES engine/core engine/animation LIBS ${SDL2_LIBS} ${OPENGL_
 unit(engine/video USES engine/audio engine/http engine/render LIBS ${VIDEO_LIBS})
 unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS ${TEXT_LIBS})
 
-# Shared ground.
+# General helpers, settings and platform services.
 unit(foundation USES engine/core engine/device engine/http LIBS OpenSSL::Crypto ICU::uc)
-unit(configuration USES foundation)  # what operators and developers switch
-unit(foundation/client USES configuration engine/ui)  # what only the player's program needs
-unit(analytics/catalog USES foundation TEST_LIBS ${PROTOBUF_LIBS})  # the schemas of typed events
+unit(configuration USES foundation)  # settings for operators and developers
+unit(foundation/client USES configuration engine/ui)  # helpers that only the game itself needs
+unit(analytics/catalog USES foundation TEST_LIBS ${PROTOBUF_LIBS})  # schemas of typed analytics events
 event_catalog(analytics_catalog src/analytics/catalog)
 if(RUDARA_TESTS)
   event_catalog(analytics_catalog_tests tests/analytics/catalog)
@@ -41,11 +41,11 @@ unit(platform/identity USES platform/device)
 unit(platform/http USES platform/modules TEST_LIBS protos ${HTTP_SERVER_LIBS})
 unit(platform/telemetry USES platform/http)
 unit(platform/logger USES platform/api foundation)
-unit(platform/pages USES foundation/client engine/video TEST_LIBS ${HTTP_SERVER_LIBS})  # mark-up, drawn like the game's own screens
+unit(platform/pages USES foundation/client engine/video TEST_LIBS ${HTTP_SERVER_LIBS})  # web pages, drawn like the game's own screens
 unit(platform/popups USES platform/pages platform/modules TEST_LIBS backend)
 unit(platform/rules USES platform/popups configuration LIBS ICU::i18n TEST_LIBS backend platform net_metagame)
 
-# The match: no presentation, no screens, no metagame below this line until the next headline.
+# The match, the network, the metagame, servers and the back end. None of these may use presentation or screens.
 unit(match/ecs USES engine/core)
 if(RUDARA_TESTS)
   generated_model(match_ecs_tests tests/match/ecs/catalogue match/ecs/world ecs_test)
@@ -77,7 +77,7 @@ unit(metagame/regions USES metagame/caches net/metagame)
 unit(match/bullseye USES match/netcode)
 unit(match/assembly USES match/bullseye metagame/model)
 unit(metagame/tower USES engine/core)
-unit(analytics USES platform net/metagame metagame/tower foundation/client match/assembly metagame/regions metagame/requests)  # below all that reports
+unit(analytics USES platform net/metagame metagame/tower foundation/client match/assembly metagame/regions metagame/requests)  # below all units that report events
 unit(metagame/inventory USES metagame/caches net/metagame TEST_LIBS backend metagame_rewards)
 unit(metagame/player USES metagame/inventory analytics TEST_LIBS backend metagame_rewards)
 unit(metagame/clubs USES metagame/player TEST_LIBS backend)
@@ -114,17 +114,17 @@ unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui
 
 unit(liveops USES ui/screens platform/popups platform/rules TEST_LIBS session)
 unit(session USES analytics ui/screens platform backend liveops TEST_PROCESSES 3)
-unit(devtools USES session TEST_LIBS backend)  # what developers have in the running game
+unit(devtools USES session TEST_LIBS backend)  # developers' tools in the running game
 if(RUDARA_DEVTOOLS)
   target_compile_definitions(devtools INTERFACE RUDARA_DEVTOOLS)
 endif()
-unit(app/server USES server/remote TEST_LIBS backend)  # without a screen, so without what draws
+unit(app/server USES server/remote TEST_LIBS backend)  # runs without a screen, so it links no rendering
 unit(app USES devtools session ui/screens metagame/matches metagame/matchmaking app/server backend platform TEST_PROCESSES 6)
 program(rudara app)
 program(rudara-server app app/server)
 program(rudara-backend app backend)
 if(RUDARA_TESTS)
-  add_dependencies(app_tests rudara rudara-server rudara-backend)  # which they start
+  add_dependencies(app_tests rudara rudara-server rudara-backend)  # the tests start these programs
   add_dependencies(app_server_tests rudara-server)
   add_test(NAME rudara_plays_a_match COMMAND rudara --headless --seed 3 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   add_test(NAME rudara_draws_its_screens COMMAND rudara shot all WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-// How failures print common values is compiled once, not in every test.
+// Printing of common values in failures is compiled once, not in every test.
 #define PRINTED_VALUES(OF)                                                                                \
   OF(bool)                                                                                                \
   OF(short)                                                                                               \

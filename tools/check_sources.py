@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""What the compiler doesn't know: layers, who credits rewards, lines that are easily forgotten, and what g++ 12 gets wrong in coroutines."""
+"""Checks what the compiler can't: the layers of units, who credits rewards, entries that are easily forgotten, and
+coroutines that g++ 12 compiles wrongly."""
 import argparse
 import json
 import pathlib
@@ -10,7 +11,7 @@ ROOT = pathlib.Path(__file__).resolve().parent.parent
 
 
 def read_units():
-    """The unit(...) and schemas(...) lines of cmake/units.cmake: folder -> every folder it may include."""
+    """Reads cmake/units.cmake. Returns a map from each unit's folder to all folders that it may include."""
     text = re.sub(r"#.*", "", (ROOT / "cmake/units.cmake").read_text())
     uses = {}
     for arguments in re.findall(r"^(?:unit|schemas)\(([^)]*)\)", text, re.M):
@@ -38,7 +39,7 @@ def check_layers(path, text, units):
 
 
 def check_coroutines(path, text):
-    """g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice."""
+    """In an expression with co_await, g++ 12 destroys temporary lambdas and aggregates twice."""
     text = re.sub(r"//.*", "", text)
     for statement in re.finditer(r"[^;{}]*\bco_await\b[^;]*;", text):
         awaited = statement[0][statement[0].index("co_await"):]
@@ -48,19 +49,21 @@ def check_coroutines(path, text):
 
 
 def check_claims(path, text):
-    """What a screen credits is lost with it, or counts twice when the caches are filled meanwhile: clients do it."""
+    """Screens may not credit rewards: those would be lost if the screen closed before the answer, and count twice if
+    the caches were reloaded meanwhile. The metagame's clients credit them."""
     if not path.startswith("ui/") or path == "ui/screens/rewards/bag_open_screen.cpp":
-        return  # bags are the player's once he has seen them
+        return  # a bag's contents belong to the player once they have seen them
     for number, line in enumerate(text.splitlines(), 1):
         if re.search(r"(?:[Rr]ewarder|[Cc]laimer)(?:->|\.)(?:ClaimRewards?|CorrectWildcards)\(", line):
             yield f"src/{path}:{number}: let the client that gets the answer credit it, see src/metagame/README.md"
 
 
 def check_registrations(sources):
-    """Systems, routes and lists of screens stand in functions and constants that somebody else must name."""
+    """Systems, routes and lists of screens are missing at run time if no other code names the function or constant
+    that adds them."""
     made, named = {}, set()
     for path, text in sources.items():
-        if path.endswith(".cpp") and "/signature_moves/" not in path:  # the compiler knows all moves
+        if path.endswith(".cpp") and "/signature_moves/" not in path:  # a macro names them
             made |= dict.fromkeys(re.findall(
                 r"^void (\w+)\((?:(?:match::)?SystemRegistry|Routes)&|^constinit const ScreenFolder (\w+)",
                 text, re.M), path)
@@ -71,9 +74,11 @@ def check_registrations(sources):
 
 
 def check_quests():
-    """A kind of daily quest that the back end never names can't be completed, one that no row names never comes."""
+    """A kind of daily quest can't be completed if the back end never counts for it, and never comes up without a row
+    in daily_quests.json."""
+    # daily_quests.cpp only picks the quests; others count the progress.
     backend = "".join(
-        file.read_text() for file in (ROOT / "src/backend").rglob("*.cpp") if file.name != "daily_quests.cpp")  # draws
+        file.read_text() for file in (ROOT / "src/backend").rglob("*.cpp") if file.name != "daily_quests.cpp")
     rules = json.loads((ROOT / "content/metagame/daily_quests.json").read_text())
     kinds = {kind["templateId"] for kind in rules["kinds"]}
     yield from (f"daily_quests.json: nothing counts for {kind}, see src/backend/matches/match_deeds.cpp"
@@ -85,7 +90,7 @@ def check_quests():
 
 
 def check_reminders():
-    """A switch that no reminder asks is one whose reminder was forgotten."""
+    """Each switch in NotificationConfiguration must be read by the reminder that it turns on or off."""
     header = (ROOT / "src/configuration/download_settings.h").read_text()
     record = re.search(r"^struct NotificationConfiguration \{\n(.*?)^\};", header, re.M | re.S)[1]
     reminders = (ROOT / "src/liveops/rudara_notifications.cpp").read_text()
@@ -94,14 +99,15 @@ def check_reminders():
             yield f"rudara_notifications.cpp: no reminder asks for {switch}"
 
 
-# Popups that are left out on purpose of some of the lists by which home shows them.
+# Popups that are missing on purpose from some of the lists that tell the home screen which popups to show.
 ONLY_AT_START = """
     Offers PiggyBank DoubleLossOffers PendingChests TournamentEvent BullseyeIntro SeasonStart SeasonEnd
     PreviousSeasonRewards MaxedCardTradeAvailable BankruptOnLastMatch TowerOfFortuneUnlockedPopup FeaturedStringPopup
     GameUpdateAvailable PromotionalVideo GrandTourUnlocked GrandTourSeasonEndPopup
     StringTradeAvailable RollingOffer TrophiesPerCharacterPopup StarChampionNewCyclePopup BossModePendingReward
     BlackFridayPopup""".split()
-NEVER = ["ReengagementWelcomeBackCharacterPopup", "CoinsPiggyBank"]  # asked for alone; switched off
+# The first is shown without any list, the second is switched off.
+NEVER = ["ReengagementWelcomeBackCharacterPopup", "CoinsPiggyBank"]
 LEFT_OUT = {
     "ColdStartPriorityTriggers": [*NEVER, "IntrusiveOffers"],
     "RestartPriorityTriggers": [*NEVER, *ONLY_AT_START],
@@ -111,7 +117,8 @@ LEFT_OUT = {
 
 
 def check_popups():
-    """A popup at home needs a row, and a place in each list of operators' that isn't to do without it."""
+    """Each popup of the home screen needs a row in main_hub_popups.cpp and a place in each list in
+    remote_config.json, unless LEFT_OUT names it."""
     folder = ROOT / "src/ui/screens/mainhub/popups"
     members = re.search(r"ENUM\(MainHubTrigger, int32_t,([^)]*)\)", (folder / "main_hub_popup.h").read_text())[1]
     popups = re.findall(r"\w+", members)
@@ -128,7 +135,8 @@ def check_popups():
 
 
 def check_sold_goods():
-    """Who pays late gets what he was shown, whatever operators have changed since: if the back end keeps the document."""
+    """A player whose payment arrives late gets what the offer showed, even if operators have changed it since. For
+    that the back end must keep every document that sells something."""
     folder = ROOT / "content/metagame"
     products = json.loads((folder / "shop.json").read_text())["productSkus"]
     store = (folder / "store.json").read_text()
@@ -142,14 +150,14 @@ def check_sold_goods():
                 yield f"{file.name}: it sells {product}, which KeepSoldGoods doesn't keep, see sold_goods.cpp"
 
 
-WORKED_OUT = ["TierQualityConfigurations"]  # from other fields
+WORKED_OUT = ["TierQualityConfigurations"]  # computed from other fields, so not read
 
 
 def fields_of(record):
     """The names of the public data members in a struct's body."""
     record = re.sub(r"//.*", "", record.partition("\n private:")[0])
     found = 1
-    while found:  # initial values and templates' arguments; a function's body ends it
+    while found:  # drop initial values, template arguments and function bodies
         record, found = re.subn(r"(\) ?(?:const ?)?)?\{[^{}]*\}|<[^<>]*>", lambda part: ");" if part[1] else "", record)
     for declaration in record.split(";"):
         if "(" not in declaration and not re.match(r"\s*(static|using|friend|enum|struct)\b", declaration):
@@ -157,7 +165,7 @@ def fields_of(record):
 
 
 def check_settings():
-    """What a record's list of fields lacks is never read: operators would set it in vain."""
+    """A setting that is missing from its record's FIELDS is never read, so operators would change it in vain."""
     folder = ROOT / "src/configuration"
     lists = dict(re.findall(r"^FIELDS\(\s*configuration::(\w+),(.*?)\)$",
                             "".join(file.read_text() for file in sorted(folder.glob("*.cpp"))), re.M | re.S))

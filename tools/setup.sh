@@ -1,16 +1,16 @@
-# Sourced by ./play and ./check: installs the Debian packages that are missing, and builds.
+# Sourced by ./play and ./check: installs missing Debian packages and defines the function `build`.
 
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 if [ -t 1 ] && [ "$SUDO_UID" = "$(stat -c %u .)" ]; then
-  echo "Leave out sudo: it is asked for when needed" >&2  # or all that is built would be root's
+  echo "Leave out sudo: it is asked for when needed" >&2  # otherwise root would own all build files
   exit 1
 fi
 export PYTHONUTF8=1  # whatever the system's own encoding is
 [ -n "$CCACHE_DIR" ] || [ -w "$HOME" ] || export CCACHE_DIR=$PWD/build/ccache
 
-# As many at once as there are cores and memory for: a compiler takes up to 1.3 GB.
+# The number of parallel compilers that cores and memory allow: each takes up to 1.3 GB.
 memory=$(awk '/^MemAvailable/ {print int($2 / 1024)}' /proc/meminfo)
-limit=$(cat /sys/fs/cgroup/memory.max 2>/dev/null || true)  # a container's own, or "max"
+limit=$(cat /sys/fs/cgroup/memory.max 2>/dev/null || true)  # a container's limit, or "max"
 [[ $limit =~ ^[0-9]+$ ]] && ((limit >> 20 < memory)) && memory=$((limit >> 20))
 jobs=$((memory / 1500))
 [ "$jobs" -le "$(nproc)" ] || jobs=$(nproc)
@@ -22,9 +22,9 @@ for package in $(sed 's/#.*//' tools/packages.txt); do
 done
 if [ ${#missing[@]} -gt 0 ]; then
   echo "Installing missing Debian packages: ${missing[*]}"
-  # In a terminal apt shows how far it is; logs stay short.
+  # apt shows its progress in terminals only, which keeps logs short.
   [ -t 1 ] && shown=/dev/stdout || shown=/dev/null
-  # `su` keeps the user's PATH. A fresh machine looks for updates by itself: wait for that.
+  # `su` keeps the user's PATH, which may lack sbin. A new machine may be updating itself: retry until apt is free.
   install="export PATH=\$PATH:/usr/sbin:/sbin DEBIAN_FRONTEND=noninteractive
     until apt-get update -q >$shown || [ \$((tries += 1)) -gt 12 ]; do sleep 5; done
     apt-get install -y -q -o DPkg::Lock::Timeout=300 -o Dpkg::Progress-Fancy=1 --no-install-recommends ${missing[*]} >$shown"
@@ -44,14 +44,14 @@ build() {
   shift 2
   mkdir -p build
   {
-    # Who types it in two terminals builds once.
+    # A build started in a second terminal waits for the first and then finds everything built.
     flock -n 9 || { echo "Waits for the build in another terminal."; flock 9; }
     if [ ! -e "build/$preset/.ninja_log" ]; then
       echo "The first build takes some $(((minutes + jobs - 1) / jobs)) minutes on this machine."
     fi
     cmake --preset "$preset" >/dev/null
     if [ -t 1 ]; then
-      NINJA_STATUS='%p ' ninja -C "build/$preset" -j"$jobs" "$@"  # one line, written anew
+      NINJA_STATUS='%p ' ninja -C "build/$preset" -j"$jobs" "$@"  # progress on a single line
     else
       ninja -C "build/$preset" -j"$jobs" --quiet "$@"
     fi

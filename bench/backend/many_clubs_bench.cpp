@@ -7,7 +7,7 @@
 namespace backend {
 namespace {
 
-// So many clubs play in the league. A member looks at his own, as at each login; then another week begins.
+// With many clubs in the league, a member requests their own, as at each login. Then the next week begins.
 void ManyClubs(benchmark::State& state) {
   const auto count = static_cast<int>(state.range(0));
   const auto folder = std::filesystem::temp_directory_path() / ("many_clubs." + std::to_string(getpid()));

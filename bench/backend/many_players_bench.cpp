@@ -36,8 +36,8 @@ double ResidentMegabytes() {
   return static_cast<double>(resident) * getpagesize() / 1e6;
 }
 
-// A hundred thousand players as those of some weeks, in leagues and clubs of their own, a fifth of them in the grand
-// tour. Made by another process, so that this one's memory is the back end's.
+// A hundred thousand players, as after some weeks, in leagues and clubs of their own, a fifth of them in the
+// grand tour. Another process creates them, so that this one's memory is the back end's alone.
 struct World {
   World() {
     const pid_t maker = fork();
@@ -126,8 +126,8 @@ void ManyPlayers(benchmark::State& state) {
   for (auto _ : state) {
     std::unique_ptr<Backend> backend;
     state.counters["start_ms"] = Milliseconds([&] {
-      backend = std::make_unique<Backend>(
-          Options{.data = world.folder, .waitsForDisk = true, .looksSeldom = true, .content = world.content});
+      backend = std::make_unique<Backend>(Options{
+          .data = world.folder, .waitsForDisk = true, .checksRarely = true, .content = world.content});
     });
     std::vector<std::unique_ptr<Device>> devices;
     state.counters["logins_ms"] = Milliseconds([&] {
@@ -170,7 +170,8 @@ void ManyPlayers(benchmark::State& state) {
     measure("clubs", "clubHandler.getRecommendedClubs");
     measure("ownClub", "clubHandler.getPlayerClub");
 
-    // A change waits for the disk: one after the other, and all at once. New names, as the first is free.
+    // Changes wait for the disk. Measures them one after the other, and all at once. The changes are new
+    // names, as the first is free.
     const size_t half = devices.size() / 2;
     const json::Value name = json::Object({{"name", "Benny"}});
     const double alone = Milliseconds([&] {
@@ -194,7 +195,7 @@ void ManyPlayers(benchmark::State& state) {
 }
 BENCHMARK(ManyPlayers)->Iterations(1)->Unit(benchmark::kSecond);
 
-// What a game asks once it has shown who plays, until it is at home. It has the documents already.
+// Sends the requests of a game between its login and the home screen. It has the documents already.
 void AskForHome(Device& device, const std::string& token, const json::Value& documents) {
   device.Ask("gameAdsHandler.getAdsConfig");
   device.Ask("metagameHandler.getSegmentedConfigs");
@@ -266,7 +267,8 @@ double ProcessorMilliseconds() {  // of this thread
   return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-// What a login costs the back end's main thread, on which everybody else waits. The games are another process.
+// What a login costs the back end's main thread, for which everybody else waits. The games run in another
+// process.
 void Logins(benchmark::State& state) {
   core::DispatchQueue::SetShouldThrow(true);
   const World world;
@@ -280,7 +282,7 @@ void Logins(benchmark::State& state) {
       _exit(port == 0);
     }
     Backend backend(
-        {.data = world.folder, .waitsForDisk = true, .looksSeldom = true, .content = world.content});
+        {.data = world.folder, .waitsForDisk = true, .checksRarely = true, .content = world.content});
     const uint16_t port = backend.Port();
     const double start = ProcessorMilliseconds();
     if (write(ports[1], &port, sizeof port) != sizeof port) throw std::runtime_error("no games");

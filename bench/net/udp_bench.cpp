@@ -11,7 +11,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// Who has connected, in order. All of them are in a match, as servers hang up on others.
+// Returns the new connections, in order. Puts all of them in a match, because servers disconnect others.
 std::vector<int32_t> WaitForConnections(UdpEndpoint& endpoint, size_t count) {
   std::vector<int32_t> connections;
   while (connections.size() < count) {
@@ -25,8 +25,8 @@ std::vector<int32_t> WaitForConnections(UdpEndpoint& endpoint, size_t count) {
   return connections;
 }
 
-// A batch of packets from a server's main thread to a client's. The time is that of everything: both threads of both
-// ends, and the system's. Send is the part that the sending main thread pays for each packet.
+// Sends a batch of packets from a server's main thread to a client's. The time includes both threads on both
+// sides, and the system's work. Send is the part that the sending main thread pays for each packet.
 void Throughput(benchmark::State& state) {
   UdpEndpoint server{{}}, client{{}};
   server.Listen(0);
@@ -50,7 +50,7 @@ void Throughput(benchmark::State& state) {
 }
 BENCHMARK(Throughput)->Arg(30)->Arg(500)->UseRealTime()->MeasureProcessCPUTime();
 
-// The server's share of a core while 1,000 connected clients, in a process of their own, say nothing.
+// The server's share of a core while 1,000 connected clients, in a process of their own, send nothing.
 void Idle(benchmark::State& state) {
   match::NetworkingConfig config;
   config.MaxConnections = 1000;

@@ -23,7 +23,7 @@ void MatchReports::StartMatch(int32_t tourNumber, bool isTryAgain) {
     _analytics->SetMatchMemory(tourNumber, id, region, _localPlayer, opponent);
 }
 
-// By the rally's number; empty when there were none.
+// Writes values by rally number as JSON; empty if there are none.
 template <class ByRally>
 static std::string TextOf(const ByRally& byRally) {
   return byRally.empty() ? std::string() : json::Write(json::From(byRally));

@@ -12,12 +12,12 @@
 #include "metagame/requests/promotional_event_request_handler.h"
 #include "net/metagame/metagame_client_handler.h"
 
-// The layers below report through interfaces of their own, which the facade answers here.
+// Lower layers report through interfaces of their own. These classes pass the reports on to RudaraAnalytics.
 namespace analytics {
 
 using Analytics = std::shared_ptr<RudaraAnalytics>;
 
-// Of the program as long as it runs.
+// Reports from the program's services.
 class ServiceReports final : public foundation::IPerformanceAnalytics,
                              public metagame::IPromotionalEventLinkAnalytics,
                              public metagame::IRegionAnalytics,
@@ -42,7 +42,7 @@ class ServiceReports final : public foundation::IPerformanceAnalytics,
 
   void PingsByRegion(const Pings& pings) override { _analytics->PingsByRegion(pings); }
   void FailedToPingRooms(const metagame::PingRound& round) override {
-    if (round.FailureReason.empty()) return _analytics->FailedToPingRooms();  // who reports it counts nothing
+    if (round.FailureReason.empty()) return _analytics->FailedToPingRooms();  // no details are known
     _analytics->FailedToPingRooms(round.FailureReason, round.Hosts, round.HostsPinged, round.HostsTimedOut,
                                   round.Error);
   }
@@ -60,12 +60,12 @@ class ServiceReports final : public foundation::IPerformanceAnalytics,
   const Analytics _analytics;
 };
 
-// Tells `report` of a match's end, unless one of the players has no result.
+// Calls `report` with the match's result. No-op if `message` lacks the result of one of the players.
 void ReportFinishedMatch(const match::MatchData& match, std::string_view localPlayer,
                          const match::MatchEndedMessage& message,
                          const std::function<void(const FinishedMatch& finished, bool hasWon)>& report);
 
-// Of one match or replay.
+// Reports from one match or replay.
 class MatchReports final : public match::IMatchAnalytics,
                            public match::IGameplayAnalytics,
                            public match::IConnectionAnalytics,
@@ -73,14 +73,14 @@ class MatchReports final : public match::IMatchAnalytics,
                            public match::IMatchRewardHandler,
                            public match::IStrokeAnalytics {
  public:
-  // Replays have no match data.
+  // `match` is null for replays.
   explicit MatchReports(Analytics analytics, std::shared_ptr<const match::MatchData> match = nullptr,
                         std::string localPlayer = {})
       : _analytics(std::move(analytics)), _match(std::move(match)), _localPlayer(std::move(localPlayer)) {}
 
-  TextMap SessionMetadata;  // which reports of the device's performance carry
+  TextMap SessionMetadata;  // sent with reports of the device's performance
 
-  void StartMatch(int32_t tourNumber, bool isTryAgain = false);  // from now on events say which match it is
+  void StartMatch(int32_t tourNumber, bool isTryAgain = false);  // later events name this match
   void HandleReward(const match::MatchEndedMessage& message) override;
 
   void StartRecording() override { _analytics->StartRecording(); }

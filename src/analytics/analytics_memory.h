@@ -4,8 +4,8 @@
 
 namespace analytics {
 
-// What events of a match or session tell long after it was known, by name. What was never set reads as 0, or
-// as no text, which is reported.
+// Named values that later events of a match or session still need. Missing numbers read as 0, missing texts
+// as nullopt. Get logs missing texts as errors.
 template <class T>
 class AnalyticsMemory {
  public:
@@ -20,7 +20,7 @@ class AnalyticsMemory {
     return known == _values.end() ? fallback : known->second;
   }
 
-  void Set(std::string_view name, T value) {  // no text keeps the one before
+  void Set(std::string_view name, T value) {  // nullopt keeps the last text
     if constexpr (kIsText)
       if (!value) return;
     _values.insert_or_assign(std::string(name), std::move(value));

@@ -26,7 +26,7 @@ std::string StringfyInventory(const PlayerCollection& owned);
 std::string StringfyInventoryBefore(const PlayerCollection& owned,
                                     std::span<const metagame::BagItemPrize> gained);
 std::string StringfyDeck(const CardList& cards, const PlayerCollection& owned);
-std::string StringfyDeck(std::span<const match::PlayerItem> cards);  // the first of each type
+std::string StringfyDeck(std::span<const match::PlayerItem> cards);  // only the first card of each type
 
 std::string StringfyTrophies(const PlayerCollection& owned);  // of each character
 

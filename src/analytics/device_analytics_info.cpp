@@ -27,7 +27,7 @@ json::Value DeviceAnalyticsInfo::GetDeviceSettings() const {
 }
 
 json::Value DeviceAnalyticsInfo::GetMemoryInfo() const {
-  // What a phone would let an ordinary and a large program have, in megabytes.
+  // The memory that a phone allows for an ordinary and for a large program, in megabytes.
   constexpr int32_t memoryClass = 256, largeMemoryClass = 512;
   const struct mallinfo2 heap = mallinfo2();
   const size_t size = heap.arena + heap.hblkhd;

@@ -16,7 +16,7 @@ class DeviceAnalyticsInfo {
       : _device(std::move(device)) {}
 
   json::Value GetDeviceSettings() const;
-  json::Value GetMemoryInfo() const;  // now, in bytes, with the settings
+  json::Value GetMemoryInfo() const;  // memory figures, mostly in bytes, and the device's settings
 
  private:
   const std::shared_ptr<const platform::PlatformDeviceInfo> _device;

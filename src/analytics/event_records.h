@@ -22,7 +22,8 @@ struct PlayerItemInfo;
 struct RewardBase;
 }  // namespace metagame
 
-// What operations of the facade are told at once. Texts are only looked at during the call.
+// Groups of parameters for the methods of RudaraAnalytics. Their references and string views need to stay
+// valid only during the call.
 namespace analytics {
 
 using TextMap = core::OrderedMap<std::string, std::string>;
@@ -31,7 +32,7 @@ using Pings = core::OrderedMap<std::string, double>;     // milliseconds by regi
 using Amounts = core::OrderedMap<std::string, int64_t>;  // by id
 using Rewards = std::vector<std::shared_ptr<metagame::RewardBase>>;
 
-// Enumerations go into events by name; a text does, too.
+// The name of an enumerator, as events report it. Can also be made from any string.
 class EnumName : public std::string_view {
  public:
   template <core::NamedEnum E>
@@ -45,8 +46,8 @@ class EnumName : public std::string_view {
 struct FinishedMatch {
   const match::PlayerGameplayProfile &Player, &Opponent;
   const match::EndMatchPlayerResult &PlayerResult, &OpponentResult;
-  const match::FootballMatchFinishedParameters* Football = nullptr;  // null: no match of that kind
-  std::string_view PointWinners, SignatureMoveStates;                // rally by rally
+  const match::FootballMatchFinishedParameters* Football = nullptr;  // null: no football match
+  std::string_view PointWinners, SignatureMoveStates;                // JSON, by rally
 };
 
 struct Stroke {
@@ -98,8 +99,8 @@ struct MinigameEntry {
   int32_t MatchCount = 0;
 };
 
-// A match of the bullseye: the balls that he paid for or had free, then those of each continue, with the scores
-// before it.
+// One bullseye match: `Regular` is about the balls before the first continue, `Continues` about those of each
+// continue. A continue's score includes the earlier balls.
 struct BullseyeChallenge {
   struct Progress {
     int32_t Score = 0, BallsUsed = 0, Gems = 0;
@@ -124,7 +125,7 @@ struct BossModeMatchFinishedData {
   int32_t Stage = 0;
   std::string MatchId;
   bool IsForfeit = false;
-  bool AppWasKilled = false;  // and the match with it: it is reported at the next start
+  bool AppWasKilled = false;  // during the match, which is reported at the next start
   std::vector<int32_t> GiantTargetHits;
   json::Value PlayerStatsModifiers, BossStatsModifiers;  // by attribute; null when unknown
   std::string BossSignatureMoveId;
@@ -132,7 +133,7 @@ struct BossModeMatchFinishedData {
   json::Value PlayerStats, BossInitialStats;  // likewise
 };
 
-// The same parameters go to the back end.
+// Builds the parameters of the events BossModeMatchStarted and BossModeMatchFinished, also for the back end.
 struct BossModeMatchAnalyticsParameters {
   static json::Value Started(const BossModeMatchStartedData& match);
   static json::Value Finished(const BossModeMatchFinishedData& match);
@@ -156,7 +157,7 @@ struct StartupMethod {
   std::optional<int64_t> StartingAtMilliseconds;
 };
 
-// An account that the player could have back; its token is nobody's business here.
+// An account that the player could recover. Its token must not get into events.
 struct RecoveryAccount {
   std::string_view PublicId, Name;
   int32_t Trophies = 0;
@@ -172,10 +173,10 @@ ENUM(AccountDeleteEventSteps, int32_t, DeleteAccountButtonClickedOnProfilePage,
 struct OpenedBag {
   std::string_view TourId;
   int32_t Gems = 0, Coins = 0;
-  const std::vector<metagame::BagItemPrize>&Cards, &NewCards;  // all, and those he had never had
+  const std::vector<metagame::BagItemPrize>&Cards, &NewCards;  // all of them, and those new to the player
 };
 
-// A bag that gems open before its time.
+// A bag that is opened early for gems.
 struct BagToOpenNow {
   std::string_view BagType, Tour;
   int64_t SecondsRemaining = 0, InitialSeconds = 0;
@@ -183,13 +184,13 @@ struct BagToOpenNow {
   bool IsAnyOtherBagBeingOpened = false;
 };
 
-// Coins for who has just lost twice.
+// An offer of coins to a player who has just lost twice.
 struct DoubleDefeatOffer {
   std::string_view Tour;
   int32_t EntryFee = 0, Coins = 0, Price = 0;
 };
 
-// An offer of several packs, as its button shows it.
+// An offer of several packs, for events about its button and its popup.
 struct OfferSummary {
   std::string_view Id, TemplateId, Name;
   EnumName ContentType = "Default", Kind = "RollingOffer";
@@ -213,7 +214,7 @@ struct DeckCopy {
   bool IsSuccessful = false;
 };
 
-// One visit of the recommended decks.
+// One visit to the recommended decks.
 struct DeckRecommendationAnalyticsContext {
   std::string SessionId, Source, CharacterId;
 };
@@ -236,7 +237,7 @@ struct DeckRecommendationTabStats {
 struct DeckRecommendationVisit {
   std::vector<std::string> TabsSeen;
   std::string LastTab;                    // empty: none was seen
-  std::optional<std::string> AppliedTab;  // none: he left it at that
+  std::optional<std::string> AppliedTab;  // nullopt: none was applied
   double Seconds = 0;
   int32_t Upgrades = 0, CardTaps = 0;
 };
@@ -275,7 +276,7 @@ struct ChampionBadge {
 // A wheel of prizes that turns once a day, or for a price.
 struct Wheel {
   std::string_view SeasonId, WheelId, SegmentId;
-  bool IsFree = false, IsAfterMatch = false;  // he comes from a match
+  bool IsFree = false, IsAfterMatch = false;  // the player comes from a match
   EnumName Currency = "Unspecified";          // "Soft", "Hard", "Cash"
   std::string_view Sku, SkuPrice;             // as the store writes it
   double Price = 0;
@@ -293,7 +294,7 @@ ENUM(WildcardCapNudgeSkipReason, int32_t, UnsupportedRarity, WildcardsSpent)
 ENUM(WildcardCapTutorialAbandonReason, int32_t, LeftTab, ClosedGrid, ClosedCardInfo, WrongCard, TrayHidden,
      CellMissing)
 
-// The game reminds of wildcards that soon can't grow any more.
+// A reminder of wildcards that will soon reach their limit.
 struct WildcardCapNudge {
   metagame::ItemRarity Rarity{};
   WildcardCapNudgeOrigin Origin = WildcardCapNudgeOrigin::Ceremony;

@@ -9,12 +9,12 @@ namespace analytics {
 
 inline constexpr std::string_view kEmptyId = "00000000-0000-0000-0000-000000000000";
 
-std::string DictionaryToString(const json::Value& parameters);  // a line each, for logs
+std::string DictionaryToString(const json::Value& parameters);  // one line per parameter, for logs
 
 std::string Stringfy(const core::Vector3& position);  // (1.00, 2.50, 0.00)
 inline std::string_view Stringfy(std::string_view text) { return text; }
 
-// Elements as they are written by themselves, or as `write` says.
+// Joins the elements' texts. `write` returns the text of an element.
 template <std::ranges::input_range Range, class Write>
 std::string Stringfy(const Range& elements, const Write& write, std::string_view separator = "|") {
   std::string text;
@@ -35,7 +35,7 @@ std::string StringfyDictionary(const Map& map) {
   return Stringfy(map, [](const auto& entry) { return entry.first + ":" + json::ToText(entry.second); });
 }
 
-std::string_view FormatEmptyId(std::string_view id);  // all zeros for an absent one
+std::string_view FormatEmptyId(std::string_view id);  // kEmptyId if `id` is empty
 std::string_view DecodeVipTier(int32_t vipTier);      // "gold", "not_vip"
 
 }  // namespace analytics

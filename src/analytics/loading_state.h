@@ -8,11 +8,11 @@ struct DeviceAnalyticsGameState {
   bool IsLoading = false;
 };
 
-// Whether anything of the game still loads: whoever begins also says when he is done.
+// Whether any part of the game is still loading. Each part reports its start and its end.
 class AnalyticsLoadingState {
  public:
   DeviceAnalyticsGameState GameState;      // the last one reported
-  core::Event<> GameStateUpdatedCallback;  // the first has begun, or the last is done
+  core::Event<> GameStateUpdatedCallback;  // the first part has begun, or the last has ended
 
   void UpdateGameState(DeviceAnalyticsGameState state) {
     GameState = state;

@@ -53,7 +53,7 @@ static bool IsFirstLesson(const GameStateEntity& state) {
   return state.isOnboardShortMatch() || state.isOnboardFullMatch();
 }
 
-// Each stroke of the local player, in the step in which he made it.
+// Reports each stroke of the local player, in the step in which it is made.
 class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
   HitBallAnalyticsSystem(match::Contexts& contexts, Reports analytics, Config config)
@@ -83,7 +83,7 @@ class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
     const match::ScoreComponent score = state.hasScore() ? state.score() : match::ScoreComponent();
     const match::Team team = player.team().Team;
     const Vector3 from = player.strokeContact().StrokePoint, velocity = input.InitialVelocity;
-    match::FlightStateComponent flight = ball.flightState();  // under the conditions of the one before
+    match::FlightStateComponent flight = ball.flightState();  // copied, then given this stroke's launch
     flight.SetInitialPosition(from);
     flight.SetInitialVelocity(velocity);
     flight.SetNetHeight(
@@ -139,7 +139,7 @@ class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _strokes;
 };
 
-// How the finger drew each serve.
+// Records how the finger drew each serve.
 class ServeInputFingerprintAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
   ServeInputFingerprintAnalyticsSystem(match::Contexts& contexts, Reports analytics)
@@ -230,7 +230,7 @@ class MovementAnalyticsSystem final : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _moves;
 };
 
-// Balls that the local player let pass, and whether the device was too slow for him.
+// Reports balls that the local player let pass, and whether the device was too slow to hit them.
 class MissedStrokeAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
   MissedStrokeAnalyticsSystem(match::Contexts& contexts, std::shared_ptr<MatchReports> reports)
@@ -254,7 +254,7 @@ class MissedStrokeAnalyticsSystem final : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _misses;
 };
 
-// The players' strength as the latest rally began.
+// Stores the players' stamina at the start of the latest rally.
 class StaminaAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
   StaminaAnalyticsSystem(match::Contexts& contexts, Reports analytics)
@@ -279,7 +279,8 @@ class StaminaAnalyticsSystem final : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
-// Energy drinks, with what they can really add. The match drinks them later in the same step.
+// Reports energy drinks with the stamina that they can really add. The match applies them later in the same
+// step.
 class BoosterAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
   BoosterAnalyticsSystem(match::Contexts& contexts, Reports analytics, Config config)
@@ -323,7 +324,7 @@ class BoosterAnalyticsSystem final : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _states;
 };
 
-// Whether the players' special moves came into play in this match.
+// Stores whether the players' signature moves were triggered in this match.
 class SignatureMovesAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
   SignatureMovesAnalyticsSystem(match::Contexts& contexts, Reports analytics)

@@ -4,8 +4,9 @@
 
 namespace analytics {
 
-// What the local player does in a match, seen where the client simulates it: strokes, points, ways. Matches report
-// it to the RudaraAnalytics among their services; those without one leave these systems out.
+// Registers systems that report what the local player does in the client's simulation: strokes, points,
+// movements. They report to the RudaraAnalytics among the match's services; matches without one leave these
+// systems out.
 void RegisterAnalyticsSystems(match::SystemRegistry& registry);
 
 }  // namespace analytics

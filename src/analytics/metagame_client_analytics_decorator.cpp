@@ -20,7 +20,7 @@ void MetagameClientAnalyticsDecorator::Request(
   _client->Request(route, parameters, std::move(success), std::move(failure), std::move(timing));
 }
 
-// The connection's callbacks name this client, not the one behind it.
+// The handler's callbacks get this client, not the one behind it.
 void MetagameClientAnalyticsDecorator::SetHandler(std::shared_ptr<net::IMetagameClientHandler> handler) {
   if (handler) handler = std::make_shared<net::MetagameClientHandlerProxy>(std::move(handler), *this);
   _client->SetHandler(std::move(handler));

@@ -7,7 +7,7 @@ namespace analytics {
 
 class RudaraAnalytics;
 
-// Reports how long requests to the back end take, of those routes that operators ask for.
+// Reports how long requests to the back end take, for the routes that operators have chosen.
 class MetagameClientAnalyticsDecorator final : public net::MetagameClientDecorator {
  public:
   using Settings = std::function<configuration::MetagameNetworkingAnalytics()>;  // read at each request

@@ -2,10 +2,10 @@
 
 namespace analytics {
 
-// Tells advertisers how far the players get whom they have won, while they play.
+// Reports the player's milestones in matches and trophies to advertisers.
 class SingularMilestoneTracker {
  public:
-  using ChampionTrophies = std::function<std::vector<int32_t>()>;  // the most that each has had
+  using ChampionTrophies = std::function<std::vector<int32_t>()>;  // each champion's highest trophy count
 
   SingularMilestoneTracker(std::function<void(std::string_view)> sendEvent, ChampionTrophies championTrophies,
                            int32_t totalMatches);

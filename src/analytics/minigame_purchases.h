@@ -8,7 +8,7 @@ class TowerOfFortuneProvider;
 
 namespace analytics {
 
-// So many golden clocks: 1 or 2.
+// `option` is the number of golden clocks: 1 or 2.
 PurchaseAnalyticsDTO FromPopABarrelGoldenClockOption(std::string_view sku, std::string_view priceText,
                                                      int32_t option, std::string_view location);
 // A run up the tower, or its continuation.

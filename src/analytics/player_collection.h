@@ -12,7 +12,7 @@ class ItemConfigCollection;
 struct MetagameConfigCollection;
 }  // namespace metagame
 
-// What a few events list at length. Each of these is asked for by itself, when such an event is wanted.
+// Long lists that only a few events need. Each of these structs is requested only when such an event is sent.
 namespace analytics {
 
 using CardList = std::vector<metagame::PlayerItemInfo>;
@@ -20,27 +20,28 @@ using Counts = core::OrderedMap<std::string, int32_t>;  // by id
 
 // All that the player owns.
 struct PlayerCollection {
-  std::shared_ptr<const metagame::MetagameConfigCollection> Documents;  // what the ids stand for
-  CardList Cards, Deck;                                                 // all, and those that he plays with
-  std::string DeckSkin;                                                 // of that deck; empty: none
-  int32_t ActiveDeck = 0;                                               // its place here:
-  std::vector<std::string> DeckCharacters;                              // who plays each deck
+  std::shared_ptr<const metagame::MetagameConfigCollection> Documents;  // describe the items behind ids
+  CardList Cards, Deck;                     // all cards, and those of the active deck
+  std::string DeckSkin;                     // of that deck; empty: none
+  int32_t ActiveDeck = 0;                   // index in DeckCharacters
+  std::vector<std::string> DeckCharacters;  // the character of each deck
   std::vector<std::string> Skins;
   std::string EquippedTitle;
   Counts Boosters, Tokens;
-  std::function<std::string(std::string_view id)> BoosterName;  // as he reads it; null: as documents call it
-  Counts SignatureMoves;                                        // their levels
+  // Returns the name that players see. Null: events use the name in the documents.
+  std::function<std::string(std::string_view id)> BoosterName;
+  Counts SignatureMoves;  // their levels
   Counts CharacterTrophies, CharacterMaxTrophies;
   int32_t EmptyBagSlots = 0, FreeBags = 0, PointsToVictoryBag = 0;
   bool IsBagOpening = false;
 
-  const metagame::ItemConfigCollection& Items() const;  // an error before they are known
+  const metagame::ItemConfigCollection& Items() const;  // throws while Documents is null
   bool Has(std::string_view cardId) const;
-  metagame::PlayerItemInfo Card(std::string_view id) const;  // of one that he doesn't own: no copies
+  metagame::PlayerItemInfo Card(std::string_view id) const;  // without copies if the player doesn't own it
   int32_t TokensOf(std::string_view kind) const;
 };
 
-// What the shop has for him.
+// What the shop offers the player.
 struct ShopFacts {
   struct PiggyBankFacts {
     int32_t PercentageFull = 0, PercentageBefore = 0;  // before the last addition
@@ -49,8 +50,8 @@ struct ShopFacts {
   };
 
   metagame::PackReward FreeGift;
-  std::vector<metagame::PlayerStoreDeal> Deals;            // those he can have
-  core::OrderedMap<std::string, std::string> OfferGroups;  // of tests, by the offer's id
+  std::vector<metagame::PlayerStoreDeal> Deals;            // those that the player can have
+  core::OrderedMap<std::string, std::string> OfferGroups;  // A/B test groups by offer id
   std::function<std::string(const std::string& sku)>
       PriceText;  // as the device's store writes it; may be empty
   PiggyBankFacts PiggyBank;
@@ -61,7 +62,7 @@ struct ShopFacts {
 struct SeasonFacts {
   std::string Id;  // empty: there is no season
   metagame::RewardsTrack Track;
-  std::vector<metagame::Quest> Quests, ActiveQuests, SeasonalQuests;  // the first are all
+  std::vector<metagame::Quest> Quests, ActiveQuests, SeasonalQuests;  // the first has all of them
   bool HasUnseenQuest = false;
 };
 
@@ -74,9 +75,9 @@ struct ClubSlamFacts {
   catalog::ClubSlamInfo Info;
   catalog::PlayerDeck ActiveDeck;
   std::map<metagame::ClubSlamCourt, Court> Courts;
-  int32_t Rank = 0, PreviousRank = 0;  // of his club, in this cycle and in the last one
+  int32_t Rank = 0, PreviousRank = 0;  // of the player's club, in this cycle and in the last one
   std::string Result, PreviousResult;  // "Promoted", "Remain", "Demoted"; empty: unknown
-  std::string CompetitionType;         // of the clubs' present event
+  std::string CompetitionType;         // of the clubs' current event
 };
 
 }  // namespace analytics

@@ -37,7 +37,7 @@ double ParsePrice(std::string_view priceText) {
 }
 
 double GetNormalizedIAPPrice(std::string_view priceText) {
-  constexpr double rounding = 1e-6;  // 19.99 is a little less than 1999 cents
+  constexpr double rounding = 1e-6;  // 19.99 * 100 gives a little less than 1999
   return std::trunc(ParsePrice(priceText) * 100 + rounding) / 100;
 }
 

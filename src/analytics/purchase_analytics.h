@@ -27,8 +27,8 @@ struct CoinsBankOnSale {
   std::string_view PackId;
 };
 
-// Something that can be bought, at one place of the screens. The same record goes from its showing to its
-// purchase. "Null" is what the evaluation expects of texts that aren't known.
+// Something that is for sale at one place on the screens. The same record is used from its first appearance
+// to its purchase. Unknown texts are "Null", as the evaluation expects.
 struct PurchaseAnalyticsDTO {
   using Amounts = core::OrderedMap<std::string, int64_t>;  // by id
 
@@ -42,7 +42,7 @@ struct PurchaseAnalyticsDTO {
   catalog::RevenueType RevenueType{};
   json::Value Metadata = json::Object();
 
-  // `priceText` is the device's store's, empty for what isn't sold for money.
+  // `priceText` comes from the device's store. It is empty for things that aren't sold for money.
   static PurchaseAnalyticsDTO FromPurchasePack(const metagame::PurchasePackData& pack,
                                                std::string_view priceText, std::string_view location,
                                                metagame::ProductKind kind,
@@ -51,7 +51,7 @@ struct PurchaseAnalyticsDTO {
   static PurchaseAnalyticsDTO FromOffer(const metagame::Offer& offer, std::string_view priceText,
                                         int64_t secondsRemaining, std::string_view location,
                                         catalog::ImpressionKind impressionKind);
-  // The pass, from one of its popups. `clickType` is the period that he chose.
+  // The pass, from one of its popups. `clickType` is the period that the player chose.
   static PurchaseAnalyticsDTO FromSubscription(const std::string& sku, std::string_view priceText,
                                                std::string_view location, std::string_view clickType,
                                                std::string_view popupKind, bool isAutoShow, bool isFree);
@@ -62,19 +62,20 @@ struct PurchaseAnalyticsDTO {
   static PurchaseAnalyticsDTO FromChampionsBadge(const metagame::PurchasePackData& pack,
                                                  std::string_view priceText, std::string_view location,
                                                  bool isLastChance);
-  // Whatever a popup sells that is no pack: its contents and metadata are the caller's to fill.
+  // Anything in a popup that isn't a pack. The caller fills in the contents and metadata.
   static PurchaseAnalyticsDTO FromPopup(std::string_view sku, std::string_view priceText,
                                         std::string_view location, metagame::ProductKind kind);
 };
 
-// A screen that sells things has one: what it shows is reported once each time that it opens, and purchases name
-// that impression.
+// For screens that sell things. Makes sure that their contents are reported once each time when the screen
+// opens, and keeps the impressions' ids for purchases.
 class ContentImpressionLog {
  public:
-  bool BeginPresentation();  // false: it is open already
+  bool BeginPresentation();  // false if the screen is open already
   void EndPresentation() { _isPresented = false; }
 
-  // `logImpression` reports the content and returns the impression's id. It is asked once a presentation.
+  // `logImpression` reports the content and returns the impression's id. It is called once in each
+  // presentation.
   const std::string& ImpressOnce(const std::string& contentId,
                                  const std::function<std::string()>& logImpression);
   void Record(const std::string& contentId, std::string impressionId);
@@ -85,10 +86,11 @@ class ContentImpressionLog {
   bool _isPresented = false;
 };
 
-double ParsePrice(std::string_view priceText);             // "$4.99"; 0 for what is no price
+double ParsePrice(std::string_view priceText);             // of "$4.99"; 0 if the text isn't a price
 double GetNormalizedIAPPrice(std::string_view priceText);  // cut to cents
 
-// What a pack gives, as records of purchases tell it; each amount is added to `contents`.
+// Returns a pack's contents without currencies, in the form of PurchaseAnalyticsDTO::Items. Adds each amount
+// to `contents`.
 std::vector<std::string> GetClaimableItems(const metagame::PackReward& reward,
                                            PurchaseAnalyticsDTO::Amounts& contents, bool withTitles);
 PurchaseAnalyticsDTO::Amounts GetCurrencies(const metagame::PackReward& reward);

@@ -9,7 +9,7 @@
 #include "engine/core/time.h"
 #include "foundation/device/region.h"
 
-// For the sources of the events only.
+// Helpers for the code that defines events.
 namespace analytics {
 
 template <class Build>
@@ -38,7 +38,7 @@ void RudaraAnalytics::Send(const Build& message) {
 }
 
 inline std::string Locale() { return foundation::Region::Id(); }
-inline float Now() { return static_cast<float>(core::Time::Real()); }  // since the program's start
+inline float Now() { return static_cast<float>(core::Time::Real()); }  // seconds since the program's start
 
 inline json::Value Known(std::string_view text) { return text.empty() ? json::Value() : text; }
 inline std::optional<std::string> Given(std::string_view text) {
@@ -49,7 +49,7 @@ json::Value OrNull(const std::optional<T>& value) {
   return value ? json::Value(*value) : json::Value();
 }
 
-// One object of several; keys that come again replace the first one's value.
+// Merges objects into one. A later value of a key replaces the earlier one.
 inline json::Value Merge(std::initializer_list<json::Value> sets) {
   json::Value all = json::Object();
   for (const json::Value& set : sets)
@@ -58,7 +58,7 @@ inline json::Value Merge(std::initializer_list<json::Value> sets) {
   return all;
 }
 
-json::Value BattlePassKeys(const PlayerFacts& player);  // also of subscriptions and dialogs
+json::Value BattlePassKeys(const PlayerFacts& player);  // events of subscriptions and dialogs have them, too
 json::Value BalanceKeys(std::string_view location, const PlayerFacts& player);
 catalog::PlayerInfo CreatePlayerInfo(const PlayerFacts& player);
 std::vector<catalog::RewardItem> ConvertRewardItems(const metagame::MetagameBagPrize& prize);

@@ -81,7 +81,7 @@ static Facts Ask(const std::function<Facts()>& source) {
   return source ? source() : Facts();
 }
 
-// What can't be had is nothing.
+// Returns empty facts if they aren't available.
 template <class Facts>
 static Facts TryAsk(const std::function<Facts()>& source) {
   try {

@@ -77,9 +77,9 @@ struct SeasonFacts;
 struct ShopFacts;
 
 struct EventInfo {
-  std::string Name;        // of typed events the full one, with its package
-  json::Value Parameters;  // an object
-  bool IsTyped = false;    // its whole numbers are 64-bit ones, those of other events 32-bit
+  std::string Name;             // for events with a schema: the full name, with its package
+  json::Value Parameters;       // an object
+  bool HasLongNumbers = false;  // true: whole numbers in Parameters have 64 bits; false: 32 bits
 };
 
 struct AnalyticsServices {
@@ -87,40 +87,42 @@ struct AnalyticsServices {
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const foundation::IClock> Clock;
   std::function<PlayerFacts()> Player;  // null without an account
-  // May be null. What a few events list at length (player_collection.h):
+  // These may be null. Long lists for a few events, see player_collection.h:
   std::function<PlayerCollection()> Collection;
   std::function<ShopFacts()> Shop;
   std::function<SeasonFacts()> Season;
   std::function<ClubSlamFacts()> ClubSlam;
   std::shared_ptr<AnalyticsLoadingState> LoadingState;
   std::shared_ptr<const DeviceAnalyticsInfo> Device;
-  std::shared_ptr<foundation::FacebookAnalytics> Facebook;  // hears of purchases
+  std::shared_ptr<foundation::FacebookAnalytics> Facebook;  // is told about purchases
 };
 
-// The one object through which the game reports what players do and how it does itself:
+// The object through which the game reports what players do and how well it runs:
 //
 //   analytics->ClubMemberPromoted(clubId, playerId);
 //
-// Operations cost nothing where nothing is reported, and no error of theirs reaches their callers. Main thread.
+// Its methods cost nothing if nothing is reported, and their errors never reach the callers. Main thread
+// only.
 class RudaraAnalytics final : public core::Object {
  public:
   explicit RudaraAnalytics(AnalyticsServices services = {});
   ~RudaraAnalytics() override;
 
-  // Who learns what players whom advertisements won are worth. Null: nobody.
+  // `singular` reports to advertisers how players do who came through their ads. Null: no such reports.
   void SetSingular(std::shared_ptr<platform::PlatformSingular> singular) { _singular = std::move(singular); }
 
-  // Everything that is reported, as it goes out. The parameters keep their kinds.
+  // Raised for each event that is reported, with parameters as typed JSON values.
   static inline core::Event<const EventInfo&> OnEventSubmit;
 
   bool AllowAnalyticsObservabilityLogs = false;  // every event gets its line in the log
 
-  // While a match is played its events are kept back, so that sending them costs no frame. Typed ones are not.
+  // During a match, events are recorded and sent later, so that they don't slow down frames. Events with a
+  // schema are sent at once.
   void StartRecording() { _isRecording = true; }
   void StopRecording() { _isRecording = false; }
-  void SendRecordedEvents();  // once recording has stopped
+  void SendRecordedEvents();  // call after StopRecording
 
-  // What players do and how the game does: a part for each source of the same name.
+  // One method for each event. Each file's methods are defined in the .cpp beside it.
 #include "analytics/events/ab_tests.inc"
 #include "analytics/events/accounts.inc"
 #include "analytics/events/attribution.inc"
@@ -148,7 +150,7 @@ class RudaraAnalytics final : public core::Object {
 #include "analytics/events/videos.inc"
 
  private:
-  // The parameters are asked for only when somebody wants the event, with the player's facts if they take any.
+  // `parameters` is a function that is only called if the event is wanted. It may take the player's facts.
   template <class Build>
   void Log(std::string_view event, const Build& parameters, bool forceLog = false);
   void Log(std::string_view event);
@@ -160,22 +162,22 @@ class RudaraAnalytics final : public core::Object {
   void LogEvent(EventInfo event, bool forceLog = false);
   void SendEvent(catalog::MessageRef message);
   void SendAttributionEvent(std::string_view name);
-  void LogStep(std::string_view event);  // with who takes it
+  void LogStep(std::string_view event);  // the player's id is its only parameter
 
   void StartMemory(int32_t tourNumber, std::string_view matchType, std::string_view matchId,
                    std::string_view region, std::string_view playerGameId, std::string_view opponentPublicId);
-  json::Value Remembered(std::string_view name) const;  // a text of the match
+  json::Value Remembered(std::string_view name) const;  // from _stringMemory
   std::string Region(const PlayerFacts& player) const;  // where the match is played
   void StartTimer(std::string_view timestamp);
   int64_t MillisecondsSince(std::string_view timestamp) const;
   float SecondsSince(std::string_view timestamp) const;  // 0: it was never started
   PlayerFacts Player() const;
-  PlayerFacts PlayerOrNobody() const;  // outside of events, where errors would reach the callers
+  PlayerFacts PlayerOrNobody() const;  // for use outside of events, where errors would reach callers
 
   PlayerCollection Collection() const;
   ShopFacts Shop() const;
   SeasonFacts Season() const;
-  SeasonFacts SeasonOrNone() const;  // outside of events
+  SeasonFacts SeasonOrNone() const;  // for use outside of events
   ClubSlamFacts ClubSlam() const;
 
   // Matches.
@@ -190,7 +192,7 @@ class RudaraAnalytics final : public core::Object {
   void SendPowerUpStats(const match::EndMatchPlayerResult& result);
   void EvaluateMilestones();
 
-  // What the player has more or less of.
+  // Changes of what the player owns.
   void SendCardVariation(std::string_view kind, std::string_view location,
                          std::span<const metagame::BagItemPrize> gained);
   void SendRewardVariation(std::string_view event, std::string_view location, std::string_view kind,

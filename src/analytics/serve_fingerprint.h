@@ -8,7 +8,8 @@ class Value;
 
 namespace analytics {
 
-// How the finger drew a serve: the match's last event carries all of them, so that machines stand out.
+// How the finger drew a serve. The match's last event lists all serves, to reveal programs that play in place
+// of a person.
 struct ServeStrokeInputAnalyticsDTO {
   static constexpr int32_t PolylineSampleCount = 5;
   static constexpr float PolylineQuantizationPx = 8;
@@ -16,12 +17,12 @@ struct ServeStrokeInputAnalyticsDTO {
   core::Vector2 RawStart, RawEnd;  // pixels
   float RawDurationSec = 0;
   int32_t PointCount = 0;
-  float Straightness = 0;  // the direct way by the real one
+  float Straightness = 0;  // distance between the ends, divided by the swipe's length
   std::string PolylineHash;
-  float SwipeSpeed = 0;    // normalised
-  int32_t ServeCount = 0;  // 0: a first serve
+  float SwipeSpeed = 0;    // from 0 to 1
+  int32_t ServeCount = 0;  // tries before this one, for the same point
 
-  // Equal for swipes that no finger could repeat.
+  // Returns the same text for swipes that are more alike than a finger could make them.
   static std::string HashPolyline(std::span<const core::Vector2> polyline);
   json::Value ToJson() const;
 };

@@ -22,10 +22,10 @@ static std::string FirstInstallId() {
 
 core::FileLock ClaimDataFolder(std::chrono::milliseconds patience) {
   constexpr const char* services = "environment.json";
-  static auto& claimed = *new std::vector<core::FileLock>;  // as long as this process lives
+  static auto& claimed = *new std::vector<core::FileLock>;  // held until this process ends
   const std::filesystem::path shared = core::Folders::Data();
   core::FileLock games(shared / "games");
-  if (!games.Share(std::chrono::minutes(1)))  // nobody plays, and what the last game had is ending
+  if (!games.Share(std::chrono::minutes(1)))  // the last game's services are still ending
     throw core::InvalidOperation("the services of an earlier game don't end: " +
                                  (shared / "rudara-backend.log").string() + " may say why");
   std::filesystem::path own = shared;
@@ -41,7 +41,7 @@ core::FileLock ClaimDataFolder(std::chrono::milliseconds patience) {
   }
   if (own == shared) return games;
   std::filesystem::remove(own / services);
-  std::filesystem::create_symlink(shared / services, own / services);  // their ports may only be chosen later
+  std::filesystem::create_symlink(shared / services, own / services);  // a link: ports may change
   core::Folders::SetData(own);
   return games;
 }

@@ -4,13 +4,14 @@
 
 namespace app {
 
-// Two programs can't share an account: who finds the data folder in use takes one of its own inside it, with the same
-// services. Before anything is read from it. A game that was closed just now may take a moment to end: whoever starts it
-// again is the same player. All games share the returned lock while they run: their services end with the last one.
+// Call this before anything is read from the data folder. Two running games can't share an account: if
+// another game uses the folder, this game gets a subfolder as its data folder, but the same services. Waits
+// up to `patience` for the other game to end first, so that a player who restarts the game keeps their
+// account. All games share the returned lock while they run; their services end with the last one.
 core::FileLock ClaimDataFolder(std::chrono::milliseconds patience = std::chrono::seconds(3));
 
-// What the player's program needs before its first scene: from now on other threads reach the main thread,
-// and what goes wrong is kept in the data folder.
+// Prepares what the player's program needs before its first scene. From now on, other threads can reach the
+// main thread, and errors are logged in the data folder.
 void StartClientTools();
 
 }  // namespace app

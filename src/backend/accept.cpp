@@ -7,7 +7,7 @@
 
 namespace backend {
 
-std::optional<Newcomer> Accept(int listener) {
+std::optional<AcceptedConnection> Accept(int listener) {
   sockaddr_in from{};
   socklen_t size = sizeof from;
   const int socket =
@@ -15,10 +15,10 @@ std::optional<Newcomer> Accept(int listener) {
   if (socket < 0) return std::nullopt;
   const int on = 1;
   setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-  return Newcomer{socket, from.sin_addr.s_addr};
+  return AcceptedConnection{socket, from.sin_addr.s_addr};
 }
 
-size_t MostFiles() {
+size_t MaxOpenFiles() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
   return files.rlim_cur;

@@ -28,7 +28,7 @@ namespace backend {
 using foundation::TarrowCodes;
 using net::Frame;
 
-// Tokens, private words and what tells devices apart stay out of what is printed,
+// Masks what must not be printed: tokens, passwords, private messages and what identifies a device.
 static json::Value WithoutSecrets(json::Value value) {
   if (!value.IsObject()) return value;
   const json::Value original = value;
@@ -44,7 +44,7 @@ static json::Value WithoutSecrets(json::Value value) {
   return value;
 }
 
-// and so does most of what is long.
+// Returns a request's parameters for printing: without secrets, long values cut short.
 static json::Value Printable(const json::Value& parameters) {
   constexpr size_t longest = 1 << 10;
   json::Value printable = WithoutSecrets(parameters);
@@ -68,7 +68,7 @@ class Backend::Implementation {
   explicit Implementation(Options options)
       : _options(std::move(options)),
         _services(_options.data, _options.content, _options.stack, _options.waitsForDisk,
-                  _options.looksSeldom),
+                  _options.checksRarely),
         _channel(
             _options.host, _options.port, _options.tls, _turns,
             [this](uint64_t session, uint32_t address, const Frame& frame) {
@@ -105,13 +105,13 @@ class Backend::Implementation {
                             const json::Value& payload) {
       const auto sessions = _sessionsOf.find(playerId);
       if (sessions == _sessionsOf.end()) return;
-      // Not before the answers whose changes aren't saved yet.
+      // A push must not overtake answers that still wait for their changes to be saved.
       _services.WhenSaved([this, ids = sessions->second, route, payload] {
         for (const uint64_t id : ids) {
           const auto session = _sessions.find(id);
-          const bool isPlatforms = session != _sessions.end() && session->second.isPlatforms;
-          _channel.Send(
-              id, {Frame::Kind::Push, 0, route, json::Write(isPlatforms ? ToSnakeCase(payload) : payload)});
+          const bool isPlatformClient = session != _sessions.end() && session->second.isPlatformClient;
+          _channel.Send(id, {Frame::Kind::Push, 0, route,
+                             json::Write(isPlatformClient ? ToSnakeCase(payload) : payload)});
         }
       });
     };
@@ -119,7 +119,7 @@ class Backend::Implementation {
       std::vector<const Session*> his;
       if (const auto sessions = _sessionsOf.find(playerId); sessions != _sessionsOf.end())
         for (const uint64_t id : sessions->second | std::views::reverse)
-          if (const Session& session = _sessions.at(id); !session.isPlatforms) his.push_back(&session);
+          if (const Session& session = _sessions.at(id); !session.isPlatformClient) his.push_back(&session);
       return his;
     };
     if (!_options.discovery) return;
@@ -135,7 +135,7 @@ class Backend::Implementation {
 
   ~Implementation() {
     core::Guarded("Saving the last changes", [&] { _services.Commit(); });
-    _gameDoor->Close();  // or the web services would wait for this thread
+    _gameDoor->Close();  // otherwise the web services' threads would wait for this one
   }
 
   uint16_t Port() const { return _channel.Port(); }
@@ -145,14 +145,14 @@ class Backend::Implementation {
   uint16_t CountryPort() const { return _countryService->Port(); }
   uint16_t PlatformPort() const { return _platformService->Port(); }
   Services& GetServices() { return _services; }
-  void Update() {  // whatever fails, the others go on
+  void Update() {  // if one step fails, the others still run
     core::Guarded("Finding matches", [&] { _matchmaker->Update(); });
     if (_chat) core::Guarded("Starting the chat again", [&] { _chat->Revive(); });
-    _channel.LimitStrangers(_services.controls.MostStrangers(500),
-                            _services.controls.MostStrangers(INT64_MAX));
+    _channel.LimitStrangers(_services.controls.MaxAnonymousConnections(500),
+                            _services.controls.MaxAnonymousConnections(INT64_MAX));
     if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
-    core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
-    // Each change looks for new documents first, and others may be long in coming.
+    core::Guarded("Telling of tournaments", [&] { PushSettledRounds(); });
+    // Each change picks up edited documents first. This empty one does so even while no requests come.
     core::Guarded("Looking for documents", [&] { _services.Change([] { return true; }); });
     _services.documents.Forget(_services.clock.Steady());
     core::Guarded("Keeping the documents", [&] { _services.documents.Keep(); });
@@ -160,19 +160,19 @@ class Backend::Implementation {
   }
 
  private:
-  // A round is settled: clients ask how it ended.
-  void TellOfTournaments() {
+  // When a round of a tournament is settled, all clients are told, and ask how it ended.
+  void PushSettledRounds() {
     const int64_t settled = Tournaments::CountSettledRounds(_services);
     if (std::exchange(_settledRounds, settled).value_or(settled) != settled)
       PushToAll("tournament.roundQualification");
   }
 
-  // One after the other: each game asks for all that has changed as soon as it hears of it.
+  // Spreads the pushes over time, because each game asks for all changes as soon as it gets one.
   void PushToAll(const char* route) {
     constexpr double pause = 0.02;
     double delay = 0;
     for (const auto& [id, session] : _sessions) {
-      if (session.isPlatforms) continue;
+      if (session.isPlatformClient) continue;
       _channel.Send(id, {Frame::Kind::Push, 0, route, "{}"}, delay);
       delay += pause;
     }
@@ -182,13 +182,14 @@ class Backend::Implementation {
     const auto session = _sessions.extract(id);
     if (!session) return;
     const std::string& player = session.mapped().playerId;
-    Belong(id, player, "");
-    // He may be back already, by another connection.
-    if (!session.mapped().isPlatforms && _services.sessionsOf(player).empty()) _matchmaker->Leave(player);
+    MoveSession(id, player, "");
+    // The player may be back already, on another connection.
+    if (!session.mapped().isPlatformClient && _services.sessionsOf(player).empty())
+      _matchmaker->Leave(player);
   }
 
-  // From one player to another; empty: nobody.
-  void Belong(uint64_t session, const std::string& former, const std::string& playerId) {
+  // Moves a connection from one player to another. An empty id means nobody.
+  void MoveSession(uint64_t session, const std::string& former, const std::string& playerId) {
     if (former == playerId) return;
     if (const auto sessions = _sessionsOf.find(former); sessions != _sessionsOf.end()) {
       sessions->second.erase(session);
@@ -208,10 +209,10 @@ class Backend::Implementation {
     json::Value parameters = json::Object(), answer;
     try {
       parameters = ParametersOf(frame);
-      if (session.isPlatforms) parameters = FromSnakeCase(parameters);
+      if (session.isPlatformClient) parameters = FromSnakeCase(parameters);
       answer = control.Contains("code")
                    ? control
-                   : _services.ChangeWithOthers([&] { return Serve(session, frame.route, parameters); });
+                   : _services.ChangeInBatch([&] { return Serve(session, frame.route, parameters); });
     } catch (const Refusal& refusal) {
       answer = json::Object({{"code", refusal.code}, {"msg", refusal.what()}});
       if (!refusal.payload.IsNull()) answer.Set("payload", refusal.payload);
@@ -230,11 +231,12 @@ class Backend::Implementation {
     answer.Remove("delay");
     const json::Value& delay = control["delay"];
     const double seconds = delay.IsNumber() ? delay.Real() : 0;
-    const auto write = [request = frame.id, isPlatforms = session.isPlatforms](const json::Value& answer) {
-      return isPlatforms ? BareAnswer(request, answer)
-                         : Frame{Frame::Kind::Response, request, "", json::Write(answer)};
+    const auto write = [request = frame.id,
+                        isPlatformClient = session.isPlatformClient](const json::Value& answer) {
+      return isPlatformClient ? BareAnswer(request, answer)
+                              : Frame{Frame::Kind::Response, request, "", json::Write(answer)};
     };
-    // Written at once: when all is saved, others' requests have taken the processor's cache.
+    // Serialized now, while the answer is in the processor's cache: other requests come before it is saved.
     _services.WhenSaved(
         [this, id, seconds, written = write(answer)]() mutable {
           _channel.Send(id, std::move(written), seconds);
@@ -246,16 +248,16 @@ class Backend::Implementation {
         });
   }
 
-  // The platform's clients show whose they are when they connect. Without the player's token nobody serves them.
+  // The platform's clients log in with their handshake. Without a valid token, their requests are refused.
   void LogIn(Session& session, const Frame& frame) {
     const json::Value options = ParseSent(frame.body, "handshake");
     if (!options["accountID"].IsText()) return;
-    session.isPlatforms = true;
+    session.isPlatformClient = true;
     _services.Change([&] {
       const json::Value& token = options["securityToken"];
       const Player* player = token.IsText() ? _services.players.FindByToken(token.Text()) : nullptr;
       if (!player || player->id != options["accountID"].Text()) return false;
-      Belong(session.id, std::exchange(session.playerId, player->id), player->id);
+      MoveSession(session.id, std::exchange(session.playerId, player->id), player->id);
       session.accessToken = token.Text();
       return true;
     });
@@ -270,25 +272,26 @@ class Backend::Implementation {
   }
 
   json::Value Serve(Session& session, const std::string& route, const json::Value& parameters) {
-    if (session.isPlatforms && session.playerId.empty())
+    if (session.isPlatformClient && session.playerId.empty())
       throw Refusal(TarrowCodes::Unauthorized, "log in first");
-    // Only a token says who asks.
+    // Only the access token identifies the player.
     bool isVisit = false;
     for (const char* key : {"accessToken", "AccessToken"}) {
       const json::Value& token = parameters[key];
       if (!token.IsText() || token.Text().empty()) continue;
       const Player* player = _services.players.FindByToken(token.Text());
       if (!player && route == "metagame.playerHandler.authenticate" &&
-          _services.players.IsOfDeleted(token.Text())) {  // he begins anew, on each of his devices
+          _services.players.BelongedToDeletedAccount(
+              token.Text())) {  // account deleted: this device gets a new one
         json::Value newcomers = parameters;
         newcomers.Remove(key);
         return Serve(session, "metagame.playerHandler.create", newcomers);
       }
       if (!player) throw Refusal(TarrowCodes::Unauthorized, "unknown access token");
-      // The support may have given it another account: an open game has that one from its next login on.
+      // Support may have moved the token to another account. An open game switches to it at its next login.
       const bool isLogin = session.playerId.empty() || route == "metagame.playerHandler.authenticate";
       if (isLogin || session.accessToken != token.Text())
-        Belong(session.id, std::exchange(session.playerId, player->id), player->id);
+        MoveSession(session.id, std::exchange(session.playerId, player->id), player->id);
       session.accessToken = token.Text();
       isVisit = true;
     }
@@ -299,25 +302,25 @@ class Backend::Implementation {
                                                       : player          ? DocumentsOf(*player)
                                                                         : "");
     const auto* handler = _routes.Find(route);
-    // Some come once more when the connection was lost before their answer: they count once.
+    // Clients repeat some requests if the connection broke before the answer. These take effect only once.
     constexpr size_t uuid = 36;
     const json::Value& requestId = parameters["requestId"];
     const bool mayComeAgain = player && requestId.IsText() && requestId.Text().size() == uuid;
     const bool isKnown = mayComeAgain && player->data["lastAnswer"]["requestId"] == requestId;
-    // Nothing is served there yet. A refusal would make clients start again.
+    // Unknown routes get an empty success, because a refusal would make clients restart.
     const json::Value payload = isKnown   ? player->data["lastAnswer"]["payload"]
                                 : handler ? (*handler)({session, player, parameters})
                                           : json::Object();
     if (mayComeAgain && !isKnown && IsKeepable(payload))
       player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
-    Belong(session.id, asker, session.playerId);  // a new account
+    MoveSession(session.id, asker, session.playerId);  // the request may have created an account
     if (isVisit || session.playerId != asker) _gameDoor->Remember(session.accessToken, session.playerId);
     if (player && isVisit) NoteVisit(*player);
-    if (player && player->data.Contains("deletedAt")) LeaveAlone(player->id);
+    if (player && player->data.Contains("deletedAt")) LogOutEverywhere(player->id);
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
   }
 
-  // Whoever comes back after a long time gets a present, by whichever request he comes.
+  // Any request with a token counts as a visit, so only players who were really away get the welcome-back gift.
   void NoteVisit(Player& player) const {
     constexpr int64_t day = 86'400;
     const json::Value& last = player.data["lastLogin"];
@@ -325,8 +328,8 @@ class Backend::Implementation {
       player.data.Set("lastLogin", _services.clock.Now());
   }
 
-  // Nobody is this player any more.
-  void LeaveAlone(const std::string& playerId) {
+  // Logs out all connections of a player whose account was deleted.
+  void LogOutEverywhere(const std::string& playerId) {
     const auto sessions = _sessionsOf.extract(playerId);
     if (!sessions) return;
     for (const uint64_t id : sessions.mapped()) {
@@ -338,7 +341,7 @@ class Backend::Implementation {
   const Options _options;
   Services _services;
   Routes _routes;
-  const std::shared_ptr<Turns> _turns = std::make_shared<Turns>();
+  const std::shared_ptr<FairQueue> _turns = std::make_shared<FairQueue>();
   const std::shared_ptr<GameDoor> _gameDoor = std::make_shared<GameDoor>(_services, _routes, _turns);
   CallPrinter _printer{_options.print};
   std::map<uint64_t, Session> _sessions;
@@ -350,7 +353,7 @@ class Backend::Implementation {
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
   int64_t _lastSecond = 0;
-  std::optional<int64_t> _settledRounds;  // of tournaments
+  std::optional<int64_t> _settledRounds;  // rounds of tournaments, when last counted
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

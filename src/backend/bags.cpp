@@ -76,11 +76,11 @@ void BagPlaces::RenewSpeedUps() {
     const json::Value refresh = place["speedUpRefreshTime"];
     if (refresh.IsText() && foundation::SecondsSinceStringDate(refresh.Text()) > _clock.Now()) continue;
     place.Set("todaySpeedUpCount", 0);
-    place.Set("speedUpRefreshTime", _clock.TextIn(86400));
+    place.Set("speedUpRefreshTime", _clock.TimestampIn(86400));
   }
 }
 
-void BagPlaces::PutWon(int32_t index, const std::string& type, std::string_view tour) {
+void BagPlaces::PutWonBag(int32_t index, const std::string& type, std::string_view tour) {
   Put(index, json::Object({{"occupied", true},
                            {"tour", tour},
                            {"tutorialId", type == kTutorialBag ? "v2_gameplay_match_tutorial" : ""},
@@ -110,7 +110,7 @@ json::Value OpenBag(Player& player, Services& services, const metagame::BagConfi
   metagame::PackReward reward = Draw(services, bag, place.empty() ? tour : place);
   reward.SoftCurrency =
       core::RoundToInt32(reward.SoftCurrency * PlayerLeague(player, services).Info().RewardMultiplier);
-  Player trial = player;  // tells what becomes of wildcards
+  Player trial = player;  // granting to a copy shows what becomes of wildcards
   const json::Value opening =
       json::Object({{"openingChestId", foundation::GuidGenerator().GenerateId()},
                     {"tour", tour},
@@ -158,7 +158,7 @@ json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool
   return OpenBag(player, services, bag);
 }
 
-// Which bag a player's next win brings. The tutorial's is his while it waits for him to open one.
+// Returns the type of bag that the player has won. Until they open the tutorial's bag, it is that one.
 static std::string NextWonBag(const Player& player, const Services& services) {
   const json::Value step = player.data["tutorials"]["v2_metagame_upgrade_tutorial"]["step"];
   if (!step.IsNumber() || step.Int() < 1) return std::string(kTutorialBag);
@@ -174,7 +174,7 @@ std::optional<MetagameMatchBag> AddWonBag(Player& player, Services& services, st
   BagPlaces places(player, services.clock);
   const auto free = places.Find(MetagameBagState::BAG_EMPTY);
   if (!free) return {};
-  places.PutWon(free->BagIndex, NextWonBag(player, services), tour);
+  places.PutWonBag(free->BagIndex, NextWonBag(player, services), tour);
   places.Save();
   return places.At(free->BagIndex);
 }
@@ -184,7 +184,7 @@ void AddVictoryPoints(Player& player, Services& services, std::string_view tour,
   BagList bags(player, "victoryChests");
   std::vector<metagame::MetagameVictoryBag> states;
   for (const json::Value& bag : bags) states.push_back(metagame::MetagameVictoryBag::Read(full, bag));
-  for (const auto& [bag, amount] : metagame::ShareVictoryPoints(states, points, services.clock)) {
+  for (const auto& [bag, amount] : metagame::DistributeVictoryPoints(states, points, services.clock)) {
     if (amount == 0) continue;
     json::Value tours = bags[bag].At("tours");
     const json::Value before = tours[tour];

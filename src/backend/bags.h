@@ -6,7 +6,8 @@
 
 namespace backend {
 
-// A list of bags in a player's document, with records as clients read them: "pendingChests", "freeChests" and so on.
+// A list of bags in a player's document, such as "pendingChests" or "freeChests". Its records have the form
+// that clients read.
 class BagList : public std::vector<json::Value> {
  public:
   BagList(Player& player, const char* name);
@@ -17,10 +18,10 @@ class BagList : public std::vector<json::Value> {
   const char* const _name;
 };
 
-// Those whose kind operators have taken out of bags.json become silver ones, so that they can be opened.
+// Turns bags of types that operators have removed from bags.json into silver ones, so that they can open.
 void ExchangeUnknownBags(Player& player, const Services& services);
 
-// The places for bags that matches bring.
+// The places for bags won in matches.
 class BagPlaces : public BagList {
  public:
   BagPlaces(Player& player, const Clock& clock) : BagList(player, "matchChests"), _clock(clock) {}
@@ -29,25 +30,27 @@ class BagPlaces : public BagList {
     return metagame::MetagameMatchBag::Read(index, (*this)[index]);
   }
   std::optional<metagame::MetagameMatchBag> Find(metagame::MetagameBagState state) const;  // the first one
-  void SetTimes(const metagame::MetagameMatchBag& bag);                                    // of its opening
-  // Also what waits for that bag. It opens now at the earliest: returns by how much sooner.
+  void SetTimes(const metagame::MetagameMatchBag& bag);  // stores when it opens
+  // Lets a bag, and the one queued behind it, open `seconds` sooner, or now if less time is left. Returns the
+  // number of seconds saved.
   int64_t Hasten(int32_t index, int64_t seconds);
-  void RenewSpeedUps();  // each day videos hasten bags anew
-  // Waits there to be unlocked.
-  void PutWon(int32_t index, const std::string& type, std::string_view tour);
+  void RenewSpeedUps();  // restarts the daily count of speed-ups by video when it is due
+  // Puts a won bag into a place, locked.
+  void PutWonBag(int32_t index, const std::string& type, std::string_view tour);
   void Put(int32_t index, json::Value bag);  // null: the place is free again
 
  private:
   const Clock& _clock;
 };
 
-// Opens a bag: what is inside isn't the player's before he has seen it. Until then it waits in his document, and every
-// start of the game shows it again. Returns what clients show. `place` names what it holds, if that isn't the tour.
+// Opens a bag and returns its contents for clients to show. The player owns them only after seeing them:
+// until then they wait in the player's document, and every start of the game shows them again. `place` is the
+// tutorial whose contents the bag has, if not the tour's.
 json::Value OpenBag(Player& player, Services& services, const metagame::BagConfig& bag,
                     std::string_view contentType, std::string_view tour, int32_t rerolls,
                     std::string_view place = {});
 json::Value OpenBag(Player& player, Services& services, const metagame::MetagameMatchBag& bag);
-// The one in a place. Whoever doesn't want to wait pays.
+// Opens the bag in a place. If it is still locked, that takes `isForced` and costs gems.
 json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool isForced);
 
 // After a match.

@@ -8,7 +8,7 @@
 
 namespace backend {
 
-void RefuseBanned(const Player& player, const Services& services) {
+void RequireNotBanned(const Player& player, const Services& services) {
   const json::Value& ban = player.data["ban"];
   if (!ban.IsObject()) return;
   const std::string until = json::ToText(ban["until"]);

@@ -5,7 +5,7 @@ namespace backend {
 struct Player;
 struct Services;
 
-// Operators write {"ban": {"until", "reason"}} into the player's document: that keeps him out.
-void RefuseBanned(const Player& player, const Services& services);
+// Throws a Refusal for a player whose document has {"ban": {"until", "reason"}}, which operators write.
+void RequireNotBanned(const Player& player, const Services& services);
 
 }  // namespace backend

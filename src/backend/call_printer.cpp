@@ -14,17 +14,17 @@ void CallPrinter::Print(const Crowd& crowd, const std::function<json::Value()>& 
       _print(json::Write(json::Object({{"leftOut", leftOut}})));
   }
   size_t& printed = _printed[crowd];
-  if (printed < most && _printedInAll < kMostOfAll) {
+  if (printed < most && _printedInAll < kMaxBytesPerSecond) {
     const std::string text = json::Write(line());
     const bool fitsCrowd = text.size() <= most - printed;
-    if (fitsCrowd && text.size() <= kMostOfAll - _printedInAll) {
+    if (fitsCrowd && text.size() <= kMaxBytesPerSecond - _printedInAll) {
       printed += text.size();
       _printedInAll += text.size();
       return _print(text);
     }
-    // Or each further line would be made in vain.
+    // Treats the limit as reached for the rest of this second, so that no further lines are built in vain.
     if (fitsCrowd)
-      _printedInAll = kMostOfAll;
+      _printedInAll = kMaxBytesPerSecond;
     else
       printed = most;
   }

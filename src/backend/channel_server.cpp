@@ -17,17 +17,18 @@ using namespace std::chrono_literals;
 using SteadyClock = std::chrono::steady_clock;
 using net::Frame;
 
-constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send a heartbeat as often
+constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send heartbeats at the same interval
 constexpr uint32_t kLargestFromClients = 256 * 1024;
-constexpr size_t kMostUnread = 256 * 1024;  // then a client's next request waits until he has read that
-constexpr size_t kMostMemory = 512 << 20;   // for what all of them together haven't read yet
-constexpr auto kLongestFarewell = 10s;      // for which somebody's requests are served who has hung up
-constexpr size_t kMostOfPlayer = 8;  // several devices, each with the platform's connection beside the game's
+constexpr size_t kMostUnread = 256 * 1024;  // a client that has more isn't served until it has read some
+constexpr size_t kMostMemory = 512 << 20;   // for unread data of all clients together
+constexpr auto kLongestFarewell = 10s;      // how long requests are still served after their client hung up
+constexpr size_t kMaxConnectionsPerPlayer =
+    8;  // several devices, each with the platform's connection beside the game's
 
 class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
  public:
   Worker(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls,
-         std::shared_ptr<Turns> turns, OnFrame onFrame, OnClosed onClosed)
+         std::shared_ptr<FairQueue> turns, OnFrame onFrame, OnClosed onClosed)
       : _tls(std::move(tls)),
         _turns(std::move(turns)),
         _onFrame(std::move(onFrame)),
@@ -48,7 +49,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     getsockname(_listener, any, &size);
     _port = ntohs(address.sin_port);
     for (const int own : {_listener, _wake}) {
-      epoll_event event{EPOLLIN, {}};  // of no session
+      epoll_event event{EPOLLIN, {}};  // session 0: no client
       epoll_ctl(_watched, EPOLL_CTL_ADD, own, &event);
     }
   }
@@ -81,8 +82,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     _trusted.emplace_back(session, player);
   }
   void LimitStrangers(int64_t ofAddress, int64_t ofProxy) {
-    _mostStrangers = ofAddress;
-    _mostOfProxy = ofProxy;
+    _maxAnonymous = ofAddress;
+    _maxPerProxy = ofProxy;
   }
 
  private:
@@ -93,15 +94,15 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   struct Client {
     std::unique_ptr<net::FrameStream> stream;
     uint32_t address = 0;
-    std::string player;  // empty: a stranger
+    std::string player;  // empty: not logged in
     SteadyClock::time_point heard = SteadyClock::now();
-    std::optional<SteadyClock::time_point> end;   // at the latest, of one who has been told to go
-    std::optional<SteadyClock::time_point> left;  // when he hung up
-    bool hasMore = false;                         // than its turn allowed
-    uint32_t watchedFor = 0;                      // which events
-    size_t memory = 0;                            // that it takes of all clients'
-    bool isServed = false;  // one request after the other, so that nobody has more than his turn
-    bool unpacks = false;   // as games of earlier builds don't
+    std::optional<SteadyClock::time_point> end;   // deadline for leaving, once told to
+    std::optional<SteadyClock::time_point> left;  // when the client hung up
+    bool hasMore = false;                         // frames left over from its turn
+    uint32_t watchedFor = 0;                      // epoll events
+    size_t memory = 0;                            // the client's part of `_memory`
+    bool isServed = false;  // one request at a time, so that nobody gets more than their turn
+    bool unpacks = false;   // can read packed frames; earlier builds can't
   };
 
   struct Asked {
@@ -114,7 +115,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void Run() {
-    SteadyClock::time_point nextRound;  // of all clients, for those that are silent
+    SteadyClock::time_point nextRound;  // when all clients are checked for silence
     while (!_isStopping) {
       const bool isRound = SteadyClock::now() >= nextRound;
       if (isRound) nextRound = SteadyClock::now() + 1s;
@@ -122,7 +123,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       std::vector<Outgoing> outgoing;
       std::vector<std::pair<Session, std::string>> trusted;
       std::vector<Session> served;
-      {  // the main thread waits for it with each answer
+      {  // keep this short: the main thread needs the lock for each answer
         std::lock_guard lock(_lock);
         while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now())
           outgoing.push_back(std::move(_outgoing.extract(_outgoing.begin()).mapped()));
@@ -131,7 +132,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         if (!_outgoing.empty()) next = std::min(next, _outgoing.begin()->first);
       }
       for (Outgoing& each : outgoing) {
-        auto [session, frame] = std::move(each);  // its memory is free before the next one needs some
+        auto [session, frame] = std::move(each);  // frees each frame before the next one needs memory
         const auto client = _clients.find(session);
         if (client == _clients.end() || client->second.left) continue;
         if (client->second.unpacks) frame.Pack();
@@ -140,7 +141,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       }
       for (const auto& [session, player] : trusted)
         if (const auto client = _clients.find(session); client != _clients.end())
-          Know(client->second, player);
+          AssignPlayer(client->second, player);
       for (const Session session : served)
         if (const auto client = _clients.find(session); client != _clients.end()) {
           client->second.isServed = false;
@@ -155,15 +156,15 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
           Drop(client);
           continue;
         }
-        Weigh(client->second, MemoryOf(client->second));
+        UpdateMemory(client->second, MemoryOf(client->second));
         Watch(session, client->second, client->second.left ? 0 : client->second.stream->Events());
         if (MayTake(client->second) && client->second.hasMore) _due.insert(session);
       }
       if (!_due.empty()) next = SteadyClock::now();
-      while (_memory > kMostMemory) HangUpOnDeafest();
+      while (_memory > kMostMemory) DisconnectLargestBacklog();
 
       const auto pause = std::chrono::ceil<std::chrono::milliseconds>(next - SteadyClock::now());
-      std::array<epoll_event, 256> events;  // the others come next time
+      std::array<epoll_event, 256> events;  // any others are reported next time
       const int count =
           epoll_wait(_watched, events.data(), events.size(), std::max(0, static_cast<int>(pause.count())));
       for (int i = 0; i < count; ++i) _due.insert(events[i].data.u64);
@@ -178,7 +179,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     while (const auto newcomer = backend::Accept(_listener)) {
       const auto& [socket, address] = *newcomer;
       const auto strangers = _strangers.find(address);
-      const int64_t most = address == htonl(INADDR_LOOPBACK) ? _mostOfProxy : _mostStrangers;
+      const int64_t most = address == htonl(INADDR_LOOPBACK) ? _maxPerProxy : _maxAnonymous;
       const bool isFlood = strangers != _strangers.end() && strangers->second >= most;
       if (isFlood || (_clients.size() >= _mostClients && !HangUpOnOne())) {
         close(socket);
@@ -193,8 +194,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     }
   }
 
-  // It tells of a client as long as something is there, as his turn takes only a part. Watched for nothing, a socket
-  // would still tell that the other side is gone, again and again.
+  // Level-triggered, because a client's turn may leave input unread. `events` = 0 removes the client from
+  // epoll, which would otherwise report a closed connection again and again.
   void Watch(Session session, Client& client, uint32_t events) {
     if (client.watchedFor == events) return;
     epoll_event event{events, {.u64 = session}};
@@ -202,10 +203,12 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     if (epoll_ctl(_watched, change, client.stream->Socket(), &event) == 0) client.watchedFor = events;
   }
 
-  void Weigh(Client& client, size_t memory) { _memory += memory - std::exchange(client.memory, memory); }
+  void UpdateMemory(Client& client, size_t memory) {
+    _memory += memory - std::exchange(client.memory, memory);
+  }
 
-  // Of those who have the most connections, the most silent one; strangers first. False: nobody has more than a player
-  // needs, for the game and the platform.
+  // Closes a connection of the crowd with the most connections: the longest silent one, preferably without
+  // login. Returns false if it would be a player's who has at most two, for the game and the platform.
   bool HangUpOnOne() {
     const auto most = std::ranges::max_element(_crowds, {}, [](const auto& crowd) { return crowd.second; });
     auto found = _clients.end();
@@ -221,8 +224,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   static size_t MemoryOf(const Client& client) { return client.stream->unsent.size(); }
-  // Others' requests push to clients, too, however little these read. Who has most waiting loses his largest connection.
-  void HangUpOnDeafest() {
+  // Unread data can grow without limit, because other players' requests cause pushes to clients that read
+  // nothing. Drops the largest backlog of the crowd that has the most unread data.
+  void DisconnectLargestBacklog() {
     std::map<Crowd, size_t> sums;
     for (const auto& [session, client] : _clients)
       sums[CrowdOf(client.address, client.player)] += MemoryOf(client);
@@ -234,8 +238,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
 
   void Drop(std::map<Session, Client>::iterator client) {
     Count(client->second, -1);
-    Weigh(client->second, 0);
-    // Closing isn't enough: a process that is just being started still has the socket.
+    UpdateMemory(client->second, 0);
+    // Closing the socket isn't enough: a child process that is just starting may still hold it.
     Watch(client->first, client->second, 0);
     {
       std::lock_guard lock(_lock);
@@ -253,13 +257,13 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     if (client.player.empty()) add(_strangers, client.address);
   }
 
-  // With one connection too many he loses the oldest.
-  void Know(Client& client, const std::string& player) {
+  // Assigns a connection to a player. If the player has too many, the oldest is closed.
+  void AssignPlayer(Client& client, const std::string& player) {
     Count(client, -1);
     client.player = player;
     Count(client, 1);
     const auto isHis = [&](const auto& entry) { return entry.second.player == player && !entry.second.end; };
-    if (static_cast<size_t>(std::ranges::count_if(_clients, isHis)) <= kMostOfPlayer) return;
+    if (static_cast<size_t>(std::ranges::count_if(_clients, isHis)) <= kMaxConnectionsPerPlayer) return;
     auto& [session, oldest] = *std::ranges::find_if(_clients, isHis);
     oldest.stream->Send({Frame::Kind::Kick});
     oldest.end = SteadyClock::now() + 1s;
@@ -270,9 +274,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return !client.isServed && !client.end && client.stream->unsent.size() < kMostUnread;
   }
 
-  // False when the client is gone.
+  // Returns false if the client must be dropped.
   bool Advance(Session session, Client& client) try {
-    constexpr int mostFrames = 100;  // then it is somebody else's turn
+    constexpr int mostFrames = 100;  // then other clients have their turn
     const size_t unsent = client.stream->unsent.size();
     Transmit(client);
     if (client.stream->unsent.size() < unsent) client.heard = SteadyClock::now();
@@ -291,7 +295,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
           client.stream->Send({frame->kind});
           client.unpacks = frame->id == Frame::kUnpacks;
           if (frame->body.empty()) break;
-          [[fallthrough]];  // it says who connects
+          [[fallthrough]];  // the body says who connects
         case Frame::Kind::Request:
         case Frame::Kind::Notify:
           client.isServed = true;
@@ -305,7 +309,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
              (!client.left && !client.stream->HasSentAll() && SteadyClock::now() < *client.end);
     if (client.left)
       return (client.isServed || client.hasMore) && SteadyClock::now() - *client.left < kLongestFarewell;
-    // Who waits long for an answer isn't heard meanwhile, and would take us for dead.
+    // While a client waits for an answer, its heartbeats get no reply. This one shows that we are alive.
     if (client.isServed && SteadyClock::now() - client.heard > kHeartbeat) {
       client.stream->Send({Frame::Kind::Heartbeat});
       client.heard = SteadyClock::now();
@@ -316,7 +320,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return false;
   }
 
-  // What a client has sent is served for a while also when he has left.
+  // A client that hung up stays for a while, as what it has sent is still served.
   static void Transmit(Client& client) try {
     if (!client.left) client.stream->Advance();
   } catch (const core::Error&) {
@@ -338,7 +342,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     std::unique_lock lock(_lock);
     const auto asked = _asked.extract(session);
     lock.unlock();
-    if (!asked) return;  // he has been dropped
+    if (!asked) return;  // the client was dropped
     core::Guarded("a client's request",
                   [&] { _onFrame(session, asked.mapped().address, asked.mapped().frame); });
     lock.lock();
@@ -354,33 +358,33 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   const std::shared_ptr<net::TlsContext> _tls;
-  const std::shared_ptr<Turns> _turns;
+  const std::shared_ptr<FairQueue> _turns;
   const OnFrame _onFrame;
   const OnClosed _onClosed;
   const int _listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
-  const int _watched = epoll_create1(EPOLL_CLOEXEC);  // both of them, and clients by their sessions
+  const int _watched = epoll_create1(EPOLL_CLOEXEC);  // epoll: the two above, and all clients
   uint16_t _port = 0;
   std::mutex _lock;
   std::multimap<SteadyClock::time_point, Outgoing> _outgoing;
-  std::vector<Session> _served;                           // their requests, since the last turn
-  std::vector<std::pair<Session, std::string>> _trusted;  // since the last turn, with their players
-  std::unordered_map<Session, Asked> _asked;              // what waits for its turn
+  std::vector<Session> _served;                           // clients served since the thread's last round
+  std::vector<std::pair<Session, std::string>> _trusted;  // logins since the thread's last round
+  std::unordered_map<Session, Asked> _asked;              // requests that wait for their turn
   const size_t _mostClients =
-      std::max<size_t>(MostFiles() / 2, 1);  // the database and all else need some, too
+      std::max<size_t>(MaxOpenFiles() / 2, 1);  // the rest is for the database and everything else
   std::map<Session, Client> _clients;
-  std::set<Session> _due;                  // something has come for them, or from them; some may be gone
+  std::set<Session> _due;                  // clients with data to read or write; may be gone
   size_t _memory = 0;                      // what clients haven't read yet
-  std::map<Crowd, int64_t> _crowds;        // how many are in each
-  std::map<uint32_t, int64_t> _strangers;  // how many, by address
-  std::atomic<int64_t> _mostStrangers = INT64_MAX, _mostOfProxy = INT64_MAX;
+  std::map<Crowd, int64_t> _crowds;        // connections in each
+  std::map<uint32_t, int64_t> _strangers;  // connections without login, by address
+  std::atomic<int64_t> _maxAnonymous = INT64_MAX, _maxPerProxy = INT64_MAX;
   Session _lastSession = 0;
   std::atomic<bool> _isStopping = false;
   std::thread _thread;
 };
 
 ChannelServer::ChannelServer(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls,
-                             std::shared_ptr<Turns> turns, OnFrame onFrame, OnClosed onClosed)
+                             std::shared_ptr<FairQueue> turns, OnFrame onFrame, OnClosed onClosed)
     : _worker(std::make_shared<Worker>(host, port, std::move(tls), std::move(turns), std::move(onFrame),
                                        std::move(onClosed))) {
   _worker->Start();

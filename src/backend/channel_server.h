@@ -4,29 +4,29 @@
 
 namespace backend {
 
-class Turns;
+class FairQueue;
 
-// The players' side of the metagame: accepts their clients' connections, on a thread of its own. The
-// callbacks come on the main thread, requests in their callers' turns. Who floods it with connections takes them from
-// himself.
+// The players' side of the metagame: accepts their clients' connections on a thread of its own. Callbacks run
+// on the main thread, for requests in the order of `turns`. A client that floods the server only loses its
+// own connections.
 class ChannelServer {
  public:
   using Session = uint64_t;
-  // Requests, notifications and handshakes that say something, with the address that they come from.
+  // Called for requests, notifications and handshakes with content, with the address that they come from.
   using OnFrame = std::function<void(Session, uint32_t address, const net::Frame&)>;
   using OnClosed = std::function<void(Session)>;
 
   // Port 0 takes a free one. Throws core::InvalidOperation when the port can't be had.
   ChannelServer(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls,
-                std::shared_ptr<Turns> turns, OnFrame onFrame, OnClosed onClosed);
+                std::shared_ptr<FairQueue> turns, OnFrame onFrame, OnClosed onClosed);
   ~ChannelServer();
 
   uint16_t Port() const;
-  // After so many seconds. To a session that is gone: nothing happens.
+  // Sends a frame after `delay` seconds. No-op if the session is gone.
   void Send(Session session, net::Frame frame, double delay = 0);
-  // He has logged in. A player keeps his latest connections, some for each of several devices.
+  // Call when a session's player has logged in. Each player keeps a few connections, the latest.
   void Trust(Session session, const std::string& player);
-  // Who haven't logged in. A proxy on this machine speaks for everybody.
+  // Limits connections without login. A proxy on this machine speaks for everybody, so it has its own limit.
   void LimitStrangers(int64_t ofAddress, int64_t ofProxy);
 
  private:

@@ -67,7 +67,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
     {"minigames",
      [](Player& player, Services& services) {
-       // Who has reached everything gets all that he didn't claim when the event ends, at the start of his game.
+       // This player has reached everything and claimed nothing, so the event's end gives them all prizes.
        const json::Value all = json::Parse(R"({"event": "former", "points": 2147483647, "claimed": -1,
            "pass": {"score": 2147483647, "paidUnlocked": true}})");
        player.data.Set("minigames", json::Object({{"pop_a_barrel", all}, {"free_kick", all}}));
@@ -83,7 +83,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        const json::Value ads = services.documents.Content("ads");
        for (const json::Member& placement : ads.Members())
          if (placement.key != "endMatchVideoAds" && placement.key != "lcmEntryAds" &&
-             placement.key != "towerOfFortuneContinueVideoAds")  // he hasn't played yet: the tower is closed
+             placement.key != "towerOfFortuneContinueVideoAds")  // only for players who have played before
            AdVideos(player, services).Watch(placement.key, placement.key);
      }},
     {"academy",
@@ -122,7 +122,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player&, Services& services) {
        const json::Value versions = services.documents.Content("client_versions");
        versions.At("required").Text(), versions.At("latest").Text();
-       json::Read<ClientVersions>(versions, json::Complete, "client_versions");  // names others
+       json::Read<ClientVersions>(versions, json::Complete, "client_versions");  // throws for unknown members
      }},
     {"store", [](Player& player, Services& services) { CheckStore(services, player); }},
     {"wheel", [](Player& player, Services& services) { PrizeWheels(services, player).Check(); }},
@@ -140,15 +140,15 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        const json::Value codes = services.documents.Content("redemption_codes");
        for (const auto& [code, rewards] : codes.Members())
          for (const auto& [key, value] : rewards.Members()) {
-           const bool isSound = key == "until" ? core::DateTime::Parse(value.Text()).has_value()
+           const bool isValid = key == "until" ? core::DateTime::Parse(value.Text()).has_value()
                                 : key == "softCurrency" || key == "hardCurrency" ? value.Int() >= 0
                                                                                  : false;
-           if (!isSound) throw core::Format(code + "/" + key + ": codes can't have " + json::ToText(value));
+           if (!isValid) throw core::Format(code + "/" + key + ": codes can't have " + json::ToText(value));
          }
      }},
 };
 
-// One that was deleted reads as if it were empty, whose mistakes say little.
+// Lists missing documents, for error messages: they read as empty, and the resulting errors don't say so.
 static std::string MissingFiles(const Documents& documents) {
   std::vector<std::string> missing;
   for (const auto& [document, trial] : kTrials)

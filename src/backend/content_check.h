@@ -4,8 +4,8 @@
 
 namespace backend {
 
-// Gives a new player once what the documents have for everybody, and forgets him. core::Error: the first mistake, with
-// its document. Sound ones hold from now on, also for the calendar.
+// Tries the documents out on a new player, who is then forgotten. Throws a core::Error for the first mistake,
+// which names the document. If there is none, the event calendar follows these documents from now on.
 void CheckContent(Services& services);
 
 }  // namespace backend

@@ -26,9 +26,9 @@ static void CheckNames(const json::Value& controls) {
 json::Value Controls::Read() const {
   std::lock_guard lock(_lock);
   const auto now = std::chrono::steady_clock::now();
-  if (now < _nextLook) return _content;
-  _nextLook = now + _pause;
-  constexpr std::chrono::milliseconds tick(100);  // files that are written within one may have the same time
+  if (now < _nextCheck) return _content;
+  _nextCheck = now + _pause;
+  constexpr std::chrono::milliseconds tick(100);  // files written within one tick may have the same time
   std::error_code missing;
   const auto written = std::filesystem::last_write_time(_file, missing);
   if (missing) {
@@ -54,10 +54,13 @@ int64_t Controls::Number(std::string_view key, int64_t otherwise) const {
 
 int64_t Controls::ClockOffset() const { return Number("clock"); }
 int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
-int64_t Controls::MostStrangers(int64_t usually) const { return Number("connectionsWithoutLogin", usually); }
+int64_t Controls::MaxAnonymousConnections(int64_t usually) const {
+  return Number("connectionsWithoutLogin", usually);
+}
 
-// Phone companies share one address among thousands, and a proxy speaks for everybody. But accounts may not fill the disk.
-int64_t Controls::MostNewAccounts(uint32_t address) const {
+// Thousands of a phone company's customers may share an address, and all players behind a local proxy do. So
+// the limit is generous, unless the disk is nearly full.
+int64_t Controls::MaxNewAccounts(uint32_t address) const {
   const int64_t usually = !HasRoomOnDisk() ? 200 : address == htonl(INADDR_LOOPBACK) ? INT64_MAX : 5000;
   return Number("newAccountsAnHour", usually);
 }
@@ -67,7 +70,7 @@ bool Controls::HasRoomOnDisk() const { return HasFreeDisk(1); }
 bool Controls::HasRoomFor(uint32_t address, size_t bytes) const {
   constexpr size_t mostInSecond = 1 << 20;
   if (!HasFreeDisk(2)) return false;
-  if (address == htonl(INADDR_LOOPBACK)) return true;  // a proxy speaks for everybody
+  if (address == htonl(INADDR_LOOPBACK)) return true;  // a local proxy forwards everybody's requests
   const auto now = std::chrono::steady_clock::now().time_since_epoch();
   const int64_t second = std::chrono::duration_cast<std::chrono::seconds>(now).count();
   const std::lock_guard lock(_lock);
@@ -79,12 +82,12 @@ bool Controls::HasRoomFor(uint32_t address, size_t bytes) const {
 }
 
 bool Controls::HasFreeDisk(uintmax_t reserves) const {
-  std::error_code unknown;  // then there is as much as one likes
+  std::error_code unknown;  // if the free space is unknown, it counts as unlimited
   const uintmax_t free = std::filesystem::space(_file.parent_path(), unknown).available,
                   least = static_cast<uintmax_t>(Number("leastFreeDisk", 2'000'000'000));
   if (free >= 3 * least)
-    _isCalledFull = false;
-  else if (free < 2 * least && !_isCalledFull.exchange(true))
+    _hasLoggedFullDisk = false;
+  else if (free < 2 * least && !_hasLoggedFullDisk.exchange(true))
     logging::Error(
         "Only {free} bytes are free on the disk: it takes no events, tickets and links, soon no replays",
         {free});

@@ -5,12 +5,12 @@
 
 namespace backend {
 
-// What operators, developers and tests change while the back end runs: controls.json in its data folder, read whenever
-// it has changed. Everything is optional.
+// What operators, developers and tests change while the back end runs: controls.json in its data folder, read
+// whenever it has changed. Everything is optional.
 //
 //   {"clock": 86400,                                        // seconds that the back end's time runs ahead
 //    "downloadSpeed": 2000,                                 // bytes a second from the object storage
-//    "newPlayer": "seasoned_player",                        // as which document's player accounts begin
+//    "newPlayer": "seasoned_player",                        // the document with which accounts begin
 //    "connectionsWithoutLogin": 500, "newAccountsAnHour": 5000,  // from one address
 //    "leastFreeDisk": 2e9,                                  // bytes, see HasRoomOnDisk and HasRoomFor
 //    "standInLogins": true,                                 // see AllowsStandInLogins
@@ -23,23 +23,25 @@ namespace backend {
 class Controls {
  public:
   explicit Controls(std::filesystem::path file,
-                    std::chrono::milliseconds pause = {})  // between two looks at it
+                    std::chrono::milliseconds pause = {})  // between two looks at the file
       : _file(std::move(file)), _pause(pause) {}
 
   int64_t ClockOffset() const;
-  json::Value Answer(std::string_view route) const;  // null when nothing is set
-  json::Value Scope(std::string_view name) const;    // null when nothing is set
-  int64_t DownloadSpeed() const;                     // 0: as fast as it goes
-  std::string NewPlayer() const;                     // the document's name
-  int64_t MostStrangers(int64_t usually) const;      // connected from one address, without a login
-  int64_t MostNewAccounts(uint32_t address) const;   // that begin there in an hour
-  // For more than players' progress needs. That must never lack any: the database couldn't write, and nobody would play on.
+  json::Value Answer(std::string_view route) const;        // null when nothing is set
+  json::Value Scope(std::string_view name) const;          // null when nothing is set
+  int64_t DownloadSpeed() const;                           // 0: unlimited
+  std::string NewPlayer() const;                           // the document's name
+  int64_t MaxAnonymousConnections(int64_t usually) const;  // connected from one address, without a login
+  int64_t MaxNewAccounts(uint32_t address) const;          // created from one address in an hour
+  // Whether the disk has room for more than players' progress. Some space is always kept for that: if the
+  // database couldn't write, nobody could play on.
   bool HasRoomOnDisk() const;
-  // The same for what anybody may leave there: it ends while there is still some for players. An address leaves 1 MB a
-  // second; its first request in it always fits.
+  // Whether the disk has room for data that anybody may send. This needs more free space than HasRoomOnDisk,
+  // so that players come first. Each address may store 1 MB a second; only a second's first request may be
+  // larger.
   bool HasRoomFor(uint32_t address, size_t bytes) const;
-  // Login providers stand in here: whoever knows somebody's id there gets his account. On one machine that does no harm;
-  // once others can connect, an operator has to allow it.
+  // Login providers are only imitated here: whoever knows somebody's id there gets into their account. On one
+  // machine that does no harm; once others can connect, an operator has to allow it.
   bool AllowsStandInLogins() const;
   bool AllowsCheats() const;
   void OpenToOthers() { _isOpen = true; }
@@ -52,18 +54,19 @@ class Controls {
   const std::filesystem::path _file;
   const std::chrono::milliseconds _pause;
   mutable std::mutex _lock;
-  mutable std::chrono::steady_clock::time_point _nextLook;
-  mutable std::filesystem::file_time_type _written{};  // as it was read last,
-  mutable bool _isFresh = false;                       // just after that
+  mutable std::chrono::steady_clock::time_point _nextCheck;
+  mutable std::filesystem::file_time_type _written{};  // the file's time when it was last read
+  // True if the file was read so soon after it was written that a later write may have the same time.
+  mutable bool _isFresh = false;
   mutable json::Value _content;
   std::atomic<bool> _isOpen = false;
-  mutable std::atomic<bool> _isCalledFull = false;  // the disk, in the log
+  mutable std::atomic<bool> _hasLoggedFullDisk = false;  // the log already says that the disk is full
   mutable int64_t _second = 0;
-  mutable std::map<uint32_t, size_t> _left;  // on the disk in this second, by address
+  mutable std::map<uint32_t, size_t> _left;  // bytes left on the disk in this second, by address
 };
 
-// The one time for everything that ends or repeats. What lasts seconds or minutes, and isn't kept, counts by the steady
-// one: the machine's clock may be set back.
+// The back end's time, for everything that ends or repeats. What lasts seconds or minutes and isn't stored
+// uses the steady time instead, because the machine's clock may be set back.
 class Clock final : public foundation::IClock {
  public:
   explicit Clock(const Controls& controls) : _controls(controls) {}
@@ -71,11 +74,11 @@ class Clock final : public foundation::IClock {
   int64_t Now() const override { return NowInMilliseconds() / 1000; }
   int64_t NowInMilliseconds() const override;
   std::string UTCDateTimeNow() const override;
-  int64_t Steady() const { return SteadyInMilliseconds() / 1000; }  // seconds since any moment
+  int64_t Steady() const { return SteadyInMilliseconds() / 1000; }  // seconds since an arbitrary moment
   int64_t SteadyInMilliseconds() const;
   void Move(int64_t seconds) { _moved += seconds; }
 
-  std::string TextIn(int64_t seconds) const { return ToText(Now() + seconds); }
+  std::string TimestampIn(int64_t seconds) const { return ToText(Now() + seconds); }
   static std::string ToText(int64_t unixSeconds);  // 2026-12-18T11:02:41Z
 
  private:

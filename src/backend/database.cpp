@@ -6,8 +6,8 @@
 
 namespace backend {
 
-// Players have a document each, all else is there to find them. "edited" notes how a player was before somebody else than
-// the back end changed him, which alone raises the revision.
+// Each player is one document, and most other tables only serve to find players. "edited" keeps a player's
+// former document when somebody other than the back end changes it: only the back end raises the revision.
 constexpr const char* kSchema = R"(
 CREATE TABLE IF NOT EXISTS players (
   id TEXT PRIMARY KEY, revision INTEGER NOT NULL DEFAULT 0, summary TEXT, document TEXT NOT NULL);
@@ -76,7 +76,7 @@ int64_t Database::Row::Int(int column) const { return sqlite3_column_int64(_stat
 Database::Database(const std::filesystem::path& file, bool waitsForDisk)
     : Database(file, waitsForDisk ? "FULL" : "OFF", kSchema) {}
 
-std::unique_ptr<Database> Database::OpenOrRenew(const std::filesystem::path& file, const char* schema) {
+std::unique_ptr<Database> Database::OpenOrRecreate(const std::filesystem::path& file, const char* schema) {
   const auto open = [&] { return std::unique_ptr<Database>(new Database(file, "NORMAL", schema)); };
   try {
     return open();
@@ -96,7 +96,7 @@ Database::Database(const std::filesystem::path& file, const char* synchronous, c
     Expect(sqlite3_open_v2(file.c_str(), &_file,
                            SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr),
            {SQLITE_OK});
-    sqlite3_busy_timeout(_file, 500);  // an operator writes just now
+    sqlite3_busy_timeout(_file, 500);  // milliseconds; operators may be writing to the file
     const std::string settings = std::string("PRAGMA journal_mode = WAL; PRAGMA cache_size = -32000; ") +
                                  "PRAGMA synchronous = " + synchronous + ";";
     for (const char* sql : {settings.c_str(), "BEGIN IMMEDIATE", schema, "COMMIT"})
@@ -119,7 +119,7 @@ void Database::Expect(int result, std::initializer_list<int> wanted) const {
 
 void Database::Run(std::string_view sql, std::initializer_list<Value> values,
                    const std::function<void(const Row&)>& read) {
-  struct Use {  // what reads a row may run the same statement
+  struct Use {  // takes the statement out of the cache, as `read` may run the same SQL
     Database& database;
     const std::string_view sql;
     sqlite3_stmt* statement = nullptr;
@@ -160,13 +160,13 @@ void Database::Commit() {
   try {
     Run("COMMIT");
   } catch (...) {
-    TakeBack();
+    RollBack();
     throw;
   }
 }
 
-void Database::TakeBack() {
-  if (IsInTransaction()) Run("ROLLBACK");  // some errors end it by themselves
+void Database::RollBack() {
+  if (IsInTransaction()) Run("ROLLBACK");  // some errors have rolled it back already
 }
 
 bool Database::IsInTransaction() const { return !sqlite3_get_autocommit(_file); }

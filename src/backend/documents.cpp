@@ -22,12 +22,12 @@ struct Loaded final : metagame::IMetagameConfigLoader {
   std::map<std::string, json::Value> documents;
 };
 
-// What no game sees. All players share it, so the newest counts for everybody.
+// Documents that clients never load. The newest version counts for all players.
 constexpr std::string_view kShared[] = {"client_versions", "matchmaking",      "new_player",
                                         "population",      "redemption_codes", "seasoned_player"};
 
-// On what opponents, and the match server between them, must agree: the same ones count as long as the back end runs.
-constexpr std::string_view kOfMatches[] = {
+// Documents on which opponents and the match server must agree. They only change when the back end starts.
+constexpr std::string_view kMatchDocuments[] = {
     "attributes",  "boosters", "bots",      "characters",      "club_league", "club_slam",
     "coaches",     "events",   "exercises", "grips",           "leagues",     "matches",
     "party_match", "racquets", "shoes",     "signature_moves", "skins",       "strings",
@@ -44,24 +44,24 @@ Documents::Documents(std::filesystem::path folder, std::chrono::milliseconds pau
                      std::filesystem::path kept)
     : _folder(std::move(folder)),
       _pause(pause),
-      _kept(std::move(kept)),
+      _stateFile(std::move(kept)),
       _written(FindFiles()),
       _taken(_written),
-      _newest(LoadOrFormer()) {}
+      _newest(LoadOrRestore()) {}
 
-std::shared_ptr<const Documents::Set> Documents::LoadOrFormer() try {
+std::shared_ptr<const Documents::Set> Documents::LoadOrRestore() try {
   return Load();
 } catch (const std::exception&) {
   auto former = ReadKept();
   if (!former) throw;
-  _mistake = std::current_exception();
+  _loadError = std::current_exception();
   return former;
 }
 
 std::shared_ptr<const Documents::Set> Documents::ReadKept() const try {
-  const auto text = core::ReadFile(_kept);
+  const auto text = core::ReadFile(_stateFile);
   if (!text) return nullptr;
-  const json::Value kept = json::Parse(*text, _kept.string());
+  const json::Value kept = json::Parse(*text, _stateFile.string());
   Files files;
   for (const auto& [name, document] : kept.Members())
     files[name] = {document.At("content"), document.At("hash").Text()};
@@ -71,35 +71,35 @@ std::shared_ptr<const Documents::Set> Documents::ReadKept() const try {
 }
 
 void Documents::Begin(const std::function<void()>& check) {
-  if (!_mistake) try {
+  if (!_loadError) try {
       check();
-      _sound = _newest;
+      _validSet = _newest;
       return;
     } catch (const std::exception&) {
       const auto former = ReadKept();
       if (!former) throw;
-      _mistake = std::current_exception();
+      _loadError = std::current_exception();
       _newest = former;
     }
   try {
     check();
-  } catch (const std::exception&) {  // it is of another version
-    std::rethrow_exception(_mistake);
+  } catch (const std::exception&) {  // the kept documents don't fit this build either
+    std::rethrow_exception(_loadError);
   }
   try {
-    std::rethrow_exception(_mistake);
+    std::rethrow_exception(_loadError);
   } catch (const std::exception& error) {
     logging::Error(error, "The documents have a mistake. Until it is mended, the last ones without any hold");
   }
 }
 
 void Documents::Keep() {
-  const auto sound = std::exchange(_sound, nullptr);
-  if (!sound || _kept.empty()) return;
+  const auto sound = std::exchange(_validSet, nullptr);
+  if (!sound || _stateFile.empty()) return;
   json::Value kept = json::Object();
   for (const auto& [name, document] : sound->documents)
     kept.Set(name, json::Object({{"hash", document.hash}, {"content", document.content}}));
-  core::ReplaceFile(_kept, json::Write(kept));
+  core::ReplaceFile(_stateFile, json::Write(kept));
 }
 
 Documents::Written Documents::FindFiles() const {
@@ -110,7 +110,7 @@ Documents::Written Documents::FindFiles() const {
   return files;
 }
 
-// Back ends of one process, as tests have them, share what was read last.
+// Several back ends in one process, as in tests, share the documents that were read last.
 std::shared_ptr<const Documents::Set> Documents::Load() const {
   static std::mutex mutex;
   static std::filesystem::path folder;
@@ -144,7 +144,7 @@ Documents::Files Documents::ReadFiles(const Set* former) const {
 Documents::Set Documents::Parse(Files files) const {
   Set set{.documents = std::move(files)};
   Loaded loaded;
-  std::string contents;  // a file that was only formatted anew is the same document
+  std::string contents;  // without formatting: reformatting a document doesn't change the version
   for (const auto& [name, document] : set.documents) {
     loaded.documents[name] = json::Object({{"hash", document.hash}, {"content", document.content}});
     if (!IsAmong(kShared, name)) contents += json::Write(document.content);
@@ -171,9 +171,9 @@ Documents::Set Documents::Parse(Files files) const {
   return set;
 }
 
-std::shared_ptr<const std::string> Documents::Lend(const std::string& version, int64_t now) {
+std::shared_ptr<const std::string> Documents::RetainVersion(const std::string& version, int64_t now) {
   const std::string& known = _lent.contains(version) ? version : _newest->version;
-  Lent& lent = _lent.try_emplace(known, Lent{_newest}).first->second;
+  RetainedVersion& lent = _lent.try_emplace(known, RetainedVersion{_newest}).first->second;
   auto name = lent.version.lock();
   if (!name) lent.version = name = std::make_shared<const std::string>(known);
   lent.lastUse = now;
@@ -181,7 +181,7 @@ std::shared_ptr<const std::string> Documents::Lend(const std::string& version, i
 }
 
 void Documents::Forget(int64_t now) {
-  constexpr int64_t patience = 3600;  // phones hang up whenever they show something else
+  constexpr int64_t patience = 3600;  // seconds; phones disconnect whenever another app is on screen
   for (auto& [version, lent] : _lent)
     if (!lent.version.expired()) lent.lastUse = now;
   std::erase_if(_lent, [&](const auto& entry) { return now - entry.second.lastUse > patience; });
@@ -229,19 +229,19 @@ json::Value Documents::Once(const std::string& name, const std::function<json::V
 
 bool Documents::Refresh(const std::function<void()>& check) {
   const auto now = std::chrono::steady_clock::now();
-  if (now < _nextLook) return false;
-  _nextLook = now + _pause;
+  if (now < _nextCheck) return false;
+  _nextCheck = now + _pause;
   Written written = FindFiles();
   if (written == _written) return false;
-  const bool hadMistake = _mistake || _written != _taken;
+  const bool hadMistake = _loadError || _written != _taken;
   _written = std::move(written);
   const auto former = _newest;
   try {
     _newest = Load();
     check();
     _taken = _written;
-    _mistake = nullptr;
-    _sound = _newest;
+    _loadError = nullptr;
+    _validSet = _newest;
   } catch (const std::exception& error) {
     _newest = former;
     logging::Error(error, "The changes of {documents} aren't taken over", {ListChanges()});
@@ -250,7 +250,7 @@ bool Documents::Refresh(const std::function<void()>& check) {
   const std::vector<std::string> changed = Differences(former->documents, _newest->documents);
   std::vector<std::string> waiting;
   std::ranges::copy_if(changed, std::back_inserter(waiting),
-                       [](auto& name) { return IsAmong(kOfMatches, name); });
+                       [](auto& name) { return IsAmong(kMatchDocuments, name); });
   if (waiting.empty()) {
     if (hadMistake) logging::Warning("The documents have no mistake any more: all changes hold now");
     return true;
@@ -265,7 +265,7 @@ bool Documents::Refresh(const std::function<void()>& check) {
   if (waiting.size() < changed.size()) try {
       _newest = std::make_shared<const Set>(Parse(std::move(others)));
       check();
-    } catch (const std::exception&) {  // they need the new ones
+    } catch (const std::exception&) {  // the other changes depend on those that have to wait
       _newest = former;
       waiting = changed;
     }
@@ -286,9 +286,9 @@ std::vector<std::string> Documents::Differences(const Files& some, const Files& 
 }
 
 void Documents::CheckOnce(const std::function<void()>& check) const {
-  if (*_newest->isSound) return;
+  if (*_newest->isValid) return;
   check();
-  *_newest->isSound = true;
+  *_newest->isValid = true;
 }
 
 std::string Documents::ListChanges() const {

@@ -11,44 +11,47 @@ struct MetagameConfigCollection;
 
 namespace backend {
 
-// The files content/metagame/<name>.json. Operators may change them at any time. They hold only together: a set with a
-// mistake isn't taken over.
+// The files content/metagame/<name>.json, which operators may change at any time. Changes only take effect
+// together, and not while any of the files has a mistake.
 class Documents {
   struct Set;
 
  public:
-  // core::Error: the first mistake, with its place. The pause is between two looks at the folder. `kept` is a file for the
-  // last state without any mistake: with that one it goes on where there is a newer one that can't be used.
+  // Throws a core::Error for the first mistake, with its place. `pause` is the time between two looks at the
+  // folder. `kept` is a file for the last state without mistakes, which is used if the newest has any.
   explicit Documents(std::filesystem::path folder, std::chrono::milliseconds pause = {},
                      std::filesystem::path kept = {});
-  void Begin(const std::function<void()>& check);  // before anything else
-  void Keep();                                     // what has been found sound since the last time
+  // Runs `check`, and falls back to the kept documents if it throws. Call this before anything else.
+  void Begin(const std::function<void()>& check);
+  void Keep();  // writes the latest state without mistakes to `kept`
 
-  // {"code", "msg", "content", "hash"}; without content when the asker's copy is the current one.
+  // Returns {"code", "msg", "content", "hash"}. The content is empty if `knownHash` is still right.
   json::Value Get(const std::string& name, std::string_view knownHash) const;
   json::Value Content(const std::string& name) const;  // an empty object when there is none
 
-  // What the documents say that clients and match servers play by.
+  // The documents by which clients and match servers play, parsed.
   const metagame::MetagameConfigCollection& Configs() const { return *Current().configs; }
-  // With the switches that clients have, too.
+  // The configuration that clients have, with the switches in remote_config.json.
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration() const {
     return Current().configuration;
   }
 
-  // What follows from these documents alone, whoever asks and whenever: made once for each version.
+  // Returns a value that depends on the documents alone. `make` is called once for each version of them.
   json::Value Once(const std::string& name, const std::function<json::Value()>& make) const;
 
-  // A game plays by the documents that it has loaded until it starts anew. Who logs in gets those that he names, as long
-  // as they are known, else the newest: the name of that version. They are known while anybody has it from here, and an
-  // hour longer. Times are steady ones, in seconds.
-  std::shared_ptr<const std::string> Lend(const std::string& version, int64_t now);
-  void Forget(int64_t now);  // the others; called again and again
+  // A game plays by the documents that it has loaded until it restarts. When a player logs in, their game
+  // names its version: returns that one as long as it is known, else the newest. A version is known while
+  // anybody holds the returned pointer, and an hour longer. `now` is a steady time in seconds.
+  std::shared_ptr<const std::string> RetainVersion(const std::string& version, int64_t now);
+  void Forget(int64_t now);  // drops versions that nobody uses; call it regularly
 
-  // As long as it lives all of the above is of that version; where it is unknown, of the newest.
+  // While it lives, everything above uses the given version, or the newest if that one is unknown.
   class Reading {
    public:
     Reading(Documents& documents, const std::string& version);
-    Reading(Documents& documents, const json::Value& others);  // what is read, but for these; null: all of it
+    // Uses the current version, but with `others` ({name: content}) in place of its documents of those names.
+    // Null changes nothing.
+    Reading(Documents& documents, const json::Value& others);
     ~Reading() { _documents._read = std::move(_former); }
     Reading(const Reading&) = delete;
     Reading& operator=(const Reading&) = delete;
@@ -59,12 +62,12 @@ class Documents {
   };
   const std::string& Version() const { return Current().version; }
   const std::string& NewestVersion() const { return _newest->version; }
-  json::Value Newest(const std::string& name) const;  // content, whatever is being read
+  json::Value Newest(const std::string& name) const;  // regardless of any Reading
 
-  // Takes over what has changed, unless the check throws; while a request is served, nothing does. False: nothing new
-  // holds now.
+  // Puts edited documents into use, unless `check` throws. Called between requests, so that none sees a
+  // change. Returns false if there is nothing new to use.
   bool Refresh(const std::function<void()>& check);
-  // Unless they have passed it: back ends of one process, as tests have them, share them.
+  // Runs `check` unless the newest documents have passed it before, in whichever back end of this process.
   void CheckOnce(const std::function<void()>& check) const;
 
  private:
@@ -81,16 +84,16 @@ class Documents {
   struct Set {
     Written written;
     Files documents;
-    std::string version;  // another one once something has changed that players may see
+    std::string version;  // changes with everything that players may see
     std::shared_ptr<const metagame::MetagameConfigCollection> configs;
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
-    std::shared_ptr<std::atomic<bool>> isSound = std::make_shared<std::atomic<bool>>(false);
+    std::shared_ptr<std::atomic<bool>> isValid = std::make_shared<std::atomic<bool>>(false);
     std::shared_ptr<Made> made = std::make_shared<Made>();
   };
 
-  struct Lent {
+  struct RetainedVersion {
     std::shared_ptr<const Set> set;
-    std::weak_ptr<const std::string> version;  // while anybody has it
+    std::weak_ptr<const std::string> version;  // expires when nobody uses it any more
     int64_t lastUse = 0;
   };
 
@@ -98,24 +101,24 @@ class Documents {
   const Document* Find(const std::string& name) const;
   Written FindFiles() const;
   std::shared_ptr<const Set> Load() const;
-  std::shared_ptr<const Set> LoadOrFormer();
-  std::shared_ptr<const Set> ReadKept() const;  // null: there is none that this version can use
-  Files ReadFiles(const Set* former) const;     // only what has changed since that; null: everything
+  std::shared_ptr<const Set> LoadOrRestore();
+  std::shared_ptr<const Set> ReadKept() const;  // null: there is none that this build can use
+  Files ReadFiles(const Set* former) const;     // rereads only what changed since `former`; null: everything
   Set Parse(Files files) const;
   std::shared_ptr<const Set> With(const json::Value& others) const;
   static Document ReadDocument(const std::filesystem::path& file);
   static std::vector<std::string> Differences(const Files& some, const Files& others);
-  std::string ListChanges() const;  // since all of them were in order
+  std::string ListChanges() const;  // since the last state without mistakes
 
   const std::filesystem::path _folder;
   const std::chrono::milliseconds _pause;
-  const std::filesystem::path _kept;
-  std::chrono::steady_clock::time_point _nextLook;
-  Written _written, _taken;                   // as last seen, and as last in order
-  std::exception_ptr _mistake;                // for which the kept state is in use from the start on
-  std::shared_ptr<const Set> _sound;          // not kept yet
-  std::shared_ptr<const Set> _newest, _read;  // null: the newest is read
-  std::map<std::string, Lent> _lent;          // by version
+  const std::filesystem::path _stateFile;
+  std::chrono::steady_clock::time_point _nextCheck;
+  Written _written, _taken;                      // as last seen, and as last put into use
+  std::exception_ptr _loadError;                 // why the kept state is in use since the start
+  std::shared_ptr<const Set> _validSet;          // still to be written by Keep
+  std::shared_ptr<const Set> _newest, _read;     // `_read` is null while the newest are read
+  std::map<std::string, RetainedVersion> _lent;  // by version
 };
 
 }  // namespace backend

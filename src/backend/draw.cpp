@@ -12,9 +12,9 @@ using metagame::MetagameConfigCollection;
 
 namespace {
 
-// What clients needn't know of a bag.
+// The part of a bag's prizes that only the back end reads.
 struct Details {
-  int32_t numberOfDifferentItems = 0;  // 0: as many as there are
+  int32_t numberOfDifferentItems = 0;  // 0: as many as possible
   metagame::PackReward::Amounts fixedItems, fixedBoosters;
 };
 
@@ -30,8 +30,8 @@ const T& OneOf(core::SeededRandom& random, const std::vector<T>& list) {
   return list[Between(random, 0, static_cast<int32_t>(list.size()) - 1)];
 }
 
-// What players were promised comes first. The rest makes up for its rounding: on average each rarity comes as
-// often as its probability says.
+// Players get the promised number of cards of each rarity first. The rest makes up for rounding: on average,
+// each rarity comes as often as its probability says.
 Counts DrawRarities(const BagConfig& bag, int32_t count, core::SeededRandom& random) {
   Counts counts;
   std::map<ItemRarity, double> missing;
@@ -73,7 +73,7 @@ std::vector<const ItemConfig*> CardsInBags(const Services& services, ItemRarity 
   const auto now = core::DateTime::FromUnixSeconds(services.clock.Now());
   const metagame::TourConfig& known = configs.TourConfig->GetTourById(tour);
   const bool isOfAll =
-      configs.TourConfig->IsListed(tour) && known.TourId.empty();  // the grand tour, while off
+      configs.TourConfig->IsListed(tour) && known.TourId.empty();  // the grand tour while it is off
   const int32_t number = isOfAll ? std::numeric_limits<int32_t>::max() : std::max(known.TourNumber, 1);
   std::vector<const ItemConfig*> cards;
   for (const auto& [id, card] : configs.ItemsConfig->GetConfigs()) {
@@ -111,10 +111,10 @@ metagame::PackReward::Amounts DrawCards(Services& services, Counts counts, int32
   core::SeededRandom& random = services.random;
   std::map<ItemRarity, std::vector<const ItemConfig*>> cards;
   for (const ItemRarity rarity : kRarities) cards[rarity] = CardsInBags(services, rarity, tour);
-  for (const ItemRarity rarity : kRarities)  // where a tour has none, the commonest ones come
+  for (const ItemRarity rarity : kRarities)  // common cards replace rarities that the tour doesn't have
     if (cards[rarity].empty()) counts[ItemRarity::COMMON] += std::exchange(counts[rarity], 0);
 
-  // Each rarity has one kind of card at least, and the most frequent has the most.
+  // Each rarity gets at least one kind of card, and the more frequent ones get more.
   std::map<ItemRarity, int32_t> kinds;
   for (const auto& [rarity, count] : counts) kinds[rarity] = std::min(count, 1);
   const auto sum = [&] {
@@ -181,7 +181,7 @@ metagame::PackReward Draw(Services& services, const BagConfig& bag, std::string_
     if (count > 0) reward.Boosters[std::string(WildcardOf(rarity))] += count;
 
   const std::vector<const ItemConfig*> strings = StringsInBags(services);
-  int32_t fixedStrings = 0;  // count as strings, too
+  int32_t fixedStrings = 0;  // fixed strings count towards NumberOfStrings
   for (const auto& [id, count] : details.fixedItems)
     if (configs.ItemsConfig->HasItem(id) && configs.ItemsConfig->GetItemConfig(id).IsString())
       fixedStrings += count;

@@ -6,9 +6,10 @@
 
 namespace backend {
 
-using TakeFile = std::function<void(const std::string& id, const json::Value& document)>;
+using ImportDocument = std::function<void(const std::string& id, const json::Value& document)>;
 
-static void TakeOverFolder(const std::filesystem::path& folder, Database& database, const TakeFile& take) {
+static void ImportFolder(const std::filesystem::path& folder, Database& database,
+                         const ImportDocument& take) {
   if (!std::filesystem::is_directory(folder)) return;
   const std::filesystem::path old = folder.string() + ".old";
   std::filesystem::create_directories(old);
@@ -18,7 +19,7 @@ static void TakeOverFolder(const std::filesystem::path& folder, Database& databa
   if (!files.empty())
     logging::Information("Taking over {count} files of {folder}", {files.size(), folder.string()});
 
-  // Ended half-way, it goes on with the files that are left.
+  // If this is interrupted, the next start goes on with the files that are left.
   const auto finish = [&] {
     database.Commit();
     for (const auto& file : std::exchange(taken, {})) std::filesystem::rename(file, old / file.filename());
@@ -40,20 +41,20 @@ static void TakeOverFolder(const std::filesystem::path& folder, Database& databa
     database.Begin();
   }
   finish();
-  std::error_code stays;  // with what can't be read
+  std::error_code stays;  // the folder stays if it still has unreadable files
   std::filesystem::remove(folder, stays);
 }
 
-void TakeOverFiles(const std::filesystem::path& data, Database& database, Players& players) {
-  TakeOverFolder(data / "players", database,
-                 [&](const std::string& id, const json::Value& player) { players.TakeOver(id, player); });
-  TakeOverFolder(data / "clubs", database, [&](const std::string& id, const json::Value& club) {
+void ImportFiles(const std::filesystem::path& data, Database& database, Players& players) {
+  ImportFolder(data / "players", database,
+               [&](const std::string& id, const json::Value& player) { players.ImportFormer(id, player); });
+  ImportFolder(data / "clubs", database, [&](const std::string& id, const json::Value& club) {
     database.Run("INSERT OR IGNORE INTO clubs VALUES (?, ?)", {id, json::Write(club)});
   });
 }
 
-void TakeOverFile(const std::filesystem::path& file, Database& database,
-                  const std::function<void(const json::Value&)>& take) {
+void ImportFile(const std::filesystem::path& file, Database& database,
+                const std::function<void(const json::Value&)>& take) {
   if (!std::filesystem::exists(file)) return;
   database.Begin();
   try {
@@ -61,7 +62,7 @@ void TakeOverFile(const std::filesystem::path& file, Database& database,
     database.Commit();
     std::filesystem::remove(file);
   } catch (const core::Error& error) {
-    database.TakeBack();
+    database.RollBack();
     const std::string aside = file.string() + ".unreadable";
     logging::Error(error, "It is put aside as {file}", {aside});
     std::filesystem::rename(file, aside);

@@ -7,13 +7,13 @@ namespace backend {
 class Database;
 class Players;
 
-// Players and clubs were a file each. They go into the database, and the files into folders beside theirs, "players.old"
-// and "clubs.old". One that can't be read stays for somebody to mend it: the next start tries again.
-void TakeOverFiles(const std::filesystem::path& data, Database& database, Players& players);
+// Imports the players and clubs of earlier versions, which kept each in a file of its own. The files move to
+// the folders "players.old" and "clubs.old". An unreadable one stays until it is mended: each start retries.
+void ImportFiles(const std::filesystem::path& data, Database& database, Players& players);
 
-// Takes what earlier versions kept in one file of JSON, and removes it. Callers have filled it: what can't be read is put
-// aside.
-void TakeOverFile(const std::filesystem::path& file, Database& database,
-                  const std::function<void(const json::Value&)>& take);
+// Imports data that earlier versions kept in a single JSON file, and removes the file. An unreadable one is
+// put aside: its data came from callers, who must not be able to keep the back end from starting.
+void ImportFile(const std::filesystem::path& file, Database& database,
+                const std::function<void(const json::Value&)>& take);
 
 }  // namespace backend

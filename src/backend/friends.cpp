@@ -10,7 +10,7 @@ Player* FindPerson(Players& players, const std::string& id) {
   return player && !player->data.Contains("deletedAt") ? player : nullptr;
 }
 
-std::vector<std::string> PeopleAmong(Players& players, std::vector<std::string> ids) {
+std::vector<std::string> ExistingPlayers(Players& players, std::vector<std::string> ids) {
   const PlayerIndex& index = players.Index();
   std::erase_if(ids, [&](const std::string& id) { return !index.Has(kTrophyBoard, id); });
   return ids;
@@ -108,8 +108,8 @@ json::Value EndChallenges(Player& player, Player& other) {
   return his.IsNull() ? theirs : his;
 }
 
-void TellOfEnd(Services& services, const json::Value& challenge, const std::string& playerId,
-               const std::string& cancellerId) {
+void PushChallengeEnd(Services& services, const json::Value& challenge, const std::string& playerId,
+                      const std::string& cancellerId) {
   services.push(playerId, "metagame.matchmakingHandler.friendMatchCancelled",
                 json::Object({{"payload", json::Object({{"cancellerPublicId", cancellerId},
                                                         {"matchId", challenge["friendMatchId"]}})}}));

@@ -32,7 +32,7 @@ static void AddDecks(const std::string& characterId, Inventory& inventory, const
   }
 }
 
-// Whoever has a champion has the other form, too: as strong, with decks of its own.
+// Whoever owns a champion also owns its second form, at the same level and with decks of its own.
 static void GiveSecondForms(Inventory& inventory, const metagame::DeckRules& rules, bool hasPass,
                             const metagame::ItemConfigCollection& cards) {
   for (const metagame::ItemConfig* form : cards.GetAllItemsOfType(match::ItemType::CHARACTER)) {
@@ -54,7 +54,7 @@ void Inventory::Save() {
   for (auto& [id, card] : items)
     card.Equipped = active && cards.HasItem(id) && (*active)[cards.GetItemConfig(id).MetagameInfo.Type] == id;
   constexpr json::Options options{.omitNull = true};
-  json::Value data = _player.data["inventory"];  // has more than this
+  json::Value data = _player.data["inventory"];  // keeps members that aren't set below
   if (!data.IsObject()) data = json::Object();
   data.Set("items", json::From(items, options));
   data.Set("decks", json::From(decks, options));
@@ -65,7 +65,7 @@ void Inventory::Save() {
   _player.data.Set("inventory", std::move(data));
 }
 
-// What everybody has of a type.
+// Returns the card of this type that every player owns.
 static std::string FirstCard(const metagame::ItemConfigCollection& cards, match::ItemType type) {
   if (type == match::ItemType::CHARACTER) return cards.GetAllItemsOfType(type).at(0)->Id;
   return std::string(metagame::DeckRules::StarterCard(type, cards));
@@ -82,7 +82,7 @@ std::vector<match::PlayerItem> Inventory::Lineup(int32_t levelCap) {
   const metagame::DeckRecord* const active = ActiveDeck();
   for (auto& [type, slot] : deck.Items) {
     const auto card = items.find(active ? std::string_view((*active)[type]) : "");
-    // Strings wear out.
+    // Strings wear out: one without any copies left can't be used.
     const bool isUsable = card != items.end() && configs.ItemsConfig->HasItem(card->first) &&
                           (type != match::ItemType::STRING || card->second.CopiesOwned > 0);
     slot = std::make_shared<metagame::PlayerItemInfo>(
@@ -158,7 +158,7 @@ void Inventory::SetStar(std::string_view characterId) {
   for (metagame::DeckRecord& deck : decks) deck.capByCharacter = cards.ResolvePrimary(deck.character) != star;
 }
 
-void Inventory::PassStar(const std::string& characterId) {
+void Inventory::SetStarIfBest(const std::string& characterId) {
   if (characterId.empty()) return;
   const json::Value& player =
       characters[_services.documents.Configs().ItemsConfig->ResolvePrimary(characterId)];
@@ -170,13 +170,13 @@ void Inventory::PassStar(const std::string& characterId) {
 }
 
 int32_t Inventory::SignatureMoveLevel(std::string_view id) const {
-  // A second form's move is as good as the first one's.
+  // A second form's move has the level of the first form's.
   const json::Value* const owned =
       _player.data.At("signatureMoves")
           .At("signatureMoves")
           .Find(_services.documents.Configs().SignatureMovesConfig->ResolvePrimary(id));
   if (!owned) return -1;
-  // Files may have higher ones than there are now, with which no match would begin.
+  // Stored levels may exceed today's highest one, with which no match would begin.
   const int32_t highest =
       _services.documents.Configs().SignatureMovesConfig->GetSignatureMoveConfig(id).GetMaxLevel();
   return static_cast<int32_t>(std::min<int64_t>(owned->At("level").Int(), highest));

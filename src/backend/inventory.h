@@ -9,29 +9,31 @@ namespace backend {
 
 struct Services;
 
-// A player's cards, decks, skins and boosters, as his document has them. Who only reads or equips them uses this
-// directly; giving and taking is the Wallet's.
+// The cards, decks, skins and boosters in a player's document. Use it directly to read or equip them, but
+// give and take them through the Wallet.
 class Inventory : public metagame::InventoryRecord {
  public:
   Inventory(Player& player, const Services& services);
 
   core::OrderedMap<std::string, metagame::BoosterInfo> boosters;
-  json::Value characters;  // their trophies, and who is the star
+  json::Value characters;  // each character's trophies, and which one is the star; see SetStar
 
-  metagame::DeckRecord* ActiveDeck();  // null: he has none
+  metagame::DeckRecord* ActiveDeck();  // null if no deck is equipped
   std::vector<match::PlayerItem> Lineup(
-      int32_t levelCap);  // of that deck, where cards count so far; 0: no cap
+      int32_t levelCap);  // cards of the active deck, at the levels that count in a match; 0: no cap
   void Earn(const std::string& itemId, int32_t quantity, int32_t level = 0);  // new characters bring decks
-  void EarnSkin(const std::string& skinId);  // worn at once by whom it fits, if he is in the active deck
+  void EarnSkin(const std::string& skinId);  // equipped at once if it fits the active deck's character
   void EarnBooster(const std::string& boosterId, int32_t quantity);
-  // Of a booster or string that he played with; what is left. None: he has none of it, or it doesn't wear out.
+  // Uses up a booster or racket string that the player played with, and returns what is left. Returns nullopt
+  // if the player has none, or if it doesn't wear out.
   std::optional<int32_t> UseUp(const std::string& id, int32_t quantity = 1);
 
-  void SetStar(std::string_view characterId);     // his level doesn't cap his other cards
-  void PassStar(const std::string& characterId);  // if he has won more than the star ever had
+  // The star is the one character whose level doesn't cap the other cards of its decks.
+  void SetStar(std::string_view characterId);
+  void SetStarIfBest(const std::string& characterId);  // if its highest trophy count exceeds the star's
 
   int32_t SignatureMoveLevel(std::string_view id) const;  // -1: not owned
-  // Moves for whose next level the player has enough shards of their own.
+  // Returns the moves that the player can take to the next level without wild shards.
   std::set<std::string> UpgradableSignatureMoves() const;
 
   void Save();
@@ -43,7 +45,7 @@ class Inventory : public metagame::InventoryRecord {
   const Services& _services;
 };
 
-// Those that operators haven't taken out of the game.
+// The player's titles that operators haven't taken out of the game.
 json::Value TitlesOf(const Player& player, const Services& services);
 json::Value WornTitle(const Player& player, const Services& services);  // null: none
 

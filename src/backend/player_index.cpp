@@ -16,7 +16,7 @@ std::string TournamentGroups(int64_t event, std::string_view league) {
   return "tournament/" + std::to_string(event) + "/" + std::string(league) + "/";
 }
 
-// Operators edit documents, so nothing in them is sure.
+// Operators edit players' documents, so any member may be missing or of another kind.
 
 static int64_t PointsOf(const json::Value& value) {
   const bool isSmall = value.GetKind() == json::Kind::Int || value.GetKind() == json::Kind::Real;
@@ -93,7 +93,7 @@ static Logins LoginsOf(const json::Value& player) {
   return accounts;
 }
 
-// Most changes move next to nothing: only that is written.
+// Writes only the rows that differ, as most changes touch next to nothing.
 void PlayerIndex::Update(const std::string& id, const json::Value& before, const json::Value& after) {
   const std::vector<std::string> oldHashes = TokenHashesOf(before), hashes = TokenHashesOf(after);
   for (const std::string& hash : oldHashes)
@@ -150,7 +150,8 @@ bool PlayerIndex::Has(std::string_view board, std::string_view id) const {
   return has;
 }
 
-// Whole hundreds of points are counted already.
+// The table `crowds` holds the number of players for each hundred points, so only the place's own hundred is
+// counted here.
 int64_t PlayerIndex::CountBefore(std::string_view board, const Place& place) const {
   int64_t count = 0;
   const auto add = [&](const Database::Row& row) { count += row.Int(0); };

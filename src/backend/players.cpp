@@ -11,18 +11,19 @@
 
 namespace backend {
 
-constexpr size_t kMostIdle = 1000;              // in memory
+constexpr size_t kMostIdle = 1000;              // players without a connection that stay in memory
 constexpr size_t kLargestDocument = 1'000'000;  // honest players have some 60 kB
 
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
-// The first device's token, those of others, one that nobody has used yet, and all that an account had that is gone.
+// Members with the hashes of tokens: the first device's, those of other devices, one that nobody has used
+// yet, and all that a deleted account had.
 static constexpr const char *kFirst = "tokenHash", *kOthers = "otherTokenHashes",
                             *kOffered = "offeredTokenHash", *kFormer = "formerTokenHashes";
 
 std::string DocumentsOf(const Player& player) { return json::ToText(player.data["documents"]); }
 
-std::string AutomaticName() {
+std::string GeneratePlayerName() {
   std::random_device random;
   const std::string number = std::to_string(10'000 + random() % 10'000);
   return "player" + number.substr(1);
@@ -54,7 +55,7 @@ json::Value Players::Read(const std::string& id) const {
 json::Value Players::Complete(json::Value document, const json::Value& newPlayer) {
   for (const auto& [key, value] : newPlayer.Members())
     if (!document.Contains(key)) document.Set(key, value);
-  if (const json::Value& inventory = newPlayer["inventory"];  // was there before the cards were
+  if (const json::Value& inventory = newPlayer["inventory"];  // older inventories have no cards
       inventory.Contains("items") && !document["inventory"].Contains("items"))
     document.Set("inventory", inventory);
   json::Value gifts = document["compensations"];
@@ -66,7 +67,7 @@ json::Value Players::Complete(json::Value document, const json::Value& newPlayer
   return document;
 }
 
-// Whatever he asks for, and however it grows on the way. One that is larger already may change, but not grow.
+// Limits the size of the asking player's document. A document that is larger already must not grow.
 void Players::CheckSize(const std::string& id, size_t size) const {
   if (id == _asker && size > kLargestDocument && size > json::Write(_before.at(id).data).size())
     throw Refusal(foundation::TarrowCodes::BadRequest, "this is too much to keep");
@@ -88,7 +89,7 @@ Players::Created Players::Create() {
   if (data.Size() == 0) throw core::OutOfRange("there is no document of what new players have");
   data.Set(kFirst, HashOf(token));
   data.Set("privateId", foundation::RandomHex(8));
-  if (!data.Contains("name")) data.Set("name", AutomaticName());
+  if (!data.Contains("name")) data.Set("name", GeneratePlayerName());
   Entry& entry = _known[id] = {{id, data}, {}, ++_uses};
   if (_isChanging)
     _before.emplace(id, Before());
@@ -122,7 +123,7 @@ Player* Players::FindByHash(const std::string& hash) {
   return player && std::ranges::count(TokenHashesOf(player->data), hash) ? player : nullptr;
 }
 
-bool Players::IsOfDeleted(std::string_view accessToken) {
+bool Players::BelongedToDeletedAccount(std::string_view accessToken) {
   const Player* const player = FindByHash(HashOf(accessToken));
   return player && player->data.Contains("deletedAt");
 }
@@ -192,7 +193,7 @@ void Players::Save() {
   for (const auto& [id, before] : _before) {
     Entry& entry = _known.at(id);
     if (entry.player.data != entry.stored) Store(id, entry.stored, entry.player.data);
-    entry.stored = entry.player.data;  // equal ones, too: as one tree they are compared at once from now on
+    entry.stored = entry.player.data;  // even if equal: comparing a shared tree takes no time
   }
 }
 
@@ -202,7 +203,7 @@ void Players::EndChange() {
   _asker.clear();
 }
 
-void Players::TakeBack() {
+void Players::RollBack() {
   for (auto& [id, before] : _before) {
     Entry& entry = _known.at(id);
     entry.player.data = std::move(before.data);
@@ -212,7 +213,7 @@ void Players::TakeBack() {
   EndChange();
 }
 
-void Players::FollowEdits() {
+void Players::ReloadEdited() {
   std::vector<std::pair<std::string, std::string>> edited;
   _database.Run("SELECT id, document FROM edited", {},
                 [&](const Database::Row& row) { edited.emplace_back(row.Text(0), row.Text(1)); });
@@ -241,7 +242,7 @@ void Players::FollowEdits() {
 
 void Players::ForgetAll() { _known.clear(); }
 
-void Players::CompleteAll() {
+void Players::AddMissingFields() {
   const json::Value newPlayer = _newPlayer();
   for (auto& [id, entry] : _known) entry.player.data = Complete(entry.player.data, newPlayer);
 }
@@ -257,7 +258,7 @@ void Players::Forget(const std::function<bool(const std::string& id)>& isNeeded)
   for (auto old = idle.begin(); old != latest; ++old) _known.erase(old->second);
 }
 
-void Players::TakeOver(const std::string& id, const json::Value& document) {
+void Players::ImportFormer(const std::string& id, const json::Value& document) {
   if (Read(id).IsNull()) Store(id, {}, document);
 }
 

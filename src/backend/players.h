@@ -7,23 +7,24 @@ namespace backend {
 class Database;
 class PlayerIndex;
 
-// All that is known of one player. Handlers keep their own things under their own keys.
+// All that is known of one player. Each handler keeps its data under its own keys.
 struct Player {
   std::string id;  // public
   json::Value data;
 };
 
-std::string DocumentsOf(const Player& player);  // by whose version his game plays: see Documents::Reading
-std::string AutomaticName();                    // by which clients know that nobody has chosen it
+// Returns the version of the documents that the player's game has loaded, for Documents::Reading.
+std::string DocumentsOf(const Player& player);
+std::string GeneratePlayerName();  // such as "player1234"
 
-// An account is opened by its first token and by as many others, the latest.
+// An account accepts its first token, and of all others the latest, up to this number.
 inline constexpr size_t kMostOtherTokens = 20;
 
-// A row each in the database, which operators may edit at any time. Whoever is asked for is read and stays in memory for
-// a while. What changes players runs inside Services::Change, which saves them or takes everything back.
+// Players are rows of the database, which operators may edit at any time. They are read when needed, and stay
+// in memory for a while. Change them only inside Services::Change, which saves them or takes everything back.
 class Players {
  public:
-  // `newPlayer` says what players have from the start, and what those lack that were written before it existed.
+  // `newPlayer` returns what players have from the start. Older documents get from it what they lack.
   Players(Database& database, std::function<json::Value()> newPlayer);
   ~Players();
 
@@ -34,44 +35,46 @@ class Players {
   Created Create();
 
   Player* Find(const std::string& id);
-  Player* FindByToken(std::string_view accessToken);  // who asks
-  bool IsOfDeleted(std::string_view accessToken);     // whether it has opened an account that is gone
-  // Whose account is linked to a login provider's player; null: nobody's.
+  Player* FindByToken(std::string_view accessToken);  // null if unknown or deleted
+  bool BelongedToDeletedAccount(std::string_view accessToken);
+  // Finds the player whose account is linked to a login provider's user. Returns null if there is none.
   Player* FindLinked(std::string_view provider, const std::string& userId);
   std::vector<Player*> FindLinked(std::string_view provider, const std::vector<std::string>& userIds);
-  // What anybody sees of him, without reading the rest: his name, picture, trophies, wins in a row, club and last visit.
+  // What anybody may see of a player, without reading the whole document: name, picture, trophies, win
+  // streak, club and last visit.
   std::optional<Player> Summary(const std::string& id) const;
-  const PlayerIndex& Index();  // knows also what the running change has done
+  const PlayerIndex& Index();  // includes what the running change has done
 
-  // For one more device of a player. Until it is used the next one replaces it.
+  // Returns a token for another device of the player. Until it is used, the next one replaces it.
   std::string OfferToken(Player& player);
-  void ForgetTokens(Player& player);  // nobody gets in any more; IsOfDeleted goes on knowing them
+  // After this the player's tokens don't work any more, but BelongedToDeletedAccount still knows them.
+  void ForgetTokens(Player& player);
 
   void BeginChange() { _isChanging = true; }
-  // By whose request the change is made: his own document stays below a megabyte. Empty: nobody's.
+  // The player whose request makes the change: their document stays below a megabyte. Empty if there is none.
   void SetAsker(const std::string& id) { _asker = id; }
   const std::string& Asker() const { return _asker; }
-  void Save();      // everybody who has changed since then
-  void TakeBack();  // all of that, also when it is saved
+  void Save();      // everybody changed since BeginChange
+  void RollBack();  // undoes the change, even after Save
   void EndChange();
   bool IsChanging() const { return _isChanging; }
 
-  void FollowEdits();  // by others, to the database
-  void ForgetAll();    // not within a change: the database has others now, or what was saved is lost
-  void CompleteAll();  // what new players have has changed
-  // Lets go of those who were asked for longest ago. Not within a change.
+  void ReloadEdited();      // rereads players whom others have edited in the database
+  void ForgetAll();         // not within a change; for when the database was replaced, or couldn't save
+  void AddMissingFields();  // call when the document of new players has changed
+  // Drops the least recently used players from memory, except those needed. Not within a change.
   void Forget(const std::function<bool(const std::string& id)>& isNeeded);
 
-  // From before there was a database: null when he is known already.
-  void TakeOver(const std::string& id, const json::Value& document);
+  // Imports a player from earlier versions' files. No-op if the player exists.
+  void ImportFormer(const std::string& id, const json::Value& document);
 
  private:
   struct Entry {
     Player player;
-    json::Value stored;  // as the database has him; null: not yet
+    json::Value stored;  // the document in the database; null: not saved yet
     uint64_t lastUse = 0;
   };
-  struct Before {  // the change
+  struct Before {  // the running change
     json::Value data, stored;
   };
   Player* FindByHash(const std::string& hash);  // of a token

@@ -13,10 +13,12 @@ using foundation::UniqueId;
 using match::ItemType;
 
 constexpr int32_t kMostTrophies = 9000;
-// Clubs that have one stretch of the ranking together: so each has stronger and weaker members.
+// The members of this many clubs share one stretch of the ranking, so that each club has stronger and weaker
+// members.
 constexpr int32_t kClubsTogether = 200;
 
-// What is chosen for a number: always the same, and independent of what else is chosen for it.
+// What Choose decides for an inhabitant or a club. The same number always gets the same result, and its
+// results are independent of each other.
 enum class Choice : uint64_t { Country, Name, Ending, Digits, WinStreak, Card, Badge, Background, Login };
 
 uint32_t Choose(int32_t number, Choice choice, size_t count, int32_t which = 0) {
@@ -36,7 +38,7 @@ json::Value OneOf(const json::Value& list, int32_t number, Choice choice) {
   return list.Items()[Choose(number, choice, SizeOf(list))];
 }
 
-// People who share a name tell themselves apart.
+// Adds an ending to most names, as people do whose name is taken.
 std::string Nickname(const std::string& name, int32_t number) {
   const std::string digits = std::to_string(7 + Choose(number, Choice::Digits, 93));
   switch (Choose(number, Choice::Ending, 6)) {
@@ -66,10 +68,10 @@ std::unordered_map<std::string, int32_t> NumbersById(std::string_view kind, int3
   return numbers;
 }
 
-// By whose country a club has chosen its language.
+// Returns the inhabitant whose country decides the club's language.
 int32_t FirstMember(int32_t club) { return (club - 1) * Population::kClubSize + 1; }
 
-// As players see it, between the steps in even parts.
+// The level as players see it, from 1. It rises evenly between the steps.
 int32_t CardLevel(const json::Value& steps, int32_t trophies) {
   double level = 1, from = 0;
   for (const json::Value& step : steps.Items()) {
@@ -141,7 +143,7 @@ Population::Inhabitant Population::FindByName(const std::string& name, int32_t t
   return like;
 }
 
-// Of a type: those that so many trophies bring, the starter card when there are none.
+// Returns the cards of a type that players with `trophies` can have, at least the starter card.
 static std::vector<const metagame::ItemConfig*> ReachedCards(
     const metagame::MetagameConfigCollection& configs, ItemType type, int32_t trophies, int32_t level) {
   const int32_t tour = configs.TourConfig->GetHighestTourFromTrophies(trophies, false).TourNumber;
@@ -175,7 +177,7 @@ std::vector<int32_t> Population::Select(std::string_view characterId, std::strin
   const json::Value world = _documents.Content("population");
   const json::Value &countries = world.At("countries"), &levels = world.At("cardLevels");
   std::vector<int32_t> numbers;
-  int32_t trophies = -1;  // of the last one: many have as many
+  int32_t trophies = -1;  // of the previous inhabitant: many have equal trophies and so the same `characters`
   std::vector<const metagame::ItemConfig*> characters;
   for (int32_t number = 1; number <= kSize; ++number) {
     if (!country.empty() && OneOf(countries, number, Choice::Country).At("code") != json::Value(country))

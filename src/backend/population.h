@@ -9,9 +9,9 @@ namespace backend {
 class Clock;
 class Documents;
 
-// 20,000 players whom nobody plays, and their clubs: a lone player, too, finds opponents, rankings and clubs full of
-// people. Each is a function of his number alone, which is his place among them by trophies, from 1. Nothing of them
-// is stored. Their names, badges and cards' levels come from content/metagame/population.json.
+// 20,000 computed players and their clubs, so that a lone player, too, finds opponents, rankings and full
+// clubs. Each is computed from a number, which is their place among all by trophies, from 1; nothing is
+// stored. Names, badges and levels of cards come from content/metagame/population.json.
 class Population {
  public:
   static constexpr int32_t kSize = 20'000, kClubSize = 25, kClubs = kSize / kClubSize;
@@ -34,14 +34,14 @@ class Population {
   };
 
   Inhabitant At(int32_t number) const;
-  Inhabitant FindByName(const std::string& name,
-                        int32_t trophies) const;                 // or somebody like him, who takes the name
+  // Finds the inhabitant with this name and these trophies. If there is none, returns a similar one, renamed.
+  Inhabitant FindByName(const std::string& name, int32_t trophies) const;
   std::vector<Card> DeckOf(const Inhabitant& inhabitant) const;  // the character first
-  const std::vector<metagame::ClubSummary>& Clubs() const;       // all, until the document or the day changes
+  const std::vector<metagame::ClubSummary>& Clubs() const;       // valid until a document or the day changes
   const metagame::ClubSummary& ClubSummaryAt(int32_t number) const { return Clubs().at(number - 1); }
   metagame::Club ClubAt(int32_t number) const;
 
-  // By id. None: a person, or nobody.
+  // Returns the number for an id, or nullopt if the id is a real player's or club's, or unknown.
   static std::optional<int32_t> FindInhabitant(std::string_view id);
   static std::optional<int32_t> FindClub(std::string_view id);
 

@@ -4,18 +4,19 @@
 
 namespace backend {
 
-// What a player's requests push to others, whatever he asks for: a hundred such requests at once, then one a second. Not
-// the pushes count, as one cheer may go to each member of a club.
+// Limits a player's requests that push something to others: a hundred at once, then one a second. It counts
+// requests, not pushes, as one cheer may go to each member of a club.
 class PushLimit {
  public:
   explicit PushLimit(const Clock& clock) : _clock(clock) {}
 
-  void Check(const std::string& playerId) const;  // throws a Refusal for who has had more than that
+  void Check(const std::string& playerId) const;  // throws a Refusal if the limit is exceeded
   void Count(const std::string& playerId);
 
  private:
   const Clock& _clock;
-  std::unordered_map<std::string, int64_t> _paidOff;  // when that is, in steady milliseconds, by player
+  // By player: the steady time in milliseconds when their requests so far are made up for, at one a second.
+  std::unordered_map<std::string, int64_t> _paidOff;
 };
 
 }  // namespace backend

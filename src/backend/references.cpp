@@ -17,10 +17,10 @@ struct Kind {
 constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
                        const auto& tours = *configs.TourConfig;
                        if (tours.IsTournamentTour(id))
-                         tours.GetTerrainTypeByTourId(id);  // an error says why not
+                         tours.GetTerrainTypeByTourId(id);  // throws with the reason if the id is wrong
                        return tours.IsListed(id) || tours.IsClubSlamTour(id) || tours.IsTournamentTour(id);
                      }};
-// Random ones are named by their rarity.
+// An item, or a rarity, which stands for random items.
 constexpr Kind kItem{"item", [](const Configs& configs, std::string_view id) {
                        return configs.ItemsConfig->HasItem(id) ||
                               metagame::MetagameItemRarityExtensions::GetRarity(id) !=
@@ -40,7 +40,8 @@ constexpr Kind kBotSkill{"skill of bots", [](const Configs& configs, std::string
                            return std::ranges::count(configs.BotsConfig->GetBotSkills(), id) > 0;
                          }};
 
-// What members name, in any document: with their text, their texts, or the keys of their object.
+// What the ids in these members refer to, in any document. An id is a text, an item of a list, or an object's
+// key.
 constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"tour", &kTour},
     {"tourId", &kTour},
@@ -67,7 +68,7 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
 
 void Check(const json::Value& value, const std::string& place, const Kind* kind, const Configs& configs) {
   const auto check = [&](std::string_view id) {
-    const bool isLeftOpen = id.empty() || id.starts_with('<');  // "<character>"
+    const bool isLeftOpen = id.empty() || id.starts_with('<');  // a placeholder: "<character>"
     if (!kind || isLeftOpen) return;
     std::string why;
     try {
@@ -90,7 +91,8 @@ void Check(const json::Value& value, const std::string& place, const Kind* kind,
   }
 }
 
-// What has readers beside its record: whole documents of players, and single members.
+// Members that their record's class doesn't read, but other code does: all members of these records, and
+// single ones in any record.
 constexpr std::string_view kOthersRecords[] = {"inventory/",           "offer/",
                                                "matchChest/",          "rewardsTrack/",
                                                "pop-a-barrel match/",  "customization/name",
@@ -110,7 +112,7 @@ constexpr std::string_view kOthersMembers[] = {"skills",
                                                "purchaseCountLimit",
                                                "lockedMultiplier"};
 
-// Members whose names have one of these words say what something costs or brings, with all that stands in them.
+// If a member's name has one of these words, everything in it is a price or a prize.
 constexpr std::string_view kAmounts[] = {"amount", "coin",   "copie", "cost",  "currency", "fee",
                                          "gem",    "gold",   "price", "prize", "quantity", "reward",
                                          "shard",  "ticket", "token", "winner"};
@@ -121,7 +123,7 @@ bool IsAmount(std::string_view member) {
     for (end = begin + 1; end < member.size() && !std::isupper(static_cast<uint8_t>(member[end]));) ++end;
     std::string word(member.substr(begin, end - begin));
     word[0] = static_cast<char>(std::tolower(word[0]));
-    if (word.ends_with('s')) word.pop_back();  // also "copies"
+    if (word.ends_with('s')) word.pop_back();  // "copies" becomes "copie"
     if (std::ranges::count(kAmounts, word)) return true;
   }
   return false;

@@ -13,10 +13,12 @@ namespace backend {
 void CheckReferences(const std::string& document, const json::Value& content,
                      const metagame::MetagameConfigCollection& configs);
 
-// Throws for the first price, fee or prize that is below zero, or written as text: "tours/Tour1/registrationFee/value: ...".
+// Throws for the first price, fee or prize that is below zero, or written as text:
+// "tours/Tour1/registrationFee/value: ...".
 void CheckAmounts(const std::string& document, const json::Value& content);
 
-// Throws for the first member that nobody reads: a misspelt one. "metadata" is free.
+// `passedOver` are the places of members that no parser has read. Throws for the first, as it must be
+// misspelt, except in "metadata", which may hold anything.
 void CheckMembers(const std::vector<std::string>& passedOver);
 
 }  // namespace backend

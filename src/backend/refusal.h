@@ -5,8 +5,7 @@
 
 namespace backend {
 
-// Thrown by whatever serves a request: the answer carries the code, the reason, and a payload where clients
-// show more.
+// Thrown to refuse a request. The answer has the code, the reason, and a payload where clients show more.
 class Refusal final : public core::Error {
  public:
   Refusal(std::string_view code, const std::string& reason, json::Value payload = {})

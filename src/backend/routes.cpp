@@ -30,7 +30,7 @@ bool IsKeepable(const json::Value& value) {
   return !IsNestedDeeper(value, mostLevels) && json::Write(value).size() <= largest;
 }
 
-const json::Value& Keepable(const json::Value& sent) {
+const json::Value& CheckKeepable(const json::Value& sent) {
   if (!IsKeepable(sent)) throw Refusal(TarrowCodes::BadRequest, "this is too much to keep");
   return sent;
 }

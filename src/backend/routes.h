@@ -12,22 +12,22 @@ struct ChatLogin;
 struct Session {
   uint64_t id = 0;
   std::string playerId, accessToken;
-  std::string clientVersion;  // as the login says it
-  // By whose version his game plays. Null: nobody has logged in.
+  std::string clientVersion;  // as sent with the login
+  // The version of the documents that the player's game uses. Null before the login.
   std::shared_ptr<const std::string> documents;
-  std::string friendMatch;                     // for which he waits
-  uint32_t address = 0;                        // from which he has connected
-  bool isPlatforms = false;                    // not the game's own client, but the platform's, beside it
-  std::shared_ptr<const ChatLogin> chatLogin;  // nobody else has it as long as this lives
+  std::string friendMatch;                     // id of the friend match that the player waits for
+  uint32_t address = 0;                        // of the client
+  bool isPlatformClient = false;               // the platform's client, which runs beside the game's own
+  std::shared_ptr<const ChatLogin> chatLogin;  // reserved for this session as long as it lives
 };
 
-// What a request brings: an object. Whatever is missing there, or isn't what it should be, is the asker's mistake.
+// A request's parameters, a JSON object. Getters throw a Refusal if a member is missing or of another kind.
 class Parameters final : public json::Value {
  public:
   Parameters(json::Value object) : Value(std::move(object)) {}
 
   const std::string& Text(const char* key) const;
-  std::vector<std::string> Texts(const char* key) const;  // each once
+  std::vector<std::string> Texts(const char* key) const;  // without duplicates
   int32_t Int(const char* key) const;
   bool Bool(const char* key) const;
   Parameters Object(const char* key) const;
@@ -36,15 +36,15 @@ class Parameters final : public json::Value {
   const json::Value& Get(const char* key, json::Kind kind) const;
 };
 
-// Whether a player's document has room for it: it is neither too large nor nested too deep.
+// Whether a value is small and flat enough to be stored in a player's document.
 bool IsKeepable(const json::Value& value);
-// For what players send and the back end keeps as it is: a Refusal when it isn't keepable.
-const json::Value& Keepable(const json::Value& sent);
+// Returns `sent`, or throws a Refusal if it isn't keepable. For what players send and documents keep.
+const json::Value& CheckKeepable(const json::Value& sent);
 
 // A request from a player's client.
 struct Request {
   Session& session;
-  Player* player = nullptr;  // who asks, by the token
+  Player* player = nullptr;  // known by the token; null: not logged in
   Parameters parameters;
 
   Player& Asker() const {
@@ -53,8 +53,8 @@ struct Request {
   }
 };
 
-// What clients may ask for: each handler adds its routes. It returns the answer's payload, or throws a
-// Refusal.
+// The requests that clients may make; each handler file adds its own. A Handler returns the answer's payload,
+// or throws a Refusal to explain why there is none.
 class Routes {
  public:
   using Handler = std::function<json::Value(const Request&)>;

@@ -6,8 +6,8 @@ namespace backend {
 
 bool IsNestedDeeper(const json::Value& value, int levels);
 
-// JSON from outside. It has far fewer levels than files can be read with: stored, it stands some levels deeper.
-// A core::Format for what isn't like that; `document` names it there.
+// Parses JSON from outside. It may have far fewer levels than files, because it is nested deeper once it is
+// stored. Throws a core::Format if it is malformed or too deep; `document` is its name in the message.
 json::Value ParseSent(std::string_view text, std::string_view document);
 
 }  // namespace backend

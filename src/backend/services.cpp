@@ -9,51 +9,51 @@
 namespace backend {
 
 Services::Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack,
-                   bool waitsForDisk, bool looksSeldom)
-    : controls(data / "controls.json", std::chrono::milliseconds(looksSeldom ? 100 : 0)),
-      documents(content, std::chrono::milliseconds(looksSeldom ? 1000 : 0), data / "documents.json"),
+                   bool waitsForDisk, bool checksRarely)
+    : controls(data / "controls.json", std::chrono::milliseconds(checksRarely ? 100 : 0)),
+      documents(content, std::chrono::milliseconds(checksRarely ? 1000 : 0), data / "documents.json"),
       database(data / "game.db", waitsForDisk),
       players(database, [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
       clubs(database),
       events(data / "event_cycles.json"),
       rooms(clock, data / "match_servers.json"),
       stack(std::move(stack)) {
-  TakeOverFiles(data, database, players);
+  ImportFiles(data, database, players);
 }
 
 void Services::BeginChange() {
-  if (documents.Refresh([this] { CheckContent(*this); })) players.CompleteAll();
+  if (documents.Refresh([this] { CheckContent(*this); })) players.AddMissingFields();
   if (!database.IsInTransaction()) {
     database.Begin();
     try {
       if (database.WasChangedByOthers()) {
         if (database.WasReplaced()) {
           players.ForgetAll();
-          _soldBy.clear();
+          _goodsVersion.clear();
         }
-        players.FollowEdits();
-        clubs.ReadAgain();
+        players.ReloadEdited();
+        clubs.ReloadAll();
       }
     } catch (...) {
-      database.TakeBack();
+      database.RollBack();
       throw;
     }
   }
-  if (_soldBy != documents.NewestVersion()) {
+  if (_goodsVersion != documents.NewestVersion()) {
     KeepSoldGoods(documents, database);
-    _soldBy = documents.NewestVersion();
+    _goodsVersion = documents.NewestVersion();
   }
   database.Run("SAVEPOINT change");
   players.BeginChange();
   _reachesOthers = false;
   _send = std::exchange(push, [this](const auto& playerId, const auto& route, const auto& payload) {
-    if (playerId != players.Asker()) CountPush();
+    if (playerId != players.Asker()) MarkReachesOthers();
     WhenSaved([=, this] { push(playerId, route, payload); });
   });
 }
 
 void Services::Admit(const Player& asker) {
-  RefuseBanned(asker, *this);
+  RequireNotBanned(asker, *this);
   _pushLimit.Check(asker.id);
   players.SetAsker(asker.id);
 }
@@ -66,24 +66,24 @@ void Services::EndChange() {
   players.EndChange();
   clubs.EndChange();
   push = std::move(_send);
-  std::ranges::move(std::exchange(_ofChange, {}), std::back_inserter(_afterwards));
+  std::ranges::move(std::exchange(_changeCallbacks, {}), std::back_inserter(_commitCallbacks));
 }
 
-void Services::TakeBackChange() {
-  clubs.TakeBack();
-  players.TakeBack();
+void Services::RollBackChange() {
+  clubs.RollBack();
+  players.RollBack();
   push = std::move(_send);
-  _ofChange.clear();
-  if (!database.IsInTransaction()) return Lose();  // a full disk ends it with all that others have changed
+  _changeCallbacks.clear();
+  if (!database.IsInTransaction()) return Lose();  // a full disk made SQLite roll back everybody's changes
   database.Run("ROLLBACK TO change");
   database.Run("RELEASE change");
 }
 
 void Services::WhenSaved(std::function<void()> act, std::function<void()> whenLost) {
   if (players.IsChanging())
-    _ofChange.push_back({std::move(act), std::move(whenLost)});
+    _changeCallbacks.push_back({std::move(act), std::move(whenLost)});
   else if (database.IsInTransaction())
-    _afterwards.push_back({std::move(act), std::move(whenLost)});
+    _commitCallbacks.push_back({std::move(act), std::move(whenLost)});
   else
     act();
 }
@@ -107,19 +107,19 @@ void Services::Commit() {
     throw;
   }
   clubs.EndCommit();
-  for (const Afterwards& one : std::exchange(_afterwards, {}))
+  for (const Afterwards& one : std::exchange(_commitCallbacks, {}))
     core::Guarded("What follows a change", one.act);
 }
 
-void Services::EndEarly() noexcept {
+void Services::TryCommit() noexcept {
   core::Guarded("Saving what others have changed", [this] { Commit(); });
 }
 
 void Services::Lose() {
-  const std::vector<Afterwards> lost = std::exchange(_afterwards, {});
+  const std::vector<Afterwards> lost = std::exchange(_commitCallbacks, {});
   players.ForgetAll();
-  _soldBy.clear();
-  core::Guarded("Reading clubs again", [this] { clubs.ReadLost(); });
+  _goodsVersion.clear();
+  core::Guarded("Reading clubs again", [this] { clubs.ReloadUncommitted(); });
   for (const Afterwards& one : lost)
     if (one.whenLost) core::Guarded("What follows a lost change", one.whenLost);
 }

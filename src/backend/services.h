@@ -25,7 +25,7 @@ void CheckContent(Services& services);  // see content_check.h
 // What handlers and remotes work with.
 struct Services {
   Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack,
-           bool waitsForDisk = false, bool looksSeldom = false);  // see Options
+           bool waitsForDisk = false, bool checksRarely = false);  // see Options
 
   Controls controls;
   Clock clock{controls};
@@ -38,18 +38,18 @@ struct Services {
   CurrentMatches matches{clock};
   Population population{documents, clock};
   std::string stack;
-  core::SeededRandom random{static_cast<int32_t>(std::random_device()())};  // of what players are given
-  Chat* chat = nullptr;                                                     // null: none was asked for
+  core::SeededRandom random{static_cast<int32_t>(std::random_device()())};  // for what players are given
+  Chat* chat = nullptr;                                                     // null: runs without chat
 
-  // Sends to the player's client, if it is there. What a change pushes goes out once it is saved.
+  // Sends to the player's clients, if any are connected. Pushes within a change go out once it is saved.
   using Push =
       std::function<void(const std::string& playerId, const std::string& route, const json::Value& payload)>;
   Push push = [](const auto&, const auto&, const auto&) {};  // to nobody
-  // His games' connections, the latest first; none: he isn't there.
+  // Returns the connections of the player's games, the latest first. Empty if the player is offline.
   std::function<std::vector<const Session*>(const std::string& playerId)> sessionsOf;
 
-  // Whatever changes players runs in here, as every request does: they are saved when it ends, and when it
-  // throws everything is as before. Within another change it is a part of that one.
+  // Runs code that changes players, as every request does. They are saved when it ends. If it throws,
+  // everything is as before. Within another change it is a part of that one.
   template <class F>
   auto Change(F&& change) {
     if (players.IsChanging()) return change();
@@ -58,25 +58,25 @@ struct Services {
       Commit();
       return result;
     } catch (...) {
-      EndEarly();
+      TryCommit();
       throw;
     }
   }
 
-  // The same for what comes in numbers: all that waits in the dispatch queue is saved at once. WhenSaved says when.
+  // Like Change, but saves all changes together that wait in the dispatch queue. WhenSaved tells when.
   template <class F>
-  auto ChangeWithOthers(F&& change) {
+  auto ChangeInBatch(F&& change) {
     if (players.IsChanging()) return change();
     CommitSoon();
     return Apply(change);
   }
 
-  // By whose request the running change is made, before it does anything. Throws when he isn't served now.
+  // Call first in a change that a player requests. Throws a Refusal for those banned or pushing too much.
   void Admit(const Player& asker);
-  // For what reaches others in another way than `push`, such as their chat.
-  void CountPush() { _reachesOthers = true; }
+  // Call when the change reaches others in another way than `push`, such as their chat.
+  void MarkReachesOthers() { _reachesOthers = true; }
 
-  // For what can't be taken back: happens once all changes until now are saved.
+  // For effects that can't be taken back: calls `act` once all changes so far are saved, else `whenLost`.
   void WhenSaved(std::function<void()> act, std::function<void()> whenLost = {});
 
   void Commit();  // now
@@ -94,25 +94,25 @@ struct Services {
       EndChange();
       return result;
     } catch (...) {
-      TakeBackChange();
+      RollBackChange();
       throw;
     }
   }
   void BeginChange();
   void EndChange();
-  void TakeBackChange();
+  void RollBackChange();
   void CommitSoon();
-  void EndEarly() noexcept;
+  void TryCommit() noexcept;
   void Lose();
 
   PushLimit _pushLimit{clock};
-  bool _reachesOthers = false;  // the change that runs
-  Push _send;                   // while it pushes
-  std::vector<Afterwards> _ofChange;
-  std::vector<Afterwards> _afterwards;
+  bool _reachesOthers = false;  // whether the running change does
+  Push _send;                   // the original `push` during a change
+  std::vector<Afterwards> _changeCallbacks;
+  std::vector<Afterwards> _commitCallbacks;
   bool _willCommit = false;
-  std::string _soldBy;  // whose goods the database has: see KeepSoldGoods
-  const std::shared_ptr<Services*> _self = std::make_shared<Services*>(this);  // for what comes later
+  std::string _goodsVersion;  // the version whose goods the database has: see KeepSoldGoods
+  const std::shared_ptr<Services*> _self = std::make_shared<Services*>(this);  // for later callbacks
 };
 
 }  // namespace backend

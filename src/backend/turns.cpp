@@ -14,7 +14,7 @@ Crowd CrowdOf(uint32_t address, const std::string& player) {
 }
 
 template <class F>
-void Turns::Change(const Line& line, F change) {
+void FairQueue::Change(const Line& line, F change) {
   const auto found = _standings.try_emplace(line).first;
   Standing& standing = found->second;
   std::set<Place>& order = line.first ? _newcomers : _players;
@@ -31,7 +31,7 @@ void Turns::Change(const Line& line, F change) {
     _standings.erase(found);
 }
 
-void Turns::Wait(uint32_t address, const std::string& player, Work work) {
+void FairQueue::Wait(uint32_t address, const std::string& player, Work work) {
   {
     const std::lock_guard lock(_mutex);
     Change({player.empty(), CrowdOf(address, player)}, [&](Standing& standing) {
@@ -45,17 +45,18 @@ void Turns::Wait(uint32_t address, const std::string& player, Work work) {
     });
     if (std::exchange(_isServing, true)) return;
   }
-  PostServe();
+  ScheduleServe();
 }
 
-void Turns::PostServe() {
+void FairQueue::ScheduleServe() {
   core::DispatchQueue::Post([weak = weak_from_this()] {
     if (const auto self = weak.lock()) self->Serve();
   });
 }
 
-// For a while: the main thread has more to do. All that is served meanwhile is saved at once.
-void Turns::Serve() {
+// Serves requests for 20 ms at a time, as the main thread has other work. All changes in that time are saved
+// together.
+void FairQueue::Serve() {
   const auto end = _now() + 20ms;
   for (auto begin = _now(); begin < end;) {
     const auto next = Take();
@@ -64,10 +65,10 @@ void Turns::Serve() {
     const auto now = _now();
     Note(next->first, now - std::exchange(begin, now));
   }
-  PostServe();
+  ScheduleServe();
 }
 
-std::optional<std::pair<Turns::Line, Turns::Work>> Turns::Take() {
+std::optional<std::pair<FairQueue::Line, FairQueue::Work>> FairQueue::Take() {
   const std::lock_guard lock(_mutex);
   Forget();
   const bool isNewcomersTurn = _players.empty() || (!_newcomers.empty() && _now() >= _nextNewcomer);
@@ -95,7 +96,7 @@ std::optional<std::pair<Turns::Line, Turns::Work>> Turns::Take() {
   return std::pair(line, std::move(work));
 }
 
-void Turns::Note(const Line& line, Clock::duration taken) {
+void FairQueue::Note(const Line& line, Clock::duration taken) {
   const std::lock_guard lock(_mutex);
   const auto now = _now();
   if (line.first) _nextNewcomer = now + 50ms;
@@ -104,7 +105,7 @@ void Turns::Note(const Line& line, Clock::duration taken) {
   Change(line, [&](Standing& standing) { standing.taken += taken; });
 }
 
-void Turns::Forget() {
+void FairQueue::Forget() {
   for (; !_seconds.empty() && _now() - _seconds.front().begin >= 10s; _seconds.pop_front())
     for (const auto& [line, taken] : _seconds.front().taken)
       Change(line, [&](Standing& standing) { standing.taken -= taken; });

@@ -23,7 +23,7 @@ int64_t Wallet::BalanceOf(const Player& player, std::string_view currency) {
   return balance.IsNull() ? 0 : balance.Int();
 }
 
-// Who wins and loses trophies with the player.
+// Returns the equipped champion, who wins and loses trophies with the player.
 std::string Wallet::ActiveCharacter() const {
   std::string id;
   if (const json::Value& decks = _player.data["inventory"]["decks"]; decks.IsArray())
@@ -48,7 +48,7 @@ int64_t Wallet::AddToCharacter(const std::string& id, int64_t trophies) {
   return after - before;
 }
 
-void Wallet::Owe(std::string_view currency, int64_t amount) {
+void Wallet::AddDebt(std::string_view currency, int64_t amount) {
   if (amount == 0) return;
   json::Value debts = Section("debts");
   debts.Set(currency, amount + (debts.Contains(currency) ? debts[currency].Int() : 0));
@@ -57,7 +57,7 @@ void Wallet::Owe(std::string_view currency, int64_t amount) {
 
 int64_t Wallet::Charge(std::string_view currency, int64_t price) {
   const int64_t change = Add(currency, -price);
-  Owe(currency, price + change);
+  AddDebt(currency, price + change);
   return change;
 }
 
@@ -74,7 +74,7 @@ int64_t Wallet::AddTrophies(int64_t trophies, const Services& services, const st
 int64_t Wallet::AddToBalance(std::string_view currency, int64_t amount) {
   if (const json::Value& debt = _player.data["debts"][currency]; amount > 0 && !debt.IsNull()) {
     const int64_t paid = std::min(amount, debt.Int());
-    Owe(currency, -paid);
+    AddDebt(currency, -paid);
     amount -= paid;
   }
   const int64_t before = Balance(currency);
@@ -186,7 +186,8 @@ int32_t MetadataOf(const json::Value& entry, std::string_view key) {
   return value.IsNull() ? 0 : json::Read<int32_t>(value, json::Strict, key);
 }
 
-// The card that surplus wildcards become: the one that is closest to its next level.
+// Returns the card that surplus wildcards become: the one that is closest to its next level. Null if there is
+// none.
 const metagame::PlayerItemInfo* CardFor(ItemRarity rarity, const Inventory& inventory,
                                         const metagame::ItemConfigCollection& cards) {
   const metagame::PlayerItemInfo* best = nullptr;
@@ -207,7 +208,7 @@ const metagame::PlayerItemInfo* CardFor(ItemRarity rarity, const Inventory& inve
   return best;
 }
 
-// What becomes of wildcards; nothing special where no cap is reached.
+// Returns how many wildcards are kept and what the others become, or nullopt if the cap isn't reached.
 std::optional<metagame::WildcardCapResult> CapWildcards(const std::string& boosterId, int32_t quantity,
                                                         const Inventory& inventory,
                                                         const Services& services) {
@@ -269,7 +270,7 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
     } else if (configs.ItemsConfig->HasItem(id)) {
       inventory.Earn(id, quantity, MetadataOf(entry, "level"));
     } else if (configs.BoostersConfig->IsValidBooster(id)) {
-      // A bag told already what becomes of them when it opened.
+      // For wildcards from a bag, the cap was already applied when the bag was opened.
       auto cap = metagame::WildcardCapResultParser::TryParse(entry["metadata"]);
       if (!cap && (cap = CapWildcards(id, quantity, inventory, services)))
         entry.Set("metadata", metagame::WildcardCapResultParser::ToMetadata(*cap));
@@ -335,7 +336,7 @@ void Wallet::AddPendingBag(std::string_view id, int32_t quantity, int32_t reroll
                               {"tour", tour},
                               {"subType", type},
                               {"isNew", true},
-                              {"lockedUntil", services.clock.TextIn(0)},
+                              {"lockedUntil", services.clock.TimestampIn(0)},
                               {"speedUpCount", 0},
                               {"todaySpeedUpCount", 0},
                               {"rewardOrigin", origin},
@@ -351,7 +352,7 @@ std::string Wallet::AddSignatureMove(const std::string& id, int32_t levels, cons
   json::Value section = Section("signatureMoves");
   json::Value owned = section["signatureMoves"].IsObject() ? section["signatureMoves"] : json::Object();
   const json::Value* const move = owned.Find(primary);
-  // No match begins with a level that the move doesn't have.
+  // Capped, as a match can't begin with a level above the move's highest.
   const int64_t level =
       std::min<int64_t>((move ? move->At("level").Int() : -1) + levels, config.GetMaxLevel());
   const json::Value now = json::Object({{"signatureMoveId", primary}, {"level", level}, {"isNew", !move}});

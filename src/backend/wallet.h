@@ -14,7 +14,7 @@ class Clock;
 struct Services;
 
 // Every change of what players own goes through here: a balance can't go below zero, nothing is paid in part
-// and nothing is claimed twice. Who calls saves the player.
+// and nothing is claimed twice. The caller saves the player.
 class Wallet {
  public:
   explicit Wallet(Player& player) : _player(player) {}
@@ -23,47 +23,48 @@ class Wallet {
   static int64_t BalanceOf(const Player& player, std::string_view currency);
   int64_t Balance(std::string_view currency) const { return BalanceOf(_player, currency); }
   int64_t Add(std::string_view currency, int64_t amount);  // returns the change; a loss ends at zero
-  // Also to a champion, whichever form that is. Empty: whom he has chosen now.
+  // Adds to the player's trophies and to those of a champion's first form. An empty `champion` means the one
+  // in the active deck.
   int64_t AddTrophies(int64_t trophies, const Services& services, const std::string& champion = {});
-  void Owe(std::string_view currency, int64_t amount);       // taken from what he gets next
+  void AddDebt(std::string_view currency, int64_t amount);   // taken from what the player gets next
   int64_t Charge(std::string_view currency, int64_t price);  // owes what is missing; returns the change
-  void Pay(std::string_view currency, int64_t price);        // Refusal when there isn't enough
+  void Pay(std::string_view currency, int64_t price);        // throws a Refusal if there isn't enough
   bool HasClaimed(std::string_view what) const;
-  void Claim(std::string_view what);                           // once: Refusal the next time
-  void ForgetClaims(std::string_view prefix, size_t without);  // but the latest ones
+  void Claim(std::string_view what);                           // throws a Refusal the second time
+  void ForgetClaims(std::string_view prefix, size_t without);  // but for the latest `without`
   bool HasPremium(const Clock& clock) const;
   metagame::PlayerTrophies Trophies() const;
-  const metagame::TourConfig& BagTour(const Services& services) const;       // of bags that he is given
-  const metagame::TourConfig& HighestTour(const Services& services) const;   // that he has reached
-  bool HasReached(std::string_view tourId, const Services& services) const;  // what opens there stays open
-  bool HasOpenedGrandTour(const Services& services) const;                   // with a single character
-  void CapTrophies(int64_t mostOfACharacter);  // who loses what he has beyond it
+  const metagame::TourConfig& BagTour(const Services& services) const;  // of bags that the player is given
+  const metagame::TourConfig& HighestTour(const Services& services) const;   // that the player has reached
+  bool HasReached(std::string_view tourId, const Services& services) const;  // also after a loss of trophies
+  bool HasOpenedGrandTour(const Services& services) const;  // with the trophies of a single character
+  void CapTrophies(int64_t mostOfACharacter);               // each character loses what exceeds it
 
   // Gives whatever a reward names, and returns its entries, which clients read under "rewardContent". Cards
   // named by their rarity are drawn. Wildcards above their cap become copies of a card or coins: the entry
-  // still has them all, and its metadata tells. Bags wait to be opened; `origin` says where they come from.
+  // still lists them all, and its metadata tells what they became. `origin` says where a bag comes from.
   json::Value Grant(Services& services, const metagame::PackReward& reward,
                     std::string_view origin = "unknown");
   json::Value Grant(Services& services, const json::Value& entries,  // [{"id", "quantity", "metadata"}]
                     std::string_view origin = "unknown");
-  // Cards, boosters, currencies and tokens: all of it, or a Refusal when there isn't enough.
+  // Takes cards, boosters, currencies or tokens. Throws a Refusal if there isn't enough.
   void Take(Services& services, const std::string& id, int32_t quantity);
 
  private:
   json::Value Section(std::string_view name) const;
-  std::string ActiveCharacter() const;                              // in its form; empty: none
+  std::string ActiveCharacter() const;                              // id of the form in use; empty: none
   int64_t AddToCharacter(const std::string& id, int64_t trophies);  // returns the change
   int64_t AddToBalance(std::string_view currency, int64_t amount);
   void AddPendingBag(std::string_view id, int32_t quantity, int32_t rerolls, std::string_view origin,
                      const Services& services);
-  std::string AddSignatureMove(const std::string& id, int32_t levels,
-                               const Services& services);  // whose it is
+  // Returns the id of the character whose move it is.
+  std::string AddSignatureMove(const std::string& id, int32_t levels, const Services& services);
   void AddTitle(const std::string& id, const Services& services);
   Player& _player;
 };
 
-// The boosters of what was granted. Answers to whatever brings a pack tell clients under "boostersReward" what became
-// of wildcards above their cap.
+// The boosters among what was granted. Answers to whatever brings a pack have them as "boostersReward", which
+// tells clients what became of wildcards above their cap.
 json::Value BoostersReward(const Services& services, const json::Value& granted);
 
 }  // namespace backend

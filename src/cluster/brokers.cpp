@@ -23,8 +23,8 @@ sockaddr_in Loopback(uint16_t port) {
   return address;
 }
 
-// Nobody else finds its port free until the program that wants it has started, nor while that is away. Servers
-// set SO_REUSEADDR and may listen there all the same, as this socket never does.
+// Keeps a port bound, so that nobody else takes it before its server has started, or while that server
+// restarts. The server can still listen there, as it sets SO_REUSEADDR and this socket never listens.
 void Keep(int socket) {
   constexpr size_t most = 100;
   static std::mutex lock;
@@ -45,7 +45,7 @@ std::string Url(const char* scheme, uint16_t port) {
 }  // namespace
 
 uint16_t FreePort() {
-  // Outgoing connections take the higher ones: the port must still be free when its program starts.
+  // Higher ports are used for outgoing connections, which could take the port before its server starts.
   constexpr uint32_t first = 10'000, end = 32'768, attempts = 1000;
   std::random_device random;
   for (uint32_t i = 0; i < attempts; ++i) {
@@ -66,7 +66,7 @@ Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsP
       _etcdPort(etcdPort ? etcdPort : FreePort()),
       _peerPort(FreePort()),
       _natsPort(natsPort ? natsPort : FreePort()) {
-  // Nothing is touched that another program's brokers may be using.
+  // Checked first, as another program's brokers may be using the files below.
   for (const uint16_t port : {_etcdPort, _natsPort})
     if (Answers(port))
       throw core::InvalidOperation("port " + std::to_string(port) +
@@ -75,7 +75,7 @@ Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsP
   // The game's documents are larger than what the broker takes by default.
   const std::string settings =
       "host: 127.0.0.1\nport: " + std::to_string(_natsPort) + "\nmax_payload: 16777216\n";
-  if (core::ReadFile(_folder / "nats.conf") != settings)  // the disk may be full
+  if (core::ReadFile(_folder / "nats.conf") != settings)  // no needless write, as the disk may be full
     core::ReplaceFile(_folder / "nats.conf", settings);
   StartEtcd();
   StartNats();
@@ -97,8 +97,8 @@ NatsConfig Brokers::Nats() const {
 
 void Brokers::Revive() {
   const auto now = std::chrono::steady_clock::now();
-  if (now < _nextLook) return;
-  _nextLook = now + std::chrono::seconds(2);
+  if (now < _nextCheck) return;
+  _nextCheck = now + std::chrono::seconds(2);
   const auto revive = [this](const char* name, ChildProcess& program, uint16_t port, auto start) {
     if (program.IsRunning() || Answers(port)) return;
     logging::Error("{program} has ended and is started again", {name});
@@ -128,13 +128,13 @@ void Brokers::RestartEtcd(const std::function<void()>& meanwhile) {
 
 void Brokers::StartEtcd() {
   const std::string client = Url("http", _etcdPort), peer = Url("http", _peerPort);
-  std::filesystem::remove_all(_folder / "etcd");  // whoever is alive registers again
+  std::filesystem::remove_all(_folder / "etcd");  // nothing is lost: running servers register again
   _etcd = ChildProcess({"etcd",
                         "--name",
                         "local",
                         "--data-dir",
                         (_folder / "etcd").string(),
-                        "--unsafe-no-fsync",  // a busy disk would hold up every call, for data that no start keeps
+                        "--unsafe-no-fsync",  // the data needn't survive a restart: no waiting for the disk
                         "--listen-client-urls",
                         client,
                         "--advertise-client-urls",
@@ -156,7 +156,7 @@ void Brokers::StartEtcd() {
                        _folder / "etcd.log");
 }
 
-// It accepts connections before it can answer.
+// Etcd accepts connections before it can answer.
 void Brokers::WaitForEtcd() {
   _etcd.WaitForPort(_etcdPort, "etcd");
   EtcdClient client(Discovery().endpoints);

@@ -29,9 +29,9 @@ class Brokers {
   std::filesystem::path _folder;
   uint16_t _etcdPort, _peerPort, _natsPort;
   ChildProcess _etcd, _nats;
-  std::chrono::steady_clock::time_point _nextLook;
+  std::chrono::steady_clock::time_point _nextCheck;
 };
 
-uint16_t FreePort();  // kept free for servers of this program, and of those that it starts
+uint16_t FreePort();  // reserved for servers of this program, and of those that it starts
 
 }  // namespace cluster

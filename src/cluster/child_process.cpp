@@ -29,13 +29,13 @@ ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::f
   for (const std::string& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
   arguments.push_back(nullptr);
   const int log = open(output.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
-  int failed[2];  // closed by the program that starts, written to when there is none
+  int failed[2];  // closed when the program starts; written to if it can't be started
   if (log < 0 || pipe2(failed, O_CLOEXEC) != 0)
     throw core::InvalidOperation("no output file " + output.string() + " for " + command[0]);
   _id = fork();
   if (_id == 0) {
     if (ends == Ends::WithThisProgram) prctl(PR_SET_PDEATHSIG, SIGKILL);
-    setpgid(0, 0);  // Ctrl-C is for this program, which then ends the other
+    setpgid(0, 0);  // Ctrl-C ends only this program, which then ends the child
     dup2(log, STDOUT_FILENO);
     dup2(log, STDERR_FILENO);
     execvp(arguments[0], arguments.data());
@@ -59,7 +59,7 @@ bool ChildProcess::IsRunning() {
 
 void ChildProcess::WaitForPort(uint16_t port, const char* name) {
   const auto end =
-      std::chrono::steady_clock::now() + std::chrono::minutes(1);  // only who hangs takes so long
+      std::chrono::steady_clock::now() + std::chrono::minutes(1);  // only a program that hangs takes so long
   while (IsRunning() && std::chrono::steady_clock::now() < end) {
     if (Answers(port)) return;
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -76,7 +76,7 @@ void ChildProcess::Kill() { Signal(SIGKILL); }
 void ChildProcess::Hang(bool hangs) {
   if (_id <= 0) return;
   kill(_id, hangs ? SIGSTOP : SIGCONT);
-  if (hangs) waitpid(_id, nullptr, WUNTRACED);  // its threads may run on for a moment
+  if (hangs) waitpid(_id, nullptr, WUNTRACED);  // waits until all its threads have stopped
 }
 
 int ChildProcess::Signal(int signal) {

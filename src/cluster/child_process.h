@@ -2,15 +2,16 @@
 
 namespace cluster {
 
-bool Answers(uint16_t port);  // whether somebody on this machine does
+bool Answers(uint16_t port);  // true if something on this machine accepts connections there
 
-// A program that runs beside this one and ends with it, whatever ends this one; unless it ends by itself.
+// A program that this one starts. The destructor stops it. If this program dies without calling the
+// destructor, the child is killed, too, unless it is Ends::ByItself.
 class ChildProcess {
  public:
   enum class Ends { WithThisProgram, ByItself };
 
   ChildProcess() = default;
-  // Its output goes to the file. core::InvalidOperation when there is no such program.
+  // Appends the program's output to a file. Throws core::InvalidOperation if there is no such program.
   ChildProcess(const std::vector<std::string>& command, const std::filesystem::path& output,
                Ends ends = Ends::WithThisProgram);
   ChildProcess(ChildProcess&& other) noexcept : _id(std::exchange(other._id, 0)) {}
@@ -21,13 +22,13 @@ class ChildProcess {
   ~ChildProcess() { Stop(); }
 
   bool IsRunning();
-  // Returns once something on this machine answers there; core::InvalidOperation when the program has ended.
+  // Returns once something on this machine answers on the port. Throws core::InvalidOperation if that fails.
   void WaitForPort(uint16_t port, const char* name);
   void AskToEnd();           // without waiting for it
-  void Leave() { _id = 0; }  // it runs on
-  int Stop();                // asks it to end and waits for its exit code; -1 when it didn't end by itself
+  void Leave() { _id = 0; }  // lets the program run on
+  int Stop();                // asks it to end and waits; returns its exit code, or -1 if there is none
   void Kill();               // as if it had crashed
-  void Hang(bool hangs);     // alive, but silent
+  void Hang(bool hangs);     // true: suspends the program; false: resumes it
 
  private:
   int Signal(int signal);

@@ -46,7 +46,7 @@ struct NatsConfig {
   int32_t serverMaxNumberOfRpcs = INT32_MAX;  // served at once; others wait
   int32_t maxPendingMessages = 100;           // calls received and not yet looked at; more are dropped
   int32_t maxReconnectionAttempts = 3;  // in quick succession, then one a second until the broker is back
-  int32_t reconnectBufSize = 8 << 20;   // what is sent meanwhile
+  int32_t reconnectBufSize = 8 << 20;   // bytes that wait to be sent until the broker is back
   int64_t reconnectWaitInMs = 100;
   int64_t reconnectJitterInMs = 50;
   int64_t pingIntervalInMs = 1000;
@@ -55,7 +55,7 @@ struct NatsConfig {
 };
 
 // Addresses of brokers may hold a user's name and password, which belong in no log.
-std::string WithoutLogin(std::string addresses);
+std::string WithoutCredentials(std::string addresses);
 
 ENUM(NativeLogLevel, int32_t, Debug, Info, Warn, Error, Critical)
 

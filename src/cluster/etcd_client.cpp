@@ -14,7 +14,7 @@ size_t Append(char* bytes, size_t, size_t count, void* target) {
   return count;
 }
 
-// The key after all those with the prefix.
+// Returns the first key after all keys with the prefix.
 std::string EndOf(std::string prefix) {
   while (!prefix.empty() && static_cast<uint8_t>(prefix.back()) == 0xFF) prefix.pop_back();
   if (prefix.empty()) return std::string(1, '\0');
@@ -73,7 +73,7 @@ struct EtcdClient::Connection {
       long status = 0;
       curl_easy_getinfo(calls, CURLINFO_RESPONSE_CODE, &status);
       if (code == CURLE_OK && status == 200) return json::Parse(answer, "etcd" + std::string(path));
-      constexpr long kTimeout = 408, kUnavailable = 503;  // it is only just starting, or ending
+      constexpr long kTimeout = 408, kUnavailable = 503;  // etcd is just starting, or ending
       isAway |= code == CURLE_OK ? status == kTimeout || status == kUnavailable
                                  : code != CURLE_URL_MALFORMAT && code != CURLE_UNSUPPORTED_PROTOCOL;
       reason =
@@ -82,14 +82,14 @@ struct EtcdClient::Connection {
     throw EtcdError("etcd" + std::string(path) + " failed: " + reason, isAway);
   }
 
-  // The watch's answer has no end: one JSON text a line.
+  // The response to a watch never ends: it is a stream with one JSON text per line.
   static size_t Receive(char* bytes, size_t, size_t count, void* target) {
     auto& self = *static_cast<Connection*>(target);
     self.received.append(bytes, count);
     return count;
   }
 
-  // What can't be read ends the watch: the next one begins with a fresh list.
+  // An unreadable line ends the watch. The next watch begins with a fresh list.
   void Deliver() {
     try {
       DeliverLines();

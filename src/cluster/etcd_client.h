@@ -28,7 +28,7 @@ class EtcdClient {
   };
   Listing List(std::string_view prefix);
 
-  // Hears of every change after the revision, in Wait. A key that is gone comes without value.
+  // Calls `onChange` from Wait, for every change after the revision. Deleted keys come without value.
   using OnChange = std::function<void(const std::string& key, const std::optional<std::string>& value)>;
   void Watch(std::string_view prefix, int64_t afterRevision, OnChange onChange);
   bool IsWatching() const;

@@ -22,9 +22,9 @@ Response Failure(std::string_view code, std::string message) {
   return response;
 }
 
-// A broker that is only just starting, or on a busy machine, accepts connections before it can answer, and may
-// then find that they have taken too long.
-natsStatus Patiently(const std::function<natsStatus()>& ask) {
+// Repeats a request that times out. A broker that is only just starting, or on a busy machine, accepts
+// connections before it can answer, and may then drop them because they took too long.
+natsStatus RetryOnTimeout(const std::function<natsStatus()>& ask) {
   natsStatus status = NATS_TIMEOUT;
   for (int attempts = 0; attempts < 10 && (status == NATS_TIMEOUT || status == NATS_PROTOCOL_ERROR);
        ++attempts)
@@ -44,7 +44,7 @@ class NatsTransport final : public IRpcTransport {
     natsOptions_SetReconnectBufSize(made, config.reconnectBufSize);
     natsOptions_SetPingInterval(made, config.pingIntervalInMs);
     natsOptions_SetMaxPingsOut(made, config.maxPingsOut);
-    natsOptions_SetMaxPendingMsgs(made, INT32_MAX / 1024);  // at 1 KB each: answers may be large
+    natsOptions_SetMaxPendingMsgs(made, INT32_MAX / 1024);  // the limit in bytes is 1024 times this
     // A server that gave up on a restarting broker would be lost to the cluster for good.
     natsOptions_SetMaxReconnect(made, -1);
     natsOptions_SetCustomReconnectDelay(made, ReconnectDelay, _link.get());
@@ -56,7 +56,7 @@ class NatsTransport final : public IRpcTransport {
 
     natsConnection* connection = nullptr;
     Check(WaitForBroker([&] { return natsConnection_Connect(&connection, made); }),
-          "the broker at " + WithoutLogin(config.endpoint) + " doesn't answer");
+          "the broker at " + WithoutCredentials(config.endpoint) + " doesn't answer");
     link.release();
     _connection.reset(connection, natsConnection_Destroy);
     if (IsNameTaken()) {
@@ -72,8 +72,8 @@ class NatsTransport final : public IRpcTransport {
     natsSubscription_SetOnCompleteCB(
         _subscription, [](void* incoming) { delete static_cast<Incoming*>(incoming); }, incoming.release());
     const natsStatus status =
-        Patiently([&] { return natsConnection_FlushTimeout(connection, config.connectionTimeoutMs); });
-    if (status != NATS_OK) Leave();  // or its name would stay taken
+        RetryOnTimeout([&] { return natsConnection_FlushTimeout(connection, config.connectionTimeoutMs); });
+    if (status != NATS_OK) Leave();  // no destructor runs after a throw, and the name would stay taken
     Check(status, "the broker doesn't answer");
   }
 
@@ -82,7 +82,8 @@ class NatsTransport final : public IRpcTransport {
   std::string Address() const override { return _subject; }
 
   Response Call(const std::string& address, const Request& request) override {
-    // The library would keep the call and deliver it long after it has failed here.
+    // While reconnecting, the library would buffer the call and deliver it long after the caller was told
+    // that it failed.
     const auto end = Clock::now() + std::chrono::milliseconds(_config.requestTimeoutMs);
     while (natsConnection_IsReconnecting(_connection.get())) {
       if (Clock::now() >= end) return Failure(codes::Timeout, "the broker is gone");
@@ -94,7 +95,7 @@ class NatsTransport final : public IRpcTransport {
     while (true) {
       status = natsConnection_Request(&received, _connection.get(), address.c_str(), bytes.data(),
                                       static_cast<int>(bytes.size()), _config.requestTimeoutMs);
-      // After the broker was away, the others may need a moment longer to come back.
+      // After a broker's restart, other servers may take a moment longer to reconnect.
       if (status != NATS_NO_RESPONDERS || !IsJustBack()) break;
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
@@ -111,7 +112,8 @@ class NatsTransport final : public IRpcTransport {
   void Stop() override {
     if (natsConnection_IsClosed(_connection.get())) return;
     _link->isEnding = true;
-    // Calls on their way are still answered, and later ones fail at once. Without a broker nothing is on its way.
+    // Calls that have arrived are still answered, and later ones fail at once. While disconnected there is
+    // nothing to drain.
     if (!natsConnection_IsReconnecting(_connection.get())) {
       if (natsSubscription_DrainTimeout(_subscription, _config.serverShutdownDeadlineMs) == NATS_OK)
         natsSubscription_WaitForDrainCompletion(_subscription, _config.serverShutdownDeadlineMs);
@@ -123,15 +125,15 @@ class NatsTransport final : public IRpcTransport {
  private:
   using Clock = std::chrono::steady_clock;
 
-  // What the broker library's threads use until they have told that the connection is closed.
+  // State that the library's threads use until they report that the connection is closed.
   struct Link {
     NatsConfig config;
     std::atomic<Clock::time_point> reconnected = Clock::time_point();
-    std::atomic<uint64_t> returns = 0;  // that the library has told of
+    std::atomic<uint64_t> returns = 0;  // reconnections that the library has reported
     std::atomic<bool> isEnding = false;
   };
 
-  // How many more calls may be served now.
+  // Limits how many calls are served at the same time.
   class Places {
    public:
     explicit Places(int32_t count) : _free(std::max(count, 1)) {}
@@ -152,21 +154,21 @@ class NatsTransport final : public IRpcTransport {
     int32_t _free;
   };
 
-  // Lives until the last message has been handed over.
+  // What OnMessage needs. Deleted once the library has handed over the last message.
   struct Incoming {
     std::shared_ptr<natsConnection> connection;
     Handler handler;
     std::shared_ptr<Places> places;
   };
 
-  // It may be just about to start again: then those that run wait for it, too.
+  // Waits while the broker is away: it may be about to start again, and running servers wait for it, too.
   natsStatus WaitForBroker(const std::function<natsStatus()>& connect) const {
-    natsStatus status = Patiently(connect);
+    natsStatus status = RetryOnTimeout(connect);
     if (status == NATS_NO_SERVER)
-      logging::Warning("Waits for the broker at {endpoint}", {WithoutLogin(_config.endpoint)});
+      logging::Warning("Waits for the broker at {endpoint}", {WithoutCredentials(_config.endpoint)});
     while (status == NATS_NO_SERVER && !core::Application::IsQuitting()) {
       std::this_thread::sleep_for(std::chrono::milliseconds(_config.reconnectWaitInMs));
-      status = Patiently(connect);
+      status = RetryOnTimeout(connect);
     }
     return status;
   }
@@ -176,7 +178,7 @@ class NatsTransport final : public IRpcTransport {
     natsSubscription_Destroy(_subscription);
   }
 
-  // The library's own counter knows of a return before its callback tells.
+  // True if the broker was away until a moment ago. The library counts a reconnection before it reports it.
   bool IsJustBack() const {
     natsStatistics* made = nullptr;
     uint64_t returns = 0;
@@ -187,10 +189,11 @@ class NatsTransport final : public IRpcTransport {
     return returns > _link->returns || Clock::now() - _link->reconnected.load() <= std::chrono::seconds(2);
   }
 
-  // Both would take each other's calls. An empty message only asks who is there.
+  // Two servers with the same name would take each other's calls. The empty message only asks whether one is
+  // there.
   bool IsNameTaken() const {
     natsMsg* answer = nullptr;
-    const natsStatus status = Patiently([&] {
+    const natsStatus status = RetryOnTimeout([&] {
       return natsConnection_Request(&answer, _connection.get(), _subject.c_str(), "", 0,
                                     _config.connectionTimeoutMs);
     });
@@ -227,14 +230,14 @@ class NatsTransport final : public IRpcTransport {
   static void OnDisconnected(natsConnection*, void* closure) {
     const Link& link = *static_cast<const Link*>(closure);
     if (!link.isEnding)
-      logging::Warning("The broker at {endpoint} is gone", {WithoutLogin(link.config.endpoint)});
+      logging::Warning("The broker at {endpoint} is gone", {WithoutCredentials(link.config.endpoint)});
   }
 
   static void OnReconnected(natsConnection*, void* closure) {
     Link& link = *static_cast<Link*>(closure);
     link.reconnected = Clock::now();
     ++link.returns;
-    logging::Warning("The broker at {endpoint} is back", {WithoutLogin(link.config.endpoint)});
+    logging::Warning("The broker at {endpoint} is back", {WithoutCredentials(link.config.endpoint)});
   }
 
   static void OnClosed(natsConnection*, void* closure) {

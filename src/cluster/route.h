@@ -14,7 +14,7 @@ struct Route {
   Route(std::string service, std::string method) : Route("", std::move(service), std::move(method)) {}
 
   std::string ToString() const;
-  static Route FromString(std::string_view text);  // TarrowException
+  static Route FromString(std::string_view text);  // throws a TarrowException if it can't be read
 
   friend bool operator==(const Route&, const Route&) = default;
 };

@@ -54,7 +54,7 @@ class ServiceDiscovery::Worker {
   }
 
  private:
-  // It may be just about to start again: then those that run wait for it, too.
+  // Waits while etcd is away: it may be about to start again, and running servers wait for it, too.
   void Join() {
     const auto deadline = Clock::now() + std::chrono::seconds(_config.initializationTimeoutSec);
     bool isWaiting = false;
@@ -65,7 +65,7 @@ class ServiceDiscovery::Worker {
         if (hasFailed || core::Application::IsQuitting()) throw;
         if (error.isAway && !std::exchange(isWaiting, true))
           logging::Warning("Waits for etcd at {endpoints}: {reason}",
-                           {WithoutLogin(_config.endpoints), error.what()});
+                           {WithoutCredentials(_config.endpoints), error.what()});
         std::this_thread::sleep_for(std::chrono::milliseconds(_config.retryDelayMilliseconds));
       }
   }
@@ -95,7 +95,7 @@ class ServiceDiscovery::Worker {
         const auto wait = std::min(nextHeartbeat, nextSynchronisation) - Clock::now();
         _etcd.Wait(std::chrono::ceil<std::chrono::milliseconds>(wait));
       } catch (const std::exception& error) {
-        // Who was there is taken to be there still: calls tell if not.
+        // Servers stay listed while etcd doesn't answer. If one is gone, calls to it fail.
         if (!std::exchange(_isFailing, true))
           Warn("Service discovery doesn't answer: {reason}", error.what());
         _etcd.Wait(std::chrono::milliseconds(std::max(_config.retryDelayMilliseconds, 100)));
@@ -166,7 +166,7 @@ class ServiceDiscovery::Worker {
   int64_t _lease = 0;
   bool _isFailing = false;
   mutable std::mutex _lock;
-  std::map<std::string, Registration> _servers;  // by key; only the thread writes
+  std::map<std::string, Registration> _servers;  // by etcd key; only `_thread` writes
   std::atomic<bool> _isStopping = false;
   std::thread _thread;
 };

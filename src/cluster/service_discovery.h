@@ -11,7 +11,7 @@ enum class ServiceDiscoveryAction : int32_t { ServerAdded, ServerRemoved };
 // lasts as long as its server keeps it alive.
 class ServiceDiscovery {
  public:
-  // On a thread of its own.
+  // Called on a thread of its own.
   using Listener = std::function<void(ServiceDiscoveryAction, const Server&)>;
 
   // Joins, or throws an EtcdError. The address tells other servers where to send calls.
@@ -19,7 +19,7 @@ class ServiceDiscovery {
                    Listener listener);
   ~ServiceDiscovery();  // leaves
 
-  // Where to call a server. None when it isn't there.
+  // Returns where to call a server, or nullopt if it isn't there.
   std::optional<std::string> AddressOf(const std::string& serverId) const;
 
  private:

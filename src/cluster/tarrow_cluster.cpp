@@ -33,10 +33,10 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
     if (_transport) _transport->Stop();
     _workers.Stop();
     _transport.reset();
-    remotes.clear();  // they hold the cluster in turn
+    remotes.clear();  // remotes hold references to the cluster
   }
 
-  // On a thread of the transport.
+  // Returns the handler for incoming calls. The transport calls it on a thread of its own.
   IRpcTransport::Handler Handler() {
     return [weak = weak_from_this()](const Request& request, IRpcTransport::Reply reply) {
       const auto self = weak.lock();
@@ -97,7 +97,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
   void Serve(uint64_t id, const Request& request, Stopwatch::time_point received) {
     const std::string& text = request.msg().route();
     try {
-      // Nobody serves calls of the type Sys, which a peer also sends when it leaves the type out.
+      // Nobody serves calls of the type Sys, which is also that of calls without a type.
       const bool isSys = request.type() == protos::cluster::Sys;
       if (!isSys && request.type() != protos::cluster::User)
         throw TarrowException("invalid rpc type, argument:" + std::to_string(request.type()));
@@ -164,7 +164,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
   std::map<uint64_t, IRpcTransport::Reply> _open;
   uint64_t _lastCall = 0;
   bool _isLeaving = false;
-  core::Workers _workers{200};  // they only wait: a server that hangs must not keep all of them
+  core::Workers _workers{200};  // they only wait for answers: a hanging server must not occupy all of them
 };
 
 TarrowCluster::TarrowCluster() : _member(std::make_shared<Member>()) {}

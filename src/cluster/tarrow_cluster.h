@@ -24,7 +24,7 @@ class TarrowCluster {
                   NativeLogLevel logLevel, Listener listener);
   void Terminate();  // waits for calls that are on their way
 
-  // Offers the remote's methods as `name` and what the function makes of their names.
+  // Offers the remote's methods as "<name>.<method>". `remoteNameFunc` makes the second part of their names.
   void RegisterRemote(std::shared_ptr<BaseRemote> remote, const std::string& name,
                       const std::function<std::string(std::string)>& remoteNameFunc);
 

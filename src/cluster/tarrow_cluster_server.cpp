@@ -77,8 +77,8 @@ void TarrowClusterServer::AddServer(const std::string& serverId) {
   _validServers.push_back(serverId);
   if (_ready)
     foundation::MainThreadDispatcher::Dispatch(std::exchange(_ready, nullptr));
-  else if (FoundAnother)
-    foundation::MainThreadDispatcher::Dispatch(FoundAnother);
+  else if (FoundFurtherServer)
+    foundation::MainThreadDispatcher::Dispatch(FoundFurtherServer);
 }
 
 void TarrowClusterServer::RemoveServer(const std::string& serverId) {

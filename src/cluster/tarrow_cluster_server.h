@@ -16,7 +16,7 @@ class IClusterServerInterface {
   virtual void RegisterRemote(std::shared_ptr<BaseRemote> remote, const std::string& name,
                               const std::function<std::string(std::string)>& remoteNameFunc) = 0;
 
-  // Calls a metagame server; then calls back one of the two, on the main thread. The task ends after that,
+  // Calls a metagame server, and then `success` or `failure` on the main thread. The task ends after that,
   // with whatever error the callback throws.
   template <class Answer, class Argument>
   core::Task<> RPC(Route route, const Argument& args, std::function<void(const Answer&)> success,
@@ -68,7 +68,7 @@ struct ClusterSettings {
 
 void ReportMetrics(const ClusterSettings& settings);  // to statsd, if it is enabled
 
-// Makes a match server a member of the back end's cluster, and its metrics go to statsd.
+// Makes a match server a member of the back end's cluster, and sends its metrics to statsd.
 class TarrowClusterServer final : public IClusterServerInterface {
  public:
   // `ready` is called once, when the first metagame server is found. The metadata tells players' clients how
@@ -78,7 +78,8 @@ class TarrowClusterServer final : public IClusterServerInterface {
                       std::shared_ptr<const foundation::IJsonProcessor> jsonProcessor,
                       ClusterSettings settings, std::function<void()> ready);
 
-  std::function<void()> FoundAnother;  // after the first; also one that has started again
+  // Called for each further metagame server, and for restarted ones.
+  std::function<void()> FoundFurtherServer;
 
   void AddServer(const std::string& serverId) override;
   void RemoveServer(const std::string& serverId) override;

@@ -62,7 +62,7 @@ struct InGameAdsConfiguration {
   std::string InGameAdsABGroup = "control";
   bool EnabledOnTutorial = false, EnabledOnPractice = false, EnabledOnBullseye = false;
   std::vector<std::string> InGameAdsEnabledTours, InGameAdsVideosEnabledTours;
-  int32_t MinRamMemoryAcceptable = 1900;  // megabytes; devices with no more than that show none
+  int32_t MinRamMemoryAcceptable = 1900;  // megabytes; devices with no more than this show no ads
 
   bool InGameAdsSDKEnabled() const { return !ActiveInGameAdsSDK.empty(); }
   InGameAdsEventData GetConfigurationFor(GameMode gameMode) const;

@@ -9,7 +9,7 @@ using core::Preferences;
 constexpr const char *kMusic = "MusicEnabled", *kSfx = "SFXEnabled",
                      *kStrokeType = "StrokeTypeIndicatorEnabled",
                      *kSwipeSensitivity = "SwipeSensitivityModifier";
-constexpr const char* kChatMuted = "ChatEnabled";  // 1 means muted: stored by every version so
+constexpr const char* kChatMuted = "ChatEnabled";  // 1 means muted, as all versions have stored it
 
 static void Store(const char* key, bool value) {
   Preferences::SetInt(key, value);

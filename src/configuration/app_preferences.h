@@ -10,19 +10,20 @@ class IRudaraPreferences {
   virtual void EnableMusic(bool isOn) = 0;
   virtual bool GetSfxEnabled() const = 0;
   virtual void EnableSfx(bool isOn) = 0;
-  virtual std::optional<bool> GetStrokeTypeIndicatorEnabled() const = 0;  // none: he never chose
+  virtual std::optional<bool> GetStrokeTypeIndicatorEnabled() const = 0;  // nullopt if never chosen
   virtual void EnableStrokeTypeIndicator(bool isOn) = 0;
   virtual bool GetChatMuted() const = 0;
   virtual void ToggleChat() = 0;
-  virtual std::optional<float> GetSwipeSensitivity() const = 0;  // none: he never chose
+  virtual std::optional<float> GetSwipeSensitivity() const = 0;  // nullopt if never chosen
   virtual void SetSwipeSensitivity(float modifier) = 0;
-  virtual void RevertToDefaults() = 0;  // the swipe sensitivity alone
+  virtual void RevertToDefaults() = 0;  // only the swipe sensitivity
 };
 
 class RudaraAppPreferences final : public IRudaraPreferences {
  public:
   using SwitchSound = std::function<void(bool music, bool sfx)>;
-  // Called at once and after each change. Whoever only reads or changes other settings needs none.
+  // `switchSound` is called at once and after each change of the sound settings. Code that uses only other
+  // settings can leave it out.
   explicit RudaraAppPreferences(SwitchSound switchSound = [](bool, bool) {});
 
   bool GetMusicEnabled() const override;

@@ -4,7 +4,7 @@
 
 namespace configuration {
 
-// Surplus strings for other cards.
+// The trade of surplus racket strings for other ones.
 struct StringTradeConfiguration {
   bool Enabled = false;
   int32_t ExceedingQuantity = 10, LoseQuantity = 6, ReceiveQuantity = 3, OptionsQuantity = 3;
@@ -66,12 +66,12 @@ struct DualCharacterEffectConfiguration {
 struct Wildcards {
   bool Enabled = false;
   std::vector<std::string> AllowedStrings;
-  std::map<std::string, int32_t> Caps;  // by rarity, in small letters
+  std::map<std::string, int32_t> Caps;  // by rarity, in lower case
 
   bool IsAllowedString(std::string_view stringId) const {
     return std::ranges::find(AllowedStrings, stringId) != AllowedStrings.end();
   }
-  int32_t GetCap(std::string_view rarity) const;  // by a rarity's name; 0: none is set
+  int32_t GetCap(std::string_view rarity) const;  // 0 if there is none
 };
 
 struct PurchaseWithGemsBadgeConfiguration {

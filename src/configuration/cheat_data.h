@@ -2,8 +2,8 @@
 
 namespace configuration {
 
-// What developers set on their own installation, with the keys of their preferences. Shipped builds have
-// none.
+// Values that developers set on their own installation, with the preferences that store them. Shipped builds
+// have none.
 
 struct TimeToLandBuffCheatData {
   static constexpr const char *EnabledKey = "timeToLandBuffEnabled",
@@ -14,8 +14,8 @@ struct TimeToLandBuffCheatData {
   float MinTimeToLandBuffOffset = 0, MinNormalizeSpeedTimeToLandBuffered = 0;
 };
 
-// By which curves the height of a ball is scored; an index of 0 stands for the character's own. A match gets
-// them under the same keys.
+// The curves by which the height of a ball is scored. Index 0 stands for the character's own curve. Matches
+// get these values under the same keys.
 struct BallHeightScoreCheatData {
   static constexpr const char *EnabledScoreByBallAbsoluteHeightKey = "enabledScoreByBallAbsoluteHeight",
                               *ScoreByBallRelativeHeightKey = "scoreByBallHeightCurveIndex",

@@ -9,44 +9,44 @@
 
 namespace configuration {
 
-// After how many popups about a lost connection they offer help.
+// After how many popups about a lost connection players can contact support.
 struct ConnectionHandlerConfig {
   int32_t MinAttemptsToAllowSupportContact = 5;
   int32_t MinAttemptsToAllowSupportContactOnAssetBundlesError = 0;
 };
 
-// Whether accounts are kept in the device's backup, so that a game installed anew finds them.
+// Whether accounts are kept in the device's backup, so that a reinstalled game finds them.
 struct RecoverBackupConfig {
   bool Enabled = true, RemoveDataIfFeatureIsDisabled = true;
 };
 
-// An event's parameter that must have this value, of the same kind too.
+// A condition: the event's parameter must have this value, with the same type.
 struct EventFilter {
   std::string parameterName;
   json::Value parameterValue;
 };
 
-// Achievements of the game centre, which events of analytics bring forward.
+// Achievements of the game centre, which analytics events advance.
 struct AchievementsConfiguration {
   struct Instance {
     std::string eventName, scoreParameterName;
     int64_t targetScore = 0;
-    std::vector<EventFilter> filters;  // all of them hold
-    std::string googlePlayId;          // empty: not there
+    std::vector<EventFilter> filters;  // all of them must match
+    std::string googlePlayId;          // empty: not on Google Play
   };
 
   bool androidEnabled = false;
   core::OrderedMap<std::string, Instance> instances;
 };
 
-// Links of game centres into the menus.
+// Links from game centres into the game's menus.
 struct ActivitiesConfiguration {
   bool enabled = false;
 };
 
 struct GameStatsConfiguration {
   bool enabled = false;
-  std::vector<std::string> refreshOn{"MatchFinished"};  // events
+  std::vector<std::string> refreshOn{"MatchFinished"};  // analytics events
 };
 
 struct RudaraAdsConfig {
@@ -62,16 +62,17 @@ struct StartupLoadingTimeAnalyticsConfiguration {
 };
 
 struct LiveopsConfig {
-  bool useNativeRenderer = true;         // of popups
-  std::vector<std::string> gameSchemes;  // of the maker's other apps: popups may lead there
+  bool useNativeRenderer = true;         // for popups
+  std::vector<std::string> gameSchemes;  // links to the maker's other apps, which popups may open
 };
 
 struct TrophyRoadRemoteConfig {
   float AnimationSpeedMultiplier = 1;
 };
 
-// What operators switch for programs rather than players, before anybody has logged in:
-// content/platform/client-config.json. Whoever needs a value asks IClientConfigProvider for it then.
+// Operators' switches for programs rather than players, which apply before anybody has logged in:
+// content/platform/client-config.json. Ask IClientConfigProvider for a value each time you need it, as it may
+// change.
 struct ClientConfig {
   foundation::FirebaseWrapperConfigs FirebaseWrapper;
   ConnectionHandlerConfig ConnectionHandler;
@@ -85,7 +86,7 @@ struct ClientConfig {
   configuration::MetagameNetworkingAnalytics MetagameNetworkingAnalytics;
   LiveopsConfig Liveops;
   TrophyRoadRemoteConfig TrophyRoad;
-  std::optional<QualityConfig> QelQualitySettings;  // none: content/resources/QualitySettingsData.json holds
+  std::optional<QualityConfig> QelQualitySettings;  // nullopt: see content/resources/QualitySettingsData.json
 };
 
 struct ParsedClientConfig {
@@ -93,14 +94,14 @@ struct ParsedClientConfig {
   std::vector<std::string> FailedFields;
 };
 
-// Section by section: one that can't be read stays as it was, one that is missing gets its defaults.
+// Reads section by section. An unreadable section keeps its previous value, a missing one gets its defaults.
 ParsedClientConfig ParseClientConfig(const json::Value& scope, const ClientConfig& previous = {});
 
 class IClientConfigProvider {
  public:
   virtual ~IClientConfigProvider() = default;
   virtual const ClientConfig& Config() const = 0;
-  virtual bool IsLoaded() const = 0;  // else these are the defaults
+  virtual bool IsLoaded() const = 0;  // false: Config() has the defaults
   mutable core::Event<> Changed;
 };
 

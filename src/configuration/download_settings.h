@@ -14,7 +14,7 @@ struct BundleDownloadQueueConfiguration {
   bool EnableDownloadLogs = false;
 };
 
-// What is downloaded unasked, and where a stand-in may show until it is there.
+// What is downloaded in the background, and where a substitute may be shown until the download is complete.
 struct BackgroundDownloadQueueConfiguration {
   bool Enabled = false;
   std::vector<std::string> BundlesAndTagsToDownload;
@@ -47,7 +47,7 @@ struct AssetBundleVariantSegmentation {
   std::vector<AssetBundleVariant> Variants;
 };
 struct CustomizationAssetsConfiguration {
-  core::OrderedMap<std::string, AssetBundleVariantSegmentation> SegmentationMap;  // the first that fits holds
+  core::OrderedMap<std::string, AssetBundleVariantSegmentation> SegmentationMap;  // the first match applies
 };
 
 struct TourAssetsOverride {

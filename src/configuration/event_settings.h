@@ -88,7 +88,7 @@ struct MainMenuPlayButtonConfiguration {
 struct WheelConfiguration {
   bool Enabled = false;
   std::string APIToken;
-  float MinSwipeUnits = 0, MinSwipeAngle = 0;  // the smallest that spin it
+  float MinSwipeUnits = 0, MinSwipeAngle = 0;  // the smallest swipe that spins the wheel
 };
 struct LiveopsSDKConfiguration {
   int32_t RudaraGameID = 0;
@@ -110,7 +110,7 @@ struct FeatureFlag {
 struct FeatureFlags {
   std::vector<FeatureFlag> Flags;
 
-  bool IsEnabled(std::string_view name) const;  // the last one of this name decides; without any it isn't
+  bool IsEnabled(std::string_view name) const;  // the last one with this name decides; false if there is none
 };
 struct PlayerJourneyConfiguration {
   std::string Url;
@@ -139,7 +139,7 @@ struct RemoteActionsConfiguration {
   bool enablePollingOfGetRules = false;
   int32_t timeToPollGetRulesInSeconds = 10;
 
-  bool IsRuleEnabled(int32_t ruleId) const;  // unless it is switched off
+  bool IsRuleEnabled(int32_t ruleId) const;  // true unless it is switched off
 };
 
 struct TournamentConfiguration {
@@ -149,13 +149,13 @@ struct TournamentGroupConfiguration {
   bool TryAgainAfterMatchEnabled = false, ValuesByMatchSlotEnabled = false;
 };
 
-// Which tournament league suits a player, by his best character's level.
+// Which tournament league suits a player, by the level of their best character.
 struct CharacterLevelLeagueRecommendation {
   bool Enabled = true;
   core::OrderedMap<std::string, int32_t> MaxLevelByLeague{
       {"rookie", 6}, {"junior", 9}, {"challenger", 11}, {"master", 15}};
 
-  std::string GetLeagueTypeForLevel(int32_t maxCharacterLevel) const;  // empty: none is known
+  std::string GetLeagueTypeForLevel(int32_t maxCharacterLevel) const;  // empty if there is none
 };
 struct TournamentLeagueRecommendationConfiguration {
   CharacterLevelLeagueRecommendation TournamentLeagueRecommendation;

@@ -6,14 +6,15 @@ namespace configuration {
 
 struct RemoteConfiguration;
 
-// The ads on courts that a developer has in place of the operators' ones. His installation remembers them.
+// A developer's own settings for ads on courts, which replace the operators'. They are stored on the
+// developer's installation.
 struct InGameAdsDebug {
   bool DebugGadsme = false;  // the library logs all that it does
   bool OverrideInGameAdsSDK = false;
   InGameAdsSdks OverrideSDK = InGameAdsSdks::None;
-  std::vector<std::string> OverrideTours;  // that have them; empty: those of the operators
+  std::vector<std::string> OverrideTours;  // tours with ads; empty: those of the operators
 
-  std::string GetTours() const;  // with spaces between them
+  std::string GetTours() const;  // separated by spaces
   void SetTours(std::string_view tours);
 
   static InGameAdsDebug Load();

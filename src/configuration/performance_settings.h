@@ -7,7 +7,7 @@ struct ShaderWarmupConfiguration {
   int32_t WarmupTimeBudgetMs = 1500;
 };
 
-// How often a second screens that count down look at the clock.
+// How many times a second screens with a countdown update it.
 struct UpdateFrequencyConfiguration {
   float FreeBagView = 1, MainHubView = 1, SeasonButton = 1, OfferButtonView = 1, TourSelectionCard = 1,
         MainMenuView = 1;

@@ -47,7 +47,7 @@ struct FriendlyMatchConfiguration {
   int32_t FixedLevelCap = 0;
 };
 
-// On some tours opponents are found by their skill, so their trophies tell nothing.
+// On some tours opponents are found by skill, so their trophies say nothing about their strength.
 struct MatchmakingConfiguration {
   std::string ABGroup;
   bool EnableTrueSkill = false;
@@ -110,7 +110,7 @@ struct ClubsAdvancedSearchConfiguration {
   bool Enabled = false;
 };
 
-// How far strokes of weak players that would go out are shortened.
+// How much strokes that would go out are shortened, for players with few trophies.
 struct SwipeAssistConfigurationSegment {
   int32_t MaxAccountTrophies = 0;
   bool Enabled = false;
@@ -120,7 +120,7 @@ struct SwipeAssistConfigurationSegment {
 struct SwipeAssistConfiguration {
   std::vector<SwipeAssistConfigurationSegment> Segments;
 
-  // The first that reaches the trophies. Null: there is none.
+  // Returns the first segment that includes these trophies. Null if there is none.
   const SwipeAssistConfigurationSegment* GetSwipeAssistConfigurationSegment(int32_t playerMaxTrophies) const {
     const auto segment = std::ranges::find_if(
         Segments, [&](const auto& segment) { return segment.MaxAccountTrophies >= playerMaxTrophies; });

@@ -2,7 +2,7 @@
 
 namespace configuration {
 
-// Which quality level a device gets that is listed by its tier, its model or its graphics card.
+// The quality level of devices that are listed by tier, model or graphics card.
 struct QualityIdMap {
   std::string id;
   int32_t quality = 0;

@@ -11,13 +11,13 @@ struct ResolutionSettings {
 
   ResolutionClamp UltraResolution{1}, HighResolution{0.85f}, MediumResolution{0.75f}, LowResolution{0.65f};
 
-  // In any letter case; an unknown name is "medium".
+  // `name` may be in any letter case. Unknown names count as "medium".
   static int32_t GetLevel(std::string_view name);
   const ResolutionClamp& GetClamp(std::string_view name) const;
   float GetMultiplier(int32_t level) const;  // 1 for an unknown level
 };
 
-// From which quality level on each blur runs.
+// The quality level from which on each blur is enabled.
 struct BlurConfigurationSettings {
   int32_t TiltShiftEnabledQuality = 3, UiDynamicBlurEnabledQuality = 3, UiStaticBlurEnabledQuality = 3;
 };
@@ -47,7 +47,7 @@ struct DeviceTierSettings {
   DeviceTierQualityConfiguration Tier6QualityConfiguration{"Tier 6", {30}, "low"};
 };
 
-// Which quality level each costly thing asks for, as the online services set it.
+// The quality level that each expensive effect requires, as the online services set it.
 struct QualityConfiguration {
   int32_t EnableClothQualityRequirement = 2;
   int32_t EnableArenaVideoQualityRequirement = 2;

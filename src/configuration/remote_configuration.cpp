@@ -174,7 +174,7 @@ RemoteConfiguration RemoteConfiguration::FromJson(const json::Value& payload) {
   auto configuration = json::Read<RemoteConfiguration>(payload, {.nullClears = true}, "remote_config");
   configuration.ProPassPopupConfiguration.ApplyTags();
   configuration.ProPassContextualPopupConfiguration.ApplyTags();
-  // It is on by default, but who writes its object has to say so.
+  // The popup is on by default. If operators write its section, they must enable it explicitly.
   if (const json::Value& update = payload["SoftUpdatePopupConfiguration"];
       update.IsObject() && !update.Contains("Enable"))
     configuration.SoftUpdatePopupConfiguration.Enable = false;

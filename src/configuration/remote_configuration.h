@@ -19,7 +19,7 @@ namespace configuration {
 ENUM(MetagameEventType, int32_t, Undefined, Tournament, Bullseye, Gacha, PopABarrel, Blitz, Football,
      FreeKick, BossMode)
 
-// The player's own swipe sensitivity: an offset to 1 within a range.
+// The range in which players can set their swipe sensitivity, as differences from the usual 1.
 struct SwipeCalibrationConfiguration {
   bool Enabled = true;
   float MinRange = -0.5f, MaxRange = 0.5f, DefaultValue = 0;
@@ -35,7 +35,7 @@ struct RemoteConfiguration : HapticsConfiguration {
   bool EnableRestartOnErrors = true, EnableRestartOnForceDisconnect = true,
        EnableHoldRequestsWhileReconnecting = false, EnableSilentMetagameReconnection = true;
   int32_t MetagameForceDisconnectionThreshold = 60,
-          MetagameHealthcheckThreshold = 5;  // seconds in the background
+          MetagameHealthcheckThreshold = 5;  // both: seconds in the background
   bool EnableMetagameHealthcheck = true;
   float MetagameHealthcheckPeriod = 10, MaxMetagameLagToleranceForWifiPopup = 1.5f;
   bool EnableForceDisconnectOnBackground = false, EnableDisposeOnQuit = true,
@@ -80,7 +80,7 @@ struct RemoteConfiguration : HapticsConfiguration {
 
   // Matches
   bool EnableStrokeTypeIndicator = true;
-  int32_t DisableDefaultStrokeTypeIndicatorAtTour = INT32_MAX;  // from there on players ask for it
+  int32_t DisableDefaultStrokeTypeIndicatorAtTour = INT32_MAX;  // from there on players must enable it
   bool DisableStrongShotTutorial = false;
   float TimeToAllowCancelMatchmaking = 3;
   int32_t VibrateOnMatchFoundAfterElapsedTime = 5, GameplayLatencySamplingPeriod = 1000;
@@ -159,7 +159,7 @@ struct RemoteConfiguration : HapticsConfiguration {
   // Ads
   configuration::AdsConfiguration AdsConfiguration;
   core::OrderedMap<std::string, configuration::PromotionalVideoSegmentation>
-      PromotionalVideoSegmentation;  // the first one in which a player is holds for him
+      PromotionalVideoSegmentation;  // the first one that includes the player applies
   configuration::AdsPackConfiguration AdsPackConfiguration;
   InterstitialAdsConfiguration InterstitialAds;
   EndMatchAdsRemoteConfiguration EndMatchAdsConfigs;
@@ -214,9 +214,9 @@ struct RemoteConfiguration : HapticsConfiguration {
   configuration::DeckRecommendationConfiguration DeckRecommendationConfiguration;
   configuration::PurchaseAnyCardWithGemsConfiguration PurchaseAnyCardWithGemsConfiguration;
 
-  // A core::Error when something in it can't be read.
+  // Throws core::Error if anything in it can't be read.
   static RemoteConfiguration FromJson(const json::Value& payload);
-  std::string ToString() const;  // as it came; empty when these are the defaults
+  std::string ToString() const;  // as received; empty if these are the defaults
 
   bool IsDeprecatedAnalyticEvent(std::string_view eventName) const;
   bool EventTypeIsEnabled(MetagameEventType type) const;

@@ -25,7 +25,7 @@ void Load(const char* key, bool& value) { value = Preferences::GetInt(key, value
 void Load(const char* key, int32_t& value) { value = Preferences::GetInt(key, value); }
 void Load(const char* key, float& value) { value = Preferences::GetFloat(key, value); }
 void Load(const char* key, std::string& value) { value = Preferences::GetText(key, value); }
-// Numbers beyond the last member, from another version, count as that one.
+// Numbers beyond the last member come from another version and count as the last member.
 template <core::NamedEnum E>
 void Load(const char* key, E& value) {
   const int64_t last = core::Members<E>().back().value;
@@ -34,7 +34,9 @@ void Load(const char* key, E& value) {
 
 struct Switch {
   const char* key;
-  bool isAlwaysOurs;  // on, unless the developer has turned it off; else only what he has set counts
+  // If true, the switch is on unless the developer has turned it off. If false, the operators' value counts
+  // until the developer sets one.
+  bool isAlwaysOurs;
   bool& (*in)(RemoteConfiguration&);
 };
 #define IN(member) [](RemoteConfiguration& remote) -> bool& { return remote.member; }

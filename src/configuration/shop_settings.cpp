@@ -57,7 +57,7 @@ FIELDS(configuration::OutOfCurrencyOfferConfiguration,
 
 namespace configuration {
 
-// By its name, or by its number.
+// Parses a member by its name or its number.
 template <core::NamedEnum E>
 static std::optional<E> ParseMember(std::string_view text) {
   if (const auto member = core::Parse<E>(text)) return member;
@@ -94,7 +94,7 @@ void ProPassPopupConfiguration::ApplyTags() {
   ShowPriceOnDisclaimer = has("PRICE_ON_DISCLAIMER");
 }
 
-// "#FF8000" or "white"; none: the usual one.
+// Reads "#FF8000" or "white". Nullopt stands for the usual colour.
 static std::optional<core::Color> ReadColor(const std::string& text) {
   const auto named = core::FindCssColor(core::utf8::ToLower(text));
   return named ? named : core::Color::ParseHex(text);
@@ -108,9 +108,10 @@ std::optional<core::Color> ProPassPopupConfiguration::GetCloseButtonIconColor() 
   return ReadColor(CloseButtonIconColor);
 }
 
-using Sections = std::optional<std::vector<SectionScrollReversePriority>>;  // none: a name is misspelt
+using Sections = std::optional<std::vector<SectionScrollReversePriority>>;  // nullopt if a name is misspelt
 
-// The shop asks for each section whenever it has changed; what operators wrote is read, and complained about, once.
+// Parses the operators' list only when it changes, so that a mistake is logged once: the shop asks for every
+// section's order.
 static const Sections& SectionsOf(const std::vector<std::string>& names) {
   static std::vector<std::string> known;
   static Sections sections;

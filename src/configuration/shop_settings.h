@@ -15,7 +15,7 @@ ENUM(DiscountType, int32_t, Free, Off, Value)
 // How an offer says what it saves: "50 % free", "50 % off" or "3x value".
 struct OfferDiscountConfiguration {
   std::string Group = "Value";
-  int32_t TriggerDsi = 0;  // from so many days after the account's creation on GroupDsi holds; below 1 never
+  int32_t TriggerDsi = 0;  // GroupDsi applies this many days after the account's creation; below 1: never
   std::string GroupDsi = "Free";
 
   DiscountType GetDiscountType(core::DateTime createdAt, core::DateTime now) const;
@@ -40,7 +40,7 @@ struct DailyDealsConfiguration {
 };
 
 ENUM(DiscountColorGroup, int32_t, BLUE, RED)
-DiscountColorGroup ParseDiscountColorGroup(std::string_view name);  // BLUE for what is none
+DiscountColorGroup ParseDiscountColorGroup(std::string_view name);  // BLUE if unknown
 
 // Discounts that grow along the string packs of a list.
 struct StringProgressiveDiscount {
@@ -68,7 +68,7 @@ struct CoinsPiggyBankRemoteConfiguration {
 
 struct PremiumRemoteConfiguration {
   bool Enabled = false;
-  std::string Group;  // of prices
+  std::string Group;  // determines the prices
 };
 
 struct ProPassPopupConfiguration {
@@ -76,7 +76,7 @@ struct ProPassPopupConfiguration {
        ShowPriceOnDisclaimer = false;
   std::string CloseButtonBackgroundColor, CloseButtonIconColor;  // "#FF8000"; empty: the usual one
   bool CloseButtonOnRight = false;
-  std::string Tags;  // "REVAMPED WEEKLY_ONLY": sets the first five
+  std::string Tags;  // such as "REVAMPED WEEKLY_ONLY"; sets the first five flags
 
   void ApplyTags();
   std::optional<core::Color> GetCloseButtonBackgroundColor() const;
@@ -107,7 +107,7 @@ struct FreeGameDayPopupConfiguration {
   std::string LifeTimeEventKey;
 };
 
-// A popup that players see once, by a key of its own.
+// A popup that players see only once. LifeTimeEventKey remembers that.
 struct CustomOneTimePopupConfiguration {
   std::string PrefabName, AssetBundleName, LifeTimeEventKey;
   int32_t MinTour = 1, MaxTour = 9;
@@ -124,7 +124,7 @@ struct MainMenuWidgets {
   bool Enabled = false;
 };
 
-// What home shows by itself, and in which order.
+// What the home screen shows by itself, and in which order.
 struct MainHubPresenterConfiguration {
   int32_t ShowPopupsAmount = 1;
   std::vector<std::string> CustomPriorityTriggers, CustomPriorityTransitionTriggers,

@@ -6,8 +6,8 @@ namespace configuration {
 
 ENUM(GenderState, int32_t, None, Male, Female, FemaleFrench)
 
-// The music while players wait for a match, by the name of its ui::MusicState, and who calls the score: for
-// each kind of match.
+// For each kind of match: the music while players wait for it, as the name of a ui::MusicState, and the voice
+// that calls the score.
 struct SoundConfiguration {
   std::string FriendlyMatchmakingMusic = "Unchanged", TourMatchmakingMusic = "SearchingForOpponent",
               GrandTourMatchmakingMusic = "SearchingForOpponent",

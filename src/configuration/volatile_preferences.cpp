@@ -3,7 +3,7 @@
 namespace configuration {
 
 VolatilePreferences& VolatilePreferences::Current() {
-  static auto* const preferences = new VolatilePreferences;  // purchases may end with the process, after all else
+  static auto* const preferences = new VolatilePreferences;  // leaked: purchases may still end during exit
   return *preferences;
 }
 

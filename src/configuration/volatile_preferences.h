@@ -4,8 +4,8 @@
 
 namespace configuration {
 
-// What is going on outside of the game, as long as this process lives: purchases, and screens of other
-// programs. The connection stays open for it while the game is in the background.
+// What is going on outside of the game while this process lives, such as purchases or screens of other
+// programs. Meanwhile the connection stays open even if the game is in the background.
 struct VolatilePreferences {
   static VolatilePreferences& Current();
 
@@ -17,7 +17,7 @@ struct VolatilePreferences {
   void RemoveOngoingIap(const std::string& sku);
   void AddOngoingOrderClaim(const std::string& transactionId, const std::string& sku);
   void RemoveOngoingOrderClaim(const std::string& transactionId);
-  std::string GetOngoingOrderClaim(const std::string& transactionId) const;  // its product; empty: none
+  std::string GetOngoingOrderClaim(const std::string& transactionId) const;  // the product; empty if none
   void MarkOrderClaimed(const std::string& transactionId);
   bool IsOrderClaimedOrClaiming(const std::string& transactionId) const;
   void ClearOrderClaims();

@@ -36,7 +36,7 @@ using configuration::DebugRuntimeConfiguration, configuration::ErrorDistribution
     configuration::ErrorType;
 using foundation::TestStore;
 
-// Whatever kind of value it is.
+// Creates the option for a setting of any type.
 template <class T>
 Option Setting(const char* name, T (DebugRuntimeConfiguration::*get)() const,
                void (DebugRuntimeConfiguration::*set)(T), DebugRuntimeConfiguration& settings) {
@@ -56,7 +56,7 @@ Option Setting(const char* name, T (DebugRuntimeConfiguration::*get)() const,
   }
 }
 
-// One of the curves that there are. An installation may remember one that has gone.
+// Creates the option for choosing a curve. Falls back to the first if the stored curve no longer exists.
 template <class Curves>
 Option Curve(const char* name, const Curves& curves, std::function<int32_t()> get,
              std::function<void(int32_t)> set) {
@@ -97,7 +97,7 @@ std::vector<Option> Curves(DebugRuntimeConfiguration& settings) {
 #undef CURVE
 }
 
-// What a developer's installation chooses for itself.
+// The settings of a developer's installation.
 std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
   std::vector<Option> options = Curves(settings);
 #define SETTING(Type, Name, Release, Debug, Key)                             \
@@ -112,7 +112,7 @@ std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
         core::Preferences::SetInt(TestStore::kHasWebCheckout, on);
         core::Preferences::Save();
       }));
-  // Until the program ends
+  // These two aren't stored: they last until the program ends.
   options.push_back(Number(
       "CustomSlowdownFactor", {}, {0, 10, 0.1}, [&settings] { return settings.CustomSlowdownFactor(); },
       [&settings](double factor) { settings.SetCustomSlowdownFactor(float(factor)); }));
@@ -125,7 +125,7 @@ std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
   return options;
 }
 
-// All of it, as it holds here and now.
+// Returns the whole configuration, as it applies now.
 std::string GetFormattedRemoteConfiguration() {
   return json::Write(json::From(session::Settings()->RemoteConfiguration()), 2);
 }
@@ -204,16 +204,16 @@ void DeveloperMenu::Present(ui::ViewController::Pointer (*create)(const ui::Serv
   screen->PresentViewController(create(_session.Services));
 }
 
-// By itself, because a match may run without a session, whose screens don't show over matches either.
+// Doesn't use the session's screens: a match may run without a session, and they don't show over matches.
 void DeveloperMenu::ShowPhysicsAttributes() {
   constexpr float depth = InternalRudaraDebugMenu::Depth - 1;
   _menu.Hide();
   _physicsAttributes = CreatePhysicsAttributesDebugMenuViewController();
   _physicsAttributes->View()->AddAsSubview(nullptr, ui::RelativeViewPlacement::Above, depth);
   _physicsAttributes->PresentImplementation();
-  _keys.KeepsKeys = true;
+  _keys.ConsumesKeys = true;
   _keys.EscapeKeyUp = [this] { _physicsAttributes->OnApplicationBackKeyPressed(); };
-  // Before the screens behind it hear of the key.
+  // Handles the keys before the screens behind it do.
   _keysStep = core::Frame::Add(core::Phase::Input, "physics attributes' keys", [this] {
     if (_physicsAttributes->View()) _keys.Update();
   });

@@ -8,7 +8,7 @@ void AutomatedNavigation::Execute(const metagame::NavigationData& data) {
     return place.Category == data.Category && place.Target == data.Target;
   });
   if (found == _navigationRequests.end()) return;
-  const std::shared_ptr<INavigationRequest> request = *found;  // the menus may change on the way
+  const std::shared_ptr<INavigationRequest> request = *found;  // a copy: navigating may replace the list
   request->Navigate(data.Target);
 }
 

@@ -4,7 +4,7 @@
 
 namespace liveops {
 
-// Knows no place until the menus are there.
+// Knows no places until the menus exist.
 class AutomatedNavigation final : public IAutomatedNavigation {
  public:
   void Execute(const metagame::NavigationData& data) override;

@@ -29,7 +29,7 @@ void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
   clip.source = core::Folders::Content() / "videos" / "rally.mp4";
   clip.Prepare();
 
-  // Beside the clip, not on it: it shows a match, whose score nobody should take for his own.
+  // Beside the clip, not on it: the clip shows a match, whose score players mustn't take for their own.
   ui::theme::Pin(ui::theme::CreateText(canvas, "COURTFALL", ui::theme::GoldTitle(120)), {0.5f, 1}, {-60, -200},
                  {800, 180});
   ui::Image& badge = ui::theme::CreatePanel(canvas, {}, ui::theme::Chip);
@@ -40,7 +40,7 @@ void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
 }
 
 void DeviceCover::Update() {
-  core::Application::SetPaused(true);  // the window may have been hidden and come back
+  core::Application::SetPaused(true);  // showing a hidden window again ends the pause
   _left -= core::Time::UnscaledDelta();
   _countdown->SetText(std::to_string(int(std::ceil(std::max(_left, 0.0)))));
   if (_left > 0) return;

@@ -9,7 +9,8 @@ class Text;
 
 namespace liveops {
 
-// What another program shows over the whole game, which is paused meanwhile: a clip, and how long it still takes.
+// Stands in for what the ads libraries show over the whole game: a clip and a countdown. The game is paused
+// meanwhile.
 class DeviceCover final : public core::Behaviour {
  public:
   static void Show(double seconds, std::function<void()> onClosed);

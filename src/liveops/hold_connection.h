@@ -5,7 +5,7 @@
 
 namespace liveops {
 
-// While the player looks at what another program shows over the game: he comes back to the same session.
+// Call with true while another program covers the game, so that the player comes back to the same session.
 inline void HoldConnection(net::IMetagameClientHandler& handler, bool holds) {
   configuration::VolatilePreferences::Current().WaitingForVideoResponse = holds;
   handler.SetSkipPauseDisconnect(holds);

@@ -2,8 +2,8 @@
 
 namespace liveops {
 
-// Those of the queue and of triggers aren't among them.
-static bool IsUsuallyAllowed(const std::string& eventId) {
+// The events that analytics get by default. Those of the queue and of triggers aren't among them.
+static bool IsAllowedByDefault(const std::string& eventId) {
   static const std::set<std::string_view> events{
       "liveops_sdk:builder_created_with_success",
       "liveops_sdk:metagame_client_not_received_on_liveops_options",
@@ -25,7 +25,7 @@ AnalyticsWrapper::AnalyticsWrapper(const LiveopsOptions& options)
 
 void AnalyticsWrapper::SendEvent(const std::string& eventId, platform::AnalyticsParameters parameters) const {
   const bool isAllowed =
-      _allowList ? std::ranges::count(*_allowList, eventId) > 0 : IsUsuallyAllowed(eventId);
+      _allowList ? std::ranges::count(*_allowList, eventId) > 0 : IsAllowedByDefault(eventId);
   if (!isAllowed || !_analytics) return;
   parameters["sdk_version"] = "1.2.0-alpha.2";
   _analytics->SendEvent(eventId, parameters);

@@ -5,7 +5,7 @@
 
 namespace liveops {
 
-// Where the modules of the live operations report: analytics get only the events that they are allowed.
+// Reports what the modules of the live operations do. Analytics only get the allowed events.
 class AnalyticsWrapper final {
  public:
   explicit AnalyticsWrapper(const LiveopsOptions& options);
@@ -18,7 +18,7 @@ class AnalyticsWrapper final {
   const std::optional<std::vector<std::string>> _allowList;
 };
 
-// How long something took, as the events say it: without its whole seconds.
+// How long something took, as events expect it: only the milliseconds beyond whole seconds.
 class ReportedTime final {
  public:
   std::string ToText() const;

@@ -5,7 +5,7 @@
 
 namespace liveops {
 
-// The services of the live operations, as far as operators have switched them on and the game has what they need.
+// The services of the live operations that operators have switched on, if the game has what they need.
 class LiveopsSDKWrapper final : public core::Object {
  public:
   explicit LiveopsSDKWrapper(LiveopsOptions options,

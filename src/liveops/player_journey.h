@@ -6,13 +6,14 @@
 
 namespace liveops {
 
-// Takes the player on the journeys that operators have planned. `address` is their service's, unless operators name
-// another; what it keeps is in the folder. Null without analytics: nobody would hear what players do.
+// Leads the player through the journeys that operators have planned. `address` is that of the journeys'
+// service; operators can replace it in their settings. Files are stored in `folder`. Returns null without
+// analytics, because then nobody knows what players do.
 std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
     const ui::Services& services, std::string address, std::filesystem::path folder,
     const std::shared_ptr<platform::IPopupTool>& popupTool, std::function<void()> onReady);
 
-// What the inbox wants to know of it.
+// The progress in the form that the inbox needs.
 JourneyStates JourneyStatesOf(const platform::PlayerJourneyState& state);
 
 }  // namespace liveops

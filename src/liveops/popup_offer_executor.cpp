@@ -31,13 +31,14 @@ class PopupPurchase final : public ui::BasicPurchaseHandler {
  public:
   using BasicPurchaseHandler::BasicPurchaseHandler;
 
-  // True: the player has paid for it. He has seen then what he got, unless that has to wait.
+  // Returns true if the player has paid. By then the player has seen the goods, unless their delivery has to
+  // wait.
   core::Task<bool> Buy(std::string sku) {
     const auto self = shared_from_this();
     const auto store = _services->Store;  // which outlives the session
     const std::optional<Purchase> purchase = co_await BuyForMoney();
     if (!purchase) {
-      const auto undelivered = store->Undelivered("game");
+      const auto undelivered = store->UndeliveredOrders("game");
       co_return std::ranges::find(undelivered, sku, &foundation::StoreOrder::Sku) != undelivered.end();
     }
     ui::ViewController* const screen = _services->Wireframe->CurrentNonLoadingViewController();
@@ -67,7 +68,7 @@ std::string LiveopsPopupOfferExecutor::GetLocalizedPriceFromSku(const std::strin
 core::Task<bool> LiveopsPopupOfferExecutor::BuyOffer(std::shared_ptr<const platform::PopupData> popup,
                                                      platform::OfferData offer) {
   const auto refuse = [&](const char* message, const char* reason) {
-    ui::TellPlayer(_services, message);
+    ui::ShowToast(_services, message);
     logging::Error("The popup's offer {offer} for {sku} can't be bought: {reason}",
                    {offer.Id, offer.Sku, reason});
     return core::Task<bool>::Completed(false);

@@ -12,7 +12,7 @@ class IMetagameLifetimeEvents;
 
 namespace liveops {
 
-// Has the video of the player's segment downloaded, and counts how often he has seen it.
+// Downloads the video for the player's segment, and counts how often the player has seen it.
 class PromotionalVideoCache final : public IPromotionalVideoCache {
  public:
   using Segments = core::OrderedMap<std::string, configuration::PromotionalVideoSegmentation>;
@@ -35,7 +35,7 @@ class PromotionalVideoCache final : public IPromotionalVideoCache {
 
   const Segments _segments;
   const std::shared_ptr<metagame::IMetagameLifetimeEvents> _lifetimeEvents;
-  const configuration::PromotionalVideoSegmentation* _selected = nullptr;  // null: he is in none
+  const configuration::PromotionalVideoSegmentation* _selected = nullptr;  // null: no segment fits the player
   core::CancelSource _download;
 };
 

@@ -13,18 +13,18 @@ struct LiveopsAction {
   ActionType Type = ActionType::Popup;
   std::string LiveopsTraceId, ContentId;
 
-  bool IsSameAs(const LiveopsAction& other) const {  // whatever brought it
+  bool IsSameAs(const LiveopsAction& other) const {  // apart from the trace id
     return Payload == other.Payload && Type == other.Type && ContentId == other.ContentId;
   }
 };
 
-// Whether the game lets actions of a type run now, and who in it says so.
+// Tells whether actions of a type may run now. Source names the part of the game that decides.
 struct QueueExecutionCallback {
   std::string Source;
   std::function<bool(ActionType)> Callback;
 };
 
-// Where actions wait, each once, if somebody takes their type. So far nobody runs them.
+// Queues actions whose type has an executor, each only once. So far, nothing runs them.
 class QueueModule final : public ILiveopsModule {
  public:
   QueueModule(const LiveopsOptions& options, QueueExecutionCallback mayExecuteAction) : _analytics(options) {
@@ -35,7 +35,7 @@ class QueueModule final : public ILiveopsModule {
   core::Task<bool> Initialize(const LiveopsOptions&, core::CancelToken) override {
     return core::Task<bool>::Completed(true);
   }
-  bool AddQueueExecutionCallback(QueueExecutionCallback callback);  // false: it lacks a part
+  bool AddQueueExecutionCallback(QueueExecutionCallback callback);  // false if it is incomplete
   void AddExecutor(ActionType type);
   void Enqueue(LiveopsAction action);
   const std::vector<LiveopsAction>& Waiting() const { return _actions; }

@@ -31,7 +31,7 @@ core::Task<> CreateContextualOffer(ui::Services services, std::string type, std:
                                                 catalog::ImpressionKind::POPUP);
 }
 
-// Home shows it once the bank is full.
+// The home screen shows the offer once the bank is full.
 void OfferPiggyBank(const metagame::MetagameCacheCollection& caches) {
   const metagame::MetagamePiggyBankCache& bank = *caches.PiggyBankCache;
   caches.PlayerShopCache->PiggyBankContextualOffer = {std::string(bank.GetIAPByPiggyBankLevel()),

@@ -28,7 +28,7 @@ namespace liveops {
 
 namespace {
 
-// Of another app.
+// The address that opens another app.
 std::string AddressOf(const platform::PopupAction& action) {
   std::string address = action.Scheme + "://" + action.Name;
   for (char before = '?'; const auto& [name, value] : action.Metadata)
@@ -36,7 +36,7 @@ std::string AddressOf(const platform::PopupAction& action) {
   return address;
 }
 
-// What a popup's button leads to.
+// Follows the link of a popup's button.
 void ExecutePopupAction(const ui::ClientServices& services, const platform::PopupAction& action) {
   if (action.Scheme != "popuptool") {
     device::MakeAddressOpener()->Open(AddressOf(action));
@@ -47,7 +47,8 @@ void ExecutePopupAction(const ui::ClientServices& services, const platform::Popu
   services.AutomatedNavigation->Execute({action.Name, target == action.Metadata.end() ? "" : target->second});
 }
 
-// Beside the platform's own. What the device had for all of them goes to whoever plays next.
+// Returns the player's own folder for these tools. Files that used to be shared by all players of the device
+// move to the folder of the first player who needs them.
 std::filesystem::path FilesOf(const metagame::MetagamePlayerCache& player) {
   const std::filesystem::path data = core::Folders::Data(),
                               own = data / "players" / player.PublicId() / "liveops";
@@ -73,7 +74,7 @@ std::function<void()> LiveopsSendStartupAnalyticsWrapper::GetCompletionCallbackF
 }
 
 void LiveopsSendStartupAnalyticsWrapper::OnModuleStartupComplete(LiveopsModuleType module) {
-  // Journeys may count the campaign whose link has started the game.
+  // The link that started the game is reported only now, because journeys may count its campaign.
   if (_services && module == LiveopsModuleType::PlayerJourney) ReportPromotionalLink(*_services);
   std::vector<std::string> modules;
   bool areAllThere = true;
@@ -152,12 +153,12 @@ void RudaraLiveopsTools::UpdateEventsTab(const platform::PlayerJourneyState& sta
   if (_services && _services->Mailbox) _services->Mailbox->UpdateEventsTab(JourneyStatesOf(state));
 }
 
-// The session makes its matches only after these tools.
+// `Matches` may still be null: the session creates it after these tools.
 bool RudaraLiveopsTools::MayShowPopups() const {
   return !_popupBlocker->IsBlocked() && _services && _services->Matches && !_services->Matches->IsAway();
 }
 
-// One that shows may stay, but not over a match that somebody else has called him to.
+// An open popup may stay, but not over a match to which somebody else has called the player.
 void RudaraLiveopsTools::BlockPopups() {
   _popupBlocker->BlockPopups();
   if (_popupTool && _services->Matches && _services->Matches->IsAway()) _popupTool->HidePopup();

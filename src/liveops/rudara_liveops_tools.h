@@ -19,7 +19,8 @@ class LiveopsSendStartupAnalyticsWrapper final
     : public std::enable_shared_from_this<LiveopsSendStartupAnalyticsWrapper> {
  public:
   explicit LiveopsSendStartupAnalyticsWrapper(const ui::Services& services) : _services(services) {}
-  std::function<void()> GetCompletionCallbackForModule(LiveopsModuleType module);  // which it then waits for
+  // Also registers the module: the report waits until the returned callback is called.
+  std::function<void()> GetCompletionCallbackForModule(LiveopsModuleType module);
 
  private:
   void OnModuleStartupComplete(LiveopsModuleType module);
@@ -29,8 +30,8 @@ class LiveopsSendStartupAnalyticsWrapper final
   bool _analyticsSent = false;
 };
 
-// The popups that operators send, and the rules and journeys by which they answer what players do. Popups show at home,
-// unless a screen there blocks them.
+// The popups that operators send, and the rules and journeys with which they react to what players do. Popups
+// show on the home screen, unless a screen there blocks them.
 class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
  public:
   RudaraLiveopsTools(const ui::Services& services, std::shared_ptr<platform::OfferSeller> popupOffers,
@@ -43,7 +44,7 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
   void BlockPopups() override;
   void UnblockPopups() override;
 
-  platform::PopupTool* PopupTool() const { return _popupTool.get(); }  // null when disposed of
+  platform::PopupTool* PopupTool() const { return _popupTool.get(); }  // null after Dispose
 
  private:
   bool MayShowPopups() const;
@@ -55,7 +56,7 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
   std::shared_ptr<platform::PopupTool> _popupTool;
   std::shared_ptr<platform::PlayerJourney> _playerJourney;  // null without analytics
   std::shared_ptr<platform::RemoteActions> _remoteActions;  // likewise
-  bool _onPauseRestorePopupBlocker = false;                 // they were allowed before
+  bool _onPauseRestorePopupBlocker = false;                 // popups were allowed before tools went inactive
 };
 
 }  // namespace liveops

@@ -15,7 +15,7 @@ class MailboxException final : public core::Error {
   using Error::Error;
 };
 
-constexpr int64_t kNewsAreNewFor = 7 * 24 * 60 * 60;  // seconds
+constexpr int64_t kNewsFreshSeconds = 7 * 24 * 60 * 60;
 
 RudaraMailbox::RudaraMailbox(Options options)
     : _options(std::move(options)),
@@ -52,7 +52,7 @@ RudaraMailbox::MailList RudaraMailbox::Unread(Kind kind) const {
 }
 
 int32_t RudaraMailbox::UnreadNewsCount() const {
-  const int64_t since = _options.Clock->Now() - kNewsAreNewFor;
+  const int64_t since = _options.Clock->Now() - kNewsFreshSeconds;
   return int32_t(std::ranges::count_if(
       Unread(Kind::News), [&](const Mailbox::Mail& mail) { return mail.releaseEpoch >= since; }));
 }

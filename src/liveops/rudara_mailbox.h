@@ -12,7 +12,7 @@ class IClock;
 
 namespace liveops {
 
-// The inbox as the mailbox service has it.
+// The inbox, read from the mailbox service.
 class RudaraMailbox final : public core::Object, public IMailbox {
  public:
   using MailList = std::vector<foundation::Mailbox::Mail>;

@@ -118,7 +118,7 @@ void RudaraNotificationScheduler::Schedule(const Notifications& notifications) c
           .WithImageURL(notification.PictureUrl, platform::NotificationImageFallback::ShowWithoutImage);
     builder.Build().IfSuccess([&](const auto& made) { built.push_back(made); });
   }
-  // What goes wrong there is in the center's log.
+  // The center logs its own errors.
   if (!built.empty()) (void)_center->ScheduleLocalNotifications(built);
 }
 

@@ -15,24 +15,26 @@ struct RudaraLocalNotification {
   std::string PictureUrl;  // empty: none
 };
 
-// Keeps the device's notifications in line with where the player is. While he plays, only those wait that call him back
-// after days; as soon as the game is hidden or closed, also those about what happens in it meanwhile.
+// Keeps the device's notifications up to date. While the player is in the game, only those are scheduled that
+// call players back after days. As soon as the game is hidden or closed, those about events in the game are
+// added.
 class RudaraNotificationScheduler final : public core::Object {
  public:
   using Notifications = std::vector<RudaraLocalNotification>;
 
-  struct Sources {  // asked each time
+  struct Sources {  // called each time notifications are scheduled
     std::function<Notifications()> LocalNotifications;
-    std::function<Notifications()> RetentionNotifications;  // only their words and pictures count
+    std::function<Notifications()> RetentionNotifications;  // only their texts and pictures are used
     std::function<std::vector<std::string>()> ImageUrls;
-    std::function<void(const Notifications&)> UnfiredCancelled;  // local ones: he came back before their time
+    // Receives the local notifications that are cancelled because the player comes back first.
+    std::function<void(const Notifications&)> UnfiredCancelled;
   };
   RudaraNotificationScheduler(std::shared_ptr<platform::NotificationCenter> center, Sources sources);
 
-  // These and no others, also each time that the game is hidden from now on.
+  // Schedules these in place of all others. From now on they also replace Sources::LocalNotifications.
   void ScheduleNow(Notifications notifications);
 
-  // As devices take them: what is too long ends in "…".
+  // Shortens a text for devices: if it is too long, it ends in "…".
   static std::string Fit(const std::string& text, size_t maxLength);
 
  private:
@@ -46,7 +48,7 @@ class RudaraNotificationScheduler final : public core::Object {
   const std::shared_ptr<platform::NotificationCenter> _center;
   const Sources _sources;
   bool _isScheduledForBackground = false;
-  Notifications _backgroundLocals;  // that wait now
+  Notifications _backgroundLocals;  // the local ones that are scheduled at present
   std::optional<Notifications> _localOverride;
 };
 

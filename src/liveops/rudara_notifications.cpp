@@ -44,7 +44,7 @@ const char* AnyOf(std::initializer_list<const char*> emojis) {
 }
 const char* CoinEmoji() { return AnyOf({"💸", "💰", "🏦", "💵"}); }
 
-// Builds what the player could be reminded of now. One that fails is left out.
+// Builds all reminders that the player could get now. Those that fail are left out.
 class Catalog {
  public:
   explicit Catalog(const ui::Services& services)
@@ -53,7 +53,7 @@ class Catalog {
         _remote(services->Configuration->RemoteConfiguration()),
         _player(_caches.PlayerCache->Name()) {}
 
-  // `all`: also what is about more than bags.
+  // `all` adds the reminders that aren't about bags.
   Notifications Build(bool all) {
     if (!_caches.TutorialCache->HasFinishedOnboarding()) {
       AddTutorial();
@@ -83,7 +83,7 @@ class Catalog {
                               core::DateTime::FromUnixSeconds(time),
                               _remote.Notification.ImageEnabled ? std::move(picture) : ""});
   }
-  // The device's clock decides when it shows, the game's how long that is.
+  // Reminders appear by the device's clock, but the game's clock says how long until then.
   int64_t In(int64_t seconds) const { return core::DateTime::Now().UnixSeconds() + seconds; }
   int64_t When(int64_t time) const { return In(time - _services->Clock->Now()); }
   std::string PlayNow() const { return Words("notification_play_now", {_player}); }
@@ -103,7 +103,7 @@ class Catalog {
   Notifications _notifications;
 };
 
-// Operators name pictures of the object storage, or whole addresses.
+// Operators enter a picture's name in the object storage or a whole address.
 std::string PictureAddress(const std::string& picture) {
   if (picture.empty() || picture.find("://") != std::string::npos) return picture;
   return core::Environment::At("objectStorage").Url() + "/notifications/" + picture;
@@ -267,7 +267,7 @@ void Catalog::AddSeasons() {
   const configuration::NotificationImagesConfiguration& pictures = _remote.NotificationImagesConfiguration;
   const int64_t left = season->Season.EndTime() - _services->Clock->Now();
   If(enabled.SeasonStartedEnabled && left > 0, [&] {
-    constexpr int64_t pause = 30 * kMinute;  // until the next one begins
+    constexpr int64_t pause = 30 * kMinute;  // until the next season begins
     Add("SEASON_STARTED", In(left + pause), Words("season_started_notification_title"),
         Words("season_started_notification", {"🦄"}), PictureAddress(pictures.newSeasonImageURL));
   });
@@ -290,7 +290,7 @@ std::vector<std::string> PicturesOf(const configuration::RemoteConfiguration& re
   return addresses;
 }
 
-// Such a reminder comes once for each set of quests: this one never came.
+// The reminder of almost completed quests is scheduled once per set of quests, and again if it was cancelled.
 void AllowAgain(const Notifications& unfired) {
   if (std::ranges::find(unfired, kQuestAlmostCompleted, &RudaraLocalNotification::AnalyticsId) !=
       unfired.end())

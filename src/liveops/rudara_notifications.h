@@ -5,8 +5,8 @@
 
 namespace liveops {
 
-// Reminds the player of his bags, his quests and whatever else waits or ends, as far as operators want it: their setting
-// "Notification". Null on a device without notifications.
+// Reminds players of their bags, quests and everything else that waits or ends, as far as operators allow it
+// in their setting "Notification". Returns null on devices without notifications.
 std::shared_ptr<RudaraNotificationScheduler> CreateNotifications(const ui::Services& services);
 
 }  // namespace liveops

@@ -6,16 +6,16 @@
 
 namespace liveops {
 
-// The library of the offer wall. It stands in for that of phones: each of its walls is a clip. What becomes of them
-// says DeviceAdsPlan.
+// Replaces the offer wall's library, which only phones have: each wall is a clip, and DeviceAdsPlan decides
+// its outcome.
 struct Tapjoy {
   static inline core::Event<> ConnectSucceeded;
   static inline core::Event<int32_t, const std::string&> ConnectFailed, ConnectWarned;  // code and message
 
-  // By placement.
+  // The first argument is the placement.
   static inline core::Event<const std::string&> ContentReady, ContentShown, ContentDismissed;
   static inline core::Event<const std::string&, bool> RequestSucceeded;  // false: there is no content
-  static inline core::Event<const std::string&, const std::string&> RequestFailed;  // and why
+  static inline core::Event<const std::string&, const std::string&> RequestFailed;  // placement and reason
 
   static void Connect(const std::string& userId);
   static bool IsConnected() { return _isConnected; }
@@ -26,7 +26,7 @@ struct Tapjoy {
   static inline bool _isConnected = false;
 };
 
-// Connects the player with the offer wall, and keeps the game quiet while he is there.
+// Connects the player with the offer wall. While the wall is open, the music stops and the session is kept.
 class TapjoyController final : public core::Object {
  public:
   explicit TapjoyController(const ui::Services& services);

@@ -5,8 +5,8 @@
 
 namespace liveops {
 
-// Tells the live operations' service of what players do, as far as it matters to a module. What follows from it the
-// service pushes to the game, for the queue.
+// Reports the player's analytics events to the live operations' service, but only events that a module has
+// registered. The service may push actions to the game in return, which are put into the queue.
 class TriggeringModule final : public ILiveopsModule, public std::enable_shared_from_this<TriggeringModule> {
  public:
   explicit TriggeringModule(const LiveopsOptions& options);

@@ -104,7 +104,7 @@ core::Task<> WheelModule::GetWheels(core::CancelToken token) {
                                  ". Message: " + reason + ". TraceID: " + trace);
 }
 
-// A wheel that shows goes on with the record that it has.
+// The wheel on display keeps its object, which gets the new contents.
 void WheelModule::KeepVisible(const Wheels& newer) {
   for (const auto& group : newer) {
     if (!_visibleGroup || group->Group->Id != _visibleGroup->Group->Id) continue;
@@ -117,7 +117,7 @@ void WheelModule::KeepVisible(const Wheels& newer) {
   }
 }
 
-// The group whose wheels the player sees, until it goes.
+// Marks a group as visible while this object exists.
 struct WheelModule::Showing {
   Showing(WheelModule& module, std::shared_ptr<GroupedWheelMetadata> group) : module(module) {
     module._visibleGroup = std::move(group);
@@ -150,7 +150,7 @@ core::Task<> WheelModule::ShowPassiveWheel(std::string groupedWheelId) {
     const bool goesOn = co_await Show(_visibleGroup->FreeWheel);
     if (!goesOn) co_return;
   }
-  // A spin has replaced the group.
+  // The group is read again, because a spin has replaced it.
   if (_visibleGroup->PremiumWheel) co_await Show(_visibleGroup->PremiumWheel);
 }
 

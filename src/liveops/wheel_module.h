@@ -5,7 +5,7 @@
 
 namespace liveops {
 
-// Knows the player's wheels from their service, and shows and spins them with the game's controller.
+// Gets a player's prize wheels from the live operations' service. The game's controller shows and spins them.
 class WheelModule final : public IWheelModule, public std::enable_shared_from_this<WheelModule> {
  public:
   WheelModule(std::shared_ptr<ILiveopsWheelController> controller, std::string apiToken)
@@ -23,7 +23,7 @@ class WheelModule final : public IWheelModule, public std::enable_shared_from_th
   struct Showing;
 
   core::Task<bool> Show(std::shared_ptr<WheelMetadata> wheel);
-  std::string TicketFor(const std::string& wheelId) const;  // or a WheelSpinError
+  std::string TicketFor(const std::string& wheelId) const;  // throws a WheelSpinError if there is none
   void KeepVisible(const Wheels& newer);
   void Replace(const std::shared_ptr<GroupedWheelMetadata>& group);
   void Send(const std::string& event, platform::AnalyticsParameters parameters = {}) const;
@@ -33,7 +33,7 @@ class WheelModule final : public IWheelModule, public std::enable_shared_from_th
   LiveopsOptions _options;
   std::optional<AnalyticsWrapper> _analytics;
   Wheels _passive, _triggered;
-  bool _hasWheels = false;  // from the service
+  bool _hasWheels = false;  // true once the service has sent the wheels
   std::shared_ptr<GroupedWheelMetadata> _visibleGroup;
   std::shared_ptr<WheelMetadata> _visibleWheel;
 };

@@ -10,8 +10,8 @@ namespace metagame {
 static constexpr const char* kTotalTime = "total_time";
 static constexpr const char* kDocuments = "metagame.metagameHandler.get";
 
-// "DOZ-200": a new version; "DOZ-304": the copy is the current one.
-static bool Says(const json::Value& document, std::string_view code) {
+// The codes are "DOZ-200" for a new version, and "DOZ-304" if the copy is up to date.
+static bool HasCode(const json::Value& document, std::string_view code) {
   const json::Value& answered = document["code"];
   return answered.IsText() && answered.Text().find(code) != std::string::npos;
 }
@@ -37,9 +37,9 @@ core::Task<MetagameConfigCollection> MetagameConfigClient::GetDocuments() {
   std::string refusal;
   for (const std::string& name : names) {
     const json::Value& document = answer["files"][name];
-    if (Says(document, "200")) {
+    if (HasCode(document, "200")) {
       loader.LoadConfig(name, document);
-    } else if (Says(document, "304")) {
+    } else if (HasCode(document, "304")) {
       loader.LoadLocalConfig(name);
     } else {
       logging::Error("configName: {name} not found", {name});
@@ -82,7 +82,7 @@ core::Task<MetagameConfigCollection> MetagameConfigClient::GetMetagameConfigsAsy
   const auto documents = GetDocuments();
   const auto isUpdateAvailable = _isUpdateAvailable();
   MetagameConfigCollection configs = co_await documents;
-  configs.TourConfig = co_await tours;  // those of this player's group
+  configs.TourConfig = co_await tours;  // the tours for this player's group
   configs.AdsConfig = co_await ads;
   configs.VersionConfig->GameUpdateAvailable = co_await isUpdateAvailable;
   _finishes[kTotalTime] = core::DateTime::Now();
@@ -96,8 +96,8 @@ core::Task<bool> MetagameConfigClient::RefreshItemsConfigAsync(
   MetagameConfigLoader loader(names);
   const json::Value answer = co_await RequestFiles(names, loader);
   const json::Value& files = answer["files"];
-  const auto isNew = [&](const std::string& name) { return Says(files[name], "200"); };
-  const auto isKnown = [&](const std::string& name) { return isNew(name) || Says(files[name], "304"); };
+  const auto isNew = [&](const std::string& name) { return HasCode(files[name], "200"); };
+  const auto isKnown = [&](const std::string& name) { return isNew(name) || HasCode(files[name], "304"); };
   if (!std::ranges::all_of(names, isKnown) || std::ranges::none_of(names, isNew)) co_return false;
   for (const std::string& name : names)
     isNew(name) ? loader.LoadConfig(name, files[name]) : loader.LoadLocalConfig(name);

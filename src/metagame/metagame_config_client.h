@@ -9,12 +9,12 @@
 
 namespace metagame {
 
-// Gets the documents of a session. Those that haven't changed come from this installation's copies. Whatever
-// fails is a net::MetagameClientResponseException, and the copies stay usable.
+// Loads the documents of a session. Unchanged ones come from this installation's copies. All failures are
+// reported as net::MetagameClientResponseException, and the copies stay usable.
 class MetagameConfigClient final : public core::Object {
  public:
   using Configuration = std::shared_ptr<const configuration::IRuntimeConfiguration>;
-  using Times = core::OrderedMap<std::string, core::DateTime>;  // by route; "total_time" is all of it
+  using Times = core::OrderedMap<std::string, core::DateTime>;  // by route; "total_time" covers all of them
 
   MetagameConfigClient(std::shared_ptr<net::IMetagameClientQueue> queue, DownloadableConfigs documents,
                        Configuration configuration, std::function<core::Task<bool>()> isUpdateAvailable)
@@ -23,10 +23,10 @@ class MetagameConfigClient final : public core::Object {
         _configuration(std::move(configuration)),
         _isUpdateAvailable(std::move(isUpdateAvailable)) {}
 
-  core::Event<const Times&, const Times&> TasksFinished;  // began, ended
+  core::Event<const Times&, const Times&> TasksFinished;  // with start and end times
 
   core::Task<MetagameConfigCollection> GetMetagameConfigsAsync();
-  // Only the cards. False: there are no new ones, and nothing has changed.
+  // Loads only the cards. Returns false if there are no new ones; then nothing has changed.
   core::Task<bool> RefreshItemsConfigAsync(std::shared_ptr<ItemConfigCollection> itemsConfig);
 
  private:

@@ -17,7 +17,7 @@ core::Task<> MetagameItemClient::Ask(const std::string& route, const json::Value
   return _services.queue->RequestAsync("metagame." + route, parameters, net::kRecovers).WithoutValue();
 }
 
-// The back end would refuse it, and the game start anew.
+// Throws for requests that the back end would refuse, because a refusal restarts the game.
 static void Require(bool isAllowed, const std::string& otherwise) {
   if (!isAllowed) throw core::InvalidOperation(otherwise);
 }
@@ -33,7 +33,7 @@ json::Value MetagameItemClient::OfDeck(int32_t deckId) const {
                        {"characterId", std::string(inventory.GetDecks().at(deckId)->CharacterItemId())}});
 }
 
-// Before the cache changes: it names the card that gives way.
+// Call before the cache changes, as the report names the replaced card.
 void MetagameItemClient::ReportEquipped(const std::string& itemId, std::string_view location,
                                         bool isAutomatic, int32_t deckId) const {
   const Deck& deck = *_services.caches->PlayerInventoryCache->GetDecks().at(deckId);
@@ -127,7 +127,7 @@ core::Task<> MetagameItemClient::LoadInventory() {
   json::Value answer;
   bool hasChanged = false;
   do {
-    hasChanged = false;  // by the player, of which the answer wouldn't know
+    hasChanged = false;  // set if the player changes something that the answer doesn't contain
     const auto notice = [&hasChanged](const auto&) { hasChanged = true; };
     const core::Connection changing[] = {
         services.caches->PlayerInventoryCache->AddCacheObserverCallback(notice, /*addOnly=*/true),
@@ -145,7 +145,7 @@ core::Task<> MetagameItemClient::ChangeStarChampion(const std::string& championI
   const json::Value wish = json::Object({{"championID", championId}});
   const core::Task<> request = Ask("starChampionHandler.changeStarChampion", wish);
   co_await request.Ended();
-  road->UpdateData().Forget();  // also after a failure: who is the star decides what it shows
+  road->UpdateData().Forget();  // even after a failure, as the road depends on the star champion
   co_await request;
 }
 

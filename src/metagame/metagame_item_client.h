@@ -11,9 +11,9 @@ class RudaraAnalytics;
 
 namespace metagame {
 
-// What the player does with his cards, decks and boosters. The caches change at once. They stay so when the back
-// end refuses, until the next login; the task tells who wants to know. What it would surely refuse, since decks don't
-// allow it, is an error, and nothing has changed. Wherever no deck is named, it is the active one.
+// What the player does with cards, decks and boosters. The caches change at once. If the back end refuses,
+// the task fails, but the caches keep the change until the next login. Changes that decks don't allow throw,
+// and nothing has changed. If no deck is given, the active one is meant.
 class MetagameItemClient {
  public:
   struct Services {
@@ -24,29 +24,30 @@ class MetagameItemClient {
   };
   explicit MetagameItemClient(Services services) : _services(std::move(services)) {}
 
-  // Decks. The location is the screen, for the analytics; nobody chose what was equipped automatically.
+  // Decks. `location` is the screen, for analytics. `isAutomatic` means that the player didn't choose the
+  // card.
   core::Task<> EquipItem(const std::string& itemId, std::string_view location,
                          std::optional<int32_t> deckId = {}, bool isAutomatic = false);
   core::Task<> EquipSkin(const std::string& skinId, std::string_view location,
                          std::optional<int32_t> deckId = {});
   core::Task<> CopyDeck(std::span<const std::string> itemIds, int32_t deckId, std::string_view location);
-  core::Task<> EquipDeck(int32_t deckId);   // also chooses the form of a champion who has two
-  core::Task<> SelectDeck(int32_t deckId);  // its character's, whether or not he plays
+  core::Task<> EquipDeck(int32_t deckId);   // also selects the character's form, if there are two
+  core::Task<> SelectDeck(int32_t deckId);  // for its character, even if that isn't the active one
   core::Task<> PersistCharacterDecks(const std::string& characterId, std::span<const int32_t> deckIds);
-  core::Task<bool> ChangeDeckName(int32_t deckId, std::string newName);  // false: the name isn't allowed
+  core::Task<bool> ChangeDeckName(int32_t deckId, std::string newName);  // false if the name isn't allowed
   core::Task<> SelectCharacterForm(const std::string& characterId, const std::string& formId);
   core::Task<> ChangeStarChampion(const std::string& championId);
   core::Task<> LoadInventory();  // after the back end has added something by itself
 
   // Cards.
-  core::Task<> UpgradeItem(const std::string& itemId, bool useGems);  // gems in place of coins that he lacks
+  core::Task<> UpgradeItem(const std::string& itemId, bool useGems);  // `useGems`: gems replace missing coins
   core::Task<> MarkItemAsSeen(const std::string& itemId);
   void MarkManyItemsAsSeen(std::span<const std::string> itemIds);
   core::Task<> DismissPurchaseWithGemsBadge(const std::string& itemId);
   core::Task<> MarkItemFavorite(const std::string& itemId);
   core::Task<> UnmarkItemFavorite(const std::string& itemId);
 
-  // Boosters. This one is equipped once the back end has agreed.
+  // Boosters. EquipBooster changes the cache only after the answer.
   core::Task<> EquipBooster(std::string boosterId, bool isEquipped);
   core::Task<> BuyItemWithWildcard(std::string itemId, int32_t amount);
 

@@ -50,7 +50,7 @@ namespace metagame {
 
 namespace {
 
-// Each part needs those before it.
+// Creates the caches. Call the functions in the order declared: each needs the caches of those before it.
 struct CacheMaker {
   const CacheSources& sources;
   const MetagameConfigCollection& documents = sources.Documents;
@@ -59,7 +59,7 @@ struct CacheMaker {
   std::shared_ptr<MetagameLifetimeEvents> seen =
       std::make_shared<MetagameLifetimeEvents>([player = sources.Player] { return player->PublicId(); });
   MetagameCacheCollection made = {};
-  // Made after the shop, which asks it.
+  // The shop asks the academy, which is created later.
   std::shared_ptr<std::weak_ptr<const MetagameGachaCache>> academy =
       std::make_shared<std::weak_ptr<const MetagameGachaCache>>();
 

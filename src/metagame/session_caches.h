@@ -26,16 +26,16 @@ struct CacheSources {
   const MetagameConfigCollection& Documents;
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const foundation::IClock> Clock;
-  std::shared_ptr<net::IMetagameClientQueue> Queue;  // null: no back end, and the player is on the first tour
+  std::shared_ptr<net::IMetagameClientQueue> Queue;  // null: no back end; only the first tour is open
   std::shared_ptr<MetagameViewNavigationCache> Navigation;
-  std::function<bool(const std::string& itemId)> HasItemAsset;                           // none: all have
-  std::function<std::string(const Quest&)> QuestName = [](const Quest&) { return ""; };  // as players read it
+  std::function<bool(const std::string& itemId)> HasItemAsset;  // if not set, all items have one
+  std::function<std::string(const Quest&)> QuestName = [](const Quest&) { return ""; };  // the localised name
 };
 
 // All caches of one login, empty.
 MetagameCacheCollection CreateCaches(const CacheSources& sources);
 
-// Each hands a section of the back end's answers, or its parts, to the caches that it concerns.
+// Each passes a section of the back end's answers to the caches that it concerns.
 void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value& player);
 void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& shop);
 void UpdateClubCache(const MetagameCacheCollection& caches, const json::Value& club);

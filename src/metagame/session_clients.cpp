@@ -22,7 +22,7 @@
 
 namespace metagame {
 
-// Before the login providers: who is signed in already is announced by them.
+// Call before creating the login providers, as these announce players who are already signed in.
 static void ReportToGooglePlay(SessionClients& made, const ClientSources& sources) {
   const auto playGames = sources.Platform ? sources.Platform->PlayGames : nullptr;
   if (!playGames) return;
@@ -35,7 +35,7 @@ static void ReportToGooglePlay(SessionClients& made, const ClientSources& source
     stats->Initialize();
   };
   made.SignedIn = MetagameSyncGooglePlayProvider::LoginSucceeded.Add(begin);
-  made.ConfigChanged = sources.ClientConfig->Changed.Add(begin);  // it may have switched them on
+  made.ConfigChanged = sources.ClientConfig->Changed.Add(begin);  // both features can be enabled later
 }
 
 static void CreateClubClients(SessionClients& made, const ClientSources& sources) {
@@ -110,7 +110,7 @@ void RefreshInBackground(const SessionClients& clients, const MetagameCacheColle
                          const configuration::RemoteConfiguration& remote) {
   Refresh(caches.FeaturedStringsCache, MetagameFeaturedStringsClient(queue).GetFeaturedStrings()).Forget();
   Refresh(caches.VipStatusCache, MetagameVipStatusClient(queue).GetVisualsEnabled()).Forget();
-  const bool isNewPlayer = !caches.EventsCache->EventsList();  // his login didn't wait for events
+  const bool isNewPlayer = !caches.EventsCache->EventsList();  // a new player's login didn't wait for events
   if (isNewPlayer && !remote.GetEnabledEventTypes().empty()) caches.EventsCache->RefreshEvents().Forget();
   if (caches.ClubCache->IsInAClub()) clients.CheerUps->GetCheerUpRequests().Forget();
   if (remote.PlayerTitlesConfiguration.Enabled) caches.PlayerTitlesCache->LoadTitles().Forget();

@@ -39,8 +39,8 @@ class MetagameSyncClient;
 class Player;
 struct MetagameConfigCollection;
 
-// One of each for a session, as long as it lasts: through these the caches hear what others do. All other feature
-// clients are made where they are needed.
+// The clients that live as long as the session, because most of them update the caches whenever the back end
+// reports news. All other clients are created where they are needed.
 struct SessionClients {
   std::shared_ptr<MetagameSyncClient> Sync;
   std::shared_ptr<MetagameFriendsClient> Friends;
@@ -51,9 +51,10 @@ struct SessionClients {
   std::shared_ptr<MetagameCheerUpBagClient> CheerUps;
   std::shared_ptr<MetagameQuestsClient> Quests;
   std::shared_ptr<IChatClient> Chat;
-  MatchmakingClient::Services Matchmaking;  // what each search for a match works with
+  MatchmakingClient::Services Matchmaking;  // used by all searches for matches
 
-  // What Google Play hears of the player while he is signed in there; null without it.
+  // These report the player's progress to Google Play while the player is signed in there. Null without
+  // Google Play.
   std::shared_ptr<AchievementsManager> Achievements;
   std::shared_ptr<GameStatsManager> GameStats;
   core::Connection SignedIn, ConfigChanged;
@@ -74,11 +75,11 @@ struct ClientSources {
   std::shared_ptr<const IRewardClaimer> Rewards;
 };
 
-// Also gives the caches that ask the back end themselves their clients.
+// Also sets the clients of caches that send requests themselves.
 std::shared_ptr<const SessionClients> CreateSessionClients(const ClientSources& sources);
 
-// After each load of the session, what nobody waits for: it comes into the caches when it comes. What can't be had
-// stays as it was.
+// Call after each load of the session. Loads into the caches what players needn't wait for. What can't be
+// loaded stays as it was.
 void RefreshInBackground(const SessionClients& clients, const MetagameCacheCollection& caches,
                          std::shared_ptr<net::IMetagameClientQueue> queue,
                          const configuration::RemoteConfiguration& remote);

@@ -12,11 +12,11 @@ bool BotNetworkConnection::Send(const match::Packet& packet) {
   switch (packet.Code()) {
     case GameplayMsg::EndMatch:
     case GameplayMsg::CancelMatch:
-      React(0, [](IServer& server, IServer::ConnectionPtr self) { server.OnDisconnectedHandler(self); });
+      Schedule(0, [](IServer& server, IServer::ConnectionPtr self) { server.OnDisconnectedHandler(self); });
       break;
     case GameplayMsg::PrepareMatch: {
       const auto prepare = match::ByteReader(packet.Body()).ReadMessage<match::PrepareMatchMessage>();
-      React(static_cast<float>(prepare.StartDelay), [](IServer& server, IServer::ConnectionPtr self) {
+      Schedule(static_cast<float>(prepare.StartDelay), [](IServer& server, IServer::ConnectionPtr self) {
         const auto handler = server.handlers.Find(GameplayMsg::ReadyForMatch);
         match::ByteReader nothing({});
         if (handler) (*handler)({self, nothing});
@@ -28,7 +28,7 @@ bool BotNetworkConnection::Send(const match::Packet& packet) {
   return true;
 }
 
-void BotNetworkConnection::React(float afterSeconds, void (*action)(IServer&, IServer::ConnectionPtr)) {
+void BotNetworkConnection::Schedule(float afterSeconds, void (*action)(IServer&, IServer::ConnectionPtr)) {
   const auto react = [id = _id, server = _server, runLater = _runLater, action] {
     if (server) action(*server, std::make_shared<BotNetworkConnection>(id, server, runLater));
   };

@@ -6,8 +6,8 @@
 
 namespace net {
 
-// A bot's seat on the server. To the match it is a player like any other: it declares itself ready when the
-// match has been prepared, and leaves when the match has ended. Everything else it is sent vanishes.
+// A bot's connection on the server. To the match, the bot is a player like any other: it reports ready when
+// the match has been prepared, and leaves when the match has ended. It ignores all other messages.
 class BotNetworkConnection final : public match::INetworkConnection {
  public:
   BotNetworkConnection(int32_t id, core::Ref<match::IServer> server, match::RunLater runLater)
@@ -20,8 +20,8 @@ class BotNetworkConnection final : public match::INetworkConnection {
   void ReportDisconnectedMetrics(const match::MatchTags::Tags&) override {}
 
  private:
-  // Hands the action a connection of this id: this very object may be gone by then.
-  void React(float afterSeconds, void (*action)(match::IServer&, match::IServer::ConnectionPtr));
+  // Runs `action` with a new connection of the same id, because this object may be gone by then.
+  void Schedule(float afterSeconds, void (*action)(match::IServer&, match::IServer::ConnectionPtr));
 
   const int32_t _id;
   const core::Ref<match::IServer> _server;

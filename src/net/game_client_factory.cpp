@@ -6,7 +6,7 @@
 
 namespace net {
 
-// There is one transport, so nothing to choose.
+// The parameter is ignored, because there is only one transport.
 std::shared_ptr<match::IGameClient> GameClientFactory::CreateConnectionClient(match::ConnectionAPI) const {
   struct Polled {
     explicit Polled(const match::NetworkingConfig& config)
@@ -15,7 +15,7 @@ std::shared_ptr<match::IGameClient> GameClientFactory::CreateConnectionClient(ma
     core::Connection update;
   };
   const auto polled = std::make_shared<Polled>(_networkingConfig);
-  // Held while it handles what came in: a handler may let go of it.
+  // Keeps the client alive during its update, because a handler may release it.
   polled->update =
       core::Frame::Add(core::Phase::Dispatch, "match connection", [weak = std::weak_ptr(polled)] {
         if (const auto held = weak.lock()) held->client.Update();

@@ -6,13 +6,13 @@
 
 namespace net {
 
-// Makes the transport for a client's match.
+// Creates the connections over which clients play matches.
 class GameClientFactory {
  public:
   explicit GameClientFactory(match::NetworkingConfig networkingConfig)
       : _networkingConfig(std::move(networkingConfig)) {}
 
-  // Receives at the start of every frame, as long as somebody holds it.
+  // The client handles messages at the start of each frame, as long as it is alive.
   std::shared_ptr<match::IGameClient> CreateConnectionClient(match::ConnectionAPI api) const;
 
  private:

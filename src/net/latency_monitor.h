@@ -5,7 +5,7 @@
 
 namespace net {
 
-// Samples a connection's round trips. The samples of all runs add up.
+// Samples a connection's round trips. Each run adds to the samples of the earlier ones.
 class LatencyMonitor final : public match::ILatencyMonitor {
  public:
   ~LatencyMonitor() override;

@@ -4,7 +4,7 @@
 
 namespace net {
 
-// The people connected to a server, and a way to its bots.
+// The players connected to a server. Also creates the connections of its bots.
 class UdpConnectionPool final : public match::INetworkConnectionPool {
  public:
   using ConnectionPtr = std::shared_ptr<match::INetworkConnection>;

@@ -12,42 +12,42 @@ namespace {
 
 using Kind = UdpEvent::Kind;
 
-// Places of a server beside those for its matches. Whoever confirms nothing, whoever joins nothing and whoever
-// is told to leave has one of them.
+// A server's connections beyond those for its matches. They are for clients that haven't confirmed their
+// connection, that have joined no match, or that are being disconnected.
 constexpr size_t kSparePlaces = 1024, kMostStrangers = 512, kFewPlaces = 256;
-constexpr uint32_t kConfirmWithin = 5000;  // who is far away, with packets lost, takes that long
+constexpr uint32_t kConfirmWithin = 5000;  // ms; enough for distant clients that lose packets
 constexpr size_t kLargestPacketFromClients = 16 * 1024, kMostWaitingFromClients = 256 * 1024;
-constexpr int32_t kMostPacketsPerSecond = 1000;  // of a client; honest ones send some twenty
+constexpr int32_t kMostPacketsPerSecond = 1000;  // from one client; honest ones send about twenty
 constexpr uint32_t kConnectDelay = 500;          // between two attempts
-constexpr uint32_t kResendDelay = 100;           // at most: all that follows a lost packet waits for it
-constexpr uint32_t kNever = 1u << 30;            // the library's own time-outs come too late for us
-// For the whole endpoint. Players must still hear what a server has told them last.
+constexpr uint32_t kResendDelay = 100;  // at most, because everything after a lost packet waits for it
+constexpr uint32_t kNever = 1u << 30;   // switches off the library's timeouts, which come too late
+// The longest time for closing an endpoint. A server takes longer, so that players get its last messages.
 constexpr uint32_t kGoodbyeTimeout = 100, kServersGoodbyeTimeout = 1000;
 
-// The first packet a server sends: whether the connection stands.
+// The first packet that a server sends: whether it accepts the connection.
 constexpr uint8_t kAccepted = 1, kRefused = 0;
 
-// Whether the time, which wraps around, has come.
+// Returns true if the time has come. Times wrap around.
 bool IsDue(uint32_t time) { return static_cast<int32_t>(enet_time_get() - time) >= 0; }
 
-// One connection, as the thread sees it.
+// The worker thread's record of one connection.
 struct Link {
   int32_t id = 0;
   bool isOpen = false;
-  uint32_t heard = 0;     // when the last datagram came
-  uint32_t deadline = 0;  // for connecting, and for all addresses together
-  uint32_t allDeadline = 0;
-  std::vector<ENetAddress> others;  // of the server, to try when this one doesn't answer
+  uint32_t heard = 0;               // when the last datagram came
+  uint32_t deadline = 0;            // for connecting to the current address
+  uint32_t allDeadline = 0;         // for connecting to any address of the server
+  std::vector<ENetAddress> others;  // the server's, to try if the current one doesn't answer
   std::vector<uint16_t> lost;       // packets that should have been confirmed by now
-  uint32_t second = 0;              // in which the latest packets came, and how many of them
+  uint32_t second = 0;              // the last one in which packets came, and their number
   int32_t packets = 0;
   std::shared_ptr<ConnectionTraffic> traffic = std::make_shared<ConnectionTraffic>();
 };
 
 Link* LinkOf(const ENetPeer& peer) { return static_cast<Link*>(peer.data); }
 
-// Sees every datagram first. The library only notes when packets are confirmed, which says nothing about a
-// peer whose confirmations are late.
+// Called for each datagram before ENet handles it. Notes when a peer was last heard. ENet itself notes only
+// when packets were confirmed, and a peer whose confirmations are late may still be alive.
 int NoteSender(ENetHost* host, ENetEvent*) {
   if (host->receivedDataLength < 2) return 0;
   const size_t index = (host->receivedData[0] << 8 | host->receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
@@ -106,7 +106,8 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     _thread = std::thread([self = shared_from_this()] { self->Run(); });
   }
 
-  // A server's port is free afterwards. A client says goodbye on its own: no frame waits for the network.
+  // Frees a server's port before it returns. A client's thread says goodbye on its own, so that no frame
+  // waits for the network.
   void Stop() {
     _closing = true;
     eventfd_write(_wake, 1);
@@ -139,12 +140,12 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     uint32_t nextWatch = enet_time_get();
     while (!_closing) {
       WaitForWork();
-      ObeyCommands();
+      ExecuteCommands();
       Service();
       if (IsDue(nextWatch)) {
-        WatchLinks();
+        DropSilentLinks();
         if (_isServer) {
-          HangUpOnLongStrangers();
+          DisconnectOverdueStrangers();
           KeepPlacesFree();
         }
         nextWatch = enet_time_get() + _config.MinUpdateTimeout;
@@ -166,29 +167,29 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     if (sources[1].revents) eventfd_read(_wake, &count);
   }
 
-  void ObeyCommands() {
+  void ExecuteCommands() {
     {
       std::lock_guard lock(_mutex);
-      _obeying.swap(_commands);
+      _runningCommands.swap(_commands);
       _isAsleep = false;
     }
-    for (Command& command : _obeying) {
+    for (Command& command : _runningCommands) {
       if (auto* call = std::get_if<Call>(&command.what)) {
         Connect(command.connection, *call);
       } else if (const auto found = _peers.find(command.connection); found == _peers.end()) {
-        continue;  // it has ended meanwhile
+        continue;  // the connection has ended meanwhile
       } else if (auto* packet = std::get_if<match::Packet>(&command.what)) {
         Send(*found->second, packet->Bytes());
       } else if (auto* membership = std::get_if<Membership>(&command.what)) {
         if (membership->isInMatch)
           _strangers.erase(command.connection);
         else
-          BeginStranger(command.connection);
+          StartJoinTimeout(command.connection);
       } else {
         Disconnect(*found->second);
       }
     }
-    _obeying.clear();
+    _runningCommands.clear();
   }
 
   void Connect(int32_t id, const Call& call) {
@@ -200,7 +201,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     Try(id, std::move(addresses), enet_time_get() + _config.MaxConnectionAttempt * kConnectDelay);
   }
 
-  // The first of the addresses, for its share of the time.
+  // Connects to the first address, which gets its share of the time until the deadline.
   void Try(int32_t id, std::vector<ENetAddress> addresses, uint32_t deadline) {
     ENetPeer* peer = enet_host_connect(_host, &addresses.front(), 1, 0);
     if (!peer) {
@@ -234,17 +235,17 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
 
   void Disconnect(ENetPeer& peer) {
     RemoveLink(peer, DisconnectReason::DisconnectPeerCalled);
-    LeaveLater(peer);
+    DisconnectLater(peer);
   }
 
-  // Says goodbye once everything sent has arrived; soon enough also to someone who no longer answers.
-  void LeaveLater(ENetPeer& peer) {
+  // Disconnects once everything sent has arrived, or soon if the peer no longer answers.
+  void DisconnectLater(ENetPeer& peer) {
     enet_peer_timeout(&peer, 0, _config.DisconnectTimeout, _config.DisconnectTimeout);
     enet_peer_disconnect_later(&peer, 0);
   }
 
   void Service() {
-    constexpr int mostTurns = 64;  // others have work, too, however much comes in
+    constexpr int mostTurns = 64;  // leaves time for other work, however much arrives
     ENetEvent event;
     int result = 1;
     errno = 0;
@@ -253,7 +254,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
         Handle(event);
       } while (enet_host_check_events(_host, &event) > 0);
     }
-    // A datagram that is too long ends the turn, too, without an error of its own.
+    // A datagram that is too long also gives a negative result, but no error code.
     const int error = result < 0 && errno != EAGAIN ? errno : 0;
     if (error != 0 && error != _socketError) Report({.kind = Kind::SocketError, .code = error});
     _socketError = error;
@@ -290,29 +291,30 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     const uint8_t verdict = isFull ? kRefused : kAccepted;
     enet_peer_send(&peer, 0, enet_packet_create(&verdict, 1, ENET_PACKET_FLAG_RELIABLE));
     if (isFull) {
-      LeaveLater(peer);
+      DisconnectLater(peer);
       Report({.kind = Kind::Refused, .address = AddressText(peer.address)});
     } else {
       if (_strangers.size() >= kMostStrangers) Disconnect(OldestOfTheLargestCrowd());
       Open(peer, AddLink(peer, ++_lastGuest));
-      BeginStranger(_lastGuest);
+      StartJoinTimeout(_lastGuest);
     }
   }
 
-  // Of the strangers: one address that renews its connections all the time keeps out nobody but itself.
+  // Returns the oldest client without a match from the network that has the most of them, so that a network
+  // that keeps connecting displaces only its own clients.
   ENetPeer& OldestOfTheLargestCrowd() const {
-    std::map<uint64_t, std::pair<int32_t, ENetPeer*>> crowds;  // how many, and their oldest
+    std::map<uint64_t, std::pair<int32_t, ENetPeer*>> crowds;  // by network: how many, and the oldest
     for (const auto& [id, until] : _strangers) {
       ENetPeer* peer = _peers.at(id);
-      ++crowds.try_emplace(OwnerOf(peer->address), 0, peer).first->second.first;
+      ++crowds.try_emplace(NetworkOf(peer->address), 0, peer).first->second.first;
     }
     const auto size = [](const auto& crowd) { return crowd.second.first; };
     return *std::ranges::max_element(crowds, {}, size)->second.second;
   }
 
-  void BeginStranger(int32_t id) { _strangers[id] = enet_time_get() + _config.JoinTimeout; }
+  void StartJoinTimeout(int32_t id) { _strangers[id] = enet_time_get() + _config.JoinTimeout; }
 
-  void HangUpOnLongStrangers() {
+  void DisconnectOverdueStrangers() {
     std::vector<ENetPeer*> overdue;
     for (const auto& [id, until] : _strangers)
       if (IsDue(until)) overdue.push_back(_peers.at(id));
@@ -325,11 +327,12 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     return ++link.packets > kMostPacketsPerSecond;
   }
 
-  // Whoever asked for a connection has a place before they have shown that their address is theirs.
+  // Removes peers that haven't confirmed their connection in time, and others without a link if free places
+  // get scarce: each connection request takes a place, even one with a forged address.
   void KeepPlacesFree() {
     const uint32_t now = enet_time_get();
     size_t free = 0;
-    std::vector<std::pair<uint32_t, ENetPeer*>> loose;  // with their age
+    std::vector<std::pair<uint32_t, ENetPeer*>> loose;  // peers without a link, with their age
     for (size_t i = 0; i < _host->peerCount; ++i) {
       ENetPeer& peer = _host->peers[i];
       if (peer.state == ENET_PEER_STATE_DISCONNECTED) {
@@ -351,7 +354,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   void HearVerdict(ENetPeer& peer, std::span<const uint8_t> verdict) {
     if (verdict.size() == 1 && verdict[0] == kAccepted) return Open(peer, *LinkOf(peer));
     RemoveLink(peer, DisconnectReason::ConnectionRejected);
-    LeaveLater(peer);
+    DisconnectLater(peer);
   }
 
   void Open(ENetPeer& peer, Link& link) {
@@ -361,13 +364,13 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     Report({.kind = Kind::Connected, .connection = link.id, .traffic = link.traffic});
   }
 
-  // Whoever is alive answers a ping, so silence counts from the first one that stayed unanswered.
-  void WatchLinks() {
+  // A peer that is alive answers pings, so silence counts from the first unanswered one.
+  void DropSilentLinks() {
     const uint32_t silence = _config.PingTimeout + _config.DisconnectTimeout;
     _silent.clear();
     for (const auto& [id, peer] : _peers) {
       Link& link = *LinkOf(*peer);
-      WatchPackets(*peer, link);
+      SpeedUpResends(*peer, link);
       link.traffic->RoundTripTime = static_cast<int32_t>(peer->roundTripTime);
       if (IsDue(link.isOpen ? link.heard + silence : link.deadline)) _silent.push_back(peer);
     }
@@ -377,9 +380,10 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     }
   }
 
-  // The library waits for a packet's confirmation before it sends it again, and longer each time: after a short gap
-  // in the network nothing would arrive for seconds. We don't wait, so what was sent again isn't always lost.
-  static void WatchPackets(ENetPeer& peer, Link& link) {
+  // ENet waits longer each time before it resends an unconfirmed packet, so after a short gap in the network,
+  // nothing would arrive for seconds. This function keeps the wait short. Not every resent packet is lost,
+  // so only those count as lost whose confirmation is overdue.
+  static void SpeedUpResends(ENetPeer& peer, Link& link) {
     const uint32_t confirmedWithin = peer.roundTripTime + 4 * peer.roundTripTimeVariance + kResendDelay;
     std::vector<uint16_t> lost;
     for (auto* node = enet_list_begin(&peer.sentReliableCommands);
@@ -388,7 +392,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       command->roundTripTimeout = std::min(command->roundTripTimeout, kResendDelay);
       const uint32_t age = (command->sendAttempts - 1) * kResendDelay + enet_time_get() - command->sentTime;
       if (age > confirmedWithin) lost.push_back(command->reliableSequenceNumber);
-      // It looks at none before.
+      // ENet checks no packet for a timeout before `nextTimeout`.
       const uint32_t resendTime = command->sentTime + command->roundTripTimeout;
       if (static_cast<int32_t>(resendTime - peer.nextTimeout) < 0) peer.nextTimeout = resendTime;
     }
@@ -429,7 +433,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void SayGoodbye() {
-    ObeyCommands();
+    ExecuteCommands();
     while (!_peers.empty()) Disconnect(*_peers.begin()->second);
     const uint32_t end = enet_time_get() + (_isServer ? kServersGoodbyeTimeout : kGoodbyeTimeout);
     const auto isLeaving = [](const ENetPeer& peer) { return peer.state != ENET_PEER_STATE_DISCONNECTED; };
@@ -446,15 +450,15 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   const int _wake;
 
   std::unordered_map<int32_t, ENetPeer*> _peers;  // those with a link, by its id
-  std::map<int32_t, uint32_t> _strangers;         // those in no match, by id, and until when they may stay
+  std::map<int32_t, uint32_t> _strangers;         // by id: until when clients in no match may stay
   struct Loose {
     uint32_t connectId = 0, since = 0;
   };
-  std::vector<Loose> _loose;  // by the library's places: since when somebody without a link has one
+  std::vector<Loose> _loose;  // by ENet's peer index: since when the peer has no link
   int32_t _lastGuest = 0;
   int _socketError = 0;
   std::vector<UdpEvent> _events;
-  std::vector<Command> _obeying;
+  std::vector<Command> _runningCommands;
   std::vector<ENetPeer*> _silent;
 
   std::mutex _mutex;

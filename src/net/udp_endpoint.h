@@ -8,7 +8,8 @@ struct _ENetPacket;
 
 namespace net {
 
-// What a connection has carried so far. The endpoint's thread writes it, anyone reads it, also afterwards.
+// A connection's traffic so far. Only the endpoint's thread writes it; any thread may read it, even after the
+// connection's end.
 struct ConnectionTraffic {
   std::atomic<int64_t> BytesReceived = 0, BytesSent = 0;
   std::atomic<int64_t> PacketsReceived = 0, PacketsSent = 0, PacketsLost = 0;
@@ -21,7 +22,7 @@ struct UdpEvent {
   enum class Kind {
     Connected,
     Refused,       // the server is full
-    Disconnected,  // for a connection that was being made: the attempt has failed
+    Disconnected,  // while connecting: the attempt has failed
     Received,
     SocketError
   };
@@ -32,32 +33,33 @@ struct UdpEvent {
   Kind kind{};
   int32_t connection = 0;
   int32_t code = 0;                                  // the DisconnectReason, or the socket's error
-  std::string address;                               // of who was refused
-  std::shared_ptr<const ConnectionTraffic> traffic;  // of who has connected
+  std::string address;                               // of the refused client
+  std::shared_ptr<const ConnectionTraffic> traffic;  // of the new connection
   std::unique_ptr<_ENetPacket, FreePacket> packet;
 
   std::span<const uint8_t> Bytes() const;  // of the received packet
 };
 
-// One UDP socket for any number of reliable, ordered connections, either a server's or a client's. A thread
-// of its own does all the network's work; calls are left to it and what happens waits for TakeEvents.
-// Everything here is for one thread, usually the main one.
+// One UDP socket for any number of reliable, ordered connections, either of a server or of a client. A
+// separate thread does all network work: it carries out what the methods ask for, and its events wait for
+// TakeEvents. Call all methods on one thread, usually the main one.
 class UdpEndpoint {
  public:
   explicit UdpEndpoint(const match::NetworkingConfig& config);
-  ~UdpEndpoint();  // says goodbye to everybody
+  ~UdpEndpoint();  // disconnects everybody
 
-  // Starts as a server on this port, 0 for any free one. False when the port can't be had.
+  // Starts as a server on this port, 0 for any free one. Returns false if the port isn't available.
   bool Listen(uint16_t port);
   uint16_t Port() const;
 
-  // A new connection to a server. The result is its id, the next event on it tells how that went.
+  // Starts to connect to a server. Returns the connection's id; its next event tells the result.
   int32_t Connect(std::string host, uint16_t port);
 
   void Send(int32_t connection, match::Packet packet);
-  void Disconnect(int32_t connection);  // after what has been sent
-  // To a server, connections are strangers until then: they don't count as its guests, and whoever remains
-  // one is disconnected; where they are many, first the oldest of the address that has the most.
+  void Disconnect(int32_t connection);  // after everything has been sent
+  // On a server, connections are strangers until they are in a match. Strangers don't count towards the limit
+  // of connections, and are disconnected after a while. If there are too many strangers, the address with the
+  // most of them loses its oldest.
   void SetInMatch(int32_t connection, bool isInMatch);
   std::vector<UdpEvent> TakeEvents();
 
@@ -66,8 +68,8 @@ class UdpEndpoint {
   bool Start(std::optional<uint16_t> port);
 
   match::NetworkingConfig _config;
-  std::shared_ptr<Worker> _worker;  // its thread holds on to it, too
-  std::vector<UdpEvent> _failures;  // of connections that found no socket
+  std::shared_ptr<Worker> _worker;  // also held by its thread
+  std::vector<UdpEvent> _failures;  // of Connect calls that got no socket
   int32_t _lastConnection = 0;
 };
 

@@ -22,13 +22,13 @@ void UdpGameClient::Update() {
   if (!endpoint) return;
   const core::Life life = GetLife();
   for (const UdpEvent& event : endpoint->TakeEvents()) {
-    // One message's trouble takes none of the others along.
+    // An error in one message must not affect the others.
     try {
       Handle(event);
     } catch (const std::exception& error) {
       logging::Error(error, "Could not handle what the match server sent");
     }
-    if (!life.IsAlive() || _endpoint != endpoint) return;  // a handler has left, or connected anew
+    if (!life.IsAlive() || _endpoint != endpoint) return;  // a handler has left or reconnected
   }
 }
 
@@ -39,7 +39,7 @@ void UdpGameClient::Connect(const match::ConnectionInfo& connectionInfo, std::fu
   _onConnectSuccess = std::move(success);
   _onConnectFailure = std::move(failure);
   _connectionInfo = connectionInfo;
-  // From another port: what the server still says to the last connection would end this one.
+  // Uses another port, because late packets for the last connection would end this one.
   _endpoint = std::make_shared<UdpEndpoint>(_networkingConfig);
   _connection = _endpoint->Connect(connectionInfo.Host, static_cast<uint16_t>(connectionInfo.Port));
 }

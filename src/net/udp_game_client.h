@@ -44,13 +44,13 @@ class UdpGameClient final : public match::IGameClient, public core::Object {
   void StartMetrics() const;
 
   const match::NetworkingConfig _networkingConfig;
-  std::shared_ptr<UdpEndpoint> _endpoint;  // the latest connection's
+  std::shared_ptr<UdpEndpoint> _endpoint;  // of the latest connection
   std::shared_ptr<match::ILatencyMonitor> _latencyMonitor;
   match::HandlerTable<void(match::INetworkReader&)> _handlers;
 
   State _state = State::Idle;
   match::ConnectionInfo _connectionInfo;
-  int32_t _connection = 0;  // 0 when it has ended: what still comes is late and ignored
+  int32_t _connection = 0;  // 0 if there is none: late events of an ended one are ignored
   std::shared_ptr<const ConnectionTraffic> _traffic;
   std::function<void()> _onConnectSuccess;
   std::function<void(const match::NetworkingError&)> _onConnectFailure;

@@ -21,7 +21,7 @@ bool UdpServer::Listen(int32_t port) {
 void UdpServer::Update() {
   if (!_endpoint) return;
   for (const UdpEvent& event : _endpoint->TakeEvents()) {
-    // One player's trouble is nobody else's: the other events are handled in any case.
+    // An error in one player's message must not affect the others.
     try {
       Handle(event);
     } catch (const std::exception& error) {

@@ -11,7 +11,7 @@ namespace net {
 // The match server's side of reliable UDP.
 class UdpServer final : public match::IServer {
  public:
-  explicit UdpServer(match::RunLater runLater);  // when its bots do what they do
+  explicit UdpServer(match::RunLater runLater);  // for the bots' delayed actions
 
   UdpConnectionPool& ConnectionPool() override { return _connectionPool; }
   void Configure(const match::NetworkingConfig& config) override { _config = config; }

@@ -5,8 +5,9 @@
 namespace net {
 namespace {
 
-// IPv6 addresses by their numbers, which begin where IPv4 has kept addresses back for ever. Whoever sends from ever new
-// addresses wears out numbers of others like him: one that is heard again and again keeps its own.
+// Numbers that stand for IPv6 addresses, because ENet's addresses have only 32 bits. They are from a range
+// that IPv4 has reserved for ever. When all are taken, a new address replaces one that wasn't heard from
+// again, so that a flood of new addresses doesn't displace active ones.
 class Numbers {
  public:
   uint32_t Of(const sockaddr_in6& address) {
@@ -16,7 +17,7 @@ class Numbers {
       _entries[found->second].isActive = true;
       return kFirst + found->second;
     }
-    const uint32_t place = _entries.size() < kMost ? static_cast<uint32_t>(_entries.size()) : WornPlace();
+    const uint32_t place = _entries.size() < kMost ? static_cast<uint32_t>(_entries.size()) : EvictPlace();
     if (place == _entries.size()) _entries.emplace_back();
     _entries[place] = {address, false};
     _numbers[key] = place;
@@ -31,7 +32,7 @@ class Numbers {
   }
 
  private:
-  using Key = std::pair<std::array<uint8_t, 16>, uint32_t>;  // with its network, for local addresses
+  using Key = std::pair<std::array<uint8_t, 16>, uint32_t>;  // address and scope id, for link-local addresses
   struct Entry {
     sockaddr_in6 address{};
     bool isActive = false;
@@ -44,7 +45,7 @@ class Numbers {
     return key;
   }
 
-  uint32_t WornPlace() {
+  uint32_t EvictPlace() {
     while (std::exchange(_entries[_hand].isActive, false)) _hand = (_hand + 1) % kMost;
     const uint32_t place = std::exchange(_hand, (_hand + 1) % kMost);
     _numbers.erase(KeyOf(_entries[place].address));
@@ -74,7 +75,7 @@ int MakeSocket(int family, int type) {
   return made;
 }
 
-// There are machines without IPv6.
+// Some machines have no IPv6.
 bool HasIPv6() {
   static const bool hasIt = [] {
     const int probe = MakeSocket(AF_INET6, SOCK_DGRAM);
@@ -94,7 +95,7 @@ struct SystemAddress {
   }
 };
 
-// As a socket of ours wants it; none when the number is no longer anybody's.
+// Converts an address for our sockets. Returns nullopt if its number is no longer in use.
 std::optional<SystemAddress> ToSystem(const ENetAddress& address) {
   SystemAddress system;
   if (!HasIPv6()) {
@@ -160,7 +161,7 @@ std::string AddressText(const ENetAddress& address) {
   return text;
 }
 
-uint64_t OwnerOf(const ENetAddress& address) {
+uint64_t NetworkOf(const ENetAddress& address) {
   uint64_t owner = address.host;
   if (const auto wide = AllNumbers().Find(ntohl(address.host)))
     std::memcpy(&owner, &wide->sin6_addr, sizeof owner);
@@ -169,7 +170,7 @@ uint64_t OwnerOf(const ENetAddress& address) {
 
 }  // namespace net
 
-// In place of the library's own functions.
+// The functions below replace ENet's own.
 
 using namespace net;
 

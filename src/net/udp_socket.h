@@ -4,12 +4,14 @@
 
 namespace net {
 
-// The library for reliable UDP speaks IPv4 alone: its addresses have 32 bits. The sockets that it gets here speak both,
-// and stand for each IPv6 address with a number that no IPv4 host has.
+// ENet, the library for reliable UDP, only knows IPv4 addresses, which have 32 bits. udp_socket.cpp replaces
+// ENet's socket functions: they support IPv6, too, and represent each IPv6 address by a number that no IPv4
+// host has.
 
 std::vector<ENetAddress> AddressesOf(const std::string& host, uint16_t port);  // in the order to try them
 std::string AddressText(const ENetAddress& address);                           // without the port
-// Whose address it is, as far as anybody can tell: with IPv6 each customer has a whole network of them.
-uint64_t OwnerOf(const ENetAddress& address);
+// Returns a number that identifies the owner of an address, as far as possible: with IPv6, each customer has
+// a whole network of addresses.
+uint64_t NetworkOf(const ENetAddress& address);
 
 }  // namespace net

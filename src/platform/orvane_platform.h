@@ -53,12 +53,12 @@ struct OrvanePlatformExperimental {
   std::shared_ptr<PlatformSingular> Singular;  // may be null
 };
 
-// The platform's services, as the game sees them. The game runs without a platform, too: whoever takes one
-// takes null.
+// The platform's services, as the game sees them. The game also runs without a platform, so code that takes
+// one must accept null.
 class IOrvanePlatform {
  public:
   virtual ~IOrvanePlatform() = default;
-  virtual void Dispose() = 0;  // ends its work and lets another platform be built; twice is harmless
+  virtual void Dispose() = 0;  // stops the services; another platform can be built then. May be called twice
 
   PlatformEnvironment Environment = PlatformEnvironment::Production;
 
@@ -88,7 +88,7 @@ class IOrvanePlatform {
   std::shared_ptr<DeepLinkService> DeepLink;
   std::shared_ptr<PlaytestManager> Playtest;
   std::shared_ptr<PopupOffers> Popups;
-  std::shared_ptr<OffersModule> Offers;  // there when the popups are
+  std::shared_ptr<OffersModule> Offers;  // null if `Popups` is
   std::shared_ptr<PlayerJourneyManager> PlayerJourney;
   std::shared_ptr<CrossPromoService> CrossPromo;
   std::shared_ptr<ConfigurationManager> Configuration;
@@ -108,14 +108,14 @@ class IOrvanePlatform {
   OrvanePlatformExperimental Experimental() const { return {CloudSave, PlayerProfileManager, Singular}; }
 };
 
-// Only one platform is registered at a time: from its construction until it is disposed of or gone.
+// Only one platform is registered at a time, from its construction until it is disposed of or destroyed.
 class OrvanePlatform final : public IOrvanePlatform, public core::Object {
  public:
   explicit OrvanePlatform(PlatformEnvironment environment);
 
   static core::Ref<OrvanePlatform> Registered() { return _registered; }  // may be null
   static bool IsRegistered() { return _registered != nullptr; }
-  static void ResetState();  // forgets the registered one, whose services go on
+  static void ResetState();  // forgets the registered platform without stopping its services
 
   void Dispose() override;
 

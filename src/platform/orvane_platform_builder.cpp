@@ -268,7 +268,7 @@ static void RequireUUID(const std::string& accountId) {
 std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   if (!_playerAccountId.empty()) {
     logging::Information("Using custom player identifier: {id}", {_playerAccountId});
-    RequireUUID(_playerAccountId);  // before it is stored: later builds would fail, too
+    RequireUUID(_playerAccountId);  // before the id is stored, or later builds would fail, too
   }
   const PlatformPlayer player = PlayerStorage(_storagePath).Load(_playerAccountId);
   RequireUUID(player.AccountId);
@@ -313,7 +313,7 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   platform->AppleId = core::Make<AppleIdUser>(MakeSignInWithApple(), _secrets);
   const auto accounts =
       std::make_shared<AccountStorage>(_secrets, identification->TenantId(), logger->Extend());
-  accounts->TakeInLegacyFiles(_storagePath, *telemetry);
+  accounts->ImportLegacyFiles(_storagePath, *telemetry);
   if (!_playerAccessToken.empty()) accounts->UseToken(player.AccountId, _playerAccessToken);
   FacebookOptions facebookOptions = _accountManagerOptions.FacebookOptions.value_or(FacebookOptions());
   if (!facebookOptions.InitializationHandler)
@@ -370,7 +370,7 @@ void OrvanePlatformBuilder::StartAuthentication(OrvanePlatform& platform) const 
 }
 
 void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enabled) const {
-  // In this order they are made and reported; each may use those before it.
+  // Services are created and reported in this order. Each may use those before it.
   struct Service {
     PlatformService id;
     bool (OrvanePlatformBuilder::*add)(OrvanePlatform&) const;

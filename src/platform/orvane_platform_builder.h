@@ -31,11 +31,11 @@ class IPlatformNetworkingBinding;
 class INotificationManager;
 struct PopupOffersOptions;
 
-// Puts the platform together. The core services are always there, the others when asked for, in any order:
+// Builds the platform. It always has the core services; others are added on request, in any order:
 //
 //   auto platform = OrvanePlatformBuilder({.ProjectId = "courtfall"}, secrets).WithAgeAssurance().Build();
 //
-// It throws when something doesn't fit, or when there is a platform already: dispose of that one first.
+// Throws if an option is invalid, or if there is a platform already: call Dispose on that one first.
 class OrvanePlatformBuilder {
  public:
   using AuthenticationResultHandler =
@@ -49,51 +49,53 @@ class OrvanePlatformBuilder {
 
   // Options of the core services.
   OrvanePlatformBuilder& WithAccountManagerOptions(PlatformAccountManagerOptions options);
-  // Each is told all results from then on, also when it is added after Build.
+  // Handlers get all results from then on, even if they are added after Build.
   OrvanePlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
   OrvanePlatformBuilder& WithCustomStoragePath(std::filesystem::path folder);
   OrvanePlatformBuilder& WithGraphics(GraphicsInfo graphics);
-  // As which the game's analytics know this installation. Without it the platform counts installations by itself.
+  // The id and the first start under which the game's analytics know this installation. By default, the
+  // platform has its own.
   OrvanePlatformBuilder& WithInstallation(std::string id, core::DateTime date);
   OrvanePlatformBuilder& WithLoggerOptions(PlatformLoggerOptions options);
-  // Hears of the headers that requests to the platform's services carry.
+  // `binding` is told the headers that requests to the platform's services carry.
   OrvanePlatformBuilder& WithNetworkingBinding(std::shared_ptr<IPlatformNetworkingBinding> binding);
   OrvanePlatformBuilder& WithNetworkingOptions(PlatformNetworkingOptions options = {});
-  // Whom the game has logged in: his public id there, a UUID, and the token that opens his account. He wants a
-  // storage folder of his own.
+  // The player whom the game has logged in: their public id in the game, a UUID, and the token for their
+  // account. Each player needs a storage folder of their own.
   OrvanePlatformBuilder& WithPlayer(std::string accountId, std::string accessToken = {});
   OrvanePlatformBuilder& WithTelemetry(TelemetryOptions options);
   OrvanePlatformBuilder& WithTrackingTransparencyOptions(TrackingTransparencyOptions options);
 
   // Further services.
-  OrvanePlatformBuilder& WithABTest(ABTestOptions options);  // needs the older remote configuration
+  OrvanePlatformBuilder& WithABTest(ABTestOptions options);  // needs WithRemoteConfig
   OrvanePlatformBuilder& WithAdjust(AdjustOptions options);  // needs analytics
   OrvanePlatformBuilder& WithAgeAssurance();
   OrvanePlatformBuilder& WithAnalytics(const std::string& ombrixAppId, AnalyticsOptions options);
-  OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs the live operations' account
+  OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs WithLiveOps
   OrvanePlatformBuilder& WithChat();
   OrvanePlatformBuilder& WithChat(ChatOptions options);
   // For a game's own server, which has a service account.
   OrvanePlatformBuilder& WithChatManagement(ChatManagementOptions options);
   OrvanePlatformBuilder& WithClans(ClansOptions options);
   OrvanePlatformBuilder& WithConfiguration(ConfigurationOptions options);
-  // Promotions come by journeys, if there are some. Null: the system opens their links.
+  // Promotions are started by journeys, if there are any. If `urlOpener` is null, the system opens their
+  // links.
   OrvanePlatformBuilder& WithCrossPromo(std::shared_ptr<foundation::IUrlOpener> urlOpener = nullptr);
-  // `links` are those that the player opens; null: he opens none. Needs a domain in "DeepLinkConfig".
+  // `links` reports the links that the player opens, and may be null. Needs a domain in "DeepLinkConfig".
   OrvanePlatformBuilder& WithDeepLink(core::Ref<device::Links> links);
   OrvanePlatformBuilder& WithFriends(FriendsOptions options);  // needs deep links
   OrvanePlatformBuilder& WithLeaderboards();
   OrvanePlatformBuilder& WithLiveOps(LiveOpsOptions options);
   OrvanePlatformBuilder& WithMailbox(MailboxOptions options = {});
-  // `stack` is the server's.
+  // `stack` is the name of the server's stack, such as "default".
   OrvanePlatformBuilder& WithMetagameConnection(std::string host, int32_t port, std::string stack,
                                                 MetagameConnectionOptions options = {});
-  // The device's own notifications; null: those of the data folder. Needs analytics.
+  // Needs analytics. If `device` is null, DeviceNotifications stands in for the device's own.
   OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options,
                                                 std::shared_ptr<INotificationManager> device = nullptr);
   OrvanePlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options);  // needs popup offers
   OrvanePlatformBuilder& WithPlaytest(PlaytestOptions options = {});       // needs analytics
-  // Needs analytics and the live operations' account. Null: popups sell nothing.
+  // Needs analytics and WithLiveOps. If `store` is null, popups sell nothing.
   OrvanePlatformBuilder& WithPopupOffers(const PopupOffersOptions& options,
                                          std::shared_ptr<foundation::IStore> store);
   OrvanePlatformBuilder& WithRemoteConfig(RemoteConfigOptions options);  // needs analytics

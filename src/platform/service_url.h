@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// The address of one of the platform's web services, by its host.
+// Returns the URL of the platform's web service on this host.
 inline std::string ServiceUrl(const std::string& host) {
   core::Environment::Address address = core::Environment::At("platform");
   address.host = host;

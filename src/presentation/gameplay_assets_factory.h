@@ -49,8 +49,8 @@ struct SwipeTrailWrapper;
 class TargetHitVisual;
 class TrajectoryVisual;
 
-// Makes the things that a match is shown with, each anew for whoever asks. Every operation is written beside
-// what it makes.
+// Creates the objects that show a match, new ones with each call. Each operation is defined in the source of
+// what it creates.
 class GameplayAssetsFactory : public core::Object {
  public:
   // The court
@@ -103,9 +103,10 @@ class GameplayAssetsFactory : public core::Object {
   // Players
   core::SceneObject& CreateServerIndicator() const;
   core::SceneObject& CreateLowStamina() const;
-  void AddEnergyDrinkEffects(CharacterGameplayVisual& player) const;  // seen once he drinks
+  void AddEnergyDrinkEffects(CharacterGameplayVisual& player) const;  // visible once the player drinks
 
-  // The splash of a stroke, still. The strongest ones may have an own effect by name.
+  // Creates the splash of a stroke, not playing yet. The strongest strokes may have an effect of their own,
+  // by name.
   render::ParticleSystem& CreateHitsplashEffect(match::StrokeType type,
                                                 std::string_view customStrongHitName) const;
 };

@@ -16,7 +16,7 @@ using platform::ObservabilityToolsWrapper;
 AppDelegate::AppDelegate(std::shared_ptr<const RootServices> root)
     : _root(std::move(root)),
       _keys(core::Frame::Add(core::Phase::Dispatch, "keys", [keys = _root->InputHandler] {
-        if (!core::Application::IsPaused()) keys->Update();  // else they are for whoever covers the game
+        if (!core::Application::IsPaused()) keys->Update();  // while paused, keys go to other programs
       })) {
   Application::FocusChanged.Add<&AppDelegate::OnFocus>(this);
   Application::PauseChanged.Add<&AppDelegate::OnPause>(this);
@@ -61,7 +61,7 @@ void AppDelegate::OnPause(bool pause) {
 void AppDelegate::OnQuit() {
   ObservabilityToolsWrapper::Log("AppDelegate OnApplicationQuit");
   if (const auto current = _initializer) current->OnApplicationQuit();
-  End();  // its screens stand for the last time
+  End();  // while the game's screens still exist
 }
 
 }  // namespace session

@@ -11,21 +11,21 @@ namespace session {
 class GameInitializer;
 struct RootServices;
 
-// The game, as its sessions and screens know it.
+// What sessions and screens may ask of the running game.
 class IAppDelegate {
  public:
   virtual ~IAppDelegate() = default;
-  // Ends the session and begins another one. Whoever calls this from the old one may still finish what he does:
-  // it stays in memory until the end of the frame.
+  // Ends the session and begins another one. The old session stays in memory until the end of the frame, so
+  // that callers in it can finish.
   virtual void RestartGame() = 0;
 };
 
-// What all sessions of this process remember.
+// State that all sessions of this process share.
 struct AppDelegateState {
   bool AppOpenedSent = false;
 };
 
-// The client's root: has one session at a time, and tells it what happens to the program.
+// The client's root. It has one session at a time and passes application events to it.
 class AppDelegate final : public core::Object, public IAppDelegate {
  public:
   explicit AppDelegate(std::shared_ptr<const RootServices> root);

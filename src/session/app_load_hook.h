@@ -10,8 +10,8 @@ namespace session {
 
 struct LoadedSession;
 
-// Lives as long as the process, and hears of each session: once all of it is there, and when it ends. One that
-// could not begin only ends.
+// Lives as long as the process. It is called when a session is completely loaded, and when it ends. If a
+// session fails to load, only OnAppDispose is called.
 class IAppLoadHook {
  public:
   virtual ~IAppLoadHook() = default;

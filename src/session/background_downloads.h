@@ -6,10 +6,11 @@
 
 namespace session {
 
-// Of a player who has logged in: what is on sale, and the arena that he will unlock next.
+// Returns what to download early for a logged-in player: the art of what is on sale, and the arena that the
+// player will unlock next.
 assets::BackgroundDownloadQueue::Tags GetBackgroundDownloadTags(const ui::Services& services);
 
-// Whatever operators put forward is there before its popup asks for it.
+// Downloads the strings that operators promote before their popups need them.
 [[nodiscard]] core::Connection DownloadFeaturedStrings(const ui::Services& services);
 
 }  // namespace session

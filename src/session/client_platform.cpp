@@ -32,14 +32,14 @@ void ClientPlatform::End() {
   if (const auto platform = std::exchange(_current, nullptr)) platform->Dispose();
 }
 
-void ClientPlatform::NamePlayer(const std::string& publicId) {
+void ClientPlatform::IdentifyPlayer(const std::string& publicId) {
   foundation::PlayerProfile::SetPlayerId(publicId);
   platform::ObservabilityToolsWrapper::SetPlayer(std::make_shared<LoggedInPlayer>(publicId));
 }
 
 void ClientPlatform::OnLoggedIn(const std::string& publicId, const std::string& accessToken,
                                 platform::AskForEmail askForEmail) {
-  NamePlayer(publicId);
+  IdentifyPlayer(publicId);
   End();
   try {
     _current = _setup.InitializePlatform(publicId, accessToken, std::move(askForEmail)).first;

@@ -4,15 +4,15 @@
 
 namespace session {
 
-// The platform that is there now: a reduced one from the start, the full one since the login. The game goes
-// on without one that can't be built.
+// The current platform: a reduced one at first, the full one after the login. If it can't be built, the game
+// goes on without it.
 class ClientPlatform {
  public:
   explicit ClientPlatform(PlatformSetup setup);
   ~ClientPlatform();
 
-  // Whom crash reports and the support speak of.
-  static void NamePlayer(const std::string& publicId);
+  // Sets the player's id for crash reports and customer support.
+  static void IdentifyPlayer(const std::string& publicId);
   void OnLoggedIn(const std::string& publicId, const std::string& accessToken,
                   platform::AskForEmail askForEmail = nullptr);
   const PlatformSetup::Platform& Current() const { return _current; }  // may be null

@@ -13,9 +13,8 @@ class IOrvanePlatform;
 
 namespace session {
 
-// The client's configuration, fetched through whichever platform there is. What the service says replaces all
-// else; what this device remembers of it counts only until something else is known. Failures are reported, and
-// leave all as it was.
+// The client's configuration, fetched through the current platform. The service's answer always applies, the
+// copy on this device only if nothing else is known yet. Failures are reported and change nothing.
 class ConfigurationManager final : public core::Object, public configuration::IClientConfigProvider {
  public:
   static constexpr const char* ClientScope = "client-config";
@@ -27,9 +26,9 @@ class ConfigurationManager final : public core::Object, public configuration::IC
   std::optional<platform::ConfigSource> LastAppliedSource() const { return _lastAppliedSource; }
 
   void Initialize(std::shared_ptr<platform::IOrvanePlatform> platform);
-  void DetachPlatform();  // nothing more comes through it; the configuration stays
+  void DetachPlatform();  // cancels its requests; the configuration stays
 
-  // Both tell whether they changed the configuration.
+  // Both return whether they changed the configuration.
   core::Task<bool> TryLoadFromDiskCache(core::CancelToken token = {});
   core::Task<bool> UpdateClientConfig(core::CancelToken token = {},
                                       std::optional<std::chrono::duration<double>> timeout = {});
@@ -41,7 +40,7 @@ class ConfigurationManager final : public core::Object, public configuration::IC
   std::shared_ptr<platform::IOrvanePlatform> _platform;
   configuration::ClientConfig _config;
   std::optional<platform::ConfigSource> _lastAppliedSource;
-  core::CancelSource _cts;  // of what the platform is asked
+  core::CancelSource _cts;  // for requests to the platform
 };
 
 }  // namespace session

@@ -19,7 +19,7 @@
 #include "liveops/api/liveops_tools.h"
 #include "liveops/api/rudara_ads.h"
 #include "liveops/wheel_module.h"
-#include "match/assembly/client/metagame_silence.h"
+#include "match/assembly/client/metagame_pause.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/events/metagame_providers_collection.h"
@@ -74,7 +74,7 @@ using ui::CompletedLoadProgress;
 
 namespace {
 
-// What the connection's handler needs of the wireframe.
+// The part of the wireframe that the connection's handler needs.
 class Loading final : public net::ILoadingPresenter {
  public:
   explicit Loading(std::shared_ptr<ui::ISceneWireframe> wireframe) : _wireframe(std::move(wireframe)) {}
@@ -147,7 +147,7 @@ analytics::AssetBundleDownload Describe(const assets::AssetBundleDownload& downl
           .LoadIntent = download.BundleLoadIntent};
 }
 
-// What the device says of its owner's age.
+// Returns the owner's age range, as the device reports it.
 core::Task<metagame::MetagameLoginClient::AgeRange> GetAgeInfo(
     std::shared_ptr<platform::IOrvanePlatform> platform) {
   metagame::MetagameLoginClient::AgeRange age{-1, -1};
@@ -179,7 +179,7 @@ GameInitializer::~GameInitializer() = default;
 void GameInitializer::Initialize() {
   const TimedStep step(_root->StartupLoadingTime, kClassName, "Initialize");
   _root->LoadingState->UpdateGameState({true});
-  ClientPlatform::NamePlayer(_player->PublicId());
+  ClientPlatform::IdentifyPlayer(_player->PublicId());
   ObservabilityToolsWrapper::AddSessionProperty("GraphicsDeviceType", "OpenGLCore");
   InitializeWireframe();
   const auto& wireframe = _services->Wireframe;
@@ -256,7 +256,7 @@ void GameInitializer::InitializeWireframe() {
   _services->RestartGame = [self] {
     if (self) self->RestartGame();
   };
-  _popups = core::Make<StartUpPopups>(StartUpPopups::Surroundings{
+  _popups = core::Make<StartUpPopups>(StartUpPopups::Dependencies{
       .Services = _services,
       .Player = _player,
       .Analytics = _analytics,
@@ -302,7 +302,7 @@ void GameInitializer::InitializeTarrowClient() {
   const auto client = CreateMetagameClient(*_root->Configuration, _analytics, _root->ClientConfigProvider);
   client->SetHandler(_handler);
   client->Subscribe("metagame.onLateMatchResult", [self](const json::Value&) {
-    if (self) self->TakeLateResults().Forget();
+    if (self) self->ReloadAfterLateResult().Forget();
   });
   _queue = core::Make<net::MetagameClientQueue>(client);
   _services->MetagameClient = client;
@@ -324,13 +324,13 @@ void GameInitializer::InitializeTarrowClient() {
       }));
   _queue->SetAbortCallback([self](const Request& request, const net::MetagameClientErrorResponse& error) {
     if (!self) return;
-    // Whoever goes on without it mustn't wait for it: the others' turn comes.
+    // If the game goes on without this request, it must not hold up the others.
     const auto goOn = [&] { self->_queue->CancelRequest(request.Identifier); };
     if (!self->_root->Configuration->RemoteConfiguration().EnableRestartOnErrors) return goOn();
     self->_analytics->RouteUnrecoverableError(request.Route, error.Msg, error.Code);
     ObservabilityToolsWrapper::AddSessionProperty("LastAbortRoute", request.Route);
     ObservabilityToolsWrapper::AddSessionProperty("LastAbortError", error.Msg + "/" + error.Code);
-    const auto silence = self->_services->MetagameSilence;  // null: he hasn't been home yet
+    const auto silence = self->_services->MetagamePause;  // null until the player has been home
     if (!silence) return self->RestartGame();
     if (!silence->Restart()) goOn();
   });
@@ -373,13 +373,14 @@ void GameInitializer::CreateLoader() {
                             timing = _root->StartupLoadingTime, token = _resync.Token()] {
     return RecoverBackupAccount(player, services, analytics, timing, token);
   };
-  services.SendWaiting = [self](core::CancelToken token) {
-    return self ? self->SendWaiting(std::move(token)) : core::Task<>::Completed();
+  services.FlushRequests = [self](core::CancelToken token) {
+    return self ? self->FlushRequests(std::move(token)) : core::Task<>::Completed();
   };
   services.ApplyRemoteConfiguration = [](const json::Value& remote) { ApplyRemoteSettings(remote); };
   services.LoadRemoteBundles = [root = _root, wireframe = _services->Wireframe,
                                 services = ui::Services(_services)](auto tours) {
-    // A game that has loaded goes on with its set: nobody waits for a newer one in the middle of what he does.
+    // A loaded game keeps its bundles, so that players needn't wait for newer ones in the middle of a
+    // session.
     if (services->Caches) return core::Task<>::Completed();
     wireframe->ReplaceLoadProgress(std::make_shared<ui::LoadProgressCallback>(
         std::string(Progress::kLoadProgressEssentialDownload),
@@ -400,27 +401,28 @@ void GameInitializer::OnConnected(net::IMetagameClient&) {
 }
 
 void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkError*) {
-  _connection.Cancel();  // what it still loaded comes with the next one
+  _connection.Cancel();  // the next connection loads everything again
   _services->Wireframe->PresentLoadingView(kMetagameLoading);
   if (_root->Configuration->RemoteConfiguration().EnableHoldRequestsWhileReconnecting)
     _queue->PauseRequests();
 }
 
-// Matches that he was told were off have counted after all.
-core::Task<> GameInitializer::TakeLateResults() {
-  if (std::exchange(_takesLateResults, true)) co_return;
+// Updates the player's data after a match that counted although the player was told that it was cancelled.
+core::Task<> GameInitializer::ReloadAfterLateResult() {
+  if (std::exchange(_awaitsReload, true)) co_return;
   const core::CancelToken token = _resync.Token();
   while (_isLoading || _services->Matches->IsAway()) co_await core::Delay(0, token);
-  _takesLateResults = false;
+  _awaitsReload = false;
   const core::Task<json::Value> asking =
       _queue->RequestAsync("metagame.playerHandler.getPlayer", json::Object(), net::kMayFail);
   co_await asking.Ended();
-  if (token.IsCancelled() || !asking.HasSucceeded()) co_return;  // the next login brings it
+  if (token.IsCancelled() || !asking.HasSucceeded()) co_return;  // the next login brings the result
   metagame::UpdatePlayerCache(*_services->Caches, asking.Get()["player"]);
   _services->Caches->QuestsCache->NotifyObservers();
 }
 
-// With anything that a new start would take from him. A question isn't that: it closes unanswered.
+// Whether the player is doing anything that a restart would interrupt. Questions don't count: they close
+// unanswered.
 bool GameInitializer::IsPlayerBusy() const {
   const auto& matches = _services->Matches;
   const auto& banners = _services->NotificationBanners;
@@ -432,11 +434,12 @@ bool GameInitializer::IsPlayerBusy() const {
          !_services->Caches->BattleRequestsCache->GetWaitingBattles().empty();
 }
 
-// The back end doesn't have the documents any more by which this session began, or its player has found another account
-// of his. It goes on with the others until then.
-core::Task<> GameInitializer::StartAnewWhenFree() {
+// Restarts the game as soon as the player isn't busy. Call this if the back end no longer has the documents
+// with which this session began, or if the player has switched to another account. Until then the session
+// continues with the new documents or account.
+core::Task<> GameInitializer::RestartWhenIdle() {
   if (std::exchange(_startsAnew, true)) co_return;
-  constexpr double moment = 1;  // what an answer gives him shows a little later
+  constexpr double moment = 1;  // seconds; rewards from an answer appear a little later
   const core::CancelToken token = _resync.Token();
   for (double busy = core::Time::UnscaledNow(); core::Time::UnscaledNow() - busy < moment;) {
     co_await core::RealDelay(0, token);
@@ -474,7 +477,7 @@ core::Task<> GameInitializer::LoadMetagame(core::CancelToken token) {
   }
 }
 
-core::Task<> GameInitializer::SendWaiting(core::CancelToken token) {
+core::Task<> GameInitializer::FlushRequests(core::CancelToken token) {
   const bool wasPaused = _queue->IsPaused();
   _queue->ResumeRequests();
   while (_queue->GetQueueSize() > 0) co_await core::RealDelay(0, token);
@@ -508,22 +511,22 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
       std::make_shared<CompletedLoadProgress>(std::string(Progress::kLoadProgressConfig)));
   wireframe->DismissLoading(kMetagameLoading);
   support::ConnectionUIHandler::ForgetWaits();
-  _queue->ResumeRequests();  // those that waited for the connection, too
+  _queue->ResumeRequests();  // also those that waited for the connection
   metagame::RefreshInBackground(*_services->Clients, *loaded.Caches, _queue,
                                 _root->Configuration->RemoteConfiguration());
   ObservabilityToolsWrapper::Log(isFirst ? "Load Metagame complete!" : "Reload Metagame complete!");
   if (isFirst) {
     _loaded.Complete();
   } else {
-    ClientPlatform::NamePlayer(_player->PublicId());  // he may have found another account of his
+    ClientPlatform::IdentifyPlayer(_player->PublicId());  // the player may have switched to another account
     if (configuration::VolatilePreferences::Current().WaitingForGDPRResponse) HandleGDPRFlowIfNeeded();
     _analytics->AllPlayerCards();
     _analytics->UserInventory();
     _analytics->StoreContents();
-    // Until he has landed somewhere the start itself leads him into it.
+    // While the game is still starting, HandleDefaultFlow leads the player into the match.
     if (!_isLoading && !_session.RunningMatch.IsNull())
       _services->Matches->Rejoin(std::exchange(_session.RunningMatch, {})).Forget();
-    if (hasOthers) StartAnewWhenFree().Forget();
+    if (hasOthers) RestartWhenIdle().Forget();
   }
 }
 
@@ -599,7 +602,7 @@ core::Task<> GameInitializer::LoadLanguage() {
       std::make_shared<CompletedLoadProgress>(std::string(Progress::kLoadProgressRemoteLocalization)));
 }
 
-// Texts that were corrected since this build. Without an answer those that are here will do.
+// Downloads texts that were corrected since this build. Without an answer the existing ones are used.
 core::Task<> GameInitializer::DownloadLocalization() {
   using Status = ui::RemoteAssetsClient::LocalizationStatus;
   constexpr int32_t mostTries = 3, secondsToAnswer = 3;
@@ -625,14 +628,15 @@ core::Task<> GameInitializer::DownloadLocalization() {
 core::Task<> GameInitializer::WaitAndInitializeGame() {
   const core::Task<> language = LoadLanguage();
   co_await language.Ended();
-  language.Forget();  // if it failed, the texts that are here will do
+  language.Forget();  // if it failed, the existing texts are used
   co_await _loaded.GetTask();
   ObservabilityToolsWrapper::AddSessionProperty("Trophies",
                                                 std::to_string(_services->Caches->PlayerCache->Trophies()));
   if (!SwitchToBoosterWording()) InitializeGame();
 }
 
-// Where operators call strings boosters, English does, too: the game starts anew with those texts.
+// If operators have renamed strings to boosters, switches English players to texts that say so, and restarts
+// the game. Returns whether it did.
 bool GameInitializer::SwitchToBoosterWording() const {
   if (!_root->Configuration->RemoteConfiguration().StringsToBoosters.Enabled ||
       ui::Localization::GetSelectedLanguageId() != "en")
@@ -661,7 +665,7 @@ void GameInitializer::OnApplicationQuit() {
   if (_root->Configuration->RemoteConfiguration().EnableDisposeOnQuit) _services->MetagameClient->Dispose();
 }
 
-// Whoever restarts the game from one of its screens or callbacks still finds everything until the frame ends.
+// Screens and callbacks that restart the game may still use this object until the end of the frame.
 void GameInitializer::Destroy() {
   if (_resync.IsCancelled()) return;
   _resync.Cancel();

@@ -40,12 +40,12 @@ class StartUpPopups;
 struct AppDelegateState;
 struct RootServices;
 
-// One session of the player: connects, logs in, fills the record of services that screens take, and brings him
-// to where he plays. A lost connection is made anew, and what is known of him refilled. Everything that belongs to
-// the session ends with it.
+// One session of the player: connects, logs in, fills the services that screens use, and leads the player to
+// the first screen. After a lost connection it reconnects and fills the caches again. Everything that belongs
+// to the session ends with it.
 class GameInitializer final : public core::Object {
  public:
-  // Under which the loading screen shows until the player has landed.
+  // The name under which the loading screen is shown until the player has arrived at the first screen.
   static constexpr const char* kMainMenuOrRejoinMatchLoad = "main_menu_or_rejoin_match";
 
   GameInitializer(std::shared_ptr<const RootServices> root, core::Ref<IAppDelegate> appDelegate,
@@ -65,7 +65,7 @@ class GameInitializer final : public core::Object {
   static constexpr const char* kClassName = "GameInitializer";
 
   void InitializeWireframe();
-  // Unless another session has begun already.
+  // No-op if another session has already begun.
   void RestartGame() const;
   void Reconnect() const;
 
@@ -76,22 +76,22 @@ class GameInitializer final : public core::Object {
   void OnDisconnected(net::IMetagameClient& client, const net::NetworkError* error);
   void OnFailedToConnect(net::IMetagameClient& client, const net::NetworkError* error);
   void OnKicked(net::IMetagameClient& client);
-  core::Task<> TakeLateResults();
+  core::Task<> ReloadAfterLateResult();
   bool IsPlayerBusy() const;
-  core::Task<> StartAnewWhenFree();
+  core::Task<> RestartWhenIdle();
   core::Task<> LoadMetagame(core::CancelToken token);
-  core::Task<> SendWaiting(core::CancelToken token);
+  core::Task<> FlushRequests(core::CancelToken token);
   void OnLoaded(const LoadedSession& loaded);
   void CreateClients();
   void OnLoadFailed(const LoadFailed& failure);
 
-  // What is fetched beside it
+  // Fetched in parallel
   void InitializeConfigurationManager(const char* stage);
   core::Task<> FetchClientConfig(const char* stage);
   core::Task<> LoadLanguage();
   core::Task<> DownloadLocalization();
 
-  // The game, once all of that is there
+  // The game, once everything is loaded
   struct Step;
   static const Step kSteps[];
   core::Task<> WaitAndInitializeGame();
@@ -136,8 +136,8 @@ class GameInitializer final : public core::Object {
   const std::shared_ptr<metagame::Player> _player;
   const std::shared_ptr<ui::ClientServices> _services;
 
-  core::CancelSource _resync;      // of the session
-  core::CancelSource _connection;  // of what the current connection loads
+  core::CancelSource _resync;      // cancels the whole session
+  core::CancelSource _connection;  // cancels what the current connection loads
   const core::CompletionSource<> _loaded;
   bool _isLoading = true;
 
@@ -151,10 +151,10 @@ class GameInitializer final : public core::Object {
   std::vector<core::Connection> _listening;
   std::shared_ptr<GameLoader> _loader;
   LoadedSession _session;
-  std::string _documents, _firstPlayer;                 // with which this session began
-  bool _startsAnew = false, _takesLateResults = false;  // as soon as he is free, or home
+  std::string _documents, _firstPlayer;             // documents' version and player when the session began
+  bool _startsAnew = false, _awaitsReload = false;  // a restart or reload is due once the player isn't busy
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
-  std::shared_ptr<ui::BattlePassConversionPopupTrigger> _passTrigger;  // null: he had the pass when he came
+  std::shared_ptr<ui::BattlePassConversionPopupTrigger> _passTrigger;  // null if the player had the pass
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
   std::shared_ptr<platform::OfferSeller> _popupOffers;
   std::shared_ptr<liveops::InGameAdsInitializer> _courtAds;

@@ -139,7 +139,7 @@ void GameInitializer::SetApplicationConfigs() {
 }
 
 void GameInitializer::InitializePings() {
-  const auto& configuration = _root->Configuration;  // which logins change in place
+  const auto& configuration = _root->Configuration;  // logins update this object in place
   const RemoteConfiguration& remote = configuration->RemoteConfiguration();
   const std::shared_ptr<const configuration::PingConfiguration> pings(configuration,
                                                                       &remote.PingConfiguration);
@@ -264,7 +264,7 @@ void GameInitializer::InitializeStore() {
   _root->Store->SetProducts(std::move(products));
   _services->Store = _root->Store;
   core::Guarded("undelivered orders", [&] {
-    _services->Caches->PlayerShopCache->AddPendingOrders(_root->Store->Undelivered("game"));
+    _services->Caches->PlayerShopCache->AddPendingOrders(_root->Store->UndeliveredOrders("game"));
   });
 }
 
@@ -300,7 +300,7 @@ void GameInitializer::InitializeMatchFactory() {
     presentation::ArenaVideoPlayerController::Choose(configuration->RemoteConfiguration().ArenaVideoSettings);
   });
   _services->Matches = _root->CreateMatches(_services);
-  _services->MetagameSilence = std::make_shared<match::MetagameSilence>(
+  _services->MetagamePause = std::make_shared<match::MetagamePause>(
       std::make_shared<MetagameConnections>(_services, _handler),
       [configuration = _root->Configuration] {
         return configuration->RemoteConfiguration().EnableSilentMetagameReconnection;
@@ -321,7 +321,7 @@ void GameInitializer::InitializePromotionalEventHandler() {
       std::make_shared<analytics::ServiceReports>(_analytics));
 }
 
-// Which art and which video suit him now.
+// Chooses the art and the promotional video that suit the player now.
 void GameInitializer::ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly&) {
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   const int32_t tour = player.HighestUnlockedTour().TourNumber;
@@ -367,7 +367,7 @@ void GameInitializer::SetSessionMetadata() {
   for (const auto& [key, value] : metadata) ObservabilityToolsWrapper::AddSessionProperty(key, value);
 }
 
-// Nothing of the game begins before he has answered.
+// Asks for consent if necessary. The game doesn't begin before the player has answered.
 void GameInitializer::HandleGDPRFlowIfNeeded() {
   using foundation::GDPRHelper;
   if (!GDPRHelper::ShouldAskForConsent()) return HandleGameInitializationFlow();
@@ -391,10 +391,11 @@ void GameInitializer::HandleGDPRFlowIfNeeded() {
 
 void GameInitializer::HandleGameInitializationFlow() { HandleDefaultFlow().Forget(); }
 
-// A match or minigame that still runs, what is left of the lessons, then home, match, home.
+// Leads the player into a match or minigame that is still running, then through the remaining lessons, then
+// home, and back there after each match.
 core::Task<> GameInitializer::HandleDefaultFlow() {
   const ui::Services services(_services);
-  const auto endStart = [this] {  // matches last: the measurement doesn't wait for them
+  const auto endStart = [this] {  // called before a match, whose duration must not count as loading
     EndLoading();
     _root->StartupLoadingTime->RegisterLoadingEnded();
   };
@@ -421,7 +422,7 @@ core::Task<> GameInitializer::HandleDefaultFlow() {
   }
   _mainHubHelper = core::Make<ui::MainHubHelper>(_services, _root->StartupLoadingTime, _root->CreateMainHub);
   while (!_resync.IsCancelled()) {
-    const core::Task<> next = services->Matches->NextWayHome();  // he may leave again at once
+    const core::Task<> next = services->Matches->NextReturnHome();  // first, as the player may leave at once
     const core::Task<> shown = _mainHubHelper->PresentMainHubAsync(_resync.Token());
     if (!shown.IsEnded() && !_isLoading) services->Wireframe->PresentLoadingView(kMainMenuOrRejoinMatchLoad);
     co_await shown.Ended();

@@ -52,13 +52,13 @@ struct TimeoutException final : core::Error {
   using Error::Error;
 };
 
-// A part of what the back end knows of the player. All are asked for at once; once every answer is there, the
-// caches get them in this order.
+// A part of the back end's data about the player. All sections are requested at once. When all answers have
+// arrived, the caches take them over in this order.
 struct Section {
   const char* Name;
   const char* Route;
   void (*Apply)(const MetagameCacheCollection&, const json::Value& answer);
-  // What operators can switch off isn't needed: if it can't be had, its cache stays as it was.
+  // Sections that operators can switch off are optional: if one can't be loaded, its cache stays as it was.
   bool (*IsEnabled)(const RemoteConfiguration&) = nullptr;
 
   bool IsNeeded() const { return !IsEnabled; }
@@ -120,7 +120,7 @@ struct GameLoader::Errors {
     FailedTasks[task] = code;
     All.emplace_back(reason, code, payload);
   }
-  void ThrowFirst() const {
+  void RethrowFirst() const {
     if (!All.empty()) throw *std::ranges::min_element(All, {}, &LoadFailed::Reason);
   }
 };
@@ -160,7 +160,7 @@ core::Task<LoadedSession> GameLoader::Load(core::CancelToken token) {
   RudaraAnalytics::TrackTaskStart("loading_time");
   co_await LogIn(run);
   token.ThrowIfCancelled();
-  co_await _services.SendWaiting(token);
+  co_await _services.FlushRequests(token);
   token.ThrowIfCancelled();
   co_await RunTask("load_configs", LoadConfigs(run), run);
   token.ThrowIfCancelled();
@@ -171,7 +171,7 @@ core::Task<LoadedSession> GameLoader::Load(core::CancelToken token) {
     analytics->LoginRequestDataSucceeded();
   else
     analytics->LoginRequestDataFailed(run->Errors.FailedTasks);
-  run->Errors.ThrowFirst();
+  run->Errors.RethrowFirst();
   RudaraAnalytics::TrackTaskFinish("loading_time");
   RudaraAnalytics::TrackTaskStart("post_load_total_time");
   co_return _session;
@@ -192,7 +192,7 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
                                          : _services.LoginClient->AuthenticatePlayer(
                                                player->AccessToken(), age, player->SharesToken());
     const auto answer = co_await login;
-    // Also when nobody waits any more: the old token is void.
+    // Saved even if the load was cancelled, as the old token is no longer valid.
     player->Save(answer.AccessToken.empty() ? player->AccessToken() : answer.AccessToken,
                  answer.PublicId.empty() ? player->PublicId() : answer.PublicId);
     run->Token.ThrowIfCancelled();
@@ -216,7 +216,7 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
 core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
   metagame::MetagameConfigCollection documents = co_await _configClient->GetMetagameConfigsAsync();
   run->Token.ThrowIfCancelled();
-  if (_session.Configs) co_return TakeOver(std::move(documents));
+  if (_session.Configs) co_return AdoptNewer(std::move(documents));
   _session.Configs = std::make_shared<metagame::MetagameConfigCollection>(std::move(documents));
   const metagame::CacheSources sources{.Player = _services.Player,
                                        .Documents = *_session.Configs,
@@ -231,9 +231,9 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
   _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
 }
 
-// Screens may point to a card or a price of before.
-void GameLoader::TakeOver(metagame::MetagameConfigCollection newer) {
-  _session.Configs->TakeOver(newer);
+// Keeps the former documents, as screens may still point to their cards and prices.
+void GameLoader::AdoptNewer(metagame::MetagameConfigCollection newer) {
+  _session.Configs->AdoptNewer(newer);
   _formerConfigs.push_back(std::make_shared<metagame::MetagameConfigCollection>(std::move(newer)));
 }
 
@@ -243,7 +243,7 @@ core::Task<> GameLoader::LoadPlayer(std::shared_ptr<Run> run) {
   run->Match = answer.match;
 }
 
-// The session's own queue may stand still until all is loaded.
+// Uses the loader's queue, as the session's may be paused until everything is loaded.
 core::Task<> GameLoader::LoadTrophyRoad() {
   const auto road = _session.Caches->TrophyRoadCache;
   road->UpdateClient(std::make_shared<metagame::MetagameTrophyRoadClient>(_services.Queue));
@@ -258,7 +258,7 @@ core::Task<> GameLoader::LoadEventList(std::shared_ptr<Run> run) {
   run->Events = std::make_shared<metagame::EventsList>(list, _session.Clock);
 }
 
-// New players have none to see yet.
+// Does nothing for new accounts, which have no events to see yet.
 core::Task<> GameLoader::LoadEvents(std::shared_ptr<Run> run) {
   const std::string list = "load_event_list";
   const std::vector<MetagameEventType> types =
@@ -294,7 +294,7 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
   });
   try {
     const auto cache = _session.Caches->WheelCache;
-    if (!_liveops) {  // from then on it is the session's: an open wheel goes on with it
+    if (!_liveops) {  // kept for the whole session, as an open wheel goes on using it
       liveops::LiveopsOptions options{
           .Client = _services.Client,
           .Analytics = _services.Events,
@@ -323,7 +323,7 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
 
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
-  // It may bring prizes, which must be in all that the caches are loaded from.
+  // The trophy road comes first, as it may bring prizes that all later answers must contain.
   co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
   run->Token.ThrowIfCancelled();
   std::vector<core::Task<>> tasks{
@@ -377,7 +377,7 @@ void GameLoader::ApplySections(const Run& run) {
     caches.EventsCache->Update(run.Events);
     for (const auto& [type, answer] : run.EventAnswers) caches.EventsCache->UpdateEventOfType(type, answer);
   }
-  // Screens may be open already, and these tell nobody by themselves.
+  // These caches don't notify by themselves, and screens may already be open.
   caches.EventsCache->NotifyObservers();
   caches.QuestsCache->NotifyObservers();
   caches.RollingOfferCache->NotifyObservers();
@@ -387,7 +387,7 @@ void GameLoader::ApplySections(const Run& run) {
   _session.RunningMatch = matchId.IsText() && !matchId.Text().empty() ? run.Match : json::Value();
 }
 
-// The shop may sell cards that came after these documents.
+// Loads newer cards if the shop sells any that this session's documents don't have.
 void GameLoader::OnShopCacheChanged(const metagame::MetagamePlayerShopCache& shop) {
   if (_isRefreshingItemsConfig || !_services.Configuration->RemoteConfiguration().EnableItemsConfigRefresh)
     return;
@@ -405,10 +405,10 @@ core::Task<> GameLoader::RefreshItemsConfig(std::set<std::string> unknownItems) 
     _itemsCheckedInItemsConfig.merge(unknownItems);
     if (hasNew) {
       newer.LocalGameplayConfigHash = metagame::MetagameConfigLoader::GetGameplayConfigHash();
-      TakeOver(std::move(newer));
+      AdoptNewer(std::move(newer));
       _session.Caches->PlayerShopCache->NotifyObservers();
     }
-  } catch (const core::Error&) {  // is in the log; the next change of the shop asks again
+  } catch (const core::Error&) {  // already logged; the next change of the shop tries again
   }
   _isRefreshingItemsConfig = false;
 }

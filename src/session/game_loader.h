@@ -38,7 +38,7 @@ class LoadProgressMap;
 
 namespace session {
 
-// Why a session can't begin. The first that applies says what the player is told.
+// Why a session can't begin. If several reasons apply, the player is told the first one in this order.
 enum class LoadError : int32_t {
   Unauthorized,
   Bundles,
@@ -66,33 +66,33 @@ struct LoadedSession {
   std::shared_ptr<metagame::MetagameCacheCollection> Caches;
   std::shared_ptr<metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<const foundation::IClock> Clock;  // the server's
-  std::string ServerStack, Documents;               // the latter's version
-  json::Value RunningMatch;                         // that the player can return to; null: none
+  std::string ServerStack, Documents;               // `Documents` is the documents' version
+  json::Value RunningMatch;  // a match that the player can rejoin; null if there is none
   bool ExecutedRecoverAccount = false;
 };
 
-// Logs the player in and fills what this program knows of him. It tells the loading screen and the analytics how
-// far it is.
+// Logs the player in and fills the caches. Reports its progress to the loading screen and to analytics.
 class GameLoader final : public core::Object {
  public:
   struct Services {
     std::shared_ptr<metagame::Player> Player;
     std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
     std::shared_ptr<analytics::RudaraAnalytics> Analytics;
-    std::shared_ptr<platform::IAnalytics> Events;  // all that analytics get, for the live operations
+    std::shared_ptr<platform::IAnalytics> Events;  // the platform's analytics, for the live operations
     std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> Timing;
     std::shared_ptr<ui::ISceneWireframe> Wireframe;
     std::shared_ptr<metagame::MetagameViewNavigationCache> Navigation;
     std::shared_ptr<net::IMetagameClient> Client;
-    std::shared_ptr<net::IMetagameClientQueue> Queue;         // for the loader: it never waits
+    std::shared_ptr<net::IMetagameClientQueue> Queue;         // for the loader; never paused
     std::shared_ptr<net::IMetagameClientQueue> SessionQueue;  // for what the caches ask later
     std::shared_ptr<metagame::MetagameLoginClient> LoginClient;
     std::shared_ptr<const metagame::MetagameProvidersCollection> Providers;
 
     std::function<core::Task<metagame::MetagameLoginClient::AgeRange>()> GetAgeInfo;  // -1 and -1: unknown
-    std::function<core::Task<bool>()> RecoverBackup;  // true: there is an account now
-    // What the session has asked without a connection: the caches know of it already, what fills them must, too.
-    std::function<core::Task<>(core::CancelToken)> SendWaiting;
+    std::function<core::Task<bool>()> RecoverBackup;  // true if it restored an account
+    // Sends requests that waited for the connection. The caches already contain their changes, so the data
+    // that refills the caches must contain them, too.
+    std::function<core::Task<>(core::CancelToken)> FlushRequests;
     std::function<void(const json::Value&)> ApplyRemoteConfiguration;
     std::function<core::Task<>(std::shared_ptr<const metagame::MetagameTourConfigs>)> LoadRemoteBundles;
     std::function<std::shared_ptr<liveops::IWheelModule>(const std::string& apiToken)> CreateWheelModule;
@@ -100,7 +100,7 @@ class GameLoader final : public core::Object {
 
   explicit GameLoader(Services services);
 
-  // Fails with LoadFailed. Cancelled by the token, when the connection is another one by then.
+  // Fails with LoadFailed. The caller cancels `token` if another connection replaces the current one.
   core::Task<LoadedSession> Load(core::CancelToken token);
 
  private:
@@ -115,8 +115,8 @@ class GameLoader final : public core::Object {
   core::Task<> LoadEventList(std::shared_ptr<Run> run);
   core::Task<> LoadEvents(std::shared_ptr<Run> run);
   core::Task<> InitializeLiveopsSDK(std::shared_ptr<Run> run);                          // never fails
-  core::Task<> RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run);  // notes its errors
-  void TakeOver(metagame::MetagameConfigCollection newer);
+  core::Task<> RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run);  // collects errors
+  void AdoptNewer(metagame::MetagameConfigCollection newer);
   void ApplySections(const Run& run);
   void OnShopCacheChanged(const metagame::MetagamePlayerShopCache& shop);
   core::Task<> RefreshItemsConfig(std::set<std::string> unknownItems);
@@ -125,7 +125,7 @@ class GameLoader final : public core::Object {
   const std::shared_ptr<metagame::MetagameConfigClient> _configClient;
   metagame::MetagamePlayerClient _playerClient;
   const std::shared_ptr<const metagame::MetagameEventsClient> _eventsClient;
-  const std::shared_ptr<foundation::SafeClock> _clock;  // each login brings the server's time anew
+  const std::shared_ptr<foundation::SafeClock> _clock;  // each login updates it with the server's time
   LoadedSession _session;
   std::shared_ptr<liveops::LiveopsSDKWrapper> _liveops;
   std::vector<std::shared_ptr<const metagame::MetagameConfigCollection>> _formerConfigs;

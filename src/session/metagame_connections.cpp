@@ -14,7 +14,7 @@ void MetagameConnections::ListenToMetagame(bool listen) {
   net::IMetagameClient& client = *_services->MetagameClient;
   client.SetHandler(listen ? _handler : std::make_shared<net::NullMetagameClientHandler>());
   if (listen) {
-    // Over one that was made meanwhile nobody has logged in.
+    // A connection that was made during the match has no login yet.
     if (IsInitialized())
       _handler->OnDisconnected(client, nullptr);
     else if (!_wasConnected)
@@ -22,7 +22,7 @@ void MetagameConnections::ListenToMetagame(bool listen) {
     return;
   }
   _wasConnected = client.IsConnected();
-  // Nobody else would: what it shows of a lost connection covers the match.
+  // Nothing else would dismiss these messages about a lost connection, which would cover the match.
   _services->ConnectionUiHandler->DismissConnectionErrorPopup();
   _services->Wireframe->DismissLoading(kMetagameLoading);
 }

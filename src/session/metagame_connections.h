@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/assembly/client/metagame_silence.h"
+#include "match/assembly/client/metagame_pause.h"
 #include "ui/framework/client_services.h"
 
 namespace net {
@@ -9,10 +9,10 @@ class IMetagameClientHandler;
 
 namespace session {
 
-// Who asks for the loading screen until the caches are filled.
+// The name under which the loading screen is shown until the caches are filled.
 constexpr const char* kMetagameLoading = "metagame";
 
-// What a session keeps running beside its matches. Nothing is left of it once the session has ended.
+// The connections that a session keeps beside its matches. Once the session has ended, calls do nothing.
 class MetagameConnections final : public match::IMetagameConnections {
  public:
   MetagameConnections(const ui::Services& services, std::shared_ptr<net::IMetagameClientHandler> handler)

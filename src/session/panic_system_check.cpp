@@ -14,7 +14,7 @@ using foundation::PanicSystem;
 using platform::ConfigSource;
 using platform::ObservabilityToolsWrapper;
 
-// Never what this device remembers: an old notice would come back.
+// Doesn't use the copy on this device, which might bring back an old notice.
 static core::Task<json::Value> Fetch(std::shared_ptr<platform::ConfigurationManager> configuration,
                                      std::string scope, core::CancelToken token,
                                      std::shared_ptr<bool> hasAnswer) {

@@ -12,11 +12,11 @@ class ConfigurationManager;
 
 namespace session {
 
-// Shows the notice that operators want everybody to read, once in a run of the program. Who couldn't ask for it
-// before the login asks again afterwards.
+// Shows a notice that operators want everybody to read, once for each run of the program. If it couldn't be
+// loaded before the login, it is requested again afterwards.
 class PanicSystemCheck final : public core::Object {
  public:
-  // The notice waits a minute at most until a system dialog can be shown. Null: it always can.
+  // The notice waits up to a minute until `canPresentAlert` allows a system dialog. Null: always allowed.
   explicit PanicSystemCheck(std::shared_ptr<foundation::INativePopupHandler> popups,
                             std::function<bool()> canPresentAlert = nullptr)
       : _popups(std::move(popups)), _canPresentAlert(std::move(canPresentAlert)) {}
@@ -34,7 +34,7 @@ class PanicSystemCheck final : public core::Object {
 
   const std::shared_ptr<foundation::INativePopupHandler> _popups;
   std::function<bool()> _canPresentAlert;
-  core::CancelSource _run;  // the latest
+  core::CancelSource _run;  // cancels the latest check
   bool _isDone = false;
 };
 

@@ -8,10 +8,10 @@ class IOrvanePlatform;
 
 namespace session {
 
-// The SDK of whatever platform there is: each session has its own.
+// Uses the SDK of the current platform, as each session has its own.
 class PlatformFacebook final : public foundation::IFacebookEvents {
  public:
-  using Platform = std::function<std::shared_ptr<platform::IOrvanePlatform>()>;  // null: there is none
+  using Platform = std::function<std::shared_ptr<platform::IOrvanePlatform>()>;  // null if there is none
   explicit PlatformFacebook(Platform platform) : _platform(std::move(platform)) {}
 
   bool IsInitialized() const override;

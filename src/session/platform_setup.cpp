@@ -14,7 +14,7 @@ namespace session {
 
 using namespace platform;
 
-// On the developers' own machines every start exports, and soon.
+// On developers' machines telemetry is exported for every start, and without delay.
 static TelemetryOptions Telemetry() {
   if (core::Environment::IsHere("metagame")) return {.FlushInterval = 1000, .SamplingRate = 1};
   return {.SamplingRate = 0.05};
@@ -33,7 +33,7 @@ static GraphicsInfo Describe(const render::Device& device) {
   return graphics;
 }
 
-// Null when the disk has no place for them.
+// Returns null if the store can't be opened.
 static std::shared_ptr<device::ISecretStore> Secrets() try {
   return device::Device::Local().secrets;
 } catch (const std::exception& error) {

@@ -19,25 +19,25 @@ class OrvanePlatformBuilder;
 
 namespace session {
 
-// Builds both platforms of the game. They throw what the builder throws.
+// Builds both platforms of the game. Errors of the builder are passed on.
 class PlatformSetup {
  public:
   using Platform = std::shared_ptr<platform::IOrvanePlatform>;
 
   using Notifications = std::shared_ptr<platform::INotificationManager>;
 
-  // The device's notifications outlive the platforms; null: each has its own.
+  // `notifications` are the device's and outlive the platforms. If null, each platform has its own.
   PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, platform::GraphicsInfo graphics,
                 Notifications notifications = nullptr);
   PlatformSetup(const render::Device& device, Notifications notifications);
 
-  // Of both, and of the game itself. It outlives them.
+  // Shared by both platforms and the game itself. Outlives the platforms.
   const std::shared_ptr<platform::AnalyticsModule>& Analytics() const { return _analytics; }
 
   // For the time before the login.
   Platform InitializeAgeAssurancePlatform() const;
-  // The full one, whose account is the player's: his public id and what he logs in with. The task ends with the
-  // first result of his authentication, whatever it is.
+  // The full platform, with the player's account. The task ends with the first result of the authentication,
+  // successful or not.
   std::pair<Platform, core::Task<>> InitializePlatform(const std::string& publicId,
                                                        const std::string& accessToken,
                                                        platform::AskForEmail askForEmail) const;

@@ -137,7 +137,7 @@ analytics::ClubSlamFacts ReadClubSlamFacts(const metagame::MetagameCacheCollecti
                 .status = std::string(core::Name(cycle.Status(now)))};
   if (hasCycle)
     facts.Info.cycle_time_progress_percent = std::lround(cycle.CycleTimeProgressPercent(now) * 100);
-  for (const auto& lineup : lineups.All()) {  // the chosen one is told by its place
+  for (const auto& lineup : lineups.All()) {  // empty places count, as positions identify lineups
     facts.Info.all_player_decks.push_back(lineup ? ConvertDeck(lineups.ActiveDeckOf(lineup->Position).get())
                                                  : catalog::PlayerDeck());
     if (lineup && facts.Info.cooldown == 0 && lineup->IsOnCooldown(now))

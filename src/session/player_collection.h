@@ -11,7 +11,7 @@ struct AnalyticsServices;
 
 namespace session {
 
-// What events list at length, as the caches know it.
+// These read long lists for analytics events from the caches.
 analytics::PlayerCollection ReadPlayerCollection(
     const metagame::MetagameCacheCollection& caches,
     std::shared_ptr<const metagame::MetagameConfigCollection> documents);
@@ -20,13 +20,13 @@ analytics::ShopFacts ReadShopFacts(const metagame::MetagameCacheCollection& cach
 analytics::SeasonFacts ReadSeasonFacts(const metagame::MetagameCacheCollection& caches);
 analytics::ClubSlamFacts ReadClubSlamFacts(const metagame::MetagameCacheCollection& caches, int64_t now);
 
-// His league, his club and the character that he plays.
+// Adds the player's league, club and current character.
 void AddStanding(analytics::PlayerFacts& player, const metagame::MetagameCacheCollection& caches);
 
-// Of whoever plays in this session; nothing before he has logged in.
+// Provides these facts about the session's player. They are empty before the login.
 void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Services& session);
 
-// From now on they hear of tokens that come and go.
+// Reports all changes of the player's tokens to `analytics` from now on.
 void ReportTokens(const metagame::MetagameCacheCollection& caches,
                   std::shared_ptr<analytics::RudaraAnalytics> analytics);
 

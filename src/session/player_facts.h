@@ -8,7 +8,7 @@ struct MetagameCacheCollection;
 
 namespace session {
 
-// Of the player as his caches know him. Before the login (no caches) it is his id alone.
+// Reads facts about the player from the caches. Before the login `caches` is null, and only the id is set.
 analytics::PlayerFacts ReadPlayerFacts(const std::string& publicId,
                                        std::shared_ptr<const metagame::MetagameCacheCollection> caches);
 

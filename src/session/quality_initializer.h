@@ -9,8 +9,8 @@ class ISessionCache;
 
 namespace session {
 
-// Gives the device its quality level, blurs, sharpness and frame rate. What the player chose stays, until his
-// device comes into another tier or operators raise a ConfigurationVersion.
+// Sets the device's quality level, blurs, resolution and frame rate. The player's own choices stay until the
+// device moves to another tier or operators raise a ConfigurationVersion.
 void InitializeQualitySettings(
     const configuration::QualityConfiguration& remote,
     const std::optional<configuration::QualityConfig>& ofOperators = {},

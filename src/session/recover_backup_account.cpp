@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kClassName = "RecoverBackupAccount";
 
-// Whether he agreed.
+// Returns whether the player agreed.
 core::Task<bool> Ask(ui::RestoreBackupMessage question, const Player::RecoverBackupData& backup,
                      const ui::Services& services, const core::CancelToken& token) {
   const core::CompletionSource<bool> answer;
@@ -26,7 +26,7 @@ core::Task<bool> Ask(ui::RestoreBackupMessage question, const Player::RecoverBac
   services->Wireframe->ShowOnWindow(*popup);
   popup->PresentImplementation();
   const core::Task<bool> answered = answer.GetTask();
-  answered.Then([popup] {});  // shown until then
+  answered.Then([popup] {});  // keeps the popup alive until the player answers
   return answered;
 }
 
@@ -52,7 +52,7 @@ core::Task<bool> RecoverBackupAccount(std::shared_ptr<Player> player, ui::Servic
     if (backup.HasError()) analytics->RecoverBackupError(backup.Error);
     co_return false;
   }
-  timing->StopMeasureTime();  // while he decides
+  timing->StopMeasureTime();  // while the player decides
   for (;;) {
     analytics->PriorityPopUpShown(shown, "ColdStart", true);
     const bool wantsIt = co_await Ask(Question::AskingToRecover, backup, services, token);

@@ -15,8 +15,8 @@ class Player;
 
 namespace session {
 
-// Offers a player without an account the one that the device's backup still has. Ends with true when he takes it;
-// one that he declines is deleted, after he has confirmed that.
+// Offers a player without an account the one in the device's backup. Returns true if the player takes it. If
+// the player declines and confirms that, the account is deleted from the backup.
 core::Task<bool> RecoverBackupAccount(std::shared_ptr<metagame::Player> player, ui::Services services,
                                       std::shared_ptr<analytics::RudaraAnalytics> analytics,
                                       std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> timing,

@@ -22,8 +22,8 @@ static std::shared_ptr<configuration::IRuntimeConfiguration>& Current() {
 }
 const std::shared_ptr<configuration::IRuntimeConfiguration>& Settings() { return Current(); }
 
-configuration::DebugRuntimeConfiguration& PlayAsDeveloper() {
-  // Others may hold the first one already.
+configuration::DebugRuntimeConfiguration& EnableDeveloperSettings() {
+  // Returns existing developer settings, as others may already hold them.
   if (const auto former = std::dynamic_pointer_cast<configuration::DebugRuntimeConfiguration>(Current()))
     return *former;
   const auto own = std::make_shared<configuration::DebugRuntimeConfiguration>();

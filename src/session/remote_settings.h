@@ -13,14 +13,16 @@ namespace session {
 
 // The switches and tuning values of this process. Until a login they are as shipped.
 const std::shared_ptr<configuration::IRuntimeConfiguration>& Settings();
-// They are those of a developer, whose choices this installation keeps. Before anybody else asks for Settings().
-configuration::DebugRuntimeConfiguration& PlayAsDeveloper();
-// How cards of two characters move, whatever operators say, until the program ends.
+// Makes Settings() return settings that developers can change. This installation stores their choices. Call
+// this before anybody else calls Settings().
+configuration::DebugRuntimeConfiguration& EnableDeveloperSettings();
+// Sets how cards with two characters move, until the program ends. Overrides the operators' setting.
 void OverrideDualCharacterEffectMode(configuration::DualCharacterEffectMode mode);
 
-// Takes over what operators set, as it comes with a login, also for this device: vibrations, the gamepad,
-// picture qualities, how far a finger moves before it drags. If it can't be read, all stays as it was.
+// Takes over the operators' settings that come with a login, and applies them to this device: vibrations, the
+// gamepad, picture quality, and how far a finger moves before it drags. If they can't be read, nothing
+// changes.
 void ApplyRemoteSettings(const json::Value& remoteConfigs);
-void ApplyRemoteSettings();  // as they are now, at the program's start
+void ApplyRemoteSettings();  // applies the current ones, at the program's start
 
 }  // namespace session

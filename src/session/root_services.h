@@ -30,7 +30,7 @@ class PanicSystemCheck;
 class PlatformSetup;
 class StartupLoadingTime;
 
-// What lives as long as the process. Sessions come and go over it.
+// Services that live as long as the process, while sessions come and go.
 struct RootServices {
   // Configuration and reports
   std::shared_ptr<configuration::IRuntimeConfiguration> Configuration;
@@ -44,30 +44,30 @@ struct RootServices {
 
   // Screens
   std::shared_ptr<ui::IBasicViewControllerFactory> BasicVcFactory;
-  // All players are in this group of the loading screen's test; the factory above has it, too.
+  // The test group for the loading screen, the same for all players. BasicVcFactory must be created with it.
   std::optional<configuration::LoadingScreenTest> LoadingScreenTest =
       configuration::LoadingScreenTest::ExistentLoadingBarWithNewCalibration;
   std::shared_ptr<ui::MetagameAudioCollection> MetagameAudioPlayer;
-  std::shared_ptr<ui::RemoteAssetsClient> RemoteAssetsClient;  // has newer texts
+  std::shared_ptr<ui::RemoteAssetsClient> RemoteAssetsClient;  // downloads newer texts
   std::shared_ptr<metagame::MetagameViewNavigationCache> ViewNavigationCache;
   std::shared_ptr<foundation::IKeyInputHandler> InputHandler;
 
   // Art, matches, and links from outside
   std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
   std::shared_ptr<assets::AssetBundleVariantManager> BundleVariants;
-  // After each login, whose tours these are.
+  // Called after each login, with the player's tours.
   std::function<core::Task<>(std::shared_ptr<const metagame::MetagameTourConfigs>)> LoadRemoteBundles;
   std::shared_ptr<const match::MatchFactory> MatchFactory;
   std::shared_ptr<presentation::MatchArt> MatchArt;
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
 
   std::function<std::shared_ptr<ui::IHubMatches>(const ui::Services&)> CreateMatches;
-  // What a new player needs to learn before he first comes home. Null: nothing.
+  // Creates the lessons that new players play before they first come home. Null if there are none.
   std::function<std::function<core::Task<>()>(const ui::Services&)> CreateLessons;
-  // Where players are between matches.
+  // Creates the screen where players are between matches.
   std::function<std::shared_ptr<ui::ViewController>(const ui::Services&)> CreateMainHub;
   std::vector<std::shared_ptr<IAppLoadHook>> LoadHooks;
-  // Lets developers' tools into each session. Null: the program has none, as players get it.
+  // Adds developers' tools to each session. Null in shipped programs, which have none.
   std::function<void(const ui::Services&)> SetupDebugMenu;
 };
 

@@ -55,7 +55,8 @@ std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
   return library;
 }
 
-// The services of this folder while it lives: a game that plays from there finds its own again afterwards.
+// Restores the folder's environment.json at the end, so that a game that runs from this folder finds its own
+// services again.
 struct OwnServices {
   ~OwnServices() {
     core::Guarded("Bringing the folder's services back", [this] {  // a test's folder may be gone
@@ -69,7 +70,7 @@ struct OwnServices {
   const std::optional<std::string> former = core::ReadFile(file);
 };
 
-// A player who logs in, and the back end that knows him.
+// A logged-in player and their back end.
 class SampleSession {
  public:
   explicit SampleSession(const std::string& player) : _backend(StartBackend(player)) {
@@ -78,7 +79,7 @@ class SampleSession {
                                                          {"country", _backend.CountryPort()},
                                                          {"telemetry", _backend.PlatformPort()}};
     for (const auto& [service, port] : services) core::Environment::Set(service, {"127.0.0.1", port});
-    // It has subdomains, which nobody must look up.
+    // The platform uses subdomains, which must resolve without DNS.
     core::Environment::Set("platform", {"platform.localhost", _backend.PlatformPort()});
     platform::BackupPrefs::Use(nullptr);
     if (foundation::GDPRHelper::ShouldAskForConsent()) foundation::GDPRHelper::GrantConsent();
@@ -102,7 +103,7 @@ class SampleSession {
 
  private:
   static backend::Options StartBackend(const std::string& player) {
-    // Tests may have one of their own beside it, whose controls hold for both.
+    // Tests may run another back end beside this one. Both use the same controls.
     const std::filesystem::path controls = core::Folders::Data() / "backend" / "controls.json";
     backend::Options options{.data = core::Folders::Data() / "sample_backend",
                              .content = core::Folders::Content() / "metagame"};
@@ -123,7 +124,7 @@ class SampleSession {
 
 std::shared_ptr<RootServices> CreateSampleRoot() {
   using namespace metagame;
-  static const auto bundles = LoadBundles();  // as heavy as all others together, and never changed
+  static const auto bundles = LoadBundles();  // loaded once: this takes as long as everything else together
   const auto root = std::make_shared<RootServices>();
   root->Configuration = Settings();
   root->ClientConfigProvider = core::Make<ConfigurationManager>();
@@ -152,7 +153,7 @@ std::shared_ptr<RootServices> CreateSampleRoot() {
       std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
-  root->CreateMatches = [](const ui::Services&) { return std::make_shared<ui::NoMatches>(); };
+  root->CreateMatches = [](const ui::Services&) { return std::make_shared<ui::NullHubMatches>(); };
   root->CreateMainHub = [](const ui::Services&) { return ui::ShownBy([] {}, nullptr); };
   return root;
 }

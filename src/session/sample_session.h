@@ -4,8 +4,8 @@
 
 namespace session {
 
-// What sessions need of their process, without a window, links and the maker's platform: for tests and pictures.
-// Art and texts are those that came with the program.
+// The services that sessions need from the process, for tests and pictures: without a window, links or the
+// company's online platform. Art and texts are those that came with the program.
 std::shared_ptr<RootServices> CreateSampleRoot();
 
 }  // namespace session

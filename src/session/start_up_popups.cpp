@@ -49,7 +49,7 @@ core::Routine KeepUpToDate(ui::GenericPopupViewController& popup, std::function<
   }
 }
 
-// As long as the popup shows.
+// Updates the text as long as the popup is shown.
 void CountDown(ui::GenericPopupViewController& popup, std::function<LocalizedString()> text) {
   popup.View()->StartRoutine(KeepUpToDate(popup, std::move(text)));
 }
@@ -68,7 +68,7 @@ void StartUpPopups::Close() {
 void StartUpPopups::Show(const Popup& popup) {
   Close();
   _popup = popup;
-  _around.Services->Wireframe->ShowOnWindow(*popup);
+  _surroundings.Services->Wireframe->ShowOnWindow(*popup);
   popup->PresentImplementation();
 }
 
@@ -81,30 +81,33 @@ void StartUpPopups::Present(const LoadFailed& failure) {
     case LoadError::Banned: return PresentBannedUntilPopup(failure.Payload);
     case LoadError::Resync:
       core::Preferences::SetInt("is_forced_resync_migration", 1);
-      return _around.Services->ConnectionUiHandler->RetryUnseen(kRequester, _around.RestartGame);
+      return _surroundings.Services->ConnectionUiHandler->RetrySilently(kRequester,
+                                                                        _surroundings.RestartGame);
     case LoadError::Server: return PresentServerErrorPopup(failure.Code);
   }
 }
 
 void StartUpPopups::PresentServerErrorPopup(const std::string& errorCode) {
-  _around.Services->ConnectionUiHandler->PresentServerError(kRequester, _around.Reconnect);
-  _around.Analytics->ServerError(errorCode);
+  _surroundings.Services->ConnectionUiHandler->PresentServerError(kRequester, _surroundings.Reconnect);
+  _surroundings.Analytics->ServerError(errorCode);
 }
 void StartUpPopups::PresentConnectionFailurePopup() {
-  _around.Services->ConnectionUiHandler->PresentConnectionError(kRequester, _around.Reconnect);
+  _surroundings.Services->ConnectionUiHandler->PresentConnectionError(kRequester, _surroundings.Reconnect);
 }
 void StartUpPopups::PresentKickedPopup() {
-  _around.Services->ConnectionUiHandler->PresentConnectionError(kRequester, _around.Reconnect);
-  _around.Analytics->KickedFromMetagame();
+  _surroundings.Services->ConnectionUiHandler->PresentConnectionError(kRequester, _surroundings.Reconnect);
+  _surroundings.Analytics->KickedFromMetagame();
 }
 void StartUpPopups::PresentLoadAssetBundleError() {
-  _around.Services->ConnectionUiHandler->PresentAssetBundleError("assetbundle", _around.RestartGame);
-  _around.Analytics->FailedToLoadAssetBundle();
+  _surroundings.Services->ConnectionUiHandler->PresentAssetBundleError("assetbundle",
+                                                                       _surroundings.RestartGame);
+  _surroundings.Analytics->FailedToLoadAssetBundle();
 }
 void StartUpPopups::PresentInitializationErrorPopup() {
-  // A copy of a document may be damaged: the back end never sends again what it is told to be there.
+  // A cached document may be damaged. Without its hash the back end sends it again.
   metagame::MetagameConfigLoader::ForgetHashes();
-  _around.Services->ConnectionUiHandler->PresentServerError("initialize_game", _around.RestartGame);
+  _surroundings.Services->ConnectionUiHandler->PresentServerError("initialize_game",
+                                                                  _surroundings.RestartGame);
 }
 
 void StartUpPopups::PresentBannedUntilPopup(const json::Value& payload) {
@@ -113,18 +116,18 @@ void StartUpPopups::PresentBannedUntilPopup(const json::Value& payload) {
   popup->SetupSingleButton(
       {Localizer::Localize("build_popup_banned_title"),
        ban.IsPermanentBan() ? Localizer::Localize("player_ban_body") : BannedUntil(ban)},
-      Make::CreateConfirmButton(Localizer::Localize("build_popup_try_again_button"), _around.Reconnect),
+      Make::CreateConfirmButton(Localizer::Localize("build_popup_try_again_button"), _surroundings.Reconnect),
       Make::CreateNullButton());
   const bool hasReason = !core::Trim(ban.Reason()).empty();
   LocalizedString reason = Localizer::Localize(
       "dsa_reason_parameter",
       {hasReason ? LocalizedString(ban.Reason()) : Localizer::Localize("dsa_default_ban_reason")});
   if (ban.IsPermanentBan())
-    reason =
-        Join(reason, "\n",
-             Localizer::Localize("profile_player_id", {foundation::GetShortId(_around.Player->PublicId())}));
+    reason = Join(
+        reason, "\n",
+        Localizer::Localize("profile_player_id", {foundation::GetShortId(_surroundings.Player->PublicId())}));
   popup->UpdateAdditionalText(reason);
-  // Links, since the popup stays while he reads.
+  // These are links, as the popup stays open while the player reads the pages.
   ui::GenericPopupView::Buttons links{Make::CreateLabelButton(
       Localizer::Localize("settings_cc_label"), ui::OpenPage(device::MakeAddressOpener(), "fair-play"))};
   if (!ban.AppealURL().empty())
@@ -133,7 +136,7 @@ void StartUpPopups::PresentBannedUntilPopup(const json::Value& payload) {
   popup->SetupLabelLinks(links);
   Show(popup);
   if (!ban.IsPermanentBan()) CountDown(*popup, [ban] { return BannedUntil(ban); });
-  _around.Analytics->Banned();
+  _surroundings.Analytics->Banned();
 }
 
 void StartUpPopups::PresentMaintenanceBreakPopup(const json::Value& payload) {
@@ -143,7 +146,7 @@ void StartUpPopups::PresentMaintenanceBreakPopup(const json::Value& payload) {
   if (serversTime) clock = std::make_shared<foundation::SafeClock>(*serversTime);
   const int64_t until = end ? end->UnixSeconds() : 0;
   const bool hasEnd = clock->Now() < until;
-  // The server's words may be a key.
+  // The server's message may be a text key.
   std::string message = json::ToText(payload["maintenanceMessage"]);
   if (message.empty())
     message = hasEnd ? "build_popup_timed_maintenance_description" : "build_popup_error_description";
@@ -158,30 +161,30 @@ void StartUpPopups::PresentMaintenanceBreakPopup(const json::Value& payload) {
   popup->SetupSingleButton(
       ui::ErrorPopupStyle(
           Localizer::Localize(hasEnd ? "build_popup_maintenance_title" : "build_popup_error_title"), text()),
-      Make::CreateConfirmButton(Localizer::Localize("build_popup_try_again_button"), _around.Reconnect),
+      Make::CreateConfirmButton(Localizer::Localize("build_popup_try_again_button"), _surroundings.Reconnect),
       Make::CreateNullButton());
   Show(popup);
   CountDown(*popup, text);
-  _around.Analytics->MaintenanceBreak();
+  _surroundings.Analytics->MaintenanceBreak();
 }
 
 void StartUpPopups::PresentUpdateRequiredPopup() {
-  Show(core::Make<ui::UpdateVersionPopupViewController>(
-      ui::UpdateVersionPopupViewController::Options{.Analytics = _around.Analytics,
-                                                    .AddressOpener = device::MakeAddressOpener(),
-                                                    .MetagameClient = _around.Services->MetagameClient}));
+  Show(core::Make<ui::UpdateVersionPopupViewController>(ui::UpdateVersionPopupViewController::Options{
+      .Analytics = _surroundings.Analytics,
+      .AddressOpener = device::MakeAddressOpener(),
+      .MetagameClient = _surroundings.Services->MetagameClient}));
 }
 
-// The back end doesn't know this installation's account: he may find it again by whom he linked it to.
+// The back end doesn't know this installation's account. The player may recover it through a login provider.
 void StartUpPopups::PresentResyncAccountPopup() {
   const auto sync = core::Make<metagame::MetagameSyncClient>(
       metagame::IMetagameSyncProvider::Services{
-          .Client = _around.Services->MetagameClient,
-          .Queue = std::make_shared<net::InitilizationMetagameClient>(_around.Services->MetagameClient),
-          .Platform = _around.GetPlatform(),
-          .Configuration = _around.Services->Configuration},
-      _around.Player, _around.Analytics);
-  const auto client = _around.Services->MetagameClient;
+          .Client = _surroundings.Services->MetagameClient,
+          .Queue = std::make_shared<net::InitilizationMetagameClient>(_surroundings.Services->MetagameClient),
+          .Platform = _surroundings.GetPlatform(),
+          .Configuration = _surroundings.Services->Configuration},
+      _surroundings.Player, _surroundings.Analytics);
+  const auto client = _surroundings.Services->MetagameClient;
   if (!_handler) _handler = client->Handler();
   client->SetHandler(std::make_shared<net::NullMetagameClientHandler>());
   const core::Ref<StartUpPopups> self(this);
@@ -206,7 +209,7 @@ void StartUpPopups::PresentResyncAccountPopup() {
                           Localizer::Localize("build_popup_unauthorized_description")),
       Make::CreateNullButton(), buttons);
   Show(popup);
-  _around.Analytics->Unauthorized();
+  _surroundings.Analytics->Unauthorized();
 }
 
 core::Task<> StartUpPopups::RecoverAccount(std::shared_ptr<metagame::MetagameSyncClient> sync,
@@ -224,11 +227,12 @@ core::Task<> StartUpPopups::RecoverAccount(std::shared_ptr<metagame::MetagameSyn
       }
       break;
     case metagame::SyncOutcome::Failed:
-      _around.Services->Wireframe->ShowUIMessage(
+      _surroundings.Services->Wireframe->ShowUIMessage(
           Localizer::Localize("build_popup_unauthorized_error", {name}).Text);
       break;
     case metagame::SyncOutcome::UnableToLogin:
-      _around.Services->Wireframe->ShowUIMessage(Localizer::Localize("overlay_login_message", {name}).Text);
+      _surroundings.Services->Wireframe->ShowUIMessage(
+          Localizer::Localize("overlay_login_message", {name}).Text);
       break;
     default: break;
   }
@@ -244,12 +248,12 @@ core::Task<bool> StartUpPopups::AskWhetherToPlayAs(const metagame::PlayerRecover
   return answer.GetTask();
 }
 
-// With the account that he has now.
+// Logs in with the player's current account.
 void StartUpPopups::LogInAnew() {
-  if (const auto ads = _around.Services->Ads) ads->UpdatePlayerId(_around.Player->PublicId());
-  _around.Services->MetagameClient->Disconnect();
-  if (_handler) _around.Services->MetagameClient->SetHandler(std::exchange(_handler, nullptr));
-  _around.Reconnect();
+  if (const auto ads = _surroundings.Services->Ads) ads->UpdatePlayerId(_surroundings.Player->PublicId());
+  _surroundings.Services->MetagameClient->Disconnect();
+  if (_handler) _surroundings.Services->MetagameClient->SetHandler(std::exchange(_handler, nullptr));
+  _surroundings.Reconnect();
 }
 
 }  // namespace session

@@ -17,25 +17,25 @@ class ViewController;
 
 namespace session {
 
-// Tells the player why he can't play now. Each popup offers a way on: mostly to try again.
+// Tells players why they can't play now. Each popup offers a way on, usually to try again.
 class StartUpPopups final : public core::Object {
  public:
   using Popup = std::shared_ptr<ui::ViewController>;
-  struct Surroundings {
+  struct Dependencies {
     ui::Services Services;
     std::shared_ptr<metagame::Player> Player;
     std::shared_ptr<analytics::RudaraAnalytics> Analytics;
     std::function<std::shared_ptr<platform::IOrvanePlatform>()> GetPlatform;
     std::function<void()> Reconnect, RestartGame;
   };
-  explicit StartUpPopups(Surroundings surroundings) : _around(std::move(surroundings)) {}
+  explicit StartUpPopups(Dependencies surroundings) : _surroundings(std::move(surroundings)) {}
   ~StartUpPopups() override { Close(); }
 
   void Present(const LoadFailed& failure);
   void PresentConnectionFailurePopup();
   void PresentKickedPopup();
-  void PresentInitializationErrorPopup();  // the game itself failed: it starts anew
-  void Show(const Popup& popup);           // in place of the one before
+  void PresentInitializationErrorPopup();  // the game itself failed to start; offers a restart
+  void Show(const Popup& popup);           // replaces the previous one
   void Close();
 
  private:
@@ -51,10 +51,9 @@ class StartUpPopups final : public core::Object {
                                       const metagame::IMetagameSyncProvider& provider);
   void LogInAnew();
 
-  const Surroundings _around;
+  const Dependencies _surroundings;
   Popup _popup;
-  std::shared_ptr<net::IMetagameClientHandler>
-      _handler;  // hears of no connection while he chooses an account
+  std::shared_ptr<net::IMetagameClientHandler> _handler;  // detached while the player chooses an account
 };
 
 }  // namespace session

@@ -10,16 +10,16 @@ class RudaraAnalytics;
 
 namespace session {
 
-// Reports how long each step of a start took, as one group of events for each start or restart. Steps that run
-// before there are any analytics are reported later. It rests once all is loaded, or while operators don't
-// want to know.
+// Reports how long each step of a start took, as one group of events for each start or restart. Steps that
+// run before there are any analytics are reported later. It pauses once everything is loaded, or while
+// operators have it switched off.
 class StartupLoadingTime final : public foundation::IStartupLoadingTimeAnalytics {
  public:
-  using Milliseconds = std::function<int64_t()>;  // since any moment
+  using Milliseconds = std::function<int64_t()>;  // since an arbitrary moment
   explicit StartupLoadingTime(std::shared_ptr<const configuration::IClientConfigProvider> configuration,
                               Milliseconds now = Now);
 
-  void SetupMode(bool isRestarting);  // begins anew
+  void SetupMode(bool isRestarting);  // begins a new measurement
   void ReEvaluateAfterConfigLoaded();
   void InjectAnalytics(std::shared_ptr<analytics::RudaraAnalytics> analytics);
 

@@ -38,13 +38,13 @@ TEST_F(AdaptersTest, TheResultOfAMatchIsTheLocalPlayers) {
     match::EndMatchPlayerResult maya{.PublicId = "maya", .Score = mayas};
     maya.SignatureMoveMatchStats = {.RallyResult = {{1, 2}, {2, 0}}, .RallyTrigger = {{1, 0.5f}}};
     match.HandleReward(match::MatchEndedMessage({{.PublicId = "ines", .Score = ineses}, maya}));
-    return events.at(events.size() - 2).Name;  // before "MatchFinished"
+    return events.at(events.size() - 2).Name;  // the last one is "MatchFinished"
   };
   EXPECT_EQ(finish(5, 3), "WonMatch");
   EXPECT_EQ(finish(2, 5), "LostMatch");
   EXPECT_EQ(events.back().Parameters["PointWinnerArray"], json::Value(R"({"1":2,"2":0})"));
   EXPECT_EQ(events.back().Parameters["SignatureMoveStateArray"], json::Value(R"({"1":0.5})"));
-  match.HandleReward({});  // a server without results
+  match.HandleReward({});  // the server sent no results
   EXPECT_EQ(events.size(), 8u);
 }
 
@@ -77,7 +77,7 @@ TEST_F(AdaptersTest, PingsThatFailAreCountedWhereSomebodyCounts) {
   EXPECT_EQ(events.at(1).Parameters["Hosts"], json::Value(3));
 }
 
-// A client that answers when it is told to.
+// A client that answers when the test calls `onSuccess` or `onFailure`.
 struct SlowClient final : net::MetagameClientDecorator {
   SlowClient() : MetagameClientDecorator(std::make_shared<net::NullMetagameClient>()) {}
   using IMetagameClient::Request;
@@ -102,10 +102,10 @@ TEST_F(AdaptersTest, ListedRequestsAreTimed) {
   };
   ask("buy");
   slow->onSuccess({});
-  EXPECT_EQ(eventsBefore, 1u);  // the report comes before whatever the caller does
+  EXPECT_EQ(eventsBefore, 1u);  // reported before the caller gets the answer
   EXPECT_EQ(events.at(0).Parameters, json::Object({{"route", "buy"}, {"duration", 1.25f}}));
   ask("buy");
-  slow->onFailure({.Code = "DOZ-500", .Msg = "no"});  // though nobody waits for it
+  slow->onFailure({.Code = "DOZ-500", .Msg = "no"});  // also without a failure callback
   EXPECT_EQ(json::Write(events.at(1).Parameters),
             R"({"msg":"no","code":"DOZ-500","route":"buy","duration":1.25})");
   ask("Buy");

@@ -24,7 +24,7 @@ TEST_F(LoadingEventsTest, LoadingTellsHowLongEachTaskTook) {
   core::Frame::Step(2);
 
   analytics->LoadingFinished(false, std::array{1000, 2000});
-  analytics->LoadingFinished(false, {});  // another screen: nothing was loaded since
+  analytics->LoadingFinished(false, {});  // another loading screen, with no tasks since the last report
   ASSERT_EQ(module->Events.size(), 1u);
   const std::string& event = module->Events[0];
   for (const char* part :

@@ -39,7 +39,7 @@ struct MatchSystemsTest : ReportedEvents {
 TEST_F(MatchSystemsTest, LessonsAreReportedApartFromMatches) {
   const auto play = [&] {
     world.Strike(1);
-    world.Strike(2);  // nobody's business here
+    world.Strike(2);  // the opponent's strokes aren't reported
     world.gameState.AddPoint(match::Team::A, false);
     world.Step();
     world.gameState.RemovePoint();
@@ -50,7 +50,7 @@ TEST_F(MatchSystemsTest, LessonsAreReportedApartFromMatches) {
   world.gameState.isOnboardShortMatch(true);
   EXPECT_EQ(play(), (Names{"TutorialHitBall", "TutorialWonPoint"}));
   world.gameState.isOnboardShortMatch(false);
-  world.gameState.RemoveScore();  // against a ball machine
+  world.gameState.RemoveScore();  // as in lessons against a ball machine
   EXPECT_EQ(play(), Names());
   world.gameState.AddOnboardHandler(nullptr);
   EXPECT_EQ(play(), Names{"TutorialHitBall"});
@@ -69,7 +69,7 @@ TEST_F(MatchSystemsTest, DrinksAreReportedWithWhatTheyAdd) {
   const core::Connection listener =
       RudaraAnalytics::OnEventSubmit.Add([&](const EventInfo& event) { drunk.push_back(event); });
   player.AddBoosters(1, {{"double", 5, 0}, {"drink", 3, 1}});
-  player.ReplaceStaminaBuff(1.25f);  // 80 is full
+  player.ReplaceStaminaBuff(1.25f);  // full stamina is 80
   for (const float stamina : {75.f, 90.f}) {
     player.ReplaceStamina(100, stamina, stamina, 0, 999, 0);
     world.Input().AddBoosterInput(world.NextTick(), "drink", 1);
@@ -81,7 +81,7 @@ TEST_F(MatchSystemsTest, DrinksAreReportedWithWhatTheyAdd) {
   EXPECT_EQ(first["powerup_balance_after"], json::Value(1));
   EXPECT_EQ(first["stat_before"], json::Value(75.f));
   EXPECT_EQ(first["stat_delta"], json::Value(5.f));
-  EXPECT_EQ(drunk[1].Parameters["stat_delta"], json::Value(0.f));  // he was stronger than that
+  EXPECT_EQ(drunk[1].Parameters["stat_delta"], json::Value(0.f));  // stamina was above 80 already
 }
 
 }  // namespace

@@ -54,7 +54,7 @@ TEST_F(FinishedMatchTest, AMatchEndsWithItsResultAndWhatItBrought) {
                                 "MatchFinished", "SoftCurrencyVar"}));
 }
 
-// A tour's prize has the player's own fee in it.
+// A tour's prize includes the player's own entry fee.
 TEST_F(FinishedMatchTest, CoinsAreReportedAsThePlayerGainedOrLostThem) {
   const auto coins = [&](const std::function<void()>& end) {
     module->Events.clear();
@@ -107,7 +107,8 @@ TEST_F(PlayerEventsTest, AnOpenedBagTellsWhatThePlayerHadBefore) {
   EXPECT_EQ(change["Delta"].Text(), racket + ":2");
   EXPECT_EQ(change["PlayerCards"].Text(), Rackets(3));
   EXPECT_EQ(change["PlayerCardsAfter"].Text(), Rackets(5));
-  EXPECT_EQ(TakeNames(), (Texts{"SoftCurrencyVar", "OpenBag", "CardVar"}));  // no gems, but always the coins
+  // Coins are always reported, gems only if they change.
+  EXPECT_EQ(TakeNames(), (Texts{"SoftCurrencyVar", "OpenBag", "CardVar"}));
 }
 
 TEST_F(PlayerEventsTest, AnUnknownCardStopsNoPurchase) {
@@ -135,7 +136,7 @@ TEST_F(PlayerEventsTest, AnOfferIsKnownByItsImpressionUntilItIsBought) {
 
   auto purchase =
       PurchaseAnalyticsDTO::FromOffer(offer, "$4.999", 60, "Home", catalog::ImpressionKind::POPUP);
-  EXPECT_EQ(purchase.Price, 4.99);  // cut to cents
+  EXPECT_EQ(purchase.Price, 4.99);  // cut off after the cents
   EXPECT_EQ(GetNormalizedIAPPrice("$19.99"), 19.99);
   purchase.ImpressionId = shown;
   analytics->ContentPurchased(purchase);
@@ -168,7 +169,7 @@ TEST_F(PlayerEventsTest, AScreenReportsItsGoodsOnceEachTimeThatItOpens) {
     EXPECT_EQ(show(), impression);
     EXPECT_EQ(show(), impression);
     log.EndPresentation();
-    EXPECT_EQ(log.ImpressionIdFor("gems"), impression);  // who buys just now
+    EXPECT_EQ(log.ImpressionIdFor("gems"), impression);  // for purchases right after the screen has closed
   }
 }
 

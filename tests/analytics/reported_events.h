@@ -10,7 +10,7 @@
 
 namespace analytics {
 
-// A facade whose events are read as they went out: "Name key=value key=value".
+// An analytics facade whose events the test reads as they were sent: "Name key=value key=value".
 struct ReportedEvents : core::EngineTest {
   PlayerFacts player{.PublicId = "maya",
                      .Trophies = 120,
@@ -37,14 +37,14 @@ struct ReportedEvents : core::EngineTest {
                                                           .Season = [this] { return season; },
                                                           .ClubSlam = [this] { return clubSlam; }});
 
-  // What went out since the last time, without the parameters.
+  // Returns the names of events sent since the last call.
   std::vector<std::string> TakeNames() const {
     std::vector<std::string> names;
     for (const std::string& event : std::exchange(module->Events, {}))
       names.push_back(event.substr(0, event.find(' ')));
     return names;
   }
-  // Of the first event with this name.
+  // Returns the parameters of the first event with this name.
   json::Value ParametersOf(const std::string& name) const {
     for (const std::string& event : module->Events)
       if (event.starts_with(name + " ")) return json::Parse(event.substr(name.size() + 1));

@@ -13,14 +13,14 @@ TEST_F(RudaraAnalyticsTest, EventsOfAMatchWaitForItsEnd) {
   analytics->StartRecording();
   analytics->ClubUpdated("first");
   analytics->ClubUpdated("second");
-  analytics->LoginScreenShow(true);  // typed ones don't wait
+  analytics->LoginScreenShow(true);  // typed events don't wait for the match's end
   analytics->SendRecordedEvents();
   EXPECT_EQ(module->Events.size(), 1u);
 
   module->Events.clear();
   clock->now = 2000;
   analytics->StopRecording();
-  // Whoever hears of an event may report another one.
+  // A listener may report another event.
   const core::Connection listener = RudaraAnalytics::OnEventSubmit.Add([&](const EventInfo& event) {
     if (event.Name == "ClubUpdated") analytics->BagSlotsAreFull();
   });
@@ -91,7 +91,8 @@ TEST_F(RudaraAnalyticsTest, ListenersGetValuesInTheirKinds) {
   ASSERT_EQ(events.size(), 2u);
   EXPECT_EQ(events[0].Parameters, json::Object({{"ABTestName", "shop"}, {"Group", 2}}));
   EXPECT_EQ(events[1].Name, "catalog.games.courtfall.loginscreen.LoginScreenShow");
-  EXPECT_EQ(events[1].Parameters, json::Object({{"login_screen_show", false}}));  // though it isn't sent
+  // Present, although false isn't encoded.
+  EXPECT_EQ(events[1].Parameters, json::Object({{"login_screen_show", false}}));
 }
 
 }  // namespace

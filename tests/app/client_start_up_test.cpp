@@ -15,7 +15,8 @@ using ClientStartUp = core::EngineTest;
 
 TEST_F(ClientStartUp, KeepsWhatGoesWrongAndReachesTheMainThread) {
   int calls = 0;
-  foundation::MainThreadDispatcher::Dispatch([&] { ++calls; });  // before there is anybody to do it
+  // Waits until there is a main thread's dispatcher.
+  foundation::MainThreadDispatcher::Dispatch([&] { ++calls; });
   StartClientTools();
   core::DispatchQueue::Run();
   EXPECT_EQ(calls, 1);

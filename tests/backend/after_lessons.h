@@ -4,7 +4,7 @@
 
 namespace backend::testing {
 
-// A player who has been through his first lessons: nothing waits for him, in a bag or elsewhere.
+// Makes a player who has finished the first lessons and has nothing waiting, in bags or elsewhere.
 inline void EndLessons(Player& player, const Services& services) {
   player.data.Set("tutorials", json::Parse(R"({"v2_metagame_upgrade_tutorial": {"step": 2},
                                                "v2_metagame_wrapup_tutorial": {"step": 2}})"));

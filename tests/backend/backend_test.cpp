@@ -58,7 +58,7 @@ class BackendTest : public ::testing::Test {
     ASSERT_TRUE(Until([&] { return client.State() == net::TarrowClientState::Connected; }));
   }
 
-  // The whole answer, or the error's code and message under "lost".
+  // Returns the whole answer, or the error's code and message under "lost".
   json::Value Ask(net::TarrowClient& client, const std::string& route,
                   const json::Value& parameters = json::Object()) {
     std::optional<json::Value> answer;
@@ -87,7 +87,7 @@ static int Connected(uint16_t port) {
   return client;
 }
 
-// Asks as fast as it can, and reads no answer.
+// Sends requests as fast as possible and reads no answers.
 class DeafClient {
  public:
   explicit DeafClient(uint16_t port) : _socket(Connected(port)) {}
@@ -125,22 +125,22 @@ TEST_F(BackendTest, WhoReadsNoAnswersGetsFewAndDisturbsNobody) {
   EXPECT_LT(served, 50);
 }
 
-// Behind a proxy each player is a crowd of his own.
+// Callers are limited by address, or behind a proxy by player. All of them together have a limit, too.
 TEST(CallPrinterTest, ManyCallersTogetherDontFillTheDisk) {
   size_t printed = 0;
   CallPrinter printer([&](const std::string& line) { printed += line.size(); });
   for (uint32_t address = 1; address <= 1000; ++address)
     printer.Print({address, ""}, [] { return json::Value(std::string(60'000, 'x')); });
   EXPECT_GT(printed, 1'900'000u);
-  EXPECT_LT(printed, 10'000'000u);  // of some seconds
+  EXPECT_LT(printed, 10'000'000u);  // some seconds' worth
 }
 
-// Pushes come whether or not somebody reads.
+// Pushes are sent even to clients that don't read them.
 TEST(ChannelServerTest, WhoLeavesMostUnreadLosesHisLargestConnection) {
   using Session = ChannelServer::Session;
   std::vector<Session> sessions, closed;
   ChannelServer channel(
-      "127.0.0.1", 0, nullptr, std::make_shared<Turns>(),
+      "127.0.0.1", 0, nullptr, std::make_shared<FairQueue>(),
       [&](Session session, uint32_t, const net::Frame&) { sessions.push_back(session); },
       [&](Session session) { closed.push_back(session); });
   std::list<DeafClient> clients;
@@ -160,11 +160,11 @@ TEST(ChannelServerTest, WhoLeavesMostUnreadLosesHisLargestConnection) {
   EXPECT_EQ(closed, std::vector{sessions[1]});
 }
 
-// Games of earlier builds can't unpack.
+// Games of earlier builds can't unpack frames.
 TEST(ChannelServerTest, LargeFramesArePackedForWhoUnpacksAndKeepTheirOrder) {
   std::vector<ChannelServer::Session> sessions;
   ChannelServer channel(
-      "127.0.0.1", 0, nullptr, std::make_shared<Turns>(),
+      "127.0.0.1", 0, nullptr, std::make_shared<FairQueue>(),
       [&](auto session, uint32_t, const net::Frame&) { sessions.push_back(session); }, [](auto) {});
   const std::string large = "[" + std::string(100'000, '1') + "]";
   for (const uint32_t handshake : {0u, net::Frame::kUnpacks}) {
@@ -216,7 +216,7 @@ TEST_F(BackendTest, TokenDecidesWhoAsks) {
   EXPECT_EQ(Ask(stranger, "metagame.playerHandler.authenticate", json::Object({{"accessToken", id}}))["code"],
             "DOZ-401");
 
-  // Also after a restart; and the token is nowhere to be read.
+  // The token is still valid after a restart, although neither the disk nor the log has it.
   _backend.reset();
   Start({});
   EXPECT_TRUE(Until([&] { return stranger.State() == net::TarrowClientState::Inited; }));
@@ -232,7 +232,7 @@ TEST_F(BackendTest, TokenDecidesWhoAsks) {
   }
 }
 
-// The support opens a former account to somebody's new phone, whose game is open.
+// Support opens a former account to a player's new phone, on which the game is running.
 TEST_F(BackendTest, AnOpenGameStaysWithItsAccountUntilItLogsInAgain) {
   net::TarrowClient former, phone;
   Connect(former);
@@ -264,7 +264,8 @@ TEST_F(BackendTest, WhoIsShutOutHearsItAtHisNextRequest) {
   Services& services = _backend->GetServices();
   const auto ban = [&](int64_t seconds) {
     services.Change([&] {
-      services.players.Find(id)->data.Set("ban", json::Object({{"until", services.clock.TextIn(seconds)}}));
+      services.players.Find(id)->data.Set("ban",
+                                          json::Object({{"until", services.clock.TimestampIn(seconds)}}));
       return true;
     });
     return Ask(client, "metagame.playerHandler.getPlayer")["code"];
@@ -297,7 +298,7 @@ TEST_F(BackendTest, OneAddressHasItsLimitsAndPlayersStay) {
 
 TEST_F(BackendTest, ThousandsBeginAtOneAddressUntilTheDiskIsFull) {
   const auto most = [&](const char* address) {
-    return _backend->GetServices().controls.MostNewAccounts(inet_addr(address));
+    return _backend->GetServices().controls.MaxNewAccounts(inet_addr(address));
   };
   EXPECT_EQ(most("1.1.1.1"), 5000);
   EXPECT_EQ(most("127.0.0.1"), INT64_MAX);
@@ -351,7 +352,7 @@ TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
   EXPECT_EQ(get(known)["notes"]["code"], "DOZ-304");
 }
 
-// Each change of the player writes it again.
+// A kept answer is written with each change of the player.
 TEST_F(BackendTest, OnlySmallAnswersStayForRepetitions) {
   const auto isKept = [&](size_t size, const std::string& requestId) {
     Write("documents/notes.json", R"({"text":")" + std::string(size, 'x') + "\"}");
@@ -502,14 +503,15 @@ TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
   EXPECT_EQ(report(id, json::Object({{"publicId", other}}))["code"], "DOZ-403");
   EXPECT_EQ(report(id, "nobody")["code"], "DOZ-400");
   const json::Value own = report(id, bot)["payload"]["Players"][id];
-  EXPECT_EQ(own["trophiesDelta"].Int(), 12);  // as in Tour1
+  EXPECT_EQ(own["trophiesDelta"].Int(), 12);  // as in Tour1's document
   EXPECT_EQ(own["softCurrencyDelta"].Int(), 100);
-  const json::Value again = report(id, bot)["payload"]["Players"][id];  // he has missed the answer
+  // Reported again because the answer was lost.
+  const json::Value again = report(id, bot)["payload"]["Players"][id];
   EXPECT_EQ(again["softCurrencyDelta"].Int(), 0);
   EXPECT_EQ(again["softCurrency"], own["softCurrency"]);
 }
 
-// What was sent is small: it grows as the match log writes it out.
+// Small requests can make large entries, because the match log writes out default values.
 TEST_F(BackendTest, AMatchLogHoldsRealMatchesOnly) {
   net::TarrowClient client;
   Connect(client);
@@ -593,14 +595,14 @@ TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
     const auto &winner = players.at(match.winnerteam(0).publicid()),
                &loser = players.at(match.loserteam(0).publicid());
     EXPECT_EQ(winner.softcurrencydelta(), isFirst ? 330 : 0);
-    EXPECT_EQ(winner.softcurrency() - loser.softcurrency(), 330);  // each has paid 150
+    EXPECT_EQ(winner.softcurrency() - loser.softcurrency(), 330);  // each has paid a fee of 150
     EXPECT_EQ(loser.softcurrencydelta(), isFirst ? -150 : 0);
     EXPECT_EQ(winner.trophies(), 125);
     EXPECT_EQ(loser.trophies(), 105);
     EXPECT_TRUE(players.contains("bot"));
   }
 
-  // Who changes his string at a match's start must have it.
+  // Players can change to another string at the match's start only if they own it.
   Services& services = _backend->GetServices();
   Player& player = *services.players.Find(match.winnerteam(0).publicid());
   std::string other;
@@ -617,11 +619,12 @@ TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
   inventory.Earn(other, 1);
   inventory.Save();
   EXPECT_EQ(choose(), "DOZ-200");
-  services.matches.Enter(player.id, json::Object(), false);  // all play with the simplest
+  // In matches where all play with the simplest string.
+  services.matches.Enter(player.id, json::Object(), false);
   EXPECT_EQ(choose(), "DOZ-403");
   choice.set_stringid(std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID));
   EXPECT_EQ(choose(), "DOZ-200");
-  _backend.reset();  // before its brokers
+  _backend.reset();  // must end before its brokers
 }
 
 TEST(WalletTest, PaysInFullOrNotAtAllAndClaimsOnce) {

@@ -16,7 +16,7 @@
 namespace backend {
 namespace {
 
-// Asks without a client, whatever it likes.
+// Sends requests without a real client, so they may contain anything.
 struct CheatingPeerTest : core::EngineTest {
   CheatingPeerTest() {
     core::ReplaceFile(data / "controls.json", R"({"newPlayer": "seasoned_player"})");
@@ -29,7 +29,7 @@ struct CheatingPeerTest : core::EngineTest {
     session.playerId = player->id;
   }
 
-  // The answer, or the refusal's code as a text.
+  // Returns the answer, or the refusal's code as text.
   json::Value Ask(const std::string& route, const json::Value& parameters = json::Object()) {
     try {
       return services->Change([&] {
@@ -170,7 +170,8 @@ TEST_F(CheatingPeerTest, NonsenseIsRefusedAndBreaksNothing) {
     }
 }
 
-// Else his next login would find a document that nobody can read, or that stops everybody for seconds.
+// Otherwise the player's next login would load a document that is unreadable, or so large that everybody
+// waits.
 TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
   const auto track = [&](const std::string& metadata) {
     const std::string match = R"({"gameType": "free_kick", "gameTicks": )" + metadata + "}";
@@ -187,7 +188,7 @@ TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
   };
   EXPECT_TRUE(pay(100).IsObject());
   EXPECT_EQ(pay(5000), "DOZ-400");
-  const auto found = [&](const std::string& colour) {  // whoever looks for clubs gets their badges
+  const auto found = [&](const std::string& colour) {  // searches for clubs return their badges
     const json::Value club = json::Object({{"name", "Aces"},
                                            {"description", ""},
                                            {"allowApplication", true},
@@ -288,7 +289,7 @@ TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {
   day.Play(metagame::ClubSlamCourt::Clay, true);
   EXPECT_EQ(day.Lineups()[0]["deck_state"], "Unavailable") << played;
   EXPECT_EQ(day.Lineups()[1]["deck_state"], "Available");
-  EXPECT_THROW(day.SetCharacter(0, played), Refusal);  // nobody takes his place
+  EXPECT_THROW(day.SetCharacter(0, played), Refusal);  // a champion who has played can't be replaced
 }
 
 TEST_F(CheatingPeerTest, NothingIsHadForNothing) {
@@ -346,7 +347,7 @@ TEST_F(CheatingPeerTest, NothingIsHadForNothing) {
   }
   EXPECT_EQ(player->data["balances"], before);
 
-  const json::Value drinks = json::Object({{"itemID", "drinks5"}});  // from the second tour on
+  const json::Value drinks = json::Object({{"itemID", "drinks5"}});  // sold from the second tour on
   EXPECT_TRUE(Ask("metagame.gemStoreHandler.buyPack", drinks).IsObject());
   player->data.Set("balances", json::Object({{"hardCurrency", 100}}));
   EXPECT_EQ(Ask("metagame.gemStoreHandler.buyPack", drinks), "DOZ-403");
@@ -368,11 +369,11 @@ TEST_F(CheatingPeerTest, GemsOfABadgeArePaidForAsTheyWereOffered) {
     if (answer.IsText()) return answer.Text();
     return std::to_string(player->data["balances"]["hardCurrency"].Int() - before.Int());
   };
-  EXPECT_EQ(pay("1"), "DOZ-403");  // it is empty
+  EXPECT_EQ(pay("1"), "DOZ-403");  // the badge is empty
   badge().Fill(1000);
   const std::string full = std::to_string(state("hardCurrency").Int());
   badge().UseLastChance();
-  badge().Fill(1);  // before the order comes
+  badge().Fill(1);  // filled again before the order arrives
   EXPECT_LT(state("hardCurrency").Int(), 20);
   EXPECT_EQ(pay("1"), full);
   EXPECT_EQ(state("hardCurrency"), 0);
@@ -382,17 +383,18 @@ TEST_F(CheatingPeerTest, GemsOfABadgeArePaidForAsTheyWereOffered) {
 TEST_F(CheatingPeerTest, AFullPiggyBankOutlivesItsSeason) {
   services->clock.Move(FindEvent(*services, "season", 1).start - 3600 - services->clock.Now());
   json::Value bank = player->data["piggyBank"];
-  bank.Set("startedAt", services->clock.TextIn(-86'400));
+  bank.Set("startedAt", services->clock.TimestampIn(-86'400));
   bank.Set("points", 5);
   bank.Set("level", 2);
   const auto points = [&](const char* expiresAt) {
-    bank.Set("expiresAt", expiresAt ? json::Value(expiresAt) : json::Value(services->clock.TextIn(3600)));
+    bank.Set("expiresAt",
+             expiresAt ? json::Value(expiresAt) : json::Value(services->clock.TimestampIn(3600)));
     player->data.Set("piggyBank", bank);
     return Ask("metagame.gemStoreHandler.getPlayerStore")["piggyBank"]["points"];
   };
   services->clock.Move(7200);
   EXPECT_EQ(points(nullptr), 5);
-  EXPECT_EQ(points("1970-01-01T00:00:00Z"), 0);  // one that isn't full begins anew with the season
+  EXPECT_EQ(points("1970-01-01T00:00:00Z"), 0);  // banks that aren't full start over with each season
 }
 
 TEST_F(CheatingPeerTest, WhatAMatchOffersEnds) {

@@ -10,7 +10,8 @@
 namespace backend {
 namespace {
 
-// What nobody noticed before a player asked for it ended the back end, or every match.
+// Without the check, such mistakes ended the back end, or every match, as soon as a player needed the
+// document.
 TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   const auto folder = core::Folders::Data() / "content_check_test", content = folder / "metagame";
   std::filesystem::remove_all(folder);
@@ -98,18 +99,18 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   EXPECT_TRUE(log.Contains("there is no wheel.json"));
   std::filesystem::rename(folder / "wheel.json", content / "wheel.json");
 
-  // A check that refuses everything would pass all of this.
+  // Sound documents must still be accepted.
   EXPECT_FALSE(log.Contains("all changes hold now"));
   services.Change([] { return 0; });
   EXPECT_TRUE(log.Contains("all changes hold now"));
-  const std::string version = *services.documents.Lend("", 0);
+  const std::string version = *services.documents.RetainVersion("", 0);
   const auto file = content / "redemption_codes.json";
   core::ReplaceFile(file, R"({"NEW": {"softCurrency": 1, "until": "2030-01-01T00:00:00Z"}})");
   services.Change([] { return 0; });
   EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
-  EXPECT_EQ(*services.documents.Lend("", 0), version) << "games would start anew after a restart";
+  EXPECT_EQ(*services.documents.RetainVersion("", 0), version) << "games would start anew after a restart";
 
-  // As operators wrote it before seasons had looks.
+  // In the form that operators used before seasons had looks.
   json::Value tour = json::ParseFile(content / "grand_tour.json");
   tour.Remove("seasons");
   tour.Set("names", json::Array({"grand_tour_season_1"}));

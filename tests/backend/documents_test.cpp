@@ -19,7 +19,7 @@
 namespace backend {
 namespace {
 
-// Operators save documents while people play.
+// Operators save documents while players are connected.
 class DocumentsTest : public ::testing::Test {
  protected:
   DocumentsTest() {
@@ -41,7 +41,7 @@ class DocumentsTest : public ::testing::Test {
     change(document);
     core::ReplaceFile(file, json::Write(document));
   }
-  // What another name costs.
+  // Sets the price of a name change.
   void SavePrice(int32_t gems) {
     Save("packs", [&](json::Value& packs) {
       packs.Set("nameChange", json::Object({{"freeQuantity", 0}, {"hardCurrency", gems}}));
@@ -55,7 +55,8 @@ class DocumentsTest : public ::testing::Test {
     EXPECT_EQ(answer["code"].Text(), "DOZ-200");
     return 10'000 - gems();
   }
-  // Again, as games do that have loaded these. Empty: none yet.
+  // Logs in again as a game that has loaded these documents, or none if empty. Returns the version that it
+  // plays with.
   static std::string LogIn(PlayerClient& client, const std::string& documents) {
     json::Value wish = json::Object({{"accessToken", client.accessToken}});
     if (!documents.empty()) wish.Set("documents", documents);
@@ -78,10 +79,10 @@ TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
   EXPECT_EQ(PriceFor(late), 200);
   EXPECT_EQ(PriceFor(early), 120);
 
-  // Players whose connection was lost log in again, phones also after a while.
+  // Games log in again after a lost connection, on phones perhaps much later.
   EXPECT_EQ(LogIn(early, his), his);
   EXPECT_EQ(PriceFor(early), 120);
-  const std::string newest = LogIn(early, "");  // his game has started anew
+  const std::string newest = LogIn(early, "");  // the game has restarted
   EXPECT_EQ(PriceFor(early), 200);
   GetServices().documents.Forget(GetServices().clock.Steady() + 1800);
   EXPECT_EQ(LogIn(early, his), his);
@@ -90,7 +91,7 @@ TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
   EXPECT_EQ(LogIn(early, his), newest);
   EXPECT_EQ(PriceFor(early), 200);
 
-  // The same documents are the same ones, also if an operator's editor has formatted them anew.
+  // Only content counts: a file that an editor has formatted anew is still the same version.
   const auto file = _folder / "metagame" / "tours.json";
   core::ReplaceFile(file, json::Write(json::ParseFile(file), 4));
   Start();
@@ -98,8 +99,8 @@ TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
   EXPECT_EQ(LogIn(next, newest), newest);
 }
 
-// Else two opponents would have other cards, and the match server a third kind.
-// All players of a version share what follows from its documents.
+// Otherwise opponents would have different cards, and the match server yet others. What is computed from a
+// version's documents is shared by all players with that version.
 TEST_F(DocumentsTest, EachGameSeesTheSeasonOfItsOwnDocuments) {
   const auto save = [&](int32_t score) {
     Save("season", [&](json::Value& season) { season.Set("extraScoreToReach", score); });
@@ -150,7 +151,7 @@ TEST_F(DocumentsTest, WhatMatchesArePlayedByChangesWithARestartAlone) {
   PlayerClient client(_backend->Port());
   EXPECT_EQ(PriceFor(client), 120) << "the other documents don't wait";
 
-  // Unless they only go with the new ones.
+  // Documents that refer to one that waits for the restart have to wait, too.
   Save("boosters", [&](json::Value& boosters) {
     const json::Value known = boosters.Members()[0].value;
     boosters.Set("new_drink", known);
@@ -192,7 +193,7 @@ TEST_F(DocumentsTest, ABackEndThatRanStartsAgainWhateverHasBeenSavedSince) {
   EXPECT_EQ(PriceFor(client), 150);
 }
 
-// Whoever paid would get nothing until then.
+// Players would pay and get nothing until the restart.
 TEST_F(DocumentsTest, NoPopupSellsWhatWaitsForARestart) {
   std::filesystem::copy(core::Folders::Content() / "popups", _folder / "popups",
                         std::filesystem::copy_options::recursive);
@@ -224,13 +225,13 @@ TEST_F(DocumentsTest, NoPopupSellsWhatWaitsForARestart) {
   EXPECT_EQ(shown(), 2);
 }
 
-// Orders come late: his game ended, or his connection.
+// Orders may come late, because the game ended or the connection was lost.
 TEST_F(DocumentsTest, WhoHasPaidGetsWhatHeWasShownWheneverHisOrderComes) {
   PlayerClient client(_backend->Port());
   LogIn(client, "");
   const std::string shown =
       client.Ask("metagame.gemStoreHandler.getPlayerStore")["payload"]["documents"].Text();
-  // The pack has more gems, then it is taken out, as is the pass's product.
+  // First the pack gets more gems. Then it is removed, and the wheel's product is replaced.
   const auto sell = [&](int32_t gems) {
     Save("store", [&](json::Value& store) {
       json::Value packs = json::Array();
@@ -283,7 +284,7 @@ TEST_F(DocumentsTest, WhoHasPaidGetsWhatHeWasShownWheneverHisOrderComes) {
     return claim(shown, "wheel", "", metagame::WheelTicketOrder{"daily-premium", ticket, ""}.ToPackType());
   };
   EXPECT_EQ(buy(tickets[0]), "DOZ-200 0");
-  GetServices().database.Run(  // as rows were before they kept the wheel's prizes
+  GetServices().database.Run(  // rows of earlier versions don't contain the wheel's prizes
       "UPDATE goods SET content = json_set(content, '$.wheel', json_extract(content, '$.wheel.productSku'))");
   EXPECT_EQ(buy(tickets[1]), "DOZ-200 0");
   for (const std::string& ticket : tickets) {

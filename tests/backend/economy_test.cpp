@@ -14,8 +14,8 @@ namespace {
 constexpr int64_t kHour = 3600;
 constexpr const char* kWildShard = "bd6b35f0-e318-4458-8ced-f1c1d8ab116f";
 
-// Somebody who wins half of his matches, opens every bag, claims everything and spends no money. He improves the cards
-// that he plays with as soon as he can, but keeps what three matches cost.
+// A player who wins half of the matches, opens every bag, claims everything and spends no money. Cards in use
+// are improved as soon as possible, but the entry fees of three matches are kept.
 class Career {
  public:
   explicit Career(Services& services) : _services(services) {
@@ -25,7 +25,7 @@ class Career {
     services.Change([&] {
       Player& player = services.players.Create().player;
       _id = player.id;
-      // Until he has learnt to improve cards, each win brings the lesson's bag.
+      // Until the player has learnt to improve cards, each win brings the lesson's bag.
       player.data.Set("tutorials",
                       json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
       return true;
@@ -69,7 +69,7 @@ class Career {
   void PlayMatch() {
     const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
     const metagame::TourConfig& highest = Wallet(*_player).HighestTour(_services);
-    // Or the best that he can pay for. The first one takes what there is.
+    // Otherwise the best tour that the player can afford. The first tour takes whatever coins there are.
     const metagame::TourConfig* tour = &highest;
     for (const metagame::TourConfig& each : configs.TourConfig->GetTours(true))
       if (!each.IsPractice && each <= highest &&
@@ -124,7 +124,7 @@ class Career {
         Ask("trophyRoadHandler.claimMarker", json::Object({{"id", marker["UID"]}}));
   }
 
-  // What he can pay for: the cheapest level of the best card of each type, then of any other.
+  // Improves the cheapest affordable card, first among the best cards of each type, then among the others.
   bool Improve() {
     const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
     Inventory inventory(*_player, _services);
@@ -161,21 +161,21 @@ class Career {
   Services& _services;
   Routes _routes;
   std::string _id;
-  Player* _player = nullptr;  // during a change
+  Player* _player = nullptr;  // set during a change
 };
 
 }  // namespace
 
-// The documents together give him a reason to play in the third month, too.
+// The documents together must still give players a reason to play in the third month.
 TEST(Economy, WhoPlaysFiveMatchesADayGetsOn) {
   const std::filesystem::path folder = core::Folders::Data() / "economy_test";
   std::filesystem::remove_all(folder);
   Services services(folder, core::Folders::Content() / "metagame", "test");
   services.random = core::SeededRandom(1);
-  constexpr int64_t monday = 1'801'440'000;  // a season begins
+  constexpr int64_t monday = 1'801'440'000;  // the start of a season
   services.clock.Move(monday - services.clock.Now());
   Career career(services);
-  int32_t idleDays = 0;  // in the third month
+  int32_t idleDays = 0;  // days without an improved card, in the third month
   for (int day = 0; day < 90; ++day) {
     career.PlayDay();
     idleDays += day >= 60 && !career.improvedToday;

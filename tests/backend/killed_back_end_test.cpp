@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kPeople = 8;
 
-// Changes of two players each, and of clubs, until the process is killed in the midst of one.
+// Changes pairs of players, and clubs, until the process is killed in the middle of a change.
 class KilledBackEndTest : public core::EngineTest {
  protected:
   std::unique_ptr<Services> Start() const {
@@ -37,7 +37,7 @@ class KilledBackEndTest : public core::EngineTest {
     for (uint32_t number = 0;; ++number) {
       const std::string a = people[random() % kPeople], b = people[random() % kPeople];
       if (a == b) continue;
-      services->ChangeWithOthers([&] {
+      services->ChangeInBatch([&] {
         Act(*services, random() % 4, *services->players.Find(a), *services->players.Find(b),
             std::to_string(seed) + "/" + std::to_string(number));
         return true;
@@ -74,7 +74,7 @@ class KilledBackEndTest : public core::EngineTest {
     }
   }
 
-  // Whatever two documents say of each other.
+  // Checks everything on which two documents must agree.
   void ExpectNothingHalfDone() const {
     const auto services = Start();
     services->Change([&] {

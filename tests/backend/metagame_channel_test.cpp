@@ -14,7 +14,7 @@ namespace backend {
 
 using core::testing::Until;
 
-// Connects again after every loss and every failure, and lets the queue go on afterwards.
+// Reconnects after every loss and failure, and then resumes the queue's requests.
 class PersistentHandler final : public net::IMetagameClientHandler {
  public:
   std::shared_ptr<net::MetagameClientQueue> queue;

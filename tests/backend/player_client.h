@@ -10,7 +10,7 @@ namespace backend {
 
 using core::testing::Until;
 
-// Somebody with an account, who remembers each message about a match.
+// A player with an account who remembers all messages about matches.
 struct PlayerClient {
   explicit PlayerClient(uint16_t port) {
     client.Connect("127.0.0.1", port, "");
@@ -32,14 +32,14 @@ struct PlayerClient {
     return answer.value_or(json::Value());
   }
   void Find() { Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", "Tour1"}})); }
-  json::Value Next() {  // the message
+  json::Value Next() {  // returns the next message
     EXPECT_TRUE(Until([&] { return !heard.empty(); }));
     if (heard.empty()) return {};
     const json::Value message = heard.front().second;
     heard.erase(heard.begin());
     return message;
   }
-  json::Value NextMatch() {  // passes over what else he hears
+  json::Value NextMatch() {  // skips messages other than found matches
     json::Value message = Next();
     while (message.IsObject() && !message.Contains("matchId")) message = Next();
     return message;

@@ -35,7 +35,7 @@ class PlayersTest : public ::testing::Test {
     return services->Change([&] { return services->players.Find(id); });
   }
   int64_t Coins(const std::string& id) { return Wallet(*Find(id)).Balance("coins"); }
-  // As operators do, with a program of their own.
+  // Edits the database as operators do, with a separate program.
   void Edit(const std::string& sql) { Database(folder / "game.db", false).Run(sql); }
 
   const std::filesystem::path folder = core::Folders::Data() / "players_test";
@@ -55,8 +55,8 @@ TEST_F(PlayersTest, ChangesAreSavedTogetherOrNotAtAll) {
       services->clubs.Set("club", json::Object({{"members", 2}}));
       services->push(b, "gift", {});
       created = services->players.Create().player.id;
-      services->players.Index();  // what is written already goes, too
-      // A part of the same change.
+      services->players.Index();  // writes the changes so far, which must be undone, too
+      // Belongs to the outer change.
       return services->Change([&] { return fails ? throw Refusal("DOZ-400", "no") : true; });
     });
   };
@@ -74,12 +74,12 @@ TEST_F(PlayersTest, ChangesAreSavedTogetherOrNotAtAll) {
   EXPECT_EQ(services->clubs.Find("club")["members"], 2);
 }
 
-// One of them fails, and nobody hears of his own before all of them are there.
+// One of these changes fails. The others are saved together, and nobody hears of them before that.
 TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
   const std::string a = Create().player.id, b = Create().player.id;
   std::string heard;
   const auto pay = [&](const std::string& id, int64_t coins) {
-    services->ChangeWithOthers([&] {
+    services->ChangeInBatch([&] {
       Wallet wallet(*services->players.Find(id));
       wallet.Add("coins", 1);
       wallet.Pay("coins", coins);
@@ -94,10 +94,10 @@ TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
   core::DispatchQueue::Run();
   EXPECT_EQ(heard, a + b);
 
-  // Within another change, as when a match server answers at once, it is a part of that one.
+  // Within another change, as when a match server answers at once, it belongs to that change.
   services->push = [&](const auto&, const std::string& route, const auto&) { heard = route; };
   services->Change([&] {
-    services->ChangeWithOthers([] { return true; });
+    services->ChangeInBatch([] { return true; });
     services->push(a, "inside", {});
     return true;
   });
@@ -105,13 +105,13 @@ TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
   services->push(a, "after", {});
   EXPECT_EQ(heard, "after");
 
-  // A full disk ends them all.
-  services->ChangeWithOthers([&] {
+  // A full disk undoes all changes that wait together.
+  services->ChangeInBatch([&] {
     services->clubs.Set("club", json::Object());
     return Wallet(*services->players.Find(a)).Add("coins", 1);
   });
-  EXPECT_THROW(services->ChangeWithOthers([&]() -> bool {
-    services->database.TakeBack();
+  EXPECT_THROW(services->ChangeInBatch([&]() -> bool {
+    services->database.RollBack();
     throw Refusal("DOZ-500", "full");
   }),
                Refusal);
@@ -121,7 +121,8 @@ TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
   EXPECT_EQ(Coins(a) + 100 * Coins(b), 1006);
 }
 
-// However he asks, and with whom his requests end: what the back end does by itself has no such limits.
+// Limits how often a player's requests reach others, whatever the route. The back end's own pushes aren't
+// limited.
 TEST_F(PlayersTest, AnAskerReachesOthersSoOften) {
   const std::string asker = Create().player.id, other = Create().player.id;
   int pushed = 0;
@@ -188,7 +189,7 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_THROW(Edit("UPDATE players SET document = '{\"balances\": oops'"), core::InvalidOperation);
   EXPECT_EQ(Coins(id), 500);
 
-  {  // by putting a copy back, which notes nothing
+  {  // putting a copy back triggers no note of the edit
     Database copy(folder / "game.db", false);
     copy.Run("DROP TRIGGER player_edited");
     copy.Run("UPDATE players SET document = json_set(document, '$.balances.coins', 70) WHERE id = ?",
@@ -196,7 +197,7 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   }
   EXPECT_EQ(Coins(other), 70);
 
-  services.reset();  // they may do so at any time
+  services.reset();  // operators may edit while the back end is stopped
   Edit("UPDATE players SET document = json_set(document, '$.balances.trophies', 3) WHERE id = '" + id + "'");
   Restart();
   EXPECT_EQ(Coins(id), 500);
@@ -206,7 +207,7 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_EQ(services->players.FindByToken(token), nullptr);
   EXPECT_EQ(Coins(other), 70);
 
-  // An older release knows nothing of clubs' boards.
+  // An older release has stored summaries without clubs' boards.
   Edit(
       "UPDATE players SET revision = 9, summary = '{\"clubId\": \"club\", \"balances\": {\"trophies\": 5}}'");
   Edit("INSERT INTO rankings VALUES ('club/former', 'somebody', 8)");
@@ -215,11 +216,11 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_EQ(services->players.Index().PeopleOf("former").count, 0);
 }
 
-// As they stand, in a shell.
+// Runs the handbook's commands literally in a shell.
 TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   const std::string id = "fb312bdd-7425-40de-944b-e07fc1f90ae7";
   services->Change([&] {
-    services->players.TakeOver(id, json::Parse(R"({"name": "player1234", "balances": {"coins": 7}})"));
+    services->players.ImportFormer(id, json::Parse(R"({"name": "player1234", "balances": {"coins": 7}})"));
     return true;
   });
   const auto [phone, token] = Create();
@@ -258,14 +259,14 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
       }
     }
   EXPECT_EQ(changes, 3);
-  EXPECT_THROW(RefuseBanned(*Find(id), *services), Refusal);
+  EXPECT_THROW(RequireNotBanned(*Find(id), *services), Refusal);
   EXPECT_EQ(Find(id)->data["compensations"]["sorry"]["hardCurrency"], 5);
   EXPECT_EQ(services->players.FindByToken(token), Find(id));
   Edit("DELETE FROM players WHERE id = '" + phoneId + "'");
   EXPECT_EQ(Find(phoneId), nullptr);
   EXPECT_EQ(services->players.FindByToken(token), Find(id)) << "the phone stays in";
 
-  // A copy is put back. Meanwhile somebody has joined, and somebody has deleted his account.
+  // A backup is put back, although a player has joined and another has deleted their account since.
   const auto isAbout = [&](const char* word) {
     return *std::ranges::find_if(blocks, [&](const std::string& b) { return b.find(word) != b.npos; });
   };
@@ -279,14 +280,14 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
     return true;
   });
   services.reset();
-  EXPECT_EQ(run(isAbout("cp copy.db")), "delete\n");  // the journal's mode
+  EXPECT_EQ(run(isAbout("cp copy.db")), "delete\n");  // printed by the command that sets the journal's mode
   EXPECT_EQ(run(isAbout("old.goods")), "");
   Restart();
   EXPECT_EQ(Coins(id), 7);
   EXPECT_NE(Find(newcomer), nullptr);
   EXPECT_FALSE(services->players.Index().Has(kTrophyBoard, leaverId));
   EXPECT_EQ(services->players.FindByToken(leaversToken), nullptr);
-  EXPECT_TRUE(services->players.IsOfDeleted(leaversToken));
+  EXPECT_TRUE(services->players.BelongedToDeletedAccount(leaversToken));
 }
 
 TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {
@@ -301,7 +302,7 @@ TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {
   const json::Value two = json::Parse(R"({"first": {"softCurrency": 1}, "second": {"softCurrency": 2}})");
   EXPECT_EQ(Find(id)->data["compensations"], two);
 
-  offer(R"({"third": {"softCurrency": 3}})");  // while the back end knows him already
+  offer(R"({"third": {"softCurrency": 3}})");  // while the back end has the player in memory
   EXPECT_TRUE(core::testing::Until([&] { return Find(id)->data["compensations"].Contains("third"); }));
   EXPECT_EQ(Find(id)->data["compensations"].Size(), 3u);
 }
@@ -327,7 +328,8 @@ TEST_F(PlayersTest, FilesFromBeforeTheDatabaseAreTakenOver) {
 
   services->Change([&] { return Wallet(*services->players.Find("ann")).Add("coins", 1); });
   write("players/ben.json", R"({"balances": {"coins": 3}})");
-  write("players/ann.json", R"({"balances": {"coins": 0}})");  // as if its folder had come back
+  // As if the folder of an earlier version had been put back.
+  write("players/ann.json", R"({"balances": {"coins": 0}})");
   Restart();
   EXPECT_EQ(Coins("ben"), 3);
   EXPECT_EQ(Coins("ann"), 8);

@@ -10,7 +10,7 @@ namespace {
 
 using ReferencesTest = core::EngineTest;
 
-// Whoever lost a match got money.
+// With a negative fee, losing a match would earn coins.
 TEST_F(ReferencesTest, NothingCostsOrBringsLessThanNothing) {
   const struct {
     const char *content, *error;

@@ -103,14 +103,15 @@ TEST_F(RewardsTest, BagsHoldWhatPlayersWerePromised) {
     for (const auto& [rarity, quantity] : cards) drawn[rarity] += quantity;
   }
   EXPECT_NEAR(double(coins) / bags, 140, 2);
-  // The tenth card makes up for what rounding took from each rarity.
+  // The tenth card makes up for what each rarity lost by rounding.
   EXPECT_NEAR(drawn[ItemRarity::UNIQUE], 0.03 * 10 * bags, 50);
   EXPECT_NEAR(drawn[ItemRarity::EPIC], 0.03 * 10 * bags, 50);
 }
 
 TEST_F(RewardsTest, SurplusWildcardsBecomeCopies) {
   const std::string common(Boosters::kWildcardCommonId);
-  Grant(CardsInBags(*services, ItemRarity::COMMON, "Tour1").at(0)->Id, 1);  // can be upgraded
+  // A card that wildcards can upgrade.
+  Grant(CardsInBags(*services, ItemRarity::COMMON, "Tour1").at(0)->Id, 1);
   const auto copies = [&] {
     const Inventory has = Has();
     return std::accumulate(has.items.begin(), has.items.end(), 0,
@@ -119,7 +120,7 @@ TEST_F(RewardsTest, SurplusWildcardsBecomeCopies) {
   Grant(common, 98);
   const int32_t before = copies();
   const json::Value entry = Grant(common, 5)[0];
-  EXPECT_EQ(entry["quantity"], 5);  // clients add them all, then correct it with the report
+  EXPECT_EQ(entry["quantity"], 5);  // clients first add all of them, then correct the number with the report
   const auto report = metagame::WildcardCapResultParser::TryParse(entry["metadata"]);
   ASSERT_TRUE(report && report->HasConversion() && report->Conversion->Card);
   EXPECT_EQ(report->WalletAfter, 100);
@@ -127,7 +128,7 @@ TEST_F(RewardsTest, SurplusWildcardsBecomeCopies) {
   EXPECT_EQ(Has().boosters.at(common).Quantity, 100);
   EXPECT_EQ(copies(), before + 3);
 
-  // Who has no card that could take them gets coins.
+  // Without a card that could take them, surplus wildcards become coins.
   Grant(std::string(Boosters::kWildcardEpicId), 12);
   EXPECT_EQ(Has().boosters.at(Boosters::kWildcardEpicId).Quantity, 10);
   EXPECT_EQ(Wallet(*player).Balance("softCurrency"), 1000 + 2 * 250);
@@ -152,7 +153,7 @@ TEST_F(RewardsTest, RewardsReachTheirPlaces) {
   ASSERT_NE(card, given.Items().end());
   EXPECT_EQ(Card((*card)["id"].Text()).MetagameInfo.Rarity, ItemRarity::RARE);
 
-  // A new character brings decks, the first of them chosen.
+  // A new character brings five decks, the first of which is selected.
   const auto& characters =
       services->documents.Configs().ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
   const auto isNew = [&](const ItemConfig* character) { return !Has().items.contains(character->Id); };
@@ -223,8 +224,8 @@ TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   }
   EXPECT_EQ(won,
             (std::map<std::string, int32_t>{{"silver", 44}, {"gold", 12}, {"king", 3}, {"platinum", 1}}));
-  EXPECT_EQ(player->data["balances"]["trophies"], 200);  // with which he has outgrown the tour
-  EXPECT_EQ(pointsOf(0), 25);                            // the next bag fills with what is left
+  EXPECT_EQ(player->data["balances"]["trophies"], 200);  // the tour gives no trophies beyond these
+  EXPECT_EQ(pointsOf(0), 25);                            // the bag is full, and the rest fills the next one
   EXPECT_EQ(pointsOf(1), 3 + 60 * 7 - 25);
   play(61, true);
   EXPECT_FALSE(play(62, true).has_matchchest());
@@ -318,7 +319,7 @@ TEST_F(RewardsTest, WhoGetsAQuestCanFinishIt) {
     }
   }
 
-  // Nobody goes back to a tour that he has left.
+  // Wins in a higher tour count, too: players who have moved on needn't go back.
   json::Value quests = player->data["quests"], quest = quests["active"][0];
   quest.Set("templateId", "WinMatchesInTour");
   quest.Set("parameters", json::Object({{"tourNumber", "2"}}));
@@ -336,7 +337,7 @@ TEST_F(RewardsTest, ABoosterDoublesAMatchsPointsForTheClub) {
   Join("club", *player);
   EXPECT_EQ(PlaySlam("first", "TourClubSlamClay", false).slampointsdelta(), 20);
   const protos::MatchEndedPlayer again = PlaySlam("again", "TourClubSlamClay", true);
-  EXPECT_EQ(again.slampointsdelta(), 30);  // there was only one
+  EXPECT_EQ(again.slampointsdelta(), 30);  // the only booster is used up
   EXPECT_EQ(again.slampoints(), 50);
   EXPECT_EQ(again.hardcurrencydelta(), -10);
 }
@@ -358,7 +359,7 @@ TEST_F(RewardsTest, ASlamMatchCountsForTheDayOnWhichItBegan) {
   EXPECT_EQ(tuesday.Courts(), courts) << "all are open";
   EXPECT_EQ(tuesday.Lineups()[0]["deck_state"], "Available");
 
-  // One that brings no points any more costs nothing, though it was another try.
+  // A match that ends after the week brings no points. It costs no gems, although it was another try.
   Wallet(*player).Add("hardCurrency", 100);
   MoveTo(week.End() - 3600);
   ClubSlamDay(*services, *player).BeginMatch();
@@ -472,7 +473,7 @@ TEST_F(RewardsTest, CoinsSpentDuringAMatchDontEscapeItsFee) {
   EXPECT_EQ(wallet.Add("softCurrency", 250), 0);
   EXPECT_EQ(wallet.Add("softCurrency", 250), 200);
   wallet.Pay("softCurrency", 200);
-  EXPECT_EQ(lose("m2", "Tour1"), 0);  // which takes what there is
+  EXPECT_EQ(lose("m2", "Tour1"), 0);  // the first tour takes whatever coins there are
   EXPECT_EQ(wallet.Add("softCurrency", 10), 10);
 }
 
@@ -497,7 +498,8 @@ TEST_F(RewardsTest, ABagWhoseKindIsGoneOpensAsASilverOne) {
   EXPECT_EQ(waiting[1]["subType"].Text() + waiting[1]["tour"].Text(), "silverTour3");
 }
 
-// Games ask for other cards again and again once the time that they are told is over.
+// Once the time that they were told is over, games ask for new cards again and again. It must be in the
+// future.
 TEST_F(RewardsTest, TheShopSaysUntilWhenItsCardsHold) {
   json::Value store = services->documents.Content("store");
   store.Set("itemPacksValidUntil", "2026-01-01T00:00:00Z");
@@ -507,7 +509,7 @@ TEST_F(RewardsTest, TheShopSaysUntilWhenItsCardsHold) {
 }
 
 TEST_F(RewardsTest, WhoHasWaitedPaysLess) {
-  player->data.Set("numberOfWins", 1);  // brings a silver one
+  player->data.Set("numberOfWins", 1);  // makes the next won bag a silver one
   auto bag = AddWonBag(*player, *services, "Tour1").value();
   bag.UnlockAt = services->clock.Now() + 3 * 3600;
   BagPlaces places(*player, services->clock);

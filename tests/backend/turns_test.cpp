@@ -10,7 +10,7 @@ namespace backend {
 TEST(TurnsTest, WhoTakesMuchLetsOthersGoFirst) {
   struct Asker {
     const char *address, *player;
-    int requests, milliseconds;  // that each takes
+    int requests, milliseconds;  // milliseconds that each request takes
   };
   const struct {
     std::vector<Asker> askers;  // their requests are numbered in this order
@@ -19,14 +19,14 @@ TEST(TurnsTest, WhoTakesMuchLetsOthersGoFirst) {
       {{{"1.1.1.1", "ann", 4, 1}, {"1.1.1.1", "bob", 1, 1}, {"2.2.2.2", "cleo", 2, 1}},
        {1, 6, 5, 7, 2, 3, 4}},
       {{{"1.1.1.1", "ann", 2, 1}, {"1.1.1.1", "bob", 2, 1}, {"2.2.2.2", "cleo", 1, 1}}, {1, 5, 3, 2, 4}},
-      // A proxy speaks for everybody.
+      // Behind a proxy, whose requests come from this machine, each player counts alone.
       {{{"127.0.0.1", "ann", 3, 1}, {"127.0.0.1", "bob", 1, 1}, {"2.2.2.2", "cleo", 1, 1}}, {1, 4, 5, 2, 3}},
-      // It's their time that counts.
+      // The time taken counts, not the number of requests.
       {{{"1.1.1.1", "ann", 3, 30}, {"2.2.2.2", "bob", 5, 12}}, {1, 4, 5, 6, 2, 7, 8, 3}},
   };
-  Turns::Clock::time_point now{};
+  FairQueue::Clock::time_point now{};
   for (const auto& [askers, served] : cases) {
-    const auto turns = std::make_shared<Turns>([&] { return now; });
+    const auto turns = std::make_shared<FairQueue>([&] { return now; });
     std::vector<int> taken;
     const auto ask = [&](const Asker& asker, int request) {
       turns->Wait(inet_addr(asker.address), asker.player, [&, request, asker] {
@@ -40,7 +40,7 @@ TEST(TurnsTest, WhoTakesMuchLetsOthersGoFirst) {
     EXPECT_TRUE(core::testing::Until([&] { return taken.size() == served.size(); }));
     EXPECT_EQ(taken, served);
 
-    now += std::chrono::seconds(11);  // that was long ago
+    now += std::chrono::seconds(11);  // time taken is forgotten after ten seconds
     taken.clear();
     for (const Asker& asker : {askers.front(), askers.back(), askers.front()}) ask(asker, ++request);
     EXPECT_TRUE(core::testing::Until([&] { return taken.size() == 3; }));
@@ -49,8 +49,8 @@ TEST(TurnsTest, WhoTakesMuchLetsOthersGoFirst) {
 }
 
 TEST(TurnsTest, NewcomersWaitForPlayersButNotForLong) {
-  Turns::Clock::time_point now{};
-  const auto turns = std::make_shared<Turns>([&] { return now; });
+  FairQueue::Clock::time_point now{};
+  const auto turns = std::make_shared<FairQueue>([&] { return now; });
   std::vector<std::string> taken;
   const auto ask = [&](const char* address, const std::string& player, const char* request,
                        int milliseconds) {
@@ -65,19 +65,19 @@ TEST(TurnsTest, NewcomersWaitForPlayersButNotForLong) {
   ask("1.1.1.1", "", "latest", 12);
   for (int i = 0; i < 4; ++i) ask("1.1.1.1", "ann", "ann", 20);
   EXPECT_TRUE(core::testing::Until([&] { return taken.size() == 8; }));
-  // What an address has taken counts against its newcomers, too.
+  // Time that an address's players have taken counts against its newcomers, too.
   EXPECT_EQ(taken, (std::vector<std::string>{"latest", "ann", "ann", "ann", "other", "ann", "long", "old"}));
 }
 
 // Games give up after 15 s without an answer and begin anew.
 TEST(TurnsTest, ThousandsWhoComeAtOnceAreSoonAtHome) {
   using namespace std::chrono_literals;
-  constexpr int requests = 30;  // of a login
+  constexpr int requests = 30;  // requests of one login
   struct Game {
     int answers = 0, request = 0;
   };
   struct Patience {
-    Turns::Clock::time_point end;
+    FairQueue::Clock::time_point end;
     uint32_t game;
     int request;
   };
@@ -85,8 +85,8 @@ TEST(TurnsTest, ThousandsWhoComeAtOnceAreSoonAtHome) {
                                                          [](uint32_t game) { return game % 5 + 1; },
                                                          [](uint32_t) { return inet_addr("127.0.0.1"); }};
   for (const auto& addressOf : addresses) {
-    Turns::Clock::time_point now{};
-    const auto turns = std::make_shared<Turns>([&] { return now; });
+    FairQueue::Clock::time_point now{};
+    const auto turns = std::make_shared<FairQueue>([&] { return now; });
     std::vector<Game> games(500);
     size_t atHome = 0;
     std::deque<Patience> waiting;

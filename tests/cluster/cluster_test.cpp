@@ -41,7 +41,7 @@ class EchoRemote final : public BaseRemote {
 
 enum class Transport { Nats, Grpc };
 
-constexpr int kPatience = 20'000;  // of callers, in milliseconds
+constexpr int kPatience = 20'000;  // how long callers wait, in milliseconds
 
 class ClusterTest : public ::testing::TestWithParam<Transport> {
  protected:
@@ -111,7 +111,7 @@ TEST_P(ClusterTest, ServersFindAndCallEachOther) {
   EXPECT_TRUE(Until([&] { return a.others.empty(); }));
 }
 
-// As soon as one call is refused the next one comes.
+// Calls still arrive while `b` leaves. It must refuse them, or it would wait for their answers.
 TEST_P(ClusterTest, ServersLeaveWhileTheyAreCalled) {
   Member a("a", GetParam());
   std::optional<Member> b(std::in_place, "b", GetParam());
@@ -132,7 +132,7 @@ TEST_F(ClusterFaultsTest, CallsBeyondThoseServedAtOnceWait) {
   Member a("a"), b("b", Transport::Nats, kPatience, 2);
   ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
   const auto hanging = a.Call("b", "hang");
-  EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");  // the second place
+  EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");  // b serves two calls at once
   const auto hangingToo = a.Call("b", "hang"), waiting = a.Call("b", "say", "at last");
   int looks = 0;
   Until([&] { return waiting.IsEnded() || ++looks > 100; });
@@ -144,7 +144,7 @@ TEST_F(ClusterFaultsTest, CallsBeyondThoseServedAtOnceWait) {
 TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfterItsTime) {
   Member a("a");
   EtcdClient etcd(_brokers->Discovery().endpoints);
-  // Again while the machine is too busy to see it within its second.
+  // Repeated because on a busy machine the entry's lease of a second may run out before `a` has seen it.
   const auto live = [&] {
     try {
       etcd.Put(
@@ -167,13 +167,14 @@ TEST_F(ClusterFaultsTest, MembersOutliveRestartsOfTheirBrokers) {
   {
     logging::Capture log;
     _brokers->RestartNats([] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(600));  // longer than the quick attempts
+      // Longer than the first, quick attempts to reconnect.
+      std::this_thread::sleep_for(std::chrono::milliseconds(600));
     });
     EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");
     EXPECT_TRUE(log.Contains("is gone") && log.Contains("is back"));
   }
 
-  _brokers->RestartEtcd();  // has forgotten everybody
+  _brokers->RestartEtcd();  // etcd forgets all members
   Member c("c");
   EXPECT_TRUE(Until([&] { return c.others == std::set<std::string>{"a", "b"} && a.others.contains("c"); }));
 }
@@ -195,15 +196,16 @@ TEST_F(ClusterFaultsTest, PeersHearWhatNobodyServes) {
   EXPECT_EQ(refusalOf(2), "TRW-500 invalid rpc type, argument:2");
 }
 
-// What has failed for its caller doesn't happen after all: a cancelled match has no result.
+// A call that failed for its caller must never take effect later. A cancelled match, for example, has no
+// result.
 TEST_F(ClusterFaultsTest, CallsThatTimedOutWithoutBrokerNeverArrive) {
   using namespace std::chrono_literals;
   logging::Capture log;
   Member a("a", Transport::Nats, 300), b("b", Transport::Nats, 300);
   ASSERT_TRUE(Until([&] { return a.others.contains("b") && b.others.contains("a"); }));
   _brokers->RestartNats([&] {
-    std::this_thread::sleep_for(300ms);  // until both know that it's gone
-    // Whoever comes back first could still hear the other one.
+    std::this_thread::sleep_for(300ms);  // until both know that the broker is gone
+    // The member that reconnects first could still receive the other's call.
     const auto first = a.Call("b", "say", "late"), second = b.Call("a", "say", "late");
     for (const auto& call : {first, second}) EXPECT_THROW(core::RunUntilEnded(call), TarrowTimeoutException);
   });
@@ -211,7 +213,7 @@ TEST_F(ClusterFaultsTest, CallsThatTimedOutWithoutBrokerNeverArrive) {
     try {
       return core::RunUntilEnded(a.Call("b", "say")).doc() == "hello";
     } catch (const TarrowException&) {
-      return false;  // not back yet
+      return false;  // not connected yet
     }
   }));
   for (const Member* member : {&a, &b}) EXPECT_EQ(std::ranges::count(member->echo->said, "late"), 0);
@@ -232,7 +234,7 @@ TEST_F(ClusterFaultsTest, WhoStartsWithoutBrokerWaitsForIt) {
   std::thread start;
   _brokers->RestartNats([&] {
     start = std::thread([] { EXPECT_NO_THROW(Member("a")); });
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // for more than one attempt
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // long enough for more than one attempt
   });
   start.join();
   EXPECT_TRUE(log.Contains("Waits for the broker"));
@@ -244,7 +246,7 @@ TEST_F(ClusterFaultsTest, WhoStartsWithoutBrokerWaitsForIt) {
   start.join();
 }
 
-// Containers that take longer are killed.
+// Containers that take too long to end are killed.
 TEST_F(ClusterFaultsTest, ServersEndAtOnceWhileTheBrokerIsAway) {
   const logging::Capture log;
   std::optional<Member> a(std::in_place, "a");
@@ -263,7 +265,7 @@ TEST_F(ClusterFaultsTest, NoTwoServersHaveOneName) {
   Member("a");
 }
 
-// A second back end by mistake: the first one's brokers hold all that it needs.
+// If a second back end is started by mistake, it must leave the first one's brokers and their data alone.
 TEST_F(ClusterFaultsTest, RunningBrokersAreLeftAlone) {
   const auto folder = core::Folders::Data() / "cluster_test_again";
   const uint16_t etcdPort = FreePort(), natsPort = FreePort();
@@ -273,7 +275,7 @@ TEST_F(ClusterFaultsTest, RunningBrokersAreLeftAlone) {
 }
 
 TEST(ClusterConfig, LoginsAreCutOutOfAddresses) {
-  EXPECT_EQ(WithoutLogin("nats://ann:secret@one:4222,bob:secret@two,http://three:1"),
+  EXPECT_EQ(WithoutCredentials("nats://ann:secret@one:4222,bob:secret@two,http://three:1"),
             "nats://one:4222,two,http://three:1");
 }
 

@@ -37,7 +37,7 @@ TEST_F(TarrowClusterServerTest, IsReadyOnceAMetagameServerOfItsStackIsThere) {
   see(ServiceDiscoveryAction::ServerAdded, "m1", "metagame", "{}");
   EXPECT_EQ(_ready, 1);
   int others = 0;
-  server.FoundAnother = [&] { ++others; };
+  server.FoundFurtherServer = [&] { ++others; };
   see(ServiceDiscoveryAction::ServerRemoved, "m1", "metagame", "{}");
   see(ServiceDiscoveryAction::ServerAdded, "m1", "metagame", R"({"stack":"default"})");
   EXPECT_EQ(_ready, 1);

@@ -16,7 +16,7 @@ TEST(ClientConfig, SectionsThatCannotBeReadStayAsTheyWere) {
                                                before);
   EXPECT_EQ(failed, std::vector<std::string>{"TrophyRoad"});
   EXPECT_EQ(now.TrophyRoad.AnimationSpeedMultiplier, 2);
-  EXPECT_TRUE(now.QelAds.Enable);  // what is no longer sent has its default again
+  EXPECT_TRUE(now.QelAds.Enable);  // values that are no longer sent return to their defaults
   EXPECT_FALSE(now.GameStatsConfiguration.enabled);
   ASSERT_EQ(now.AchievementsConfiguration.instances.size(), 1u);
   EXPECT_EQ(now.AchievementsConfiguration.instances.at("first").filters[0].parameterValue, "Tour2");

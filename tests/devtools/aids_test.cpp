@@ -70,7 +70,8 @@ TEST(VertexColorAdjust, ComesBackFromEveryHue) {
 TEST_F(AidsTest, ACrashTesterFailsInItsFirstFrameAndThenInEvery61st) {
   const logging::Capture log;
   auto& tester = SceneObject::Create("Tester").Add<FirebaseCrashTester>();
-  tester.ForceException = tester.RecordExceptionShouldNotCrash = true;  // the first acts
+  // If both are set, only the first has an effect.
+  tester.ForceException = tester.RecordExceptionShouldNotCrash = true;
   for (const auto& [frames, failures] : {std::pair{1, 1u}, {60, 1u}, {1, 2u}}) {
     core::Frame::Step(0.01, frames);
     EXPECT_EQ(log.Lines().size(), failures);
@@ -87,7 +88,7 @@ TEST_F(AidsTest, GoalsStandOnBothLinesUntilTheyAreTakenAway) {
   }
   EXPECT_EQ(lines, (std::vector<float>{10, -12}));
   EXPECT_TRUE(goals.HasSpawnedGoals());
-  core::Frame::Step();  // no match runs that they could belong to
+  core::Frame::Step();  // the goals vanish, because no match is running
   EXPECT_FALSE(goals.HasSpawnedGoals());
   EXPECT_TRUE(core::Scene::AllObjects().empty());
 }
@@ -100,7 +101,7 @@ TEST_F(AidsTest, SkillIconsLightUpEachWithAnotherSkill) {
   const auto signs = [&] {
     std::set<const ui::Sprite*> shown;
     for (const auto* icon : icons)
-      if (icon->IsOnOrSoon())
+      if (icon->IsActiveOrPending())
         shown.insert(icon->GetObject().GetAllInChildren<ui::Image>().at(1)->sprite.get());
     return shown.size();
   };
@@ -108,7 +109,7 @@ TEST_F(AidsTest, SkillIconsLightUpEachWithAnotherSkill) {
   EXPECT_EQ(signs(), 8u);
   ChampionSkillTester::FireOn();
   EXPECT_EQ(signs(), 1u);
-  EXPECT_TRUE(icons.back()->IsOnOrSoon());
+  EXPECT_TRUE(icons.back()->IsActiveOrPending());
   ChampionSkillTester::FireReady();
   EXPECT_EQ(signs(), 0u);
 }

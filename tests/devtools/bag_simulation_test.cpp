@@ -12,7 +12,7 @@ namespace {
 struct BagSimulationTest : core::EngineTest {
   std::vector<std::string> opened, leagues;
   int32_t players = 0;
-  BagSimulation::Surroundings around{{"Tour1", "Tour2", "Tour3"},
+  BagSimulation::Dependencies around{{"Tour1", "Tour2", "Tour3"},
                                      {"rookie", "master"},
                                      [this](MetagameCheatsClient::Bag, const std::string& tour) {
                                        opened.push_back(tour);
@@ -55,7 +55,7 @@ TEST_F(BagSimulationTest, AddsUpWhatEachDayGives) {
   EXPECT_EQ(std::ranges::count(opened, "Tour2"), 2 * 4 * 4);
   EXPECT_EQ(players, 2);
   EXPECT_TRUE(log.Contains("Error on creating player"));
-  EXPECT_EQ(leagues, (std::vector<std::string>{"master", "master"}));  // once in ten days, for both
+  EXPECT_EQ(leagues, (std::vector<std::string>{"master", "master"}));  // once in ten days for each player
 }
 
 TEST_F(BagSimulationTest, GivesUpOnBagsThatNobodyOpens) {

@@ -35,7 +35,7 @@ TEST_F(DebugMenuTest, OpensWithFourQuickTapsAndCloses) {
   InternalRudaraDebugMenu menu;
   t.Step();
   for (int tap = 0; tap < 3; ++tap) t.Click("DebugInvisibleButton");
-  t.Step(3.5);  // too late: the next one is the first again
+  t.Step(3.5);  // too late: the next tap counts as the first
   t.Click("DebugInvisibleButton");
   t.Step();
   EXPECT_FALSE(menu.IsOpened());
@@ -72,7 +72,7 @@ TEST_F(DebugMenuTest, ShowsAndChangesValuesWithinTheirRange) {
     t.Step();
     EXPECT_EQ(coins, expected) << typed;
   }
-  coins = 12;  // by somebody else
+  coins = 12;  // changed elsewhere
   t.Step();
   EXPECT_EQ(t.Read("Coins/Value"), "12");
 

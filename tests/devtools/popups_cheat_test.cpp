@@ -22,7 +22,7 @@ struct PopupsCheatTest : ui::HubTest {
     t.Step();
     return t.Find(PathOf(name)).GetObject().Get<ui::Button>();
   }
-  // Home has pages, too.
+  // Begins at the menu, because the home screen has pages, too.
   static std::string PathOf(const std::string& option) {
     return "DebugMenu/Window/Page/view/content/" + option;
   }
@@ -39,8 +39,8 @@ TEST_F(PopupsCheatTest, EachButtonShowsItsPopupOrSaysWhyNot) {
     EXPECT_NO_THROW(t.Until([&] { return hub->Presenting() || says(); }, 5));
     t.Step(0.5);
     const bool shows = hub->Presenting();
-    for (const std::string& line : log.Lines())  // the back end may complain: it knows of no such tournament
-      EXPECT_EQ(line.find("\"@x\""), std::string::npos) << line;
+    // The back end may log that it doesn't know the sample tournament.
+    for (const std::string& line : log.Lines()) EXPECT_EQ(line.find("\"@x\""), std::string::npos) << line;
     for (int stacked = 0; hub->Presenting() && stacked < 5; ++stacked) {
       hub->TopPresentedViewController().SelfDismiss();
       t.Step(0.2);

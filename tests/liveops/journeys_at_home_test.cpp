@@ -8,14 +8,14 @@ namespace liveops {
 namespace {
 
 struct JourneysAtHomeTest : ui::HubTest {
-  std::string Wins() const {  // of all players, as the events' page is told
+  std::string Wins() const {  // wins of all players together, as told to the events' page
     for (const auto& [name, value] : services->Mailbox->Events()->GetParams())
       if (name == "count_wins") return value;
     return "";
   }
 };
 
-// The journeys that come with the game, from the win to the popup.
+// Plays the journeys that come with the game, from the win to the popup.
 TEST_F(JourneysAtHomeTest, TheTenthWinIsCongratulatedOnce) {
   const auto tools = std::dynamic_pointer_cast<RudaraLiveopsTools>(services->LiveopsTools);
   Show();

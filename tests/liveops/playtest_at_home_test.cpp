@@ -9,10 +9,10 @@ namespace {
 
 struct PlaytestAtHomeTest : ui::OnlineHubTest {};
 
-// By the experiment that comes with the game.
+// Uses the experiment that comes with the game.
 TEST_F(PlaytestAtHomeTest, SwipesOverTheHomeScreenAreOnFilm) {
-  ComeHome();  // first: while it's being built the experiments' answer could come too late
-  platform::OrvanePlatform::ResetState();  // the services have one of their own
+  ComeHome();  // must come first, or the experiments' answer could arrive while the screen is being built
+  platform::OrvanePlatform::ResetState();  // replaces the platform of `services`
   const metagame::OnlinePlatform device(*backend, *me, [](platform::OrvanePlatformBuilder& builder) {
     builder.WithAnalytics("", {}).WithPlaytest();
   });
@@ -26,7 +26,7 @@ TEST_F(PlaytestAtHomeTest, SwipesOverTheHomeScreenAreOnFilm) {
   const render::Device graphics({.title = "test"});
   const core::Connection drawing = render::Screen::Start();
   const core::Vector2 screen = input::Input::ScreenSize();
-  constexpr double secondsEach = 1;  // long frames: few need to be drawn
+  constexpr double secondsEach = 1;  // long frames, so that few need to be drawn
   std::vector<core::Vector2> fingers;
   for (int i = 0; i < 25; ++i) {
     const int step = i % 5;

@@ -20,7 +20,7 @@
 namespace liveops {
 namespace {
 
-// A player at home, and operators who have written popups.
+// A player on the home screen, with popups written by operators.
 class PopupsAtHomeTest : public ui::HubTest {
  protected:
   PopupsAtHomeTest() {
@@ -93,11 +93,11 @@ TEST_F(PopupsAtHomeTest, StayAwayWhereTheGameWantsNone) {
 }
 
 TEST_F(PopupsAtHomeTest, WaitForTheHomeScreen) {
-  const auto made = std::exchange(services->Matches, nullptr);  // a session makes them after its tools
+  const auto made = std::exchange(services->Matches, nullptr);  // a session creates matches after its tools
   Ask({"a"});
   services->Matches = made;
   matches->Play(ui::MatchSearch{}).Forget();
-  tools->UnblockPopups();  // something has closed over the match
+  tools->UnblockPopups();  // a screen above the match has closed
   t.Step(5);
   EXPECT_EQ(Shown(), "");
   matches->match.Complete();
@@ -106,14 +106,14 @@ TEST_F(PopupsAtHomeTest, WaitForTheHomeScreen) {
   tools->SetToolsActive(false);
   EXPECT_EQ(Shown(), "");
   Ask({"b"});
-  tools->SetToolsActive(false);  // paused meanwhile
+  tools->SetToolsActive(false);  // the game was paused meanwhile
   tools->SetToolsActive(true);
   t.Step(2);
   EXPECT_EQ(Shown(), "") << "until a screen unblocks them";
   tools->UnblockPopups();
   WaitFor("b");
 
-  matches->Play(ui::MatchSearch{}).Forget();  // a friend calls
+  matches->Play(ui::MatchSearch{}).Forget();  // a friend's match begins
   tools->BlockPopups();
   EXPECT_EQ(Shown(), "");
 }
@@ -143,7 +143,7 @@ TEST_F(PopupsAtHomeTest, LeadIntoTheGame) {
   t.Until([&] { return t.Shown("BattlePassView"); });
 }
 
-// Those that operators name; the system finds them by their links.
+// Popups may only open apps whose schemes operators have listed. The system finds the apps by their links.
 TEST_F(PopupsAtHomeTest, LeadIntoTheMakersOtherApps) {
   const auto settings = std::make_shared<configuration::TestClientConfig>();
   settings->config.Liveops.gameSchemes = {"harborline"};
@@ -192,7 +192,7 @@ TEST_F(PopupsAtHomeTest, SellALimitedOfferOnce) {
     if (isRestarted) Start();
     Ask({"sale"});
     Ask({"b"});
-    WaitFor("b");  // who waits behind it
+    WaitFor("b");  // the pack is bought already, so its popup is skipped
     t.Click("Popup canvas/a");
     t.Step(2);
     EXPECT_EQ(Shown(), "");
@@ -244,7 +244,7 @@ TEST_F(PopupsAtHomeTest, SayWhyTheirOfferCannotBeBought) {
   EXPECT_EQ(ui::Canvas::FrontToBack().front()->GetObject().name, "ShortLivedMessage");
 }
 
-// As much of a platform as hears what players do.
+// Only as much of a platform as is needed to hear what players do.
 struct ListeningPlatform final : platform::IOrvanePlatform {
   ListeningPlatform() {
     Analytics = analytics;
@@ -257,19 +257,20 @@ struct ListeningPlatform final : platform::IOrvanePlatform {
       std::make_shared<platform::RecordingAnalytics>();
 };
 
-// With the rules that come with the game.
+// Uses the rules that come with the game.
 TEST_F(PopupsAtHomeTest, CongratulateOnTheThirdMatchOfADay) {
-  for (const char* id : {"well-played", "gem-rush", "welcome", "harborline"})  // all that the rules name
+  // All popups that the rules name.
+  for (const char* id : {"well-played", "gem-rush", "welcome", "harborline"})
     Write(id, "", "<a href='popuptool://close'>x</a>");
   core::ReplaceFile(content / "liveops" / "rules.json",
                     core::ReadFile(core::Folders::Content() / "liveops" / "rules.json").value());
   const auto platform = std::make_shared<ListeningPlatform>();
   services->OrvanePlatform = platform;
   for (int match = 1; match <= 5; ++match) {
-    if (match % 2) {  // another start
+    if (match % 2) {  // the game is started again
       tools->Dispose();
       t.Step(0.1);
-      const size_t known = platform->analytics->Events.size();  // a quick answer is there before Start ends
+      const size_t known = platform->analytics->Events.size();  // a quick answer may arrive before Start ends
       Start();
       t.Until([&] {
         const auto& events = platform->analytics->Events;

@@ -35,7 +35,7 @@ TEST_F(PromotionalVideoCacheTest, GreetsThoseWhomItIsForOnce) {
       "PromotionalVideoSegmentation": {"b": {"VideoConfiguration": {"VideoKey": "b.mp4"}},
                                        "a": {"VideoConfiguration": {"VideoKey": "a.mp4"}}}})"));
   PromotionalVideoCache two(remote.PromotionalVideoSegmentation, nullptr);
-  const logging::Capture log;  // neither is stored
+  const logging::Capture log;  // keeps quiet about both videos, which aren't stored
   two.ApplySegmentationRules(2, true);
   EXPECT_TRUE(two.VideoLocation().ends_with("b.mp4")) << "the operators' order counts";
 

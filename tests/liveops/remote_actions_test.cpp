@@ -24,7 +24,7 @@ TEST_F(GameActionsTest, OffersAreForSaleAtHomeAndInTheShop) {
   const platform::ApiConfig::Action action{
       .type = "contextualOffer",
       .payload = R"({"offerInstanceID":"ten-matches","model_name":"pack","params":["Tour4"]})"};
-  for (int i = 0; i < 2; ++i) {  // he has it already then
+  for (int i = 0; i < 2; ++i) {  // the second time, the player already has the offer
     ExecuteLiveOpsAction(services, action);
     t.Until([&] { return !offers(metagame::HookType::Store).empty(); });
     t.Step(1);

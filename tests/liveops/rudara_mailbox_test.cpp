@@ -59,11 +59,11 @@ TEST_F(RudaraMailboxTest, CountsWhatIsNewAndWhatWasRead) {
   mailbox->Initialize();
   EXPECT_EQ(requests, 1);
   EXPECT_EQ(updates, 1);
-  EXPECT_EQ(Unread(), (std::array{1, 1, 1, 3}));  // old news don't count, events only as one
+  EXPECT_EQ(Unread(), (std::array{1, 1, 1, 3}));  // old news don't count, and all events count as one
   mailbox->ReadNews();
   EXPECT_EQ(Unread(), (std::array{0, 1, 1, 2}));
   Configure(R"({"MailboxInboxMailTypes":["claim:resource"],"EnableMailbox":false})");
-  EXPECT_EQ(Unread(), (std::array{0, 0, 0, 0}));  // news of long ago
+  EXPECT_EQ(Unread(), (std::array{0, 0, 0, 0}));  // the last inbox mail isn't listed, and the news are old
   mailbox->RequestMetadata();
   EXPECT_EQ(requests, 1);
   Configure(R"({"MailboxInboxEventTypes":[]})");

@@ -17,7 +17,7 @@ struct RemindersTest : ui::HubTest {
   using HubTest::HubTest;
   ~RemindersTest() override { core::Application::SetPaused(false); }
 
-  // What the device will show, by the reminders' ids.
+  // Returns the reminders that the device will show, by id.
   static std::multimap<std::string, json::Value> Waiting() {
     std::multimap<std::string, json::Value> waiting;
     const json::Value kept = json::ParseFile(core::Folders::Data() / "notifications.json")["notifications"];
@@ -40,7 +40,7 @@ struct RemindersTest : ui::HubTest {
 
 TEST_F(RemindersTest, TellOfTheGameOnlyWhileItIsHidden) {
   core::Application::SetPaused(true);
-  EXPECT_TRUE(Waiting().empty());  // the player hasn't allowed any
+  EXPECT_TRUE(Waiting().empty());  // the player hasn't allowed reminders
   core::Application::SetPaused(false);
   Allow();
 
@@ -116,7 +116,7 @@ TEST_F(RemindersTest, ANearlyFinishedQuestIsToldOfOnceUnlessThePlayerCameBackBef
     EXPECT_TRUE(MetagameQuestsCache::HasScheduledAlmostCompletedQuestNotification());
     core::Application::SetPaused(false);
   }
-  MetagameQuestsCache::SetScheduledAlmostCompletedQuestNotification(true);  // it has fired
+  MetagameQuestsCache::SetScheduledAlmostCompletedQuestNotification(true);  // the reminder has been shown
   core::Application::SetPaused(true);
   EXPECT_EQ(Waiting().count("QUESTS_RESET_ALMOST_COMPLETED"), 0u);
 }
@@ -144,7 +144,7 @@ TEST(RudaraNotificationSchedulerTest, CutsWhatIsTooLongBetweenCharacters) {
   const std::string letters(60, 'x');
   EXPECT_EQ(RudaraNotificationScheduler::Fit(letters, 60), letters);
   EXPECT_EQ(RudaraNotificationScheduler::Fit(letters, 50), letters.substr(0, 49) + "…");
-  const std::string before = letters.substr(0, 48);  // 🏆 counts 2, and would end at 50
+  const std::string before = letters.substr(0, 48);  // 🏆 counts as 2 and would end at 50
   EXPECT_EQ(RudaraNotificationScheduler::Fit(before + "🏆!", 50), before + "…");
 }
 

@@ -12,7 +12,7 @@
 namespace liveops {
 namespace {
 
-// Who spins the free wheel, pays for the other and spins that, too.
+// Spins the free wheel, then buys a ticket for the premium wheel and spins that.
 struct Game final : ILiveopsWheelController {
   explicit Game(metagame::OnlinePlayer& player) : player(player) {}
 
@@ -77,7 +77,8 @@ struct WheelModuleTest : metagame::OnlineTest {
 };
 
 TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
-  EXPECT_THROW(Wait(module->ShowPassiveWheel("daily")), core::Error);  // nobody has asked for them
+  // The wheels haven't been requested yet.
+  EXPECT_THROW(Wait(module->ShowPassiveWheel("daily")), core::Error);
   size_t heardOf = 0;
   const core::Connection listening =
       module->OnPassiveWheelsUpdated.Add([&](const auto& wheels) { heardOf += wheels.size(); });
@@ -97,7 +98,7 @@ TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
   game->play = [&](const WheelMetadata& wheel) -> core::Task<> {
     const std::string id = wheel.Id;
     if (wheel.IsPremium()) {
-      const auto loading = module->GetWheels({});  // as each new connection does
+      const auto loading = module->GetWheels({});  // as after each new connection
       co_await loading;
       const auto buying = module->PurchasePremiumTicket(id, {});
       co_await buying;
@@ -121,7 +122,7 @@ TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
   EXPECT_TRUE(HasSent(R"("wheel_category":"premium")"));
   for (const char* created : {"wheel_module_created_with_success", "sdk_created_with_success"})
     EXPECT_TRUE(HasSent(created));
-  EXPECT_FALSE(HasSent("executor_added"));  // of no interest to analytics
+  EXPECT_FALSE(HasSent("executor_added"));  // not on the list of events for analytics
 
   game->play = [](const auto&) { return core::Task<>::Completed(); };
   game->leaves = true;
@@ -145,10 +146,10 @@ TEST_F(WheelModuleTest, ASilentServiceLetsGoOfWhoeverCanNotWait) {
   limit.Cancel();
   EXPECT_TRUE(Until([&] { return asking.IsEnded(); }));
   EXPECT_TRUE(asking.IsCancelled());
-  EXPECT_EQ(module->PassiveWheels().size(), 1u);  // as they were
+  EXPECT_EQ(module->PassiveWheels().size(), 1u);  // the wheels stay as they were
 }
 
-// What players do is told to the service, whose actions come back by the game's own connection.
+// The service hears what players do. Its actions come back through the game's own connection.
 TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
   LiveopsOptions options{.Client = player->client, .Analytics = analytics, .PlayerId = player->id};
   options.AnalyticsWhiteList = {"liveops_sdk:handle_event", "liveops_sdk:action_executor_null",

@@ -7,8 +7,8 @@
 
 namespace metagame {
 
-// Stands between devices and the back end's platform services, and cuts the connection when the first request to an
-// address has been answered.
+// A proxy between devices and the back end's platform services. Once the first request to `path` has been
+// handled, it cuts the connection instead of answering.
 class BadLine {
  public:
   BadLine(std::string path, const backend::Backend& backend) : _path(std::move(path)) { LeadTo(backend); }
@@ -18,14 +18,14 @@ class BadLine {
     core::Environment::Set("platform", {"platform.localhost", _service.Port()});
   }
 
-  std::atomic<int> cuts = 0, answers = 0;  // of that address
+  std::atomic<int> cuts = 0, answers = 0;  // of requests to `path`
 
  private:
   void Pass(const httplib::Request& request, httplib::Response& response) {
     httplib::Headers headers;
     for (const auto& [name, value] : request.headers)
       if (name.starts_with("Orvane-") || name == "Idempotency-Key") headers.emplace(name, value);
-    httplib::Client client("127.0.0.1", _port);  // which may be gone: that's no failure
+    httplib::Client client("127.0.0.1", _port);  // the back end may be gone, which is no failure
     client.set_read_timeout(std::chrono::minutes(5));
     const auto answer = request.method == "GET" ? client.Get(request.target, headers)
                         : request.method == "PUT"
@@ -42,7 +42,7 @@ class BadLine {
   }
 
   const std::string _path;
-  std::atomic<uint16_t> _port = 0;  // of the back end
+  std::atomic<uint16_t> _port = 0;  // the back end's port
   backend::HttpService _service{"127.0.0.1", 0, [this](httplib::Server& server) {
                                   const auto pass = [this](const httplib::Request& request,
                                                            httplib::Response& response) {

@@ -3,7 +3,7 @@
 #include "metagame/caches/player_cache.h"
 #include "metagame/caches/premium_cache.h"
 
-// Caches for tests of something else.
+// Simple caches for tests that are about something else.
 namespace metagame {
 
 struct FakePlayer final : IMetagamePlayerCache {

@@ -4,8 +4,8 @@
 
 namespace metagame {
 
-// What a request ends with whose answer is lost: the back end has done what it asks for when the connection ends, and
-// the next one mustn't do it again.
+// Sends a request whose answer gets lost, and returns how it ends. The back end has already handled it when
+// the connection breaks, and must not handle the repetition as well.
 template <class T>
 core::Task<T> LoseAnswer(OnlinePlayer& player, const std::string& route,
                          const std::function<core::Task<T>()>& ask) {

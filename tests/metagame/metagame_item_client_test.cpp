@@ -24,7 +24,7 @@ class MetagameItemClientTest : public CardOwnerTest {
         player->lanes, caches, configs.ItemsConfig, std::make_shared<analytics::RudaraAnalytics>()});
   }
 
-  // What a client knows after a login.
+  // Returns the caches of a client that has just logged in.
   std::shared_ptr<MetagameCacheCollection> Login() const {
     const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
     auto loaded = std::make_shared<MetagameCacheCollection>(
@@ -145,8 +145,8 @@ TEST_F(MetagameItemClientTest, AChampionComesInBothFormsAndStaysInTheOneThatWasC
 TEST_F(MetagameItemClientTest, ThePassEndsWhileItsLastDeckPlays) {
   const logging::Capture log;
   backend::Services& services = backend->GetServices();
-  player->account->data.Set("premium", json::Object({{"startsAt", services.clock.TextIn(-60)},
-                                                     {"endsAt", services.clock.TextIn(60)},
+  player->account->data.Set("premium", json::Object({{"startsAt", services.clock.TimestampIn(-60)},
+                                                     {"endsAt", services.clock.TimestampIn(60)},
                                                      {"type", "weekly"}}));
   *caches = *Login();
   const PlayerInventoryCache& inventory = *caches->PlayerInventoryCache;
@@ -154,13 +154,13 @@ TEST_F(MetagameItemClientTest, ThePassEndsWhileItsLastDeckPlays) {
   const auto decks = inventory.GetDecksByCharacter(champion);
   Wait(client->EquipDeck(decks.back()->Id));
   services.clock.Move(120);
-  caches->PremiumCache->NoticeTime();
+  caches->PremiumCache->NotifyIfActiveChanged();
   EXPECT_EQ(inventory.ActiveDeckId(), decks.front()->Id);
   EXPECT_TRUE(decks.front()->Selected);
   Wait(client->EquipItem(racket, "lineup"));
   EXPECT_EQ(Describe(*Login()), Describe(*caches));
 
-  // What the back end would refuse, it isn't asked.
+  // The client doesn't send requests that the back end would refuse.
   EXPECT_THROW(client->EquipItem(racket, "lineup", decks.back()->Id), core::InvalidOperation);
   EXPECT_THROW(client->EquipDeck(decks.back()->Id), core::InvalidOperation);
   EXPECT_THROW(client->EquipItem(other, "lineup"), core::InvalidOperation);

@@ -38,7 +38,8 @@ class OnlinePlatform {
     End();
     Build();
   }
-  // Starts again as if the program had been killed: what it does at its end never happened.
+  // Restarts the platform as if the program had been killed, so that nothing of what happens at its end
+  // counts.
   void RestartKilled() {
     const std::filesystem::path copy = _folder.string() + ".killed";
     std::filesystem::copy(_folder, copy, std::filesystem::copy_options::recursive);
@@ -60,7 +61,7 @@ class OnlinePlatform {
     builder.WithPlayer(_id, _accessToken).WithCustomStoragePath(_folder / "player");
     if (_choose) _choose(builder);
     _platform = builder.Build();
-    platform::OrvanePlatform::ResetState();  // others may be built beside it
+    platform::OrvanePlatform::ResetState();  // others may be built beside this one
     core::Folders::SetData(usual);
   }
   void End() {

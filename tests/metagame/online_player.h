@@ -17,7 +17,7 @@
 
 namespace metagame {
 
-// Tests in which clients ask a real back end.
+// For tests in which clients send requests to a real back end.
 class OnlineTest : public core::EngineTest {
  protected:
   static bool Until(const std::function<bool()>& holds) {
@@ -29,7 +29,7 @@ class OnlineTest : public core::EngineTest {
     return core::Task<T>(task).Take();
   }
 
-  // The refusal's code, or nothing.
+  // Returns the refusal's code, or an empty string.
   template <class T>
   static std::string CodeOf(const core::Task<T>& task) {
     EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
@@ -52,7 +52,7 @@ class OnlineTest : public core::EngineTest {
     backend = std::make_unique<backend::Backend>(options);
   }
 
-  // Sends a player into a match on his own device, which may have ended by now.
+  // Sends a player into a match on their own device that has run long enough to have ended.
   void BeginLocalMatch(const std::string& playerId, const json::Value& matchId, const char* tourId) {
     backend::Services& services = backend->GetServices();
     services.matches.Enter(
@@ -60,7 +60,7 @@ class OnlineTest : public core::EngineTest {
     services.clock.Move(30);
   }
 
-  // Puts a file, named by its bucket and key, where everybody may read it. Returns its address.
+  // Stores a file where everybody may read it. `name` is its bucket and key. Returns its address.
   std::string Store(const std::string& name, const std::string& content) {
     const std::string host = "127.0.0.1:" + std::to_string(backend->ObjectStoragePort());
     const std::string time = core::DateTime::Now().Format("yyyyMMddTHHmmssZ");
@@ -78,20 +78,21 @@ class OnlineTest : public core::EngineTest {
     return request.url;
   }
 
-  // Before the back end starts: gives it documents of its own, for tests that change them.
+  // Gives the back end its own copy of the documents, for tests that change them. Call it before the back end
+  // starts.
   void CopyContent() {
     const std::filesystem::path own = core::Folders::Data() / "content" / "metagame";
     std::filesystem::create_directories(own);
     std::filesystem::copy(content, own, std::filesystem::copy_options::recursive);
     content = own;
   }
-  // As operators do: who plays goes on with what his game has loaded.
+  // Changes a document as operators do: running games go on with the version that they have loaded.
   void SaveDocument(const std::string& name, const std::function<void(json::Value& document)>& change) {
     json::Value document = json::ParseFile(content / (name + ".json"));
     change(document);
     core::ReplaceFile(content / (name + ".json"), json::Write(document));
   }
-  // It counts for everybody at once, as after a restart of the back end.
+  // Changes a document for everybody at once, as after a restart of the back end.
   void ChangeDocument(const std::string& name, const std::function<void(json::Value& document)>& change) {
     SaveDocument(name, change);
     if (!backend) return;
@@ -102,17 +103,17 @@ class OnlineTest : public core::EngineTest {
   }
 
   std::filesystem::path content = core::Folders::Content() / "metagame";
-  std::function<void(const std::string& line)> print;  // gets each call as a JSON line
+  std::function<void(const std::string& line)> print;  // Called with each request and answer as a JSON line.
   std::unique_ptr<backend::Backend> backend;
 };
 
-// A player who has just had his first lessons, and his connection.
+// A player who has just finished the first lessons, with a connection to the back end.
 struct OnlinePlayer {
   explicit OnlinePlayer(backend::Backend& backend) : OnlinePlayer(backend.Port()) {
     account = backend.GetServices().players.Find(id);
     backend::testing::EndLessons(*account, backend.GetServices());
   }
-  explicit OnlinePlayer(uint16_t port)  // of a back end elsewhere
+  explicit OnlinePlayer(uint16_t port)  // of a back end in another process
       : client(core::Make<net::MetagameClient>("127.0.0.1", port, std::make_shared<net::TarrowClient>(),
                                                std::make_shared<foundation::SimpleJsonProcessor>(), 0)),
         lanes(core::Make<net::MetagameClientQueue>(client)),
@@ -133,7 +134,7 @@ struct OnlinePlayer {
   std::shared_ptr<net::MetagameClientQueue> lanes;
   std::shared_ptr<net::IMetagameAsyncClientQueue> queue;
   std::string id, accessToken;
-  backend::Player* account = nullptr;  // as the back end knows him
+  backend::Player* account = nullptr;  // the back end's record of the player
 };
 
 }  // namespace metagame

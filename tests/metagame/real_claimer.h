@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// The game's own, over those caches that a test has.
+// Creates the game's real rewarder for those caches that a test has.
 inline std::shared_ptr<const PlayerRewarder> MakeRewarder(
     MetagameCacheCollection caches, const MetagameConfigCollection& documents,
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration) {

@@ -10,14 +10,14 @@
 
 namespace net::testing {
 
-// A bad network between clients and a server on this machine: they connect to the relay's port. The same seed treats
-// the same datagrams alike.
+// A bad network between clients and a server on this machine. Clients connect to the relay's port. The same
+// seed loses and delays the same datagrams.
 class UdpRelay {
  public:
   struct Quality {
     std::chrono::microseconds Delay{}, Jitter{};  // one way; the jitter shortens or lengthens it
     int LossPercent = 0, DuplicatePercent = 0;
-    int LatePercent = 0;  // take three times as long, so that later ones overtake them
+    int LatePercent = 0;  // datagrams that take three times as long, so that later ones overtake them
   };
 
   UdpRelay(int32_t serverPort, const Quality& quality, uint32_t seed)
@@ -41,14 +41,14 @@ class UdpRelay {
     getsockname(_clients, reinterpret_cast<sockaddr*>(&address), &size);
     return ntohs(address.sin_port);
   }
-  void DropNext() { _drops = true; }                   // one datagram to the server
-  void SetBlackout(bool isDark) { _isDark = isDark; }  // nothing comes through
+  void DropNext() { _drops = true; }                   // drops one datagram to the server
+  void SetBlackout(bool isDark) { _isDark = isDark; }  // nothing gets through
 
  private:
   using Clock = std::chrono::steady_clock;
   struct Client {
     sockaddr_in address;
-    int server;  // the server knows each client by a socket of its own
+    int server;  // each client gets its own socket to the server
   };
   struct Datagram {
     Clock::time_point due;
@@ -92,7 +92,7 @@ class UdpRelay {
     return known == _known.end() ? _known.emplace_back(sender, Open()).server : known->server;
   }
 
-  // `route` says from which socket a sender's datagram goes on, and to whom.
+  // `route` returns, for a sender, the socket through which the datagram goes on and its destination.
   void Take(int handle, const auto& route) {
     std::array<uint8_t, 65536> buffer;
     sockaddr_in sender{};
@@ -121,7 +121,7 @@ class UdpRelay {
   const Quality _quality;
   std::mt19937 _random;
   const sockaddr_in _server;
-  const int _clients;  // the socket towards them
+  const int _clients;  // the socket for clients
   std::vector<Client> _known;
   std::priority_queue<Datagram> _under;
   std::atomic<bool> _isDark = false, _drops = false;

@@ -38,10 +38,10 @@ class UdpTransport : public ::testing::Test {
     return std::make_unique<UdpGameClient>(config, std::make_shared<NoLatencyMonitor>());
   }
 
-  // "connected" or the failure's code.
+  // Returns "connected" or the failure's code.
   std::string Connect(UdpGameClient& client, const std::string& host = "127.0.0.1") {
     std::string outcome;
-    bool isKnown = false;  // to the server: the client may hear of it first
+    bool isKnown = false;  // whether the server knows the client, which may hear of the connection first
     const auto onConnected = server.OnConnectedHandler.Add([&](auto) { isKnown = true; });
     client.Connect(
         {host, server.Port()}, [&] { outcome = "connected"; },
@@ -50,7 +50,7 @@ class UdpTransport : public ::testing::Test {
     return outcome;
   }
 
-  // Frames go by until the condition holds; the test fails when it never does.
+  // Updates the server and these clients until the condition holds. Fails the test if it never does.
   void Until(const std::function<bool()>& holds, std::initializer_list<UdpGameClient*> clients = {}) {
     ASSERT_TRUE(core::testing::Until(holds, [&] {
       server.Update();
@@ -67,7 +67,7 @@ TEST_F(UdpTransport, ClientsForAMatchReceiveWithTheFrames) {
   Listen();
   auto client = GameClientFactory(config).CreateConnectionClient(match::ConnectionAPI::ReliableUdp);
   client->Connect(
-      {"127.0.0.1", server.Port()}, [&] { client = nullptr; },  // lets go of itself
+      {"127.0.0.1", server.Port()}, [&] { client = nullptr; },  // the client destroys itself
       [](const NetworkingError& error) { ADD_FAILURE() << error.Message; });
   Until([&] {
     core::Frame::Step(0.001);
@@ -170,7 +170,7 @@ TEST_F(UdpTransport, AFullServerRefusesAtOnce) {
   config.MaxConnectionAttempt = 1;
   std::string outcome;
   for (int i = 0; i < 20 && outcome != rejected; ++i)
-    outcome = Connect(*Client());  // this machine may be busy
+    outcome = Connect(*Client());  // repeated, as this machine may be busy
   EXPECT_EQ(outcome, rejected) << "one attempt must be enough";
   Until([&] { return !refusal.empty(); });  // the client may hear of it first
   EXPECT_EQ(refusal, "0 1 ReliableUdp Server rejected connection request from 127.0.0.1");
@@ -180,14 +180,14 @@ TEST_F(UdpTransport, AFullServerRefusesAtOnce) {
   EXPECT_EQ(Connect(*client), "connected");
 }
 
-// Asks for a connection, as often as it likes, and never confirms one.
+// Sends requests for connections, but never confirms one.
 class HalfOpener {
  public:
   explicit HalfOpener(int32_t port) { _address.port = static_cast<uint16_t>(port); }
   ~HalfOpener() { enet_socket_destroy(_socket); }
 
   void Ask() {
-    struct __attribute__((packed)) {  // for a new peer, sent at 0, to be confirmed
+    struct __attribute__((packed)) {  // asks for a new peer at time 0, and wants a confirmation
       uint16_t peer = htons(0x8FFF), time = 0;
       ENetProtocolConnect connect{};
     } datagram;
@@ -212,7 +212,7 @@ TEST_F(UdpTransport, ConnectionsThatNobodyConfirmsKeepNobodyOut) {
   HalfOpener stranger(server.Port());
   for (int i = 0; i < 3000; ++i) {
     stranger.Ask();
-    if (i % 100 == 0) std::this_thread::sleep_for(1ms);  // or the socket would drop them
+    if (i % 100 == 0) std::this_thread::sleep_for(1ms);  // otherwise the socket would drop them
   }
   const auto client = Client();
   std::string outcome;
@@ -327,9 +327,9 @@ TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
   EXPECT_GE(steady_clock::now() - start, 1500ms);
 }
 
-// Strokes do: between them nobody sends anything that would show the loss.
+// This happens with strokes: nothing is sent between them that would show the loss.
 TEST_F(UdpTransport, AMessageLostAfterAPauseIsSoonSentAgain) {
-  config.PingTimeout = 60'000;  // no ping is lost instead
+  config.PingTimeout = 60'000;  // so that no ping gets lost instead
   Listen();
   testing::UdpRelay relay(server.Port(), {.Delay = 200ms}, 1);
   const auto client = Client();
@@ -382,7 +382,7 @@ TEST_F(UdpTransport, NobodyThereFailsAfterTheLastAttempt) {
   const auto unexpected = [] { ADD_FAILURE(); };
   const auto onLost = late->OnDisconnectedHandler.Add([&](const NetworkingError&) { ADD_FAILURE(); });
   late->Connect({"127.0.0.1", 9}, unexpected, note);
-  late->Connect({"127.0.0.1", 9}, unexpected, note);  // does nothing
+  late->Connect({"127.0.0.1", 9}, unexpected, note);  // ignored while connecting
   Until([&] { return !failures.empty(); }, {late.get()});
   late->Connect({"no host.invalid", 9}, unexpected, note);
   Until([&] { return failures.size() == 2; }, {late.get()});
@@ -418,7 +418,7 @@ TEST_F(UdpTransport, AFailingHandlerCostsOnlyItsOwnMessage) {
   client->Connect(
       {"127.0.0.1", server.Port()}, [] {}, [](const NetworkingError&) {});
   Until([&] { return server.ConnectionPool().ConnectionsCount() == 1; });
-  std::this_thread::sleep_for(20ms);  // so that all of it comes with one frame
+  std::this_thread::sleep_for(20ms);  // so that everything arrives in one frame
   Until([&] { return cancelled; }, {client.get()});
   EXPECT_TRUE(log.Contains("a fault of the match"));
 }
@@ -478,7 +478,7 @@ TEST_F(UdpTransport, RandomDatagramsDisturbNobody) {
   for (size_t round = 0; round < 5000; ++round) {
     std::vector<uint8_t> bytes(round % 80);
     for (auto& byte : bytes) byte = static_cast<uint8_t>((random = random * 1664525 + 1013904223) >> 24);
-    // Half of them begin like those that ask for a connection, or like the client's.
+    // Half of them begin like requests for a connection, or like packets of the connected client.
     static constexpr uint8_t kNewPeer[] = {0x0f, 0xff}, kFirstPeer[] = {0, 0};
     if (round % 2 == 0 && bytes.size() > 2) {
       std::ranges::copy(round % 4 == 0 ? kNewPeer : kFirstPeer, bytes.begin());

@@ -17,7 +17,7 @@ TEST_F(ForeignAccountsTest, NobodyActsInAnothersName) {
   struct Case {
     const char* method;
     std::string path, body;
-    bool namesVictim = true;  // not by the headers alone
+    bool namesVictim = true;  // also in the path or body, not only in the headers
   };
   const Case cases[] = {{"GET", "/l/trophies/top/1?pageSize=5", "", false},
                         {"PUT", "/l/weekly/members/" + victim.id + "/score", R"({"score":1})"},

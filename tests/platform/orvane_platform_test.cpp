@@ -92,7 +92,7 @@ TEST_F(OrvanePlatformTest, OnlyOneAtATime) {
       "AccountManager;CloudSave;DeviceInfo;Identification;Logging;Networking;PlayerConsent;PlayerProfile;"
       "Telemetry;TrackingTransparency;Analytics;Singular;Notifications;UserReport;AgeAssurance;"
       "Configuration");
-  first = nullptr;  // is not the registered one any more
+  first = nullptr;  // no longer the registered one
   EXPECT_TRUE(OrvanePlatformBuilder::IsAlreadyBuilt());
   OrvanePlatform::ResetState();
   EXPECT_FALSE(OrvanePlatformBuilder::IsAlreadyBuilt());
@@ -117,7 +117,7 @@ TEST_F(OrvanePlatformTest, AuthenticatesAndKeepsTheTokenOutOfAllFiles) {
     backend::AddPlatformServices(server, core::Folders::Data() / "backend", {}, controls, clock);
   });
   std::string token, id;
-  for (int start = 0; start < 2; ++start) {  // created, and then authenticated
+  for (int start = 0; start < 2; ++start) {  // the first start creates the account, the second logs in
     secrets = device::MakeSecretStore(core::Folders::Data() / "device");
     results.clear();
     const auto platform = BuildMain();
@@ -152,7 +152,7 @@ TEST_F(OrvanePlatformTest, PlayersShowOthersTheirProfile) {
   std::string heard;
   const auto hear = [&](const PlayerProfile& profile) { heard = profile.Name + " " + profile.AccountID; };
   const auto fail = [&](const auto& error) { heard = error.ErrorMessage; };
-  const auto wait = [&] {  // a quick answer may have been heard already
+  const auto wait = [&] {  // doesn't wait if the answer came at once
     RunUntil([&] { return !heard.empty(); });
     return std::exchange(heard, {});
   };
@@ -164,7 +164,7 @@ TEST_F(OrvanePlatformTest, PlayersShowOthersTheirProfile) {
 
   platform->Dispose();
   platform = BuildMain();
-  EXPECT_EQ(platform->PlayerProfileManager->PlayerProfile()->Name, "Maya");  // before any answer
+  EXPECT_EQ(platform->PlayerProfileManager->PlayerProfile()->Name, "Maya");  // known before any answer
   results.clear();
   RunUntil([&] { return !results.empty(); });
   platform->PlayerProfileManager->FetchPublicPlayerProfiles(
@@ -182,7 +182,7 @@ TEST_F(OrvanePlatformTest, BringsItsOwnAnalyticsToGamesWithoutAny) {
   builder.WithAnalytics("", {.Loggers = {listener}}).WithAudience({});
   auto platform = builder.Build();
   EXPECT_EQ(listener->names.back(), "PlatformSDKInitialized");
-  EXPECT_FALSE(platform->Audiences);  // without an account of the live operations
+  EXPECT_FALSE(platform->Audiences);  // needs the live operations' token
   platform->Dispose();
   platform = builder.WithLiveOps({.ApiToken = "token"}).Build();
   EXPECT_TRUE(platform->Audiences);
@@ -194,7 +194,7 @@ TEST_F(OrvanePlatformTest, WorksWithoutAnalyticsAndTellsLateHandlers) {
       {.ExponentialBackoffMaxAttempts = 1});
   const auto platform = builder.Build();
   EXPECT_TRUE(platform->Singular);
-  EXPECT_FALSE(platform->NotificationCenter);  // reports to analytics
+  EXPECT_FALSE(platform->NotificationCenter);  // missing, because it reports to analytics
   bool isTold = false;
   builder.WithAuthenticationResultHandler([&](IOrvanePlatform&, const auto&) { isTold = true; });
   RunUntil([&] { return isTold; });

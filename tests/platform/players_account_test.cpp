@@ -14,7 +14,7 @@ struct PlayersAccountTest : metagame::OnlineTest {
   static bool IsAuthenticated(const OnlinePlatform& device) {
     return Until([&] { return device->Account->IsAuthenticated(); });
   }
-  // How the services answer somebody who names the player and brings a token.
+  // Returns the services' answers to requests with this player's id and this token.
   std::vector<int> Ask(const std::string& id, const std::string& token) const {
     const std::string address = "http://127.0.0.1:" + std::to_string(backend->PlatformPort());
     const http::Headers headers{{PlayerIdHeader, id}, {PlayerTokenHeader, token}};
@@ -31,7 +31,7 @@ struct PlayersAccountTest : metagame::OnlineTest {
 TEST_F(PlayersAccountTest, TheGamesLoginOpensItOnAllDevicesAndNothingElseDoes) {
   const std::vector refused{401, 401, 401}, accepted{200, 200, 200};
   const metagame::OnlinePlayer player(*backend), other(*backend);
-  EXPECT_EQ(Ask(player.id, std::string(64, 'a')), refused);  // though he has no account yet
+  EXPECT_EQ(Ask(player.id, std::string(64, 'a')), refused);  // although there is no such account yet
   EXPECT_EQ(Ask(player.id, other.accessToken), refused);
 
   backend::Services& services = backend->GetServices();

@@ -11,7 +11,7 @@ namespace presentation::testing {
 
 using Provide = std::function<void(core::Services&)>;
 
-// A match whose presentation's systems run as the test names them, with things to show it by.
+// A match that runs the presentation systems named by the test, with simple objects for them to show.
 struct PresentationWorld : match::testing::MatchWorld {
   explicit PresentationWorld(std::initializer_list<const char*> systems, const Provide& provide = nullptr)
       : MatchWorld(systems, 7, [&](match::SystemRegistry& registry, core::Services& services) {
@@ -20,7 +20,7 @@ struct PresentationWorld : match::testing::MatchWorld {
           if (provide) provide(services);
         }) {}
 
-  // Player 1 sits in front of the screen.
+  // Player 1 is the local player.
   match::GameEntity& AddShownPlayer(int32_t id, core::Vector3 position) {
     match::GameEntity& player = AddPlayer(id, position);
     core::Transform& body = core::SceneObject::Create("Player").GetTransform();
@@ -32,7 +32,7 @@ struct PresentationWorld : match::testing::MatchWorld {
     return player;
   }
 
-  // An entity for a thing that follows somebody.
+  // Adds an entity for an object that follows somebody.
   match::GameEntity& AddFollower(core::SceneObject& object) {
     match::GameEntity& entity = contexts.game.CreateEntity();
     entity.AddVisibility(&object, false);

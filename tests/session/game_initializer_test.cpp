@@ -18,7 +18,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
-#include "match/assembly/client/metagame_silence.h"
+#include "match/assembly/client/metagame_pause.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
@@ -47,9 +47,9 @@
 
 namespace session {
 
-// A game whose main screen has one button, which starts it anew.
+// A game whose main screen has a single button, which restarts the game.
 struct GameTest : metagame::OnlineTest {
-  struct Matches final : ui::NoMatches {
+  struct Matches final : ui::NullHubMatches {
     explicit Matches(GameTest& test) : test(test) {}
     core::Task<> Rejoin(json::Value match) override {
       test.rejoined += match["matchId"].Text();
@@ -61,7 +61,7 @@ struct GameTest : metagame::OnlineTest {
 
   struct Hook final : IAppLoadHook {
     void OnLoaded(const LoadedSession& session, const std::shared_ptr<analytics::RudaraAnalytics>&) override {
-      EXPECT_LE(loaded++, ended);  // sessions that could not begin end, too
+      EXPECT_LE(loaded++, ended);  // sessions that couldn't begin are ended, too
       EXPECT_GT(session.Caches->PlayerCache->SoftCurrency(), 0);
     }
     void OnAppDispose() override { ++ended; }
@@ -69,7 +69,7 @@ struct GameTest : metagame::OnlineTest {
   };
 
   GameTest() {
-    platform::BackupPrefs::Use(nullptr);  // this test's own
+    platform::BackupPrefs::Use(nullptr);  // uses a backup of the test's own
     render::Screen::SetResolution(540, 1170);
     ui::Localization::SetPreferredLanguageAsync("en").Forget();
     StartServices();
@@ -82,7 +82,7 @@ struct GameTest : metagame::OnlineTest {
     game = core::Make<AppDelegate>(CreateRoot());
   }
 
-  // Also anew, where they were.
+  // Starts the back end, or restarts it on the same ports.
   void StartServices() {
     const auto content = core::Folders::Data() / "content";
     std::filesystem::create_directories(content / "bundles/docksassetbundle");
@@ -95,7 +95,7 @@ struct GameTest : metagame::OnlineTest {
     options.bundles = content;
     options.port = _port;
     options.objectStorage.port = _storagePort;
-    // While they were away another program may have taken the port for a connection.
+    // Meanwhile, another program may have taken the port for a connection.
     ASSERT_TRUE(core::testing::Until([&] {
       try {
         backend = std::make_unique<backend::Backend>(options);
@@ -129,7 +129,8 @@ struct GameTest : metagame::OnlineTest {
       button.GetObject().name = "Restart";
       restart = button.Clicked.Add([this, services] {
         game->RestartGame();
-        EXPECT_GT(services->Caches->PlayerCache->SoftCurrency(), 0);  // whoever called may finish
+        // The old session's objects must survive until the caller is done.
+        EXPECT_GT(services->Caches->PlayerCache->SoftCurrency(), 0);
       });
       return core::Make<ui::ViewControllerImplementation<ui::CanvasView>>(view);
     };
@@ -156,10 +157,10 @@ struct GameTest : metagame::OnlineTest {
   const std::shared_ptr<analytics::AnalyticsLoadingState> loading =
       std::make_shared<analytics::AnalyticsLoadingState>();
   const std::shared_ptr<Hook> hook = std::make_shared<Hook>();
-  std::shared_ptr<AppDelegate> game;  // ends before what its screens hold
+  std::shared_ptr<AppDelegate> game;  // destroyed before the objects that its screens use
   ui::Services hubServices;
-  std::string rejoined;  // the match that he was brought back to
-  bool isAway = false;   // in a match
+  std::string rejoined;  // the match to which the player was led back
+  bool isAway = false;   // true during a match
   int bundleLoads = 0;
   core::CompletionSource<> backFromMatch;
   core::Connection restart;
@@ -270,7 +271,7 @@ TEST_F(GameTest, EachFailureOffersAWayOn) {
       {answer("DOZ-500"), "That didn't work", "Our server didn't answer"},
       {answer("DOZ-503", json::Object({{"maintenanceUntilDate", soon}})), "Maintenance", "Back in 1h"},
       {answer("DOZ-503"), "Something went wrong", "Our server didn't answer"},
-      {answer("DOZ-403", json::Object({{"bannedUntilDate", soon}})), "You can't play now",
+      {answer("DOZ-403", json::Object({{"bannedUntilDate", soon}})), "Account suspended",
        "Suspended for another 1h"},
   };
   game->StartGame();
@@ -290,7 +291,8 @@ TEST_F(GameTest, EachFailureOffersAWayOn) {
 }
 
 TEST_F(GameTest, WhoseAccountIsLostFindsItByTheLoginThatHeLinked) {
-  core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});  // it has subdomains
+  // Some requests go to subdomains.
+  core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
   core::ReplaceFile(
       core::Folders::Data() / "device-accounts.json",
       R"({"GooglePlayGames": {"id": "g-1", "name": "Ana", "token": "test:g-1", "accessToken": "a1"}})");
@@ -313,7 +315,8 @@ TEST_F(GameTest, WhoseAccountIsLostFindsItByTheLoginThatHeLinked) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), id);
 
-  // Another one of his comes in the middle of a session, which belongs to the former player.
+  // During a session, the linked login moves to another account. The session still belongs to the former
+  // player.
   const metagame::OnlinePlayer other(*backend);
   services.Change([&] {
     backend::Player& player = *services.players.Find(id);
@@ -355,7 +358,7 @@ TEST_F(GameTest, WhoeverIsToldToStartAnewRestsBetweenHisTries) {
     const core::Ref<GameInitializer> last(game->Session().get());
     ASSERT_TRUE(Until([&] { return last != game->Session(); }));
   }
-  EXPECT_GE(core::Time::Real() - start, 3);  // after 0, 0.5, 1 and 2 seconds at the earliest
+  EXPECT_GE(core::Time::Real() - start, 3);  // retries come after 0, 0.5, 1 and 2 seconds at the earliest
   Answer("", json::Object());
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
 }
@@ -491,7 +494,7 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   EXPECT_EQ(rejoined, "m1");
 
   backend::Wallet tickets(*backend->GetServices().players.Find(id));
-  tickets.Add("maxTrophies", 3000);  // which open the academy
+  tickets.Add("maxTrophies", 3000);  // the academy opens with these trophies
   tickets.Add("gacha_academy", 5);
   const auto academy =
       hubServices->ClientQueue->RequestAsync("metagame.gachaHandler.getAndPreparePlayerGacha");
@@ -499,7 +502,7 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   caches->EventsCache->UpdateEventOfType(metagame::MetagameEventType::Gacha, academy.Get());
   backend.reset();
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
-  match::MatchSilence match(hubServices->MetagameSilence);  // that was found just before
+  match::MetagamePauseScope match(hubServices->MetagamePause);  // was found just before
   t.Step(1);
   EXPECT_FALSE(t.Shown("GenericPopupView") || t.Shown("LoadingView"));
   const core::Task<json::Value> asked = hubServices->ClientQueue->RequestAsync(
@@ -508,12 +511,13 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   t.Step(1);
   EXPECT_FALSE(hubServices->MetagameClient->IsConnected());
 
-  // Once he has played it, the connection comes back, and what he did meanwhile counts before he sees what he has.
+  // After the match, the game reconnects. Everything that the player did meanwhile counts before the caches
+  // are filled.
   match.SetPlaying(false);
   EXPECT_TRUE(t.Shown("LoadingView"));
   ASSERT_TRUE(Until([&] { return asked.IsEnded(); }));
 
-  // A draw of the academy that he began just before counts once, though his caches are being filled.
+  // A draw in the academy that was begun just before counts once, although the caches are being filled.
   const auto drawn =
       metagame::MetagameGachaClient({hubServices->ClientQueue, caches->EventsCache->GachaCache(),
                                      caches->PlayerTokensCache, hubServices->RewardClaimer,
@@ -528,14 +532,15 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), wallet.Balance("softCurrency"));
   EXPECT_EQ(caches->PlayerCache->HardCurrency(), wallet.Balance("hardCurrency"));
 
-  EXPECT_EQ(bundleLoads, 1);  // newer ones come with the next start
+  EXPECT_EQ(bundleLoads, 1);  // newer bundles come with the next start
   t.Click("Hub/Restart");
   t.Step();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(bundleLoads, 2);
 }
 
-// Players notice nothing of what operators save. Only a restart of the back end brings it, once they are free.
+// Players don't notice when operators save documents. A restart of the back end activates them, but each game
+// only starts over when its player isn't in a match.
 TEST_F(GameTest, OtherDocumentsAfterARestartStartTheGameAnewOnceHeIsFree) {
   CopyContent();
   backend.reset();
@@ -587,7 +592,7 @@ TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {
   book(77);
   EXPECT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 77; }));
 
-  const auto hearAll = [&] {  // of that, and what was asked after it
+  const auto hearAll = [&] {  // waits until that change and all later requests have been heard
     bool hasHeard = false;
     hubServices->MetagameClient->HealthCheck([&] { hasHeard = true; }, nullptr);
     EXPECT_TRUE(Until([&] { return hasHeard; }));

@@ -66,7 +66,7 @@ struct GameLoaderTest : metagame::OnlineTest {
       return core::Task<metagame::MetagameLoginClient::AgeRange>::Completed({-1, -1});
     };
     services.RecoverBackup = [] { return core::Task<bool>::Completed(false); };
-    services.SendWaiting = [](auto) { return core::Task<>::Completed(); };
+    services.FlushRequests = [](auto) { return core::Task<>::Completed(); };
     services.ApplyRemoteConfiguration = [this](const json::Value& remote) { remoteConfiguration = remote; };
     services.LoadRemoteBundles = [this](const auto&) -> core::Task<> {
       if (hasBundles) return core::Task<>::Completed();
@@ -78,7 +78,7 @@ struct GameLoaderTest : metagame::OnlineTest {
     services.CreateWheelModule = [this](const std::string&) { return wheels; };
     return core::Make<GameLoader>(std::move(services));
   }
-  // Instead of the real answers, as in {"metagame.playerHandler.getPlayer": {"code": "DOZ-500"}}.
+  // Replaces the back end's answers, for example {"metagame.playerHandler.getPlayer": {"code": "DOZ-500"}}.
   void Answer(const json::Value& answers) {
     core::ReplaceFile(core::Folders::Data() / "backend" / "controls.json",
                       json::Write(json::Object({{"answers", answers}})));
@@ -91,7 +91,7 @@ struct GameLoaderTest : metagame::OnlineTest {
   }
 
   std::shared_ptr<metagame::Player> player = std::make_shared<metagame::Player>("test", "", "");
-  std::vector<std::pair<std::string, std::string>> asked;  // routes with their parameters
+  std::vector<std::pair<std::string, std::string>> asked;  // requested routes with their parameters
   const std::shared_ptr<configuration::IRuntimeConfiguration> settings =
       configuration::ShippedConfiguration(core::Folders::Content());
   json::Value remoteConfiguration;
@@ -135,13 +135,13 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
   EXPECT_TRUE(
       session.Caches->EventsCache->EventsList()->EventDataMap.contains(metagame::MetagameEventType::Gacha));
 
-  const auto caches = session.Caches;  // a lost connection fills the same ones anew
+  const auto caches = session.Caches;  // after a lost connection, the same caches are filled again
   SetCoins(78);
   backend->GetServices()
       .players.Find(player->PublicId())
       ->data.Set("coinsPiggyBank", json::Object({{"softCurrency", 2340}, {"timesBought", 0}}));
   const int64_t before = session.Clock->Now();
-  backend->GetServices().clock.Move(86400);  // or the player has moved his own
+  backend->GetServices().clock.Move(86400);  // or the player has changed the device's clock
   EXPECT_EQ(Wait(loader->Load({})).Caches, caches);
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 78);
   EXPECT_EQ(caches->CoinsPiggyBankCache->Value()->SoftCurrency, 2340);
@@ -272,7 +272,7 @@ TEST_F(GameLoaderTest, AnAccountThatTheBackEndDoesNotKnowIsNotReplaced) {
   EXPECT_EQ(player->PublicId(), "an id");
 }
 
-// Starts as the test says, else never.
+// Initialization ends when the test completes it, or never.
 struct TestWheels final : liveops::NullWheelModule {
   core::Task<bool> Initialize(const liveops::LiveopsOptions& options, core::CancelToken token) override {
     playerId = options.PlayerId;

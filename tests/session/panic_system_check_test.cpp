@@ -50,7 +50,7 @@ TEST_F(PanicSystemCheckTest, OperatorsReachPlayersThroughTheBackEnd) {
   int asked = 0;
   PanicSystemCheck check(popups, [&]() -> bool {
     if (++asked == 1) return false;
-    throw core::InvalidOperation("nobody knows");  // then it shows
+    throw core::InvalidOperation("nobody knows");  // if the check fails, the popup is shown
   });
   check.Run(client->Current()->Configuration);
   Until([&] { return asked > 0; });

@@ -28,7 +28,7 @@ TEST_F(PlayerCollectionTest, EventsListWhatTheCachesHave) {
   const std::string racket = documents->ItemsConfig->GetStarterItemByType(ItemType::RACKET).Id,
                     string = std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
   const logging::Capture log;
-  collection = ReadPlayerCollection(caches, documents);  // nothing has been loaded yet
+  collection = ReadPlayerCollection(caches, documents);  // before anything is loaded
   shop = ReadShopFacts(caches, documents);
   season = ReadSeasonFacts(caches);
   clubSlam = ReadClubSlamFacts(caches, clock->now);
@@ -56,7 +56,7 @@ TEST_F(PlayerCollectionTest, NewCardsAndTokensAreReported) {
   hook.OnLoaded({.Caches = std::make_shared<metagame::MetagameCacheCollection>(caches)}, analytics);
   ReportTokens(caches, analytics);
   caches.PlayerInventoryCache->EarnItem(racket, 1, 0);
-  caches.PlayerInventoryCache->EarnItem(racket, 1, 0);  // not new any more
+  caches.PlayerInventoryCache->EarnItem(racket, 1, 0);  // the card isn't new any more
   caches.PlayerTokensCache->AddTokenReward({{"gacha_academy", 2}});
   EXPECT_EQ(ParametersOf("PlayerTokenVar")["balanceAfter"].Text(), "2");
   EXPECT_EQ(TakeNames(), (std::vector<std::string>{"UnlockedItem", "PlayerTokenVar"}));

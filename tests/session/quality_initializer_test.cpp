@@ -20,7 +20,7 @@ struct QualityInitializer : app::ClientTest {
     Preferences::DeleteAll();
     foundation::ResolutionWrapper::ReapplyForWindow(540, 1170);
     remote.AdvancedQualitySettings = true;
-    // This machine is in no table.
+    // No table contains this machine.
     remote.DeviceTierSettings.UndefinedDeviceTierQualityConfiguration = {
         .Tier = "Undefined",
         .FramerateClampSettings = {30},
@@ -47,7 +47,7 @@ TEST_F(QualityInitializer, ATierGivesWhatThePlayerDidNotChoose) {
 
   ResolutionWrapper::SetResolution("ultra");
   FrameRateWrapper::SetFrameRate(60);
-  InitializeQualitySettings(remote, {});  // the next start
+  InitializeQualitySettings(remote, {});  // as at the next start
   EXPECT_EQ(ResolutionWrapper::Chosen(), "ultra");
   EXPECT_EQ(ResolutionWrapper::DefaultResolution, "low");
   EXPECT_EQ(FrameRateWrapper::Chosen(), 60);

@@ -26,7 +26,8 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
       "ResolutionSettings": {"HighResolution": {"ClampedResolution": 0.5}}},
       "UIDragConfiguration": {"MmDragThreshold": 1}, "GoogleSignInConfiguration": {"Enabled": true},
       "ApplicationLogLevel": 1})"));
-  EXPECT_TRUE(configuration::GoogleSignInConfiguration::LastKnownEnabled());  // before the next login, too
+  // Remembered until after the next start, before the login.
+  EXPECT_TRUE(configuration::GoogleSignInConfiguration::LastKnownEnabled());
   EXPECT_FALSE(GamepadInput::Enabled);
   EXPECT_TRUE(HapticService::CanPlay());
   EXPECT_FALSE(HapticConfig::Current().UiEnabled);
@@ -42,7 +43,7 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   EXPECT_TRUE(GamepadInput::Enabled);
   EXPECT_FALSE(HapticService::CanPlay());
   EXPECT_FALSE(platform::Logger::ShouldLog(platform::LogLevel::Debug));
-  EXPECT_EQ(render::Screen::Width(), 459);  // the usual share
+  EXPECT_EQ(render::Screen::Width(), 459);  // the default share
   ResolutionWrapper::BaseResolution = {};
   HapticService::Reset();
   ui::Pointers::DragThresholdInPixels = 0;

@@ -13,7 +13,7 @@ struct StartupTimes : analytics::ReportedEvents {
   int64_t now = 1000;
   StartupLoadingTime timing{client, [this] { return now; }};
 
-  // "Load 5-20" for a step, "Load -" for one that only began, "ended 30" for the whole start.
+  // Returns "Load 5-20" for a step, "Load -" for one that has only begun, and "ended 30" for the whole start.
   std::string Reported() const {
     std::string result;
     for (const std::string& event : module->Events) {
@@ -37,14 +37,14 @@ TEST_F(StartupTimes, StepsBeforeTheAnalyticsAreReportedLater) {
   now += 5;
   timing.RegisterMethodEnd("A", "Early");
   timing.InjectAnalytics(analytics);
-  timing.StopMeasureTime();  // the player thinks
+  timing.StopMeasureTime();  // time doesn't count while the player decides
   now += 60'000;
   timing.ResumeMeasureTime();
   timing.RegisterMethodEnd("A", "Unknown");
   timing.RegisterLoadingEnded();
   now += 5;
   timing.RegisterMethodEnd("A", "Long");
-  timing.RegisterMethodStart("A", "Late");  // all is loaded: nobody asks any more
+  timing.RegisterMethodStart("A", "Late");  // ignored, because loading has ended
   EXPECT_EQ(Reported(), "Early - Early 0-5 Long - Unknown -5 ended 5 Long 0-10 ");
 }
 

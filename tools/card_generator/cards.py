@@ -1,6 +1,6 @@
-"""All cards of the game. generate.py writes from them what clients, match servers and screens read."""
+"""All cards of the game. generate.py turns them into the files that clients, match servers and screens read."""
 
-# Those that other things name by their ids. Any other card's id comes from its document and its name.
+# Ids that are used outside these cards. The id of any other card is derived from its document and its name.
 IDS = {
     "Carla": "53172691-7421-4652-81ea-b91be4bd8fe5",
     "Bruno": "769722e0-5795-4a8e-8ae3-0ef6a259a185",
@@ -21,8 +21,8 @@ IDS = {
     "DeepBreathMove": "0b8a3c52-6c1e-4f0b-9d55-2f4f1d7a6c03",
 }
 
-# The steps to each display level from 2 on. Rare and epic cards begin at a higher one.
-COINS = [50, 100, 250, 500, 1000, 2000, 4000, 7000, 11000, 16000, 24000]  # of characters twice as many
+# What upgrades cost, from display level 2 to 12. Rare and epic cards start at a higher level, so they have fewer.
+COINS = [50, 100, 250, 500, 1000, 2000, 4000, 7000, 11000, 16000, 24000]  # characters cost twice as much
 COPIES = {
     "common": [2, 4, 6, 10, 15, 20, 30, 40, 50, 70, 90],
     "rare": [1, 2, 3, 5, 7, 10, 14, 18, 22],
@@ -30,7 +30,8 @@ COPIES = {
     "unique": [1, 1, 1, 1, 1, 1, 2, 2, 2, 3, 3],
 }
 
-# How much of each attribute comes from the character, from the gear's first attribute and from its other two.
+# How much of a lineup's attribute comes from the character, from the piece of gear that has it as its first
+# attribute, and from each of the two that have it as another one.
 CHARACTER_SHARE, FIRST_SHARE, OTHER_SHARE = 0.58, 0.22, 0.1
 
 SKILLS = {
@@ -52,8 +53,9 @@ SKILLS = {
 ALL_AROUND, BASELINER, VOLLEYER, PUNCHER = (
     "ALL_AROUND", "AGRESSIVE_BASELINER", "SERVE_AND_VOLLEY", "COUNTER_PUNCHER")
 
-# Name, tour, age, woman, play style, skills, and so many % of one attribute are another's. A second form has a last
-# column: whose it is. How they look stands in content/characters/looks.json, under the same name.
+# Name, tour, age, whether a woman, play style, key in SKILLS, and a percentage by which one attribute is lower and
+# another one higher. If the character is another one's second form, a last column names that one. Looks are in
+# content/characters/looks.json, under the same name.
 CHARACTERS = [
     ("Carla", "Tour1", 23, True, ALL_AROUND, "starter", 0, "", ""),
     ("Bruno", "Tour1", 29, False, BASELINER, "hitter", 4, "volley", "forehand"),
@@ -85,15 +87,15 @@ CHARACTERS = [
     ("Wren", "Tour4", 18, True, ALL_AROUND, "return", 3, "stamina", "speed"),
 ]
 
-# Champions who are celebrated as legends, with a life's story (character_…_bio) and a full name in content/texts: the
-# colours in which the first name is written, and whose sound they have.
+# Champions who are presented as legends when they are unlocked: their surname, the colours of their first name, and
+# the sound effect. content/texts needs their biography (character_…_bio) and full name.
 LEGENDS = {"Odile": {"Surname": "Marchand", "CharacterFirstNameMaterial": ["#FFFFFF", "#FFE27A", "#F08A24"],
                      "EventSfx": "Odile"}}
 
-# Champions whom a camera of their own films when they have won.
+# Champions with a camera of their own for their victories.
 VICTORY_CAMERAS = {"Carla": "CarlaVictory"}
 
-# How champions stand in the clubs' slam who don't stand there as all others do.
+# Champions whose picture in the club slam isn't placed or coloured as usual.
 SLAM_LAYOUTS = {
     "Bruno": {"characterDetailsAdjustment": {"xPosition": 40, "flipped": True},
               "characterButtonDetailsAdjustment": {"flipped": True},
@@ -103,10 +105,10 @@ SLAM_LAYOUTS = {
               "characterBar": {"xPosition": -12, "normalPowerGradient": ["#2FA36B", "#12523A"]}},
 }
 
-# Everybody's signature move: its name, as its texts' keys have it; its match::SignatureMoveType; how hard it is to
-# bring into play, and how strong each of its attributes is beside other moves' (1 to 3); its numbers, some of which
-# grow from the first level to the last one, or stand for each level. Bots that play each other with them win about as
-# often with any.
+# Each character's signature move: its name, from which the keys of its texts are made; its match::SignatureMoveType;
+# how hard it is to activate, and how strong each of its attributes is compared with other moves (1 to 3); its
+# numbers. A pair in round brackets is the value at the first and the last level, a list has one value per level. The
+# moves are balanced: bots that play each other win about as often with any of them.
 SIGNATURE_MOVES = {
     "Carla": ("NeverLate", "CantKeepUp", 2, [2, 2],
               {"fronthandPower": (1.08, 1.22), "backhandPower": (1.08, 1.22), "maxStack": 5}),
@@ -173,13 +175,14 @@ SIGNATURE_MOVES = {
     "Wren": ("HeadStart", "FlyingThroughTheField", 1, [1, 1],
              {"fronthandPower": [1.01, 1.02, 1.02, 1.03, 1.03], "backhandPower": [1.01, 1.01, 1.02, 1.02, 1.03]}),
 }
-# Where balls must land, or servers stand: across the court, along it, and how far around, in metres.
+# Spots where the ball must land or the server must stand: position across the court and along it, and radius, in
+# metres.
 COURT_TARGETS = {
     "MarkedSpot": [(-2.6, 9.4, 1.4), (2.6, 9.4, 1.4), (-2.6, 4.6, 1.4), (2.6, 4.6, 1.4), (0, 8.2, 1.4)],
     "Surprise": [(0.7, -12.2, 0.5), (2.2, -12.2, 0.5), (3.5, -12.2, 0.5)],
 }
-SHARDS = [20, 40, 80, 150, 300]  # to each of its levels
-# Wanda's move takes wild shards alone.
+SHARDS = [20, 40, 80, 150, 300]  # needed for each level of a signature move
+# Characters without shards of their own: their moves take only wild shards.
 WITHOUT_SHARDS = {"Wanda"}
 
 BOOSTERS = {
@@ -196,8 +199,8 @@ BOOSTERS = {
     "bd6b35f0-e318-4458-8ced-f1c1d8ab116f": {"name": "Wild Shard", "type": "Wild SM Shard"},
 }
 
-# By document: the type, its deck's slot, the type of its records, the word for its picture and names, and its
-# attributes, the first one first.
+# By document: the item type, which is also the slot in a deck; the type of the asset records; the word in the names
+# of pictures and texts; and the attributes, the strongest first.
 GEAR_TYPES = {
     "racquets": (1, "RacquetItemAsset", "racket", ("forehand", "backhand", "volley")),
     "shoes": (2, "ShoesItemAsset", "shoes", ("speed", "stamina", "volley")),
@@ -207,12 +210,12 @@ GEAR_TYPES = {
     "exercises": (6, "MetagameItemAsset", "workout", ("serve", "stamina", "forehand")),
 }
 
-# Each document has a starter card without upgrades, then one card of each of these kinds.
+# Rarity and tour of the cards in each gear document, after the starter card, which has no upgrades.
 GEAR_KINDS = [("common", "Tour1"), ("common", "Tour2"), ("common", "Tour3"), ("rare", "Tour1"), ("rare", "Tour3"),
               ("epic", "Tour1"), ("epic", "Tour4")]
 
-# Its name, the tone of its picture, and what it gives its wearer's look, in the same colour. Trainers and workouts
-# don't show.
+# Name, colour of the picture, and how the card changes its wearer's look, in a matching colour. Trainers and workouts
+# can't be seen on the character.
 TONES = ["", "silver", "green", "blue", "orange", "red", "violet", "gold"]
 GEAR = {
     "racquets": [
@@ -263,7 +266,7 @@ GEAR = {
         "SummitCamp"), TONES)],
 }
 
-# Name, tone and sign of the picture, colours, skills, and what a player looks and sounds like with them.
+# Name, colour and symbol of the picture, gradient, skills, and how the strings change the character's look and sound.
 STRINGS = [
     ("Nylon", "silver", ("#EAF1FF", "#8FA6CF"), {}, {}),
     ("DeepBreath", "blue_stamina", ("#54C8FF", "#1A7BE0"), {"staminaBuff": {"multiplier": 1.05}},
@@ -281,8 +284,8 @@ STRINGS = [
      {"Strings": "gold", "Trail": "gold", "Splash": "Lightning", "StringGhost": "gold"}),
 ]
 
-# Outfits: each champion has one of every kind. Its tier, its picture's tone, the colours behind it, and its clothes;
-# where several stand, champions take turns. "own" is the champion's own colour.
+# Kinds of outfits: each champion has one of every kind. Tier, colour of the picture, colours of its background, and
+# sets of clothes, which champions get in turn. "own" is the champion's own colour.
 OUTFITS = {
     "Summer": (1, "orange", ["#FFC15E", "#E8607A"], [
         {"Shirt": "lemon", "Stripe": "coral", "Shorts": "coral", "Shoe": "white", "Band": "coral", "Wrist": "lemon"},
@@ -305,7 +308,7 @@ OUTFITS = {
     ]),
 }
 
-# Those that come as downloads take the place of one: whose and which, then its id and its name.
+# Outfits that come as downloads, instead of the generated one of that champion and kind: id, and key of the name.
 DOWNLOADED_OUTFITS = {
     ("Maya", "Summer"): ("7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a01", "skin_maya_sunset_name"),
     ("Tarek", "Night"): ("7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a02", "skin_tarek_night_name"),

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes the documents, the looks and the bundles' records of all cards from cards.py."""
+"""Writes the documents, looks and bundle records of all cards in cards.py."""
 import argparse
 import json
 import pathlib
@@ -14,15 +14,15 @@ from cards import (BOOSTERS, CHARACTER_SHARE, CHARACTERS, COINS, COPIES, COURT_T
 PROJECT = pathlib.Path(__file__).resolve().parent.parent.parent
 CONTENT = PROJECT / "content"
 RARITIES = ["common", "rare", "epic", "unique"]
-FIRST_LEVELS = {"common": 1, "rare": 3, "epic": 5, "unique": 1}  # as players see them
+FIRST_LEVELS = {"common": 1, "rare": 3, "epic": 5, "unique": 1}  # display levels
 LAST_LEVEL = 12
-WIDTH, SHORT = 120, 90  # of lines, and of what shares one
+WIDTH, SHORT = 120, 90  # maximum lengths: of a line, and of members that share one
 EQUIPABLE, UPGRADABLE, CONSUMABLE, IN_BAGS = 1, 2, 4, 8
 
 PLAYERS = json.loads((CONTENT / "gameplay/players.json").read_text())
 LOOKS = json.loads((CONTENT / "characters/looks.json").read_text())
 
-# A card's numbers by attribute, and what the presets call them.
+# The numbers that make up each attribute of a card, and their names in the presets of players.json.
 NUMBERS = {
     "serve": {"servePower": "servePower", "serveAccuracy": "serveAccuracy"},
     "backhand": {"backhandPower": "backhandPower", "backhandAccuracy": "backhandAccuracy"},
@@ -36,11 +36,11 @@ BOOSTER_TYPE = "src/match/simulation/config/i_metagame_boosters_config.h"
 
 
 def members_of(header):
-    """Of the enumeration that begins it, in their order."""
+    """Returns the members of the first enumeration in a header, in order."""
     return re.search(r"int32_t,(.*?)\)", (PROJECT / header).read_text(), re.DOTALL)[1].replace(",", " ").split()
 
 
-MOVE_TYPES = members_of("src/match/model/signature_move_type.h")  # the documents have their numbers
+MOVE_TYPES = members_of("src/match/model/signature_move_type.h")  # documents hold the index
 
 
 def id_of(document, name):
@@ -52,7 +52,8 @@ def words(name):
 
 
 def physics(shares, levels=LAST_LEVEL):
-    """By display level: its share of what a whole lineup has, from the weakest player to the strongest."""
+    """Returns a card's numbers at each level: its shares of a lineup that grows from the preset "minimum" to
+    "maximum"."""
     lowest, highest = PLAYERS["presets"]["minimum"], PLAYERS["presets"]["maximum"]
     return [{number: round(share * (lowest[key] + (highest[key] - lowest[key]) * level / (LAST_LEVEL - 1)), 6)
              for attribute, share in shares.items() for number, key in NUMBERS[attribute].items()}
@@ -89,7 +90,7 @@ def body(left_handed):
 
 
 def own_paint(look):
-    """That of the character's clothes which isn't white."""
+    """Returns the first colour of the character's clothes that isn't white."""
     worn = [look.get("Shirt", "coral"), look.get("Stripe", "white"), look.get("Shorts", "navy")]
     return next(paint for paint in worn if paint != "white")
 
@@ -100,7 +101,7 @@ def card_colors(look):
 
 
 def at_level(numbers, level):
-    """Those with a first and a last value grow evenly."""
+    """Returns a signature move's numbers at a level. Those with a first and a last value grow evenly."""
     def value_of(value):
         if isinstance(value, tuple):
             return round(value[0] + (value[1] - value[0]) * level / (len(SHARDS) - 1), 3)
@@ -109,7 +110,7 @@ def at_level(numbers, level):
 
 
 def first_form(columns):
-    """Of a character's columns behind the name: whose second form it is."""
+    """Returns the character whose second form this one is, or "". `columns` are those after the name."""
     return columns[8] if len(columns) > 8 else ""
 
 
@@ -146,7 +147,7 @@ def signature_moves():
 
 
 def lacking():
-    """What champions need that isn't written from cards.py."""
+    """Yields what champions lack in files that aren't generated."""
     types, bundles = members_of(BOOSTER_TYPE), json.loads((CONTENT / "bundles.json").read_text())
     for name, *columns in CHARACTERS:
         shard, bundle = f"SM_SHARD_{name.upper()}", f"character{name.lower()}assetbundle"
@@ -272,7 +273,8 @@ def strings():
 
 
 def text_of(value, indent=0, taken=0):
-    """On one line where it fits. Short members share lines, long ones have their own."""
+    """Formats JSON on one line if it fits. Otherwise members share lines if all are short, or get one each. `taken`
+    counts the characters before the value on its first line."""
     line = json.dumps(value, ensure_ascii=False)
     if len(line) + indent + taken < WIDTH or not isinstance(value, (dict, list)):
         return line

@@ -3,7 +3,7 @@
 
 generate.py <folder of schemas> <root of their imports> <output folder>
 
-Prints the sources to compile. Files that stay the same keep their time stamps, so nothing is compiled in vain."""
+Prints the sources to compile. Unchanged files keep their time stamps, so that they aren't compiled again."""
 import pathlib
 import subprocess
 import sys
@@ -53,13 +53,14 @@ def base_name(file):
 
 
 def scalar(field):
-    """The C++ type of a scalar, its kind, and how it is encoded where there is a choice."""
+    """Returns the C++ type of a scalar, its kind, and its encoding if there are several for that type."""
     name, kind, *coding = SCALARS[field.type]
     return name, kind, f", .coding = Field::Coding::{coding[0]}" if coding else ""
 
 
 def describe(field, message, file, map_entries):
-    """The C++ type of a field, its kind and shape, and what else its row needs."""
+    """Returns the C++ type of a field, its kind and shape, and further initializers for its row in the field
+    table."""
     where = f"{file.name}: {message.name}.{field.name}"
     if field.HasField("oneof_index"):
         raise SchemaError(f"{where}: neither oneof nor optional, an unset field is one with its default")
@@ -86,7 +87,7 @@ def describe(field, message, file, map_entries):
 
 
 def generate(file):
-    """The header and the field tables of one schema."""
+    """Returns the header and the field tables of one schema."""
     header = ['#pragma once\n\n#include "analytics/catalog/message.h"\n']
     imports = [f for f in file.dependency if not f.startswith("google/")]
     header += [f'#include "analytics/catalog/{pathlib.PurePath(name).stem}.h"\n' for name in imports]

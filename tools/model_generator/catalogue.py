@@ -9,15 +9,15 @@ class CatalogueError(Exception):
 
 @dataclass(frozen=True)
 class Type:
-    """A C++ type that fields name."""
+    """A C++ type that fields can have."""
 
     cpp: str
-    initial: str = ""  # what a field of the type starts with
+    initial: str = ""  # initial value of fields of this type
     scalar: bool = False  # passed by value
     wire: str = ""  # how a message reads it: "int", "enum", "Single" for ReadSingle(), ..., "list int"
-    headers: frozenset = frozenset()  # what a struct with such a field includes
-    pointed: frozenset = frozenset()  # what it only declares, as (namespace, declaration)
-    named: frozenset = frozenset()  # what a function that takes such a field declares
+    headers: frozenset = frozenset()  # headers that a struct with such a field includes
+    pointed: frozenset = frozenset()  # what such a struct forward-declares, as (namespace, declaration)
+    named: frozenset = frozenset()  # the same for functions that take such a value
 
 
 @dataclass
@@ -53,17 +53,17 @@ class Record:
 
     @property
     def fields(self):
-        """All of them, in the order of the catalogue."""
+        """All fields, inherited ones too, in the order of the catalogue."""
         return [f for part in self.parts for f in (part.fields if isinstance(part, Record) else [part])]
 
     @property
     def writes_itself(self):
-        """Whether it says how its fields travel."""
+        """True for a network message with a Serialize and Deserialize of its own."""
         return bool(self.options & {"wire", "wire32"})
 
     @property
     def message_base(self):
-        """The base that makes it a message."""
+        """The base from which the struct inherits being a network message, or None."""
         return next((base for base in self.bases if base.writes_itself or base.message_base), None)
 
     @property
@@ -75,7 +75,7 @@ class Record:
 class Component(Record):
     source: str = ""  # the catalogue file's name without its suffix
     slots: dict = field(default_factory=dict)  # context letter -> index
-    keys: dict = field(default_factory=dict)  # context letter -> the field that its index finds entities by
+    keys: dict = field(default_factory=dict)  # context letter -> the field by which that context indexes entities
 
     @property
     def is_flag(self):
@@ -83,7 +83,7 @@ class Component(Record):
 
     @property
     def is_plain(self):
-        """Whether it holds nothing but numbers, texts and the like, so that tools can save it."""
+        """True if all fields are numbers, texts, vectors and the like, so that tools can save the component."""
         return all(f.type in BUILT_IN.values() or f.type.wire == "enum" for f in self.fields)
 
     @property
@@ -103,7 +103,7 @@ class Context:
         return component.slots[self.letter]
 
     def slot(self, component):
-        """The place of a data component among an entity's instances."""
+        """The position of a component with fields among the component instances of an entity."""
         return self.slots[component.name]
 
     def finish(self):
@@ -196,7 +196,7 @@ class Catalogue:
         if self.types.get(qualified, made) != made:
             raise CatalogueError(f"{place}: {qualified} is declared twice, and not alike")
         self.types[qualified] = made
-        # A short name that two types share is good for neither.
+        # A short name that two types share is ambiguous: fields must then name the namespace, too.
         self.types[name] = made if self.types.get(name, made) == made else None
 
     def add_component(self, place, source, text, comment):

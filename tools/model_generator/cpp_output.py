@@ -13,7 +13,7 @@ def snake(name):
 
 
 def wrapped(line, width=110):
-    """Breaks a long declaration, call or comment as a person would."""
+    """Yields a declaration, call or comment in lines of at most `width` characters, if it can be broken."""
     indent = len(line) - len(line.lstrip())
     comment = line.lstrip().startswith("//")
     while len(line) > width:
@@ -32,7 +32,7 @@ def lower_first(name):
 
 
 class CppOutput:
-    """Files as a map from path to text."""
+    """Collects generated files in `files`, a map from path to text."""
 
     def __init__(self, folder, namespace):
         self.folder = folder
@@ -40,7 +40,8 @@ class CppOutput:
         self.files = {}
 
     def write(self, name, includes, declared, body):
-        """Headers of the model's own folder come without quotes, declarations as (namespace, declaration)."""
+        """Adds a file. Headers of the model's own folder are given without quotes, forward declarations as
+        (namespace, declaration)."""
         lines = [BANNER, "#pragma once", ""] if name.endswith(".h") else [BANNER, ""]
         includes = {i if i[0] in '"<' else f'"{self.folder}/{i}"' for i in includes}
         lines += [f"#include {i}" for i in sorted(includes)] + [""] if includes else []
@@ -58,7 +59,7 @@ class CppOutput:
         self.files[f"{self.folder}/{name}"] = "\n".join(lines)
 
 class ModelOutput(CppOutput):
-    """The files of one data model."""
+    """Generates the files of one data model."""
 
     def __init__(self, catalogue, folder, namespace):
         super().__init__(folder, namespace)
@@ -85,7 +86,7 @@ class ModelOutput(CppOutput):
     # Helpers
 
     def named(self, components):
-        """What the accessors of these components name."""
+        """Returns the forward declarations that the accessors of these components need."""
         fields = {declaration for c in components for f in c.own_fields for declaration in f.type.named}
         structs = {c.struct for c in components if not c.is_flag} | {b.struct for c in components for b in c.bases}
         return fields | {(self.namespace, f"struct {struct}") for struct in structs}
@@ -410,7 +411,7 @@ class ModelOutput(CppOutput):
         ]
 
     def write_saved_components(self, context):
-        """In a source of its own, so that only the tools link it."""
+        """Writes the list to a separate source, so that only tools link it."""
         plain = [c for c in context.components if c.is_plain and not c.is_flag]
         entries = ["&ecs::kSavedFlag" if c and c.is_flag else f"&kSaved{c.name}" if c in plain else "nullptr"
                    for c in context.table]

@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Generates a data model from its component catalogue; README.md says how a catalogue is written.
+"""Generates a data model from its component catalogue; README.md describes the format.
 
 generate.py model|snapshots <catalogue folder> <output folder> <include folder> <namespace>
 
-Prints the sources to compile. Files that stay the same keep their time stamps, so nothing is compiled in vain."""
+Prints the sources to compile. Unchanged files keep their time stamps, so that they aren't compiled again."""
 import pathlib
 import sys
 

@@ -1,13 +1,13 @@
-"""Writes how components travel in snapshots."""
+"""Writes the C++ code that puts components into snapshots and reads them back."""
 from catalogue import CatalogueError
 from cpp_output import CppOutput, snake
 
-SHARED = {"G", "H", "R"}  # client and server share what stands in all of these contexts
+SHARED = {"G", "H", "R"}  # client and server share the components that are in all of these contexts
 SENDABLE = {"int32_t", "float", "bool", "std::string", "core::Vector2", "core::Vector3", "core::Rect"}
 
 
 class SnapshotOutput(CppOutput):
-    """The rows that match/serializer/sync_row.h declares."""
+    """Generates SyncRows(), which match/serializer/sync_row.h declares."""
 
     def __init__(self, catalogue, folder, namespace):
         super().__init__(folder, namespace)
@@ -35,7 +35,7 @@ class SnapshotOutput(CppOutput):
 
     @staticmethod
     def functions(component):
-        """What stands in special_components.cpp is declared, so that the linker names what is missing there."""
+        """Only declares what special_components.cpp defines, so that the linker reports what is missing there."""
         struct = component.struct
         if "corrected" in component.options:
             yield f"void Corrected({struct}& now, const {struct}& before, ecs::Entity& entity);"

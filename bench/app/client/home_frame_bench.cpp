@@ -5,8 +5,8 @@
 
 namespace {
 
-// The home screen while nobody touches it. It makes nothing anew: the few allocations are those of the back end in
-// this process, and of the session's talk with it.
+// The home screen while nobody touches it. It allocates nothing itself: the few allocations are those of the
+// back end in this process, and of the session's requests to it.
 void HomeFrame(benchmark::State& state) {
   const ScreensBench screens;
   screens.services->Wireframe->PresentViewController(
@@ -20,7 +20,7 @@ void HomeFrame(benchmark::State& state) {
 }
 BENCHMARK(HomeFrame)->Unit(benchmark::kMillisecond);
 
-// With the driver's work: without the scene's blur, with the one by depth, and with the tilt shift, too.
+// Includes the graphics driver's work: without blur, with depth of field, and with the tilt shift as well.
 void DrawnHomeFrame(benchmark::State& state) {
   render::Device device({.title = "bench"});
   const ScreensBench screens;

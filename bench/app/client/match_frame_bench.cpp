@@ -9,7 +9,8 @@
 
 namespace {
 
-// A frame of a whole match on the player's device, its server included, but for what the graphics driver does.
+// A frame of a whole match on the player's device, including the match's server, but without the graphics
+// driver's work.
 void MatchFrame(benchmark::State& state) {
   render::Screen::SetResolution(540, 1170);
   input::Input::Start();
@@ -28,7 +29,8 @@ void MatchFrame(benchmark::State& state) {
 }
 BENCHMARK(MatchFrame)->Unit(benchmark::kMillisecond);
 
-// The same with the drawing, at each quality level and in each sharpness. The built-in tiers of devices go by this.
+// The same with the drawing, at each quality level and resolution. The built-in tiers of devices are based on
+// this.
 void DrawnMatchFrame(benchmark::State& state) {
   render::Device device({.title = "bench"});
   foundation::QualityWrapper::Give(int32_t(state.range(0)));

@@ -10,8 +10,8 @@
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/sample_services.h"
 
-// A seasoned player's screens. Once they show, what goes on there should make nothing anew: the few allocations are
-// those that the session's other threads make meanwhile.
+// A seasoned player's screens. Once they are open, they should allocate nothing: the few allocations are
+// those of the session's other threads.
 struct ScreensBench {
   ScreensBench() {
     render::Screen::SetResolution(540, 1170);

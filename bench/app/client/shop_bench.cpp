@@ -7,7 +7,7 @@
 
 namespace {
 
-// The whole shop, down and up, once its sections exist.
+// Scrolls down and up the whole shop, once its sections exist.
 void ShopScroll(benchmark::State& state) {
   const ScreensBench screens;
   const ui::Services services = screens.services;
@@ -25,7 +25,7 @@ void ShopScroll(benchmark::State& state) {
     for (int step = 0; step <= 2 * steps; ++step) {
       const float share = 1 - std::abs(float(step) / steps - 1);
       list.SetPositionAlong(list.End().y * share);
-      core::Frame::Step(0);  // the session does its own work in time
+      core::Frame::Step(0);  // no time passes, so the session does no work of its own
     }
   };
   scroll();

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The whole road, up and down, once its cells exist.
+// Scrolls up and down the whole road, once its cells exist.
 void TrophyRoadScroll(benchmark::State& state) {
   const ScreensBench screens;
   const ui::Services services = screens.services;

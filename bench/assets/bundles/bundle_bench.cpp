@@ -15,7 +15,7 @@ std::shared_ptr<assets::IAssetBundleLibrary> CreateLibrary() {
        .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>()});
 }
 
-// Everything in the content, as a program without a back end does at its start.
+// Loads everything in the content, as a program without a back end does at its start.
 void LoadBuiltInBundles(benchmark::State& state) {
   for (auto _ : state) {
     const auto library = CreateLibrary();

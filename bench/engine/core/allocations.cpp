@@ -6,7 +6,7 @@ std::atomic<int64_t> allocations = 0;
 
 int64_t Allocations() { return allocations; }
 
-// Never inlined: the compiler takes what it sees for a mismatch of malloc and delete.
+// Never inlined, because the compiler would see a mismatch of malloc and delete.
 [[gnu::noinline]] void* operator new(size_t size) {
   allocations.fetch_add(1, std::memory_order_relaxed);
   if (void* memory = std::malloc(size ? size : 1)) return memory;

@@ -2,4 +2,4 @@
 
 #include <cstdint>
 
-int64_t Allocations();  // made by this program until now
+int64_t Allocations();  // by this program so far

@@ -15,7 +15,7 @@ struct Counter : Behaviour {
   void Hear(int amount) { updates += amount; }
 };
 
-// Whole frames; the time is that of one behaviour's update.
+// Runs whole frames. The result is the time of one behaviour's update.
 void UpdateBehaviours(benchmark::State& state) {
   Frame::Reset();
   for (int i = 0; i < state.range(0); ++i) SceneObject::Create("counter").Add<Counter>();
@@ -42,7 +42,7 @@ void RaiseEvents(benchmark::State& state) {
 }
 BENCHMARK(RaiseEvents);
 
-// Destroying one costs the same however many there are.
+// Destroying an object costs the same however many there are.
 void CreateAndDestroy(benchmark::State& state) {
   Frame::Reset();
   for (int i = 0; i < state.range(0); ++i) SceneObject::Create("bystander");

@@ -46,7 +46,7 @@ void AddCharacter(Vector3 place) {
 // drawn.
 void MatchFrame(benchmark::State& state) {
   Device device({.title = "benchmark"});
-  Screen::SetResolution(90, 195);  // the pixels are the driver's
+  Screen::SetResolution(90, 195);  // few, as pixels are the driver's work
   SceneObject::Create("Sun").Add<Light>().SetTowards(Light::StandardDirection);
   SceneObject& eye = SceneObject::Create("Camera");
   eye.GetTransform().SetPosition({0, 9, -23});

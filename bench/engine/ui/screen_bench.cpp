@@ -34,7 +34,7 @@ void DrawNewLetters(benchmark::State& state) {
 }
 BENCHMARK(DrawNewLetters)->Iterations(500);
 
-// The overlay of a match: 80 widgets, half of them texts. Recording it, without the driver's share.
+// Records the overlay of a match: 80 widgets, half of them texts. Without the driver's share.
 void RecordHud(benchmark::State& state) {
   render::Device device({.title = "bench"});
   core::Frame::Reset();

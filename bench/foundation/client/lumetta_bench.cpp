@@ -6,7 +6,7 @@
 
 namespace {
 
-// What measuring adds to each frame, with seven values for three stretches at once.
+// What measuring adds to each frame, with seven values for three markers at once.
 void MeasuredFrame(benchmark::State& state) {
   configuration::LumettaConfiguration settings{.Enabled = true};
   auto& loggers = settings.Loggers;

@@ -37,7 +37,7 @@ struct Relay final : core::Object, IMatchRelay {
 };
 
 struct Match {
-  // Bots may have signature moves: all of them, one after the other.
+  // `move` gives the players signature moves, by an index into all moves that starts again after the last.
   explicit Match(bool hasBots, std::optional<size_t> move = std::nullopt) {
     const ContentReader levels =
         ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
@@ -67,7 +67,7 @@ struct Match {
   std::optional<ServerMatch> match;
 };
 
-// Two players are connected and send nothing: the serve's time runs.
+// Two connected players send nothing while the time for the serve runs.
 void StepWithoutInputs(benchmark::State& state) {
   constexpr int kWarm = 20, kSteps = 150;
   int64_t allocations = 0;
@@ -86,7 +86,7 @@ void StepWithoutInputs(benchmark::State& state) {
 }
 BENCHMARK(StepWithoutInputs)->Unit(benchmark::kMicrosecond);
 
-// What the systems of giants add to each step of all other matches.
+// What the systems for giants add to each step of matches without giants.
 void StepWithoutGiant(benchmark::State& state) {
   Match game(true);
   for (int i = 0; i < 200; ++i) game.match->Loop().Step();
@@ -102,7 +102,8 @@ void StepWithoutGiant(benchmark::State& state) {
 }
 BENCHMARK(StepWithoutGiant);
 
-// A server steps its matches in turn. With many of them each finds its memory gone from the caches.
+// A server steps its matches in turn. If there are many, each finds that its memory has left the processor's
+// caches.
 void ManyMatches(benchmark::State& state) {
   std::vector<std::unique_ptr<Match>> games;
   for (int i = 0; i < state.range(0); ++i) {
@@ -121,7 +122,7 @@ BENCHMARK(ManyMatches)
     ->Iterations(300)
     ->Unit(benchmark::kMillisecond);
 
-// To seven points, from its first step to its result.
+// Bots play a match to seven points, from its first step to its result.
 void WholeMatchOfBots(benchmark::State& state) {
   int64_t allocations = 0, steps = 0;
   for (auto _ : state) {

@@ -20,7 +20,7 @@ void ReadComponent(benchmark::State& state) {
 }
 BENCHMARK(ReadComponent);
 
-// A flag that many systems name, as Clockable: most of their groups want something else too.
+// A flag that many systems use, like Clockable. Most of their groups require something else, too.
 void ToggleFlagWatchedBy45Groups(benchmark::State& state) {
   GameContext game;
   for (uint16_t i = 0; i < 45; ++i) {

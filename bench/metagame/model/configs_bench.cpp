@@ -4,7 +4,7 @@
 
 namespace {
 
-// All documents, as every login reads them. Players wait for it: under 20 ms.
+// All documents, as every login reads them. Must take less than 20 ms, because players wait for it.
 void BuildTheWholeCollection(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(metagame::MetagameConfigCollection::Offline());
 }

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-// What an event costs the main thread, with its way to the disk.
+// What an event costs the main thread, including its way to the disk.
 void EventWithTenParameters(benchmark::State& state) {
   const auto folder = std::filesystem::temp_directory_path() / "rudara_analytics_bench";
   core::Folders::SetData(folder);

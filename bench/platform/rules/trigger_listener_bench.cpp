@@ -9,7 +9,7 @@
 namespace platform {
 namespace {
 
-// Tells nobody but rules and journeys.
+// Passes events on to rules and journeys only.
 struct ListenedAnalytics final : IAnalytics {
   std::vector<std::shared_ptr<IAnalyticsLogger>> loggers;
 
@@ -24,7 +24,7 @@ struct ListenedAnalytics final : IAnalytics {
   void AddTrackingConsentListener(std::function<void(bool)>) override {}
 };
 
-// Most events are nobody's trigger. Each costs the frame in which it happens.
+// Most events trigger nothing, but each takes time in the frame in which it happens.
 void EventWithoutRules(benchmark::State& state) {
   const auto folder = std::filesystem::temp_directory_path() / "rudara_rules_bench";
   std::filesystem::create_directories(folder);

@@ -14,8 +14,8 @@
 namespace server {
 namespace {
 
-// How many matches of bots one core plays in real time: 99 of 100 steps of all of them together must take
-// less than the 50 ms that there are.
+// How many matches of bots one core plays in real time: 99 of 100 steps of all matches together must take
+// less than the 50 ms available.
 void MatchesPerCore(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   constexpr double kStep = 0.05;
@@ -44,8 +44,8 @@ void MatchesPerCore(benchmark::State& state) {
 }
 BENCHMARK(MatchesPerCore)->Arg(10)->Arg(100)->Arg(300)->Arg(1000)->Iterations(1)->Unit(benchmark::kSecond);
 
-// Strangers, in a process of their own, who say something all the time and come back when they are sent away. They use
-// the network's library directly: our own client is too well-behaved.
+// Strangers, in a process of their own, who send messages all the time and come back when they are
+// disconnected. They use the network library directly, because our own client is too well-behaved.
 [[noreturn]] void Flood(uint16_t port, size_t strangers, int messagesASecond) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   ENetHost* const host = enet_host_create(nullptr, strangers, 1, 0, 0);
@@ -75,12 +75,12 @@ struct MessageCounter final : foundation::IMetricsReporter {
   double messages = 0;
 };
 
-// 300 matches in real time with metrics on, while strangers flood their server. The main thread's own time tells on a
-// busy machine what the wall clock can't.
+// 300 matches in real time with metrics on, while strangers flood their server. Also measures the main
+// thread's own time, because on a busy machine the wall clock says little.
 void MatchesAmongStrangers(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   constexpr int kSeconds = 30,
-                kBeginning = 100;  // steps in which 300 matches begin at once, as they never do
+                kBeginning = 100;  // steps left out: 300 matches never begin at once in reality
   const auto ownMilliseconds = [] {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -123,8 +123,8 @@ void MatchesAmongStrangers(benchmark::State& state) {
 }
 BENCHMARK(MatchesAmongStrangers)->Arg(0)->Arg(160)->Iterations(1)->Unit(benchmark::kSecond);
 
-// An hour of matches, one after the other. What the server holds at its end more than after ten minutes would
-// be a leak.
+// An hour of matches, one after the other. If the server uses more memory at the end than after ten minutes,
+// there is a leak.
 void Hour(benchmark::State& state) {
   constexpr int kMinute = 60 * 20;
   for (auto _ : state) {

@@ -20,7 +20,7 @@ std::string PageOf(int words) {
   return html + "</body></html>";
 }
 
-// From the text that came to a page that can be drawn.
+// From the text that was received to a page that can be drawn.
 void LayOutPage(benchmark::State& state) {
   const std::string html = PageOf(2000);
   for (auto _ : state) {
@@ -31,7 +31,7 @@ void LayOutPage(benchmark::State& state) {
 }
 BENCHMARK(LayOutPage)->Unit(benchmark::kMillisecond);
 
-// What is in sight, as the player scrolls.
+// Draws the visible part while the player scrolls.
 void ScrollPage(benchmark::State& state) {
   render::Device device({.title = "bench"});
   platform::HtmlDocument page({1045, 2000});
@@ -43,7 +43,7 @@ void ScrollPage(benchmark::State& state) {
   const auto draw = [&] {
     at = at > height ? 0 : at + 20;
     painter.Begin(picture, {0, -2000, 1045, 2000});
-    painter.SetPlace({});
+    painter.SetTransform({});
     painter.PushClip({0, -2000, 1045, 2000});
     PagePainter graphics(&painter, {0, at});
     page.PerformPaint(graphics);

@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-// Making one, recording what it looks like, and closing it: all but the driver's share.
+// Creates a popup, records how it looks, and closes it, without the driver's share.
 void ShowAPopup(benchmark::State& state) {
   using Make = GenericPopupFactory;
   render::Device device({.title = "bench"});
@@ -20,7 +20,7 @@ void ShowAPopup(benchmark::State& state) {
         {LocalizedString("Leave the match?"), LocalizedString("Your opponent wins if you leave now.")},
         Make::CreateCancelButton(LocalizedString("No")),
         Make::CreateConfirmButton(LocalizedString("Yes"), nullptr), Make::CreateCloseButton());
-    popup->TView().Canvas().DrawLayer(picture);  // before it enters: then it is clear
+    popup->TView().Canvas().DrawLayer(picture);  // before the entrance, which begins transparent
     popup->PresentImplementation();
     popup->Close();
     popup->Destroy();

@@ -26,8 +26,8 @@ T& As(void* value) {
 const void* At(const void* message, size_t offset) { return static_cast<const char*>(message) + offset; }
 void* At(void* message, size_t offset) { return static_cast<char*>(message) + offset; }
 
-// Calls with the value as its own type: `use(std::string)`, `use(int64_t)` and so on; enumerations as
-// int32_t.
+// Calls `use` with a value of the field's type: `use(std::string)`, `use(int64_t)` and so on. Enumerations
+// are int32_t.
 template <class Use>
 auto WithType(Kind kind, const Use& use) {
   switch (kind) {
@@ -60,7 +60,7 @@ bool IsSet(const Field& field, const void* value) {
   return false;
 }
 
-// Calls for each field that differs from its default.
+// Calls `use` for each field that differs from its default.
 template <class Use>
 void ForEachSet(MessageRef message, const Use& use) {
   for (const Field& field : message.type.fields) {
@@ -68,7 +68,7 @@ void ForEachSet(MessageRef message, const Use& use) {
   }
 }
 
-// Calls for each value that a field of scalars holds, also with its key where it is a map.
+// Calls `use` for each value in a field of scalars. Maps also give its key.
 template <class Use>
 void ForEachScalar(const Field& field, const void* value, const Use& use) {
   WithType(field.kind, [&]<class T>(const T&) {
@@ -89,7 +89,7 @@ void ForEachMessage(const Field& field, const void* value, const Use& use) {
   for (size_t i = 0; i < count; ++i) use(MessageRef(*field.message, field.message->holder.at(value, i)));
 }
 
-// The moment that a message stands for, if it is one. As RFC 3339 has it, with as many digits as it takes.
+// Returns a Timestamp as RFC 3339 text, with as many digits as it needs, or nullopt for any other message.
 std::optional<std::string> TimeOf(MessageRef message) {
   if (&message.type != &Timestamp::kType) return std::nullopt;
   const auto& time = As<Timestamp>(message.data);
@@ -175,7 +175,8 @@ std::string LowerCamel(std::string_view name) {
   return result;
 }
 
-// As JSON has it: set fields only, in its own spelling. Or all of them as they stand.
+// Json has only the fields that are set, named as usual in JSON. Parameters has all fields, with the schema's
+// names.
 enum class Form : uint8_t { Json, Parameters };
 
 json::Value ToJson(MessageRef message, Form form) {
@@ -275,7 +276,7 @@ bool ReadScalar(const WireField& field, T& value, Coding coding) {
   return true;
 }
 
-// False when the field came in another encoding than the schema's: then it counts as unknown.
+// Returns false if the field's encoding isn't the schema's: then the field counts as unknown.
 bool ReadField(const Field& field, void* target, const WireField& wire) {
   if (field.kind == Kind::Struct) {
     if (wire.wire != Wire::Bytes) return false;
@@ -327,7 +328,7 @@ bool SameBits(const T& a, const T& b) {
     return a == b;
 }
 
-// As bytes have them: all numbers are real ones, and the order of an object's members says nothing.
+// Compares as the binary encoding does: all numbers are doubles, and the order of members doesn't matter.
 bool SameStruct(const json::Value& a, const json::Value& b) {
   if (a.IsNumber() && b.IsNumber()) return a.Real() == b.Real();
   if (a.GetKind() != b.GetKind()) return false;
@@ -392,7 +393,7 @@ void MergeField(const Field& field, void* target, const void* source) {
 
 size_t HashField(const Field& field, const void* value) {
   size_t hash = 0;
-  // A struct's members may be written differently and be equal all the same, so only their names count.
+  // Equal structs may be written differently, so only their members' names count.
   if (field.kind == Kind::Struct) {
     for (const auto& [name, member] : As<json::Value>(value).Members())
       hash += std::hash<std::string>()(name);

@@ -35,7 +35,7 @@ struct Field {
     Struct,
     Message
   };
-  enum class Shape : uint8_t { Single, List, Map };        // maps: by text
+  enum class Shape : uint8_t { Single, List, Map };  // maps have texts as keys
   enum class Coding : uint8_t { Varint, ZigZag, Fixed };  // of integers
 
   std::string_view name;  // as in the schema
@@ -51,7 +51,7 @@ struct Field {
 struct Type {
   std::string_view name, fullName;  // "OfferDisplayed", "catalog.dynamicoffers.OfferDisplayed"
   std::span<const Field> fields;    // in the order of their numbers
-  size_t unknownFields;             // where a message keeps what it read and doesn't know
+  size_t unknownFields;  // offset of the unknown fields that a message has read
   Holder holder;
 };
 
@@ -79,7 +79,7 @@ const core::EnumTable& NamesOf() {
 template <class M>
 concept Message = std::same_as<decltype(M::kType), const Type>;
 
-// A google.protobuf.Timestamp: fields hold it like any other message, texts as "2024-05-01T10:00:00Z".
+// A google.protobuf.Timestamp. Fields hold it like any other message; in texts it is "2024-05-01T10:00:00Z".
 struct Timestamp {
   static Timestamp Of(core::DateTime date);
 
@@ -89,7 +89,7 @@ struct Timestamp {
   static const Type kType;
 };
 
-// Any message, for as long as it exists.
+// A reference to any message, which must outlive it.
 class MessageRef {
  public:
   template <Message M>
@@ -100,8 +100,8 @@ class MessageRef {
   const void* data;
 };
 
-// The fields that are set, as the flat texts in which events travel: numbers and texts bare, everything
-// nested as an object's or list's text. Nothing in it is escaped.
+// Returns the fields that are set, as flat texts for events: numbers and texts without quotes, everything
+// nested as the text of an object or list. Nothing is escaped.
 core::OrderedMap<std::string, std::string> ToStringMap(MessageRef message);
 
 std::string ToText(MessageRef message);         // JSON, for logs
@@ -109,7 +109,7 @@ json::Value ToParameters(MessageRef message);  // every field under its name, al
 
 // The binary encoding of the schemas.
 std::string Write(MessageRef message);
-void MergeFrom(const Type& type, void* message, std::string_view bytes);  // core::Error when they are damaged
+void MergeFrom(const Type& type, void* message, std::string_view bytes);  // throws core::Error if damaged
 void MergeFrom(const Type& type, void* message, const void* source);
 bool Equal(MessageRef a, MessageRef b);
 size_t Hash(MessageRef message);  // the same for equal messages

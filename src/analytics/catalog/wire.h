@@ -25,7 +25,7 @@ struct WireField {
   std::string_view whole;  // the field as it came, its number included
 };
 
-// Damaged input is a core::Error.
+// Throws a core::Error for damaged input.
 class WireReader {
  public:
   explicit WireReader(std::string_view bytes) : _rest(bytes) {}

@@ -241,7 +241,7 @@ void RudaraAnalytics::LoginScreenShow(bool hasShown) {
 
 void RudaraAnalytics::LoginScreenBackClicked() { Log("LoginScreenBackClicked"); }
 
-// Every name that isn't one of these is a guest's.
+// Other providers count as guests.
 static catalog::ProviderType GetProviderType(std::string_view provider) {
   using enum catalog::ProviderType;
   constexpr std::array<std::pair<std::string_view, catalog::ProviderType>, 4> types{

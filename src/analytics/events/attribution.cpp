@@ -8,7 +8,7 @@
 
 namespace analytics {
 
-// Devices whose owners spend more.
+// True for devices whose owners spend more.
 static bool IsHighArpuDevice(std::string_view model) {
   constexpr std::array<std::string_view, 46> models{
       "SM-N970F",      "SM-N970U",      "SM-N971N",      "SM-N975F",  "SM-N976B", "SM-N975U", "SM-N976N",
@@ -30,7 +30,7 @@ void RudaraAnalytics::EvaluateMilestones() {
   }
 }
 
-// What a purchase is worth to those who advertise.
+// Tells advertisers what a purchase is worth.
 void RudaraAnalytics::SendRevenue(const metagame::IAPProduct& product, float price,
                                   std::string_view transactionId) {
   const auto log = [&](std::string_view event) {

@@ -15,7 +15,7 @@
 
 namespace analytics {
 
-// Records in events that aren't typed: "club_id" is ClubId there.
+// Renames the keys for untyped events: "club_id" becomes "ClubId".
 static json::Value InUpperCamelCase(const json::Value& value) {
   if (value.IsArray()) {
     json::Value items = json::Array();
@@ -60,7 +60,7 @@ json::Value RudaraAnalytics::ClubSlamCourtKeys(metagame::ClubSlamCourt court) co
                        {"Price", state.TryAgainCost}});
 }
 
-// Every typed event of the club slam tells who plays and how it stands.
+// All typed events of the club slam have the player and the slam's state.
 template <class Message>
 static Message ClubSlamMessage(const PlayerFacts& player, const ClubSlamFacts& slam) {
   Message message;
@@ -247,7 +247,7 @@ void RudaraAnalytics::PressedCancelClubSlamMatchmaking(std::string_view tourId) 
   });
 }
 
-// Who gives up a match for his club has lost it like any other.
+// Club slam matches report a forfeit as an ordinary win or defeat.
 void RudaraAnalytics::ClubSlamWonMatch(metagame::ClubSlamCourt court, const FinishedMatch& match) {
   ReportResult(match, true, false, [&](const PlayerFacts& player) {
     return Merge({json::Object({{"SlamPointsEarned", match.PlayerResult.SlamPointsDelta}}),

@@ -4,7 +4,7 @@
 
 namespace analytics {
 
-// To one decimal, halves to even.
+// Rounds to one decimal, halves to even.
 static double Rounded(double seconds) { return std::nearbyint(seconds * 10) / 10; }
 
 static json::Value CardKeys(const metagame::PlayerItemInfo& card) {

@@ -11,7 +11,7 @@ static json::Value Memory(const DeviceAnalyticsInfo* device, const json::Value& 
                               {"Background", !core::Application::IsFocused()}})});
 }
 
-// The device has no battery that could run out.
+// Always reports a full battery, because the device has none that could run out.
 void RudaraAnalytics::LogDeviceBattery(std::string_view context) {
   Log("BatteryInfo", [&] {
     return json::Object({{"Context", context},

@@ -10,7 +10,7 @@ static json::Value FriendlySenderKeys(const PlayerFacts& player) {
                        {"SenderId", player.PublicId}});
 }
 
-// What the player answers, or has just received.
+// For an invitation that was sent to this player.
 static json::Value InvitationKeys(const FriendMatchInvitation& invitation, const PlayerFacts& player) {
   return json::Object({{"ReceiverTrophies", player.Trophies},
                        {"ReceiverHighestUnlockedTour", player.HighestTour},

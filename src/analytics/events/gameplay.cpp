@@ -185,7 +185,7 @@ void RudaraAnalytics::SendEmoji(std::string_view location, std::string_view emoj
   });
 }
 
-// "40;52;47", and their sum by their number.
+// Returns samples as "40;52;47".
 static std::string SampleText(const auto& samples) {
   if (samples.empty()) return "empty_data_set";
   return Stringfy(
@@ -236,7 +236,7 @@ void RudaraAnalytics::GameplayFramerate(std::span<const float> samples) {
   Log("GameplayFramerate", [&] {
     const float sum = std::accumulate(samples.begin(), samples.end(), 0.f);
     return json::Object(
-        {{"MatchId", OrNull(_stringMemory.TryGet("matchId", {}))},  // menus have none
+        {{"MatchId", OrNull(_stringMemory.TryGet("matchId", {}))},  // null in menus
          {"FixedDeltaTime", FixedStep()},
          {"FPSAvg", samples.empty() ? 0.f : sum / static_cast<float>(samples.size())},
          {"FPSMin", samples.empty() ? std::numeric_limits<float>::max() : std::ranges::min(samples)},

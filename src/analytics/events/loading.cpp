@@ -9,7 +9,7 @@
 
 namespace analytics {
 
-// Milliseconds; a start or an end that was never reported shows as the largest or smallest number.
+// In milliseconds. A missing start gives the largest number, a missing end the smallest.
 static int32_t CalculateDuration(std::optional<double> start, std::optional<double> finish) {
   using Limits = std::numeric_limits<int32_t>;
   if (!start) return Limits::max();
@@ -17,7 +17,7 @@ static int32_t CalculateDuration(std::optional<double> start, std::optional<doub
   return static_cast<int32_t>(std::clamp<double>((*finish - *start) * 1000, Limits::min(), Limits::max()));
 }
 
-// When what began and ended, in seconds since the program's start. They outlive a restart of the game.
+// When tasks began and ended, in seconds since the program's start. Kept when the game restarts.
 struct LoadingTimes {
   using Times = core::OrderedMap<std::string, double>;
   Times Starts, Finishes;
@@ -32,7 +32,7 @@ struct LoadingTimes {
     return found == times.end() ? std::nullopt : std::optional(found->second);
   }
 };
-static LoadingTimes Frames, Tasks;  // the whole and its stretches; what was done in them
+static LoadingTimes Frames, Tasks;  // Frames: the whole loading and its sections; Tasks: all else
 
 static LoadingTimes& TimesOf(std::string_view taskName) {
   constexpr std::array frames{"total_time", "loading_time", "pre_load_total_time", "post_load_total_time"};
@@ -48,7 +48,7 @@ void RudaraAnalytics::TrackTaskFinish(std::string_view taskName) {
 }
 
 void RudaraAnalytics::LoadingFinished(bool isOnboarding, std::span<const int32_t> retryDelays) {
-  if (Tasks.Starts.empty() || Tasks.Finishes.empty()) return;  // nothing since the last time
+  if (Tasks.Starts.empty() || Tasks.Finishes.empty()) return;  // nothing was loaded since the last time
   const LoadingTimes tasks = std::exchange(Tasks, {});
   const double now = core::Time::Real();
   Send([&] {

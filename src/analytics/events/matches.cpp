@@ -10,7 +10,7 @@
 
 namespace analytics {
 
-// One text for each side: JSON with the side's name before each key.
+// Returns one player's attributes as JSON, with `side` before each key.
 static std::string AttributesText(const std::string& side, const match::PhysicsAttributes& attributes) {
   return json::Write(json::Object({{side + "Stamina", attributes.Stamina},
                                    {side + "CharacterSpeed", attributes.CharacterSpeed},
@@ -204,7 +204,8 @@ void RudaraAnalytics::ReportResult(const FinishedMatch& match, bool isWinner, bo
                   football});
   });
   EvaluateMilestones();
-  // A tour's winner hears of the whole prize, which has his own fee in it; the loser paid the same one.
+  // The winner's amount is the tour's whole prize, which includes their own fee. Adding the loser's amount,
+  // minus the same fee, leaves what the winner has gained.
   const bool hasWonTour = isWinner && _stringMemory.TryGet("matchType", {}) == "BetMatch";
   const int32_t coins =
       match.PlayerResult.SoftCurrencyDelta + (hasWonTour ? match.OpponentResult.SoftCurrencyDelta : 0);
@@ -259,7 +260,7 @@ void RudaraAnalytics::SetFriendMatchMemory(int32_t tourNumber, std::string_view 
                                            std::string_view region, std::string_view playerGameId,
                                            std::string_view opponentPublicId) {
   StartMemory(tourNumber, "FriendMatch", matchId, region, playerGameId, opponentPublicId);
-  StartTimer("friendMatchmakingTimestamp");  // until he has entered it
+  StartTimer("friendMatchmakingTimestamp");  // runs until the player has entered the match
 }
 
 void RudaraAnalytics::SetFriendMatchMemory(std::string_view tourId, int32_t tourNumber,

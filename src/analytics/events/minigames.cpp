@@ -21,13 +21,13 @@ namespace analytics {
 
 constexpr std::string_view kPopABarrelToken = "pop_a_barrel";
 
-// Bags' ids have colons of their own: "a::b" with 2 is a|b:2.
+// Returns "id:quantity". Colons within an id are replaced: two of "a::b" give "a|b:2".
 static std::string BarrelRewardText(std::string id, int32_t quantity) {
   for (size_t colons; (colons = id.find("::")) != std::string::npos;) id.replace(colons, 2, "|");
   return id + ":" + std::to_string(quantity);
 }
 
-// How many floors are left to one of a kind; -1: there is none.
+// Returns how many floors away the next floor of a kind is, or −1 if there is none.
 static int64_t LevelsTo(const metagame::TowerOfFortuneProvider& machine,
                         metagame::TowerOfFortuneFloorKind kind) {
   const std::optional<metagame::TowerOfFortuneFloor> floor = machine.GetNextFloorOfKind(std::span(&kind, 1));
@@ -36,7 +36,7 @@ static int64_t LevelsTo(const metagame::TowerOfFortuneProvider& machine,
              : -1;
 }
 
-// Every event of a run has these in common.
+// Creates a message with everything that the events of a run have in common.
 template <class Message>
 static Message RunMessage(metagame::TowerOfFortuneProvider& machine, const PlayerFacts& player, int64_t now) {
   Message message;

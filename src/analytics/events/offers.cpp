@@ -18,7 +18,7 @@ static std::string_view NameOf(catalog::ImpressionKind kind) {
   return names.at(static_cast<size_t>(kind));
 }
 
-// Of an offer's or button's player.
+// Writes the player segmentation of an offer or a button.
 static std::string StringfySegmentation(const json::Value* segmentation) {
   TextMap texts;
   if (segmentation && segmentation->IsObject())
@@ -158,7 +158,7 @@ void RudaraAnalytics::SubscriptionUsePerk(std::string_view location, std::string
   });
 }
 
-// The three records of a purchase have these in common.
+// Creates a message with everything that the three records of a purchase have in common.
 template <class Message>
 static Message ContentMessage(PurchaseAnalyticsDTO& purchase, const PlayerFacts& player) {
   purchase.Metadata.Set("TourId", player.HighestTourId);

@@ -11,7 +11,7 @@
 
 namespace analytics {
 
-// "DailyQuestsShow"
+// Returns a name such as "DailyQuestsShow".
 static std::string QuestsEventName(metagame::QuestType type, std::string_view suffix) {
   using enum metagame::QuestType;
   const auto name = [&](const char* prefix) { return std::string(prefix).append(suffix); };
@@ -40,7 +40,7 @@ static json::Value QuestRewardKeys(const metagame::Quest& quest) {
        {"RewardAmount", rewards.GetMainRewardAmount()}});
 }
 
-// A quest or the bag of points has led the player to a screen.
+// For a player whom a quest, or the bag of points, has led to another screen.
 static json::Value QuestNavigationKeys(std::string_view seasonId, std::string_view templateId,
                                        const json::Value& quest, std::string_view category,
                                        std::string_view target, const PlayerFacts& player) {
@@ -76,7 +76,7 @@ static json::Value AcademyProgressKeys(const metagame::GachaInstance& academy) {
                        {"AcademyLevelDrawCount", player.Draws}});
 }
 
-// -1: he doesn't own it.
+// Returns −1 if the player doesn't own the move.
 static int32_t SignatureMoveLevel(const PlayerCollection& owned, std::string_view id) {
   const auto move = owned.SignatureMoves.find(id);
   return move == owned.SignatureMoves.end() ? -1 : move->second;
@@ -157,7 +157,7 @@ static json::Value ChampionBadgeKeys(const ChampionBadge& badge) {
       {{"BadgeLevel", badge.Level}, {"ABTestGroup", badge.ABTestGroup}, {"TourId", badge.TourId}});
 }
 
-// "ClosedCardInfo" gives "closed_card_info", a value without a name "unknown".
+// Converts "ClosedCardInfo" to "closed_card_info", and an empty name to "unknown".
 static std::string SnakeCase(std::string_view name) {
   std::string text;
   for (const char c : name) {

@@ -28,7 +28,7 @@ json::Value RudaraAnalytics::PartyMatchmakingKeys(const metagame::PartyMatchInfo
        json::Object({{"Locale", Locale()}, {"TotalTrophies", player.Trophies}, {"Region", Region(player)}})});
 }
 
-// A continue's score has those before it.
+// The score of each continue is the total so far, not only what the continue has added.
 static catalog::BullseyeChallengeFinished BullseyeMessage(const BullseyeChallenge& challenge,
                                                           const PlayerFacts& player) {
   const BullseyeChallenge::Progress& regular = challenge.Regular;

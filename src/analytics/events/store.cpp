@@ -23,7 +23,7 @@ static json::Value PriceKeys(const Purchase& purchase, const PlayerFacts& player
                        {"PlayerLeagueId", player.LeagueId}});
 }
 
-// The price has been paid already.
+// Call this after the payment: it adds the price to get the old balances.
 static json::Value BoughtKeys(const Purchase& purchase, const PlayerFacts& player,
                               const json::Value& more = {}) {
   return Merge({json::Object({{"Kind", purchase.Kind},
@@ -41,7 +41,7 @@ static json::Value RefusedKeys(const Purchase& purchase, std::string_view reason
                 PriceKeys(purchase, player)});
 }
 
-// JSON with an entry for each rarity: id:limit:cost, with | in between. Gifts aren't for sale.
+// Returns JSON with the deals of each rarity as "id:limit:cost|id:limit:cost". Leaves out gifts.
 static std::string StringfyShopCards(const ShopFacts& shop, const PlayerCollection& owned) {
   std::map<metagame::ItemRarity, std::string> texts;
   for (const metagame::PlayerStoreDeal& deal : shop.Deals) {
@@ -189,7 +189,7 @@ void RudaraAnalytics::ClaimFreeGift(int32_t coins, int32_t gems, std::string_vie
 }
 
 void RudaraAnalytics::StoreContents() {
-  core::OrderedMap<std::string, std::string> groups;  // read where errors are caught
+  core::OrderedMap<std::string, std::string> groups;  // filled inside Log, which catches errors
   Log("StoreContents", [&](const PlayerFacts& player) {
     const ShopFacts shop = Shop();
     groups = shop.OfferGroups;
@@ -368,7 +368,7 @@ void RudaraAnalytics::RedeemCode(std::string_view code, std::string_view statusC
     std::tm local{};
     localtime_r(&now, &local);
     std::array<char, 32> date{};
-    std::strftime(date.data(), date.size(), "%Y-%m-%d %I:%M:%S", &local);  // the evaluation knows 12 hours
+    std::strftime(date.data(), date.size(), "%Y-%m-%d %I:%M:%S", &local);  // expected as 12-hour times
     return json::Object({{"code_uid", code},
                          {"redeem_success", isRefused ? "no" : "yes"},
                          {"redeem_status", isRefused ? refusal->second : "redeem_success"},

@@ -10,7 +10,7 @@ json::Value BalanceKeys(std::string_view location, const PlayerFacts& player) {
   return keys;
 }
 
-// What an offer of strings has given, or would give.
+// The player's cards before and after gaining racket strings, and the strings gained.
 static json::Value GainKeys(const PlayerCollection& owned, const metagame::BagItemPrize& gained) {
   const std::span<const metagame::BagItemPrize> prizes(&gained, 1);
   return json::Object({{"PlayerCards", StringfyInventoryBefore(owned, prizes)},

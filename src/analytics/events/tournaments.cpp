@@ -6,7 +6,7 @@
 
 namespace analytics {
 
-// The group of players in which somebody competes, as he stands in it.
+// The player's group in a tournament, and their place in it.
 static json::Value BracketKeys(const metagame::PlayerTournament& tournament,
                                const metagame::TournamentBracket& bracket) {
   const metagame::TournamentPlayerEntry& entry = bracket.PlayerEntry();
@@ -40,7 +40,7 @@ static json::Value LeagueKeys(const metagame::Tournament& tournament,
                 WalletKeys(player)});
 }
 
-// While players can sign up.
+// The seconds left to register. Empty if registration is closed.
 static json::Value RegistrationKeys(const metagame::Tournament& tournament) {
   const metagame::TournamentRound* round =
       tournament.State() == metagame::TournamentState::OpenForRegistration

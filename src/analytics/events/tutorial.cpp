@@ -193,7 +193,7 @@ void RudaraAnalytics::TutorialStartMatch(int32_t tourNumber, std::string_view ma
     json::Value keys = MatchKeys(matchId, player, opponent, facts);
     for (const char* known : {"MatchType", "PlayerBoosters", "PlayerPowerUps", "OpponentBoosters", "PlayerMu",
                               "PlayerSigma", "OpponentMu", "OpponentSigma", "BotSkill", "Region"})
-      keys.Remove(known);  // which is the same in every tutorial
+      keys.Remove(known);  // these are the same in every tutorial
     keys.Set("Tour", tourNumber);
     return keys;
   });

@@ -28,7 +28,8 @@ namespace {
 constexpr int kFinger = 900, kSwipeFrames = 9, kRestFrames = 30;
 Vector3 OnGround(Vector2 place) { return {place.x, 0, place.y}; }
 
-// Where a drill gives most; of equal places the furthest. None where all of the court counts alike.
+// Returns the target with most points in a drill, and of equal ones the farthest. Returns nullopt if no
+// target gives more than one point.
 std::optional<Vector3> BestTarget(match::GameContext& game) {
   int32_t most = 2;
   std::optional<Vector3> best;
@@ -65,11 +66,11 @@ void AutoPlayer::Move() {
   const auto players = _contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer));
   const auto opponents = _contexts.game.GetGroup(G::Player.NoneOf(G::LocalPlayer, G::Invisible));
   if (players.IsEmpty() || opponents.IsEmpty() || !WantsToStrike(players.Single())) {
-    _waits = 0;
+    _secondsWaited = 0;
     return;
   }
-  _waits += core::Time::Delta();
-  if (_waits < _clumsiness.Late) return;
+  _secondsWaited += core::Time::Delta();
+  if (_secondsWaited < _clumsiness.Late) return;
   Aim(players.Single(), opponents.Single());
   Input::ReportTouch(kFinger, TouchPhase::Began, _from);
   _frame = 1;
@@ -114,9 +115,9 @@ AutoPupil::AutoPupil(Place place)
     : _place(std::move(place)),
       _step(core::Frame::Add(core::Phase::Dispatch, "automatic pupil", [this] { Move(); })) {}
 
-// Some words want a tap, others a swipe: he tries them in turn.
+// Some messages want a tap, others a swipe, so this alternates between them.
 void AutoPupil::Move() {
-  constexpr int finger = 901, pause = 70, length = 9;  // frames
+  constexpr int finger = 901, pause = 70, length = 9;  // `pause` and `length` in frames
   const std::optional<Vector2> place = _place();
   const bool isAsked = place || ui::StoryboardPresenter::ArePresentersActive();
   _frame = isAsked || _frame > pause ? _frame + 1 : 0;

@@ -14,25 +14,25 @@ class GameEntity;
 
 namespace app {
 
-// How he answers balls.
+// How an AutoPlayer returns balls.
 struct Rally {
-  float Strength = 0.26f;  // his swipes' length, as a share of the screen's height
-  float Aside = 2.5f;      // of the court's middle, in metres
+  float Strength = 0.26f;  // length of its swipes, as a share of the screen's height
+  float Aside = 2.5f;      // metres from the court's middle to where it aims
 };
 
-// How far from his plan a player is.
+// How much an AutoPlayer's swipes differ from its plan.
 struct Clumsiness {
-  float Late = 0;       // seconds, always
-  float Turned = 0;     // degrees, at most, to either side
-  float Misjudged = 0;  // share of a swipe's length, at most, too long or too short
+  float Late = 0;       // seconds of delay, always
+  float Turned = 0;     // degrees to either side, at most
+  float Misjudged = 0;  // too long or too short: a share of the length, at most
 };
 
-// Plays for whoever sits in front of the screen, with a finger like theirs: serves across, and answers every
-// ball to the side where the opponent isn't. He rests once the match is gone.
+// Plays in place of the person at the screen, with touches like theirs: serves diagonally, and returns every
+// ball to the side where the opponent isn't. Stops once the match is gone.
 class AutoPlayer : public core::Object {
  public:
   explicit AutoPlayer(const match::ClientMatch& match, Clumsiness clumsiness = {});
-  ~AutoPlayer() override;  // lifts his finger
+  ~AutoPlayer() override;  // ends the current touch
 
   app::Rally Rally;
 
@@ -46,16 +46,17 @@ class AutoPlayer : public core::Object {
   const Clumsiness _clumsiness;
   std::minstd_rand _mistakes;
   core::Connection _step;
-  core::Vector2 _from, _to;  // pixels
-  int _frame = 0;            // of the swipe under way; 0: none
-  int _rest = 0;             // frames until the next one
-  double _waits = 0;         // seconds that he has seen what to do
+  core::Vector2 _from, _to;   // pixels
+  int _frame = 0;             // of the swipe under way; 0: none
+  int _rest = 0;              // frames until the next one
+  double _secondsWaited = 0;  // seconds since it could have swiped
 };
 
-// Does what a coach asks for: taps his words away, swipes as he shows, and taps where the court beckons.
+// Follows a coach's instructions: taps messages away, swipes as shown, and taps marked places on the court.
 class AutoPupil : public core::Object {
  public:
-  using Place = std::function<std::optional<core::Vector2>()>;  // on the court, in pixels; none: nowhere
+  // Returns the place on the court to tap now, in pixels, or nullopt.
+  using Place = std::function<std::optional<core::Vector2>()>;
 
   explicit AutoPupil(Place place);
 

@@ -27,14 +27,14 @@ ClientBundles::ClientBundles(bool isOnline)
                                                           .BundlesUrl = isOnline ? BundlesUrl() : "",
                                                           .Configuration = session::Settings(),
                                                           .Network = device::Device::Local().network})) {
-  constexpr auto patience = std::chrono::minutes(2);  // with a slow device, and a disk that others use
+  constexpr auto patience = std::chrono::minutes(2);  // for slow devices with busy disks
   if (!core::RunUntilEnded(_library->LoadEssentials(), patience)) throw ContentIncomplete();
   _art = core::Make<presentation::MatchArt>(_library, MatchContent().Tours);
 }
 
 const std::shared_ptr<presentation::MatchArt>& ClientBundles::BuiltInArt() {
   static const auto bundles = core::Make<ClientBundles>(false);
-  static const auto boards = [] {  // as a session starts them
+  static const auto boards = [] {  // shows the arenas' advertisements, as a session does
     const auto ads = core::Make<liveops::InGameAdsInitializer>(
         bundles->_library, std::make_shared<analytics::RudaraAnalytics>());
     ads->InitializeInGameAds(*session::Settings(), std::nullopt);

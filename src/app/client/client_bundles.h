@@ -18,7 +18,7 @@ struct ContentIncomplete final : core::Error {
   ContentIncomplete() : Error("files of the game are missing or broken") {}
 };
 
-// The art that came with the program, and after a login what the asset storage has besides.
+// The art that came with the program and, after a login, that from the asset storage.
 class ClientBundles : public core::Object {
  public:
   explicit ClientBundles(bool isOnline);
@@ -27,9 +27,10 @@ class ClientBundles : public core::Object {
   const std::shared_ptr<presentation::MatchArt>& Art() const { return _art; }
   // For matches of a program that downloads nothing.
   static const std::shared_ptr<presentation::MatchArt>& BuiltInArt();
-  // For the player's progress, whenever it changes.
+  // Must be told whenever the player's progress changes.
   const std::shared_ptr<assets::AssetBundleVariantManager>& Variants() const { return _variants; }
-  // After a login, whose tours these are. Ends with what the game can't begin without; the rest comes meanwhile.
+  // Call after a login, with its tours. Ends once the game has what it needs to begin; the rest follows in
+  // the background.
   core::Task<> Download(std::shared_ptr<const metagame::MetagameTourConfigs> tours);
 
  private:

@@ -48,10 +48,12 @@ namespace app {
 
 namespace {
 
-// Two kinds of devices in the tables of quality: without a graphics card, and with one.
-void NameDevice(const render::Device& device) { device::SetOwnModel(device.IsSoftware() ? "CF-0" : "CF-1"); }
+// The quality tables know two kinds of devices: without a graphics card, and with one.
+void NameDevice(const render::Device& device) {
+  device::OverrideModel(device.IsSoftware() ? "CF-0" : "CF-1");
+}
 
-// What the player chose for this device, now and whenever the window changes.
+// Applies the player's settings for this device, now and whenever the window changes.
 core::Connection ApplySettings() {
   const auto fitWindow = [] {
     const core::Vector2 window = input::Input::ScreenSize();
@@ -85,7 +87,7 @@ void StartSupport(std::shared_ptr<platform::IAnalytics> analytics) {
   }
 }
 
-// On how good the connections of matches are.
+// Reports how good the connections of matches are.
 core::Connection StartConnectionReports(std::shared_ptr<platform::IAnalytics> analytics) {
   const device::Information& device = foundation::CurrentDevice();
   net::NetMetricsSW::Setup({.Url = core::Environment::At("netMetrics").Url(),
@@ -99,7 +101,8 @@ core::Connection StartConnectionReports(std::shared_ptr<platform::IAnalytics> an
                                         });
 }
 
-// A back end that this program has started ends with it. What can't be sent waits for the next start.
+// Sends events now, because a back end that this program has started ends with it. Unsent ones wait for the
+// next start.
 void SendLastEvents(platform::IAnalytics& analytics) try {
   core::RunUntilEnded(analytics.TriggerAllEventsUpload(), std::chrono::seconds(1));
 } catch (const core::Error& error) {
@@ -123,7 +126,7 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   PrepareScreens(options.Width, options.Height);
   if (options.Frames.empty()) {
     _window.push_back(input::ListenToWindow());
-    input::TakesSeveralFingers = false;
+    input::AllowsMultiTouch = false;
     foundation::FPSSettings::EvaluateAvailableRefreshRates(input::RefreshRates());
     _window.push_back(render::Screen::Start());
     audio::SoundEngine::Get().OpenOutput();
@@ -131,7 +134,7 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   _window.push_back(ApplySettings());
   net::TarrowClient::SetLogLevel(net::TarrowLogLevel::Error);
   session::ApplyRemoteSettings();
-  if (!isOnline) {  // else the session does this
+  if (!isOnline) {  // online, the session does this
     const configuration::RemoteConfiguration& remote = session::Settings()->RemoteConfiguration();
     session::InitializeQualitySettings(remote.QualitySettings);
     foundation::Lumetta::Get().Configure(remote.LumettaConfiguration);

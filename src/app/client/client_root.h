@@ -29,12 +29,12 @@ class ClientBundles;
 
 std::string ReplayAddress(const std::string& matchId);  // where match servers put its replay
 
-// What lives as long as the player's program, whatever is played in it: its window, what reports on it, art, sounds
-// and links from outside. Throws core::InvalidOperation when there is no display.
+// Everything that lives as long as the player's program: its window, reports, art, sounds, and links from
+// outside. Throws core::InvalidOperation if there is no display.
 class ClientRoot {
  public:
   ClientRoot(const MatchWindowOptions& options, bool isOnline);
-  ~ClientRoot();  // what is left to report goes out, or waits for the next start
+  ~ClientRoot();  // sends the last reports; unsent ones wait for the next start
 
   const std::shared_ptr<session::PlatformSetup>& Platforms() const { return _platforms; }
   const std::shared_ptr<session::ConfigurationManager>& ClientConfig() const { return _clientConfig; }
@@ -45,7 +45,7 @@ class ClientRoot {
 
   const DebugMenuSetup& SetupDebugMenu() const { return _setupDebugMenu; }
 
-  // From now on links that the player opens meanwhile reach his game, too. Some want it to start anew.
+  // From now on, links that the player opens also reach the running game. Some links restart it.
   void ListenToLinks(std::function<void()> restartGame);
 
  private:

@@ -16,7 +16,7 @@ namespace app {
 
 namespace {
 
-// Plays the developer's matches while he wants it.
+// Plays the developer's matches while "Play For Me" is switched on.
 class Substitute {
  public:
   Substitute() {

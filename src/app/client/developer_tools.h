@@ -14,16 +14,18 @@ namespace app {
 
 class LocalServer;
 
-// All null in the program that players get.
+// In the program that players get, these functions do nothing and return null.
 
-// A menu over the game, for as long as the function lives; it shows what each session has once that is handed over.
+// Shows a menu over the game while the returned function is alive. Call that function with each session's
+// services, to add them to the menu.
 using DebugMenuSetup =
     std::function<void(const ui::Services&, std::shared_ptr<const analytics::AnalyticsLoadingState>)>;
 DebugMenuSetup StartDebugMenu();
 const ui::ScreenFolder* DeveloperScreens();
-// The short match against the coach, for as long as the result lives.
+// Offers the short match with the coach in the menu while the result is alive.
 [[nodiscard]] core::Connection ShowCoachsMatch(std::function<void()> play);
-// How a match stands bad ones, for as long as the result lives.
+// Adds switches to the menu that break the match's connections, to test how it copes. They stay while the
+// result is alive.
 [[nodiscard]] core::Connection ShowConnections(LocalServer& match);
 
 }  // namespace app

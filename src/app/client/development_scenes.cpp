@@ -77,14 +77,15 @@ void PlayPracticeScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
-// The coach and his ball machine, or the match that comes after them.
+// Drills with the coach and the ball machine, or the match that comes after them.
 void PlayDrillsScene(const json::Value& fields, MatchWindowOptions options) {
   options.Match.Drills = !json::Read<bool>(fields.At("scoring"));
   if (!options.Match.Drills) options.Match.Lesson = MatchLesson::Scoring;
   Play(options);
 }
 
-// A match against barrels, as operators have set it up; with extra rounds the one that a golden clock adds.
+// A match against barrels with the operators' rules. If the scene has extra rounds, it is the additional
+// match that players buy with a golden clock.
 void PlayPopABarrelScene(const json::Value& fields, MatchWindowOptions options) {
   const json::Value rules =
       json::ParseFile(core::Folders::Content() / "metagame/minigames.json").At("pop_a_barrel");
@@ -96,7 +97,7 @@ void PlayPopABarrelScene(const json::Value& fields, MatchWindowOptions options) 
   Play(options);
 }
 
-// All balls at the goal, or the lesson before them.
+// A free-kick match, or the lesson before it.
 void PlayFreeKickScene(const json::Value& fields, MatchWindowOptions options) {
   if (json::Read<bool>(fields.At("lesson"))) {
     options.Match.FreeKick = ui::FreeKickMatch::TutorialRecord("", false);
@@ -117,7 +118,7 @@ void PlayBullseyeScene(const json::Value&, MatchWindowOptions options) {
   Play(options);
 }
 
-// A stage of the bosses' event, with what its first match explains if they are giants.
+// A stage of the boss event. If the boss is a giant, optionally with the explanations of the first match.
 void PlayBossModeScene(const json::Value& fields, MatchWindowOptions options) {
   const json::Value event =
       json::ParseFile(core::Folders::Content() / "metagame/event_calendar.json").At("boss_mode");
@@ -132,25 +133,26 @@ void PlayBossModeScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
-// What a new player sees first, or other chapters.
+// The first lesson of new players, with the chapters that the scene lists.
 void PlayFirstLessonScene(const json::Value& fields, MatchWindowOptions options) {
   options.Match.FirstLesson = json::Read<std::vector<modes::CourtChapter>>(fields.At("chapters"));
   Play(options);
 }
 
-// A situation to look at as often as it takes: what both players do, each in its tick, and what their bodies play.
+// A situation that can be repeated as often as needed. The scene lists what both players do in each tick; the
+// animations that play are shown.
 void PlayScriptedScene(const json::Value& fields, MatchWindowOptions options) {
   options.Match.TourId = fields.At("tourId").Text();
   options.Match.Staged = {ReadDeck(fields), json::Read<std::vector<std::vector<ecs::EntityBlueprint>>>(
                                                 fields.At("inputs"), json::Strict, "inputs")};
-  configuration::DebugRuntimeConfiguration& settings = session::PlayAsDeveloper();
-  const bool isUsual = settings.ShowAnimationTracker();  // this installation remembers it
+  configuration::DebugRuntimeConfiguration& settings = session::EnableDeveloperSettings();
+  const bool isUsual = settings.ShowAnimationTracker();  // restored below, because it is saved
   settings.SetShowAnimationTracker(true);
   Play(options);
   settings.SetShowAnimationTracker(isUsual);
 }
 
-// A match as it plays itself, with effects on its pictures.
+// A match that plays itself, with effects on the picture.
 void PlayEffectsScene(const json::Value& fields, MatchWindowOptions options) {
   options.Match.TourId = fields.At("tourId").Text();
   options.Match.PlaysItself = true;
@@ -158,7 +160,7 @@ void PlayEffectsScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
-// How smoothly arenas are drawn, or a recorded match.
+// Measures how smoothly arenas or a recorded match are drawn.
 void PlayBenchmarkScene(const json::Value& fields, MatchWindowOptions options) {
   options.Replay = fields.At("replay").Text();
   if (!options.Replay.empty()) {
@@ -173,7 +175,7 @@ void PlayBenchmarkScene(const json::Value& fields, MatchWindowOptions options) {
   while (!core::Application::IsQuitting()) core::Frame::Run();
 }
 
-// Until the window is closed, or as pictures called `name`.
+// Runs until the window is closed, or saves pictures called `name`.
 void Watch(std::string_view name, const MatchWindowOptions& options) {
   if (options.Frames.empty()) {
     while (!core::Application::IsQuitting()) core::Frame::Run();
@@ -189,7 +191,7 @@ void Watch(std::string_view name, const MatchWindowOptions& options) {
   }
 }
 
-// Screens that follow each other, or one as often as it takes.
+// Screens that follow each other, or a single one again and again.
 void PlayScreensScene(const json::Value& fields, MatchWindowOptions options) {
   const SamplePlayersData data;
   const bool isWindow = options.Frames.empty();

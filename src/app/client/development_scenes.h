@@ -4,8 +4,8 @@
 
 namespace app {
 
-// Roots for developers: each tries a part of the game without a back end. Their fields stand in
-// content/scenes/<name>.json. core::Argument when there is no such scene.
+// Plays a scene for developers, which tries out a part of the game without a back end. Its fields are in
+// content/scenes/<name>.json. Throws core::Argument if there is no such scene.
 void PlayScene(const std::string& name, const MatchWindowOptions& options);
 
 }  // namespace app

@@ -16,7 +16,7 @@ Reached ReachedSoFar() { return Reached(core::Preferences::GetInt(kReached)); }
 
 }  // namespace
 
-PlayedMatchOptions FirstMatches::Suit(PlayedMatchOptions match) {
+PlayedMatchOptions FirstMatches::AdaptToProgress(PlayedMatchOptions match) {
   const bool isChosen = match.FindMatch || match.Practice || match.Drills || match.Barrels ||
                         match.FreeKick || match.Bullseye || match.FirstLesson || !match.BotLevel.empty() ||
                         match.Seed;

@@ -4,12 +4,12 @@
 
 namespace app {
 
-// What suits who is new on this installation: a match with the coach, then the weakest opponent until he is
-// beaten once.
+// Suits the first matches on this installation to a beginner: one with the coach, then the weakest opponent
+// until the player has won once.
 class FirstMatches {
  public:
-  // The given match, unless its player chose what it is like.
-  static PlayedMatchOptions Suit(PlayedMatchOptions match);
+  // Returns the match adjusted for a beginner, or unchanged if the player chose what it is like.
+  static PlayedMatchOptions AdaptToProgress(PlayedMatchOptions match);
   static void OnPlayed(const PlayedMatchOptions& match, bool isWon);
 };
 

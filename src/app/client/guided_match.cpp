@@ -43,7 +43,7 @@ using Answered = std::function<void(std::optional<match::LocalMatchReward>)>;
 constexpr ui::MatchKind kGuidedKind{
     match::MatchType::MatchTypeNormal, nullptr, nullptr, {ui::MainHubTab::MainMenu}, /*EndsWithAd=*/false};
 
-// Which step of the tutorials a guided match is, and its stage in reports.
+// The tutorial step that a guided match completes, and its stage in reports.
 struct MatchStep {
   Tutorials Tutorial;
   int32_t Step, Stage;
@@ -117,7 +117,7 @@ void GuidedMatch::Show(match::ClientMatch::Settings settings) {
   else
     reward = std::make_shared<metagame::OnboardFullMatchRewardHandler>(rewards);
   const auto end = core::Make<ui::GuidedEndMatchViewController>(_services, ui::EndedMatch::Of(_shown));
-  const match::MatchHandler::Surroundings around{.Screen = _frame,
+  const match::MatchHandler::Dependencies around{.Screen = _frame,
                                                  .EndMatch = end,
                                                  .Navigation = _exits,
                                                  .Rewards = reward,
@@ -130,12 +130,13 @@ void GuidedMatch::Show(match::ClientMatch::Settings settings) {
     _autoPupil = std::make_unique<AutoPupil>([] { return std::nullopt; });
   }
   _frame->Introduce(_shown, [self = core::Ref<GuidedMatch>(this)] {
-    if (self) self->Teach();
+    if (self) self->StartTutorial();
   });
 }
 
-// He serves once he has seen how. The coach has shown him already. Who tries again knows what a match is.
-void GuidedMatch::Teach() {
+// Explains how to serve before the first rally. In the short match, the coach has done so already. Players
+// who try again get another introduction.
+void GuidedMatch::StartTutorial() {
   if (_config.IsShortMatch) return match::StartFirstRally(*_local);
   ui::StoryboardPresenter::Begin(_services, *_shown.Presentation->Screen())
       .Delay(0.5f)
@@ -159,11 +160,11 @@ core::Task<> FirstLessons::Play(match::OnboardLocalServerMatchConfiguration conf
   _match = core::Make<GuidedMatch>(_services, std::move(config), _playsItself);
   const core::Task<> left = _match->Left();
   co_await left;
-  co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
+  co_await core::RealDelay(0);  // the match's own screens end the task: don't destroy them inside that call
   _match = nullptr;
 }
 
-// Who tries again can't lose.
+// Players who lost this match before can't lose again: their opponent doesn't score.
 core::Task<> FirstLessons::MeetFirstOpponent() {
   auto config = match::OnboardLocalServerMatchConfiguration::GetFullMatchConfig(
       _services->Caches->PlayerCache->PublicId());
@@ -182,7 +183,7 @@ core::Task<> FirstLessons::MeetCoach() {
 core::Task<> FirstLessons::LearnOnCourt() {
   const metagame::PlayerTutorialCache& tutorials = *_services->Caches->TutorialCache;
   constexpr auto startup = Tutorials::V2GameplayStartupTutorial;
-  if (_services->Caches->PlayerCache->TotalMatches() > 0) co_return;  // who has played knows how
+  if (_services->Caches->PlayerCache->TotalMatches() > 0) co_return;  // experienced players need no lesson
   _services->Analytics->GameplayTutorialCompletedInSingleSession(tutorials.GetTutorialStep(startup) == 0);
   _services->Analytics->DownloadedBytesInBackgroundDuringGameplayTutorial(
       _services->AssetBundleLibrary->AllBackgroundDownloadsComplete(),

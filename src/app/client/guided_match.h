@@ -24,19 +24,19 @@ namespace app {
 class AutoPlayer;
 class AutoPupil;
 
-// A new player's match against somebody easy: his first opponent, or for a short one the coach. It runs in his own
-// process; the back end hears that he has won, and pays for it once.
+// A new player's match against an easy bot: the first opponent or, in the short match, the coach. It runs in
+// the player's own process. The back end is told about the victory and rewards it once.
 class GuidedMatch final : public core::Object {
  public:
   GuidedMatch(const ui::Services& services, match::OnboardLocalServerMatchConfiguration config,
               bool playsItself);
   ~GuidedMatch() override;
 
-  core::Task<> Left() const;  // once he is done with it
+  core::Task<> Left() const;  // ends when the player has left the match
 
  private:
   void Show(match::ClientMatch::Settings settings);
-  void Teach();
+  void StartTutorial();
 
   const ui::Services _services;
   const bool _playsItself;
@@ -50,15 +50,15 @@ class GuidedMatch final : public core::Object {
   std::unique_ptr<AutoPupil> _autoPupil;
 };
 
-// What a new player is taught away from home, for as long as somebody holds this.
+// The lessons that new players get outside of the home screen. They last as long as this object.
 class FirstLessons final : public core::Object {
  public:
   explicit FirstLessons(const ui::Services& services, bool playsItself = false)
       : _services(services), _playsItself(playsItself) {}
   ~FirstLessons() override;
 
-  // All end once he has left.
-  core::Task<> LearnOnCourt();  // what he hasn't learned yet
+  // These tasks end when the player has left the lesson.
+  core::Task<> LearnOnCourt();  // the chapters that are still missing
   core::Task<> MeetFirstOpponent();
   core::Task<> MeetCoach();  // in a short match
 
@@ -73,7 +73,7 @@ class FirstLessons final : public core::Object {
   std::unique_ptr<AutoPupil> _autoPupil;
 };
 
-// Lets new players learn to play before they first come home.
+// Lets new players learn to play before they see the home screen for the first time.
 void ProvideLessons(session::RootServices& root, bool playsItself);
 
 }  // namespace app

@@ -45,7 +45,8 @@ namespace app {
 
 namespace {
 
-// Takes the hub's place. What is still presented there, because an answer came late, isn't seen.
+// Replaces the hub while the player is away. If a late answer still presents a screen there, it stays
+// invisible.
 class NoScreen final : public ui::ViewControllerImplementation<ui::CanvasView> {
  public:
   NoScreen()
@@ -57,7 +58,7 @@ class NoScreen final : public ui::ViewControllerImplementation<ui::CanvasView> {
 
 }  // namespace
 
-// Links come at any time. They do nothing while he plays.
+// Links may arrive at any time. They are ignored while the player is away from the hub.
 class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
  public:
   explicit ReplayLinks(HubMatches* matches) : _matches(matches) {}
@@ -65,14 +66,14 @@ class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
   void PlayReplay(const std::string& url, const std::string& ownerId, Fail fail,
                   metagame::PostReplayScreen next) override {
     if (!_matches || _matches->IsAway()) return fail ? fail() : void();
-    const std::string address = next == metagame::PostReplayScreen::Social ? OfMatchIn(url) : url;
+    const std::string address = next == metagame::PostReplayScreen::Social ? ReplayAddressIn(url) : url;
     _matches->Go([=, matches = _matches.Get()] { return matches->WatchReplay(address, ownerId, fail, next); })
         .Forget();
   }
 
  private:
-  // What comes by the chat is its author's own word: only the match counts.
-  static std::string OfMatchIn(std::string_view url) {
+  // Anybody can write any address into the chat, so only the match's id is taken from it.
+  static std::string ReplayAddressIn(std::string_view url) {
     const std::string_view file = url.substr(url.rfind('/') + 1);
     return ReplayAddress(std::string(file.substr(0, file.rfind(".qvr"))));
   }
@@ -92,7 +93,7 @@ HubMatches::~HubMatches() {
   if (const auto searching = _searching.lock()) searching->Close();
 }
 
-// The way out and home
+// Leaving the hub and returning to it
 
 core::Task<> HubMatches::Go(Elsewhere elsewhere) {
   if (IsAway()) co_return;
@@ -100,12 +101,12 @@ core::Task<> HubMatches::Go(Elsewhere elsewhere) {
   const core::Task<> gone = _elsewhere();
   co_await gone.Ended();
   gone.Forget();
-  if (!_isHubOpen) co_await core::RealDelay(0);  // what he leaves is there until the frame ends
+  if (!_isHubOpen) co_await core::RealDelay(0);  // screens just left exist until the frame ends
   _elsewhere = nullptr;
   if (!_isHubOpen) std::exchange(_wayHome, {}).Complete();
 }
 
-// Whoever sends him away may be a part of the hub.
+// Waits a frame, because the caller may be a part of the hub.
 core::Task<> HubMatches::LeaveHub() {
   co_await core::RealDelay(0);
   if (_services && std::exchange(_isHubOpen, false))
@@ -150,15 +151,15 @@ core::Task<> HubMatches::PlayCoach() {
 core::Task<> HubMatches::Rejoin(json::Value match) {
   if (IsAway() || match["matchId"] == _unreachable) return core::Task<>::Completed();
   if (IsMinigame(match)) {
-    _unreachable = match["matchId"];  // one try: he can go on from the event's menu
+    _unreachable = match["matchId"];  // rejoined only once: the event's menu offers it, too
     return Play(ui::RejoinBullseye(_services, match));
   }
   return Go([this, match = std::move(match)] { return PlaySeries(std::nullopt, match); });
 }
 
-// A match that he has left and that still runs comes first.
+// Rejoins a match that the player has left, if it is still running. Otherwise searches for one.
 core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
-  if (search.Match) {  // that is the one
+  if (search.Match) {  // a rematch, already found
     const core::Task<> played = PlaySeries(std::move(search), json::Value());
     co_await played;
     co_return;
@@ -168,7 +169,7 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
   co_await asked.Ended();
   const bool isRunning = asked.HasSucceeded() && asked.Get();
   if (isRunning && IsMinigame(asked.Get()->MatchmakingData)) {
-    _elsewhere = ui::RejoinBullseye(_services, asked.Get()->MatchmakingData);  // in place of the search
+    _elsewhere = ui::RejoinBullseye(_services, asked.Get()->MatchmakingData);  // replaces the search
     const core::Task<> played = LeaveHubFor(_elsewhere);
     co_await played;
     co_return;
@@ -178,7 +179,7 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
   co_await played;
 }
 
-// With all rematches.
+// Plays a match with all of its rematches.
 core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
   core::Task<Search> next = PlayOnce(std::move(search), std::move(running));
   co_await next.Ended();
@@ -188,10 +189,10 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
   }
   if (next.HasSucceeded()) co_return;
   next.Forget();  // the log says why
-  if (_services) ui::TellPlayer(_services, "match_connection_error");
+  if (_services) ui::ShowToast(_services, "match_connection_error");
 }
 
-// The server may have decided with which string he plays before he had chosen.
+// Equips the string that the server chose for this match, in case the player hadn't chosen one in time.
 static void EquipAgreedString(const ui::Services& services, const match::ClientMatch::Settings& settings) {
   metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const std::string string = match::StringOf(*settings.Match.FindProfile(settings.PublicId));
@@ -206,7 +207,7 @@ static void EquipAgreedString(const ui::Services& services, const match::ClientM
 
 core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Value running) {
   const auto info = metagame::RejoinMatchInfo::Read(running, services->Caches->PlayerCache->PublicId());
-  ui::MatchKind::Of(info.MatchType);  // an error for what can't be played
+  ui::MatchKind::Of(info.MatchType);  // throws for matches that can't be played
   const metagame::MatchmakingClient::Services& matchmaking = services->Clients->Matchmaking;
   auto found =
       metagame::FoundMatch::Read(running, info.TourId, *matchmaking.Factory, matchmaking.ClientConfig);
@@ -222,23 +223,23 @@ core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Va
   ui::MatchTerms terms{.IsTryAgain = info.IsTryAgain};
   const json::Value& agreed = info.RejoinFriendMatchConfig;
   if (agreed["levelCap"].IsNumber() && agreed["allowAllStrings"].IsBool()) {
-    const int64_t cap = agreed["levelCap"].Int();  // more than any card has: none
+    const int64_t cap = agreed["levelCap"].Int();  // above the highest card level: no cap
     if (cap <= services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave()) terms.LevelCap = int32_t(cap);
     terms.AllowsStrings = agreed["allowAllStrings"].Bool();
   }
   co_return Entry{std::move(match), terms};
 }
 
-// Ends with the task, or without it once that time is over.
-static core::Task<> AtMost(double seconds, const core::Task<>& task) {
+// Returns a task that ends with `task`, or when the time is over.
+static core::Task<> WithTimeout(double seconds, const core::Task<>& task) {
   const core::CompletionSource<> over;
   task.Then([over] { over.Complete(); });
   core::RealDelay(seconds).Then([over] { over.Complete(); });
   return over.GetTask();
 }
 
-// The running match, or the one that is searched for: also when the former can't be joined any more. Ends with the
-// rematch that follows.
+// Plays the running match. If there is none, or it can't be joined any more, searches for another one.
+// Returns the search for the rematch that follows, if any.
 core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value running) {
   const ui::Services services = _services;
   const auto frame = core::Make<ui::MatchFrame>(services);
@@ -272,13 +273,14 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
 
   frame->PresentLoading(ui::MatchFrame::Build);
   const ui::MatchKind& kind = ui::MatchKind::Of(entry->Match.Match.MatchType);
-  // The match doesn't wait for him. Another arena, and the usual crowd, stand in for what doesn't come.
+  // The match doesn't wait for this player. Another arena and the usual crowd replace what isn't loaded in
+  // time.
   assets::TourAssetsCollection& tours = *services->MatchArt->Tours;
   const std::string& tourId = entry->Match.Match.TourId;
-  const core::Task<> court = AtMost(
+  const core::Task<> court = WithTimeout(
       10, ui::LoadTour(nullptr, services, tours, tourId, ui::TourDownloadReason::Match).WithoutValue());
-  const core::Task<> crowd = returns ? AtMost(3, tours.LoadCrowdSoundsById(tourId))
-                                     : core::Task<>::Completed();  // after a search it has had time to come
+  const core::Task<> crowd = returns ? WithTimeout(3, tours.LoadCrowdSoundsById(tourId))
+                                     : core::Task<>::Completed();  // a search leaves time to load it
   co_await court;
   co_await crowd;
   const core::Task<> leaving = LeaveHub();
@@ -293,11 +295,11 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
     if (search) search->Reports->Failed(error.what());
     throw;
   }
-  closing.Frame = nullptr;  // the match closes it
+  closing.Frame = nullptr;  // from now on, the match closes the frame
   if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match());
   const core::Task<> left = _match->Left();
   co_await left;
-  co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
+  co_await core::RealDelay(0);  // the match's own screens end the task: don't destroy them inside that call
   Search next = _match->Rematch();
   _autoPlayer = nullptr;
   _match = nullptr;
@@ -316,9 +318,9 @@ void ProvideMatches(session::RootServices& root, bool playsItself) {
 
 // Replays
 
-constexpr const char* kReplay = "replay";  // who asks for the loading screen
+constexpr const char* kReplay = "replay";  // identifies who asked for the loading screen
 
-// Those that came before the first hub have waited for it, and go on waiting while a newcomer is led.
+// Links that arrive before the first hub opens, or while a newcomer is guided, wait until then.
 core::Task<> HubMatches::ListenToReplayLinks() {
   while (ui::NewcomerGuide::IsNeeded(_services)) co_await core::RealDelay(0);
   metagame::IReplayRequestHandler& replays = *_services->ExternalRequestHandler->ReplayRequestHandler;
@@ -326,7 +328,7 @@ core::Task<> HubMatches::ListenToReplayLinks() {
   if (!IsAway() && replays.HasPendingReplay()) replays.PlayPendingReplay(nullptr);
 }
 
-// Both players, also in outfits that this installation hasn't had, and the court. Then the hub makes room.
+// Loads both players, with outfits that aren't on this device yet, and the court. Then closes the hub.
 core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
   const ui::Services services = _services;
   std::vector<std::string> items;
@@ -354,14 +356,14 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, std::
   const ui::Services services = _services;
   const auto wireframe = services->Wireframe;
   wireframe->PresentLoadingView(kReplay);
-  _replay = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{
+  _replay = core::Make<ReplayPlayer>(ReplayPlayer::Dependencies{
       .Cache = services->Caches->ReplayCache,
       .Analytics = std::make_shared<analytics::MatchReports>(services->Analytics),
       .Sounds = services->MetagameAudio,
       .Art = services->MatchArt,
       .Share = services->SocialShare,
       .LoadArt = [this](const match::MatchData& match) { return PrepareReplay(match); },
-      .CreateEnd =
+      .CreateEndScreen =
           [services](ui::EndedMatch match) {
             return core::Make<ui::EndReplayMatchViewController>(services, std::move(match));
           }});

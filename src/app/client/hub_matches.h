@@ -19,7 +19,7 @@ namespace app {
 class AutoPlayer;
 class ReplayPlayer;
 
-// What a player leaves the hub for. It lasts as long as his session.
+// The matches and replays for which players leave the hub. Lives as long as the player's session.
 class HubMatches final : public core::Object, public ui::IHubMatches {
  public:
   explicit HubMatches(const ui::Services& services, bool playsItself = false);
@@ -32,9 +32,9 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   core::Task<> PlayCoach();  // for developers: no screen leads there
   bool IsAway() const override { return _elsewhere != nullptr; }
   void OnHome() override;
-  core::Task<> NextWayHome() override { return _wayHome.GetTask(); }
+  core::Task<> NextReturnHome() override { return _wayHome.GetTask(); }
 
-  const std::shared_ptr<ui::OnlineMatch>& Match() const { return _match; }  // null: he plays none
+  const std::shared_ptr<ui::OnlineMatch>& Match() const { return _match; }  // null if there is none
 
  private:
   core::Task<> Go(Elsewhere elsewhere);
@@ -62,17 +62,17 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   const std::shared_ptr<ReplayLinks> _links;
   bool _isHubOpen = false;
   core::CompletionSource<> _wayHome;
-  json::Value _unreachable;  // the match that he couldn't join again: only PLAY tries once more
-  std::weak_ptr<ui::MatchFrame> _searching;  // in which he looks for a match
+  json::Value _unreachable;                  // id of a match that Rejoin no longer tries; players still can
+  std::weak_ptr<ui::MatchFrame> _searching;  // shows the running search
   std::shared_ptr<ui::OnlineMatch> _match;
   std::unique_ptr<AutoPlayer> _autoPlayer;
   std::shared_ptr<ReplayPlayer> _replay;
   std::vector<core::Connection> _replayEvents;
-  Elsewhere _elsewhere;  // null: he is at home
+  Elsewhere _elsewhere;  // null while the player is in the hub
   const core::Connection _developersMatch;
 };
 
-// Lets sessions play.
+// Lets the players of each session play matches.
 void ProvideMatches(session::RootServices& root, bool playsItself);
 
 }  // namespace app

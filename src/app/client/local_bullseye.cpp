@@ -22,7 +22,7 @@
 
 namespace app {
 
-// Nobody asks for a ticket: the first game begins once he has seen the target.
+// Needs no ticket: the first game begins once the player has seen the target.
 class LocalBullseye::SetupView final : public modes::BullseyeSetupViewController {
  public:
   explicit SetupView(LocalBullseye* game) : _game(game) {}
@@ -73,14 +73,14 @@ LocalBullseye::~LocalBullseye() = default;
 
 const match::ClientMatch& LocalBullseye::Match() const { return *_match->Match(); }
 
-// The game was over before he was back.
+// Starts a new game if the last one ended before the player was back.
 void LocalBullseye::BeginAnew() {
   _connection->Leave();
   modes::EndBullseyeRun(_match->Match()->Contexts());
   Join();
 }
 
-// As if the back end had found it.
+// Joins a new game as if the back end had found it.
 void LocalBullseye::Join() {
   const auto newId = [] { return foundation::UniqueId::Generate().ToString(); };
   const match::MinigameCreateMatchArg match{.AccessToken = newId(),

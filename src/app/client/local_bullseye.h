@@ -25,10 +25,10 @@ class LocalBullseye final : public core::Object {
                 match::PlayerGameplayProfile player, core::Ref<LocalServer> server);
   ~LocalBullseye() override;
 
-  core::Event<> PlayAgain;  // once he has seen his points
+  core::Event<> PlayAgain;  // raised some seconds after the result is shown
 
   const match::ClientMatch& Match() const;                          // the player's side
-  const std::optional<int32_t>& Result() const { return _result; }  // his points, once it is over
+  const std::optional<int32_t>& Result() const { return _result; }  // the points, once the game is over
 
  private:
   class SetupView;

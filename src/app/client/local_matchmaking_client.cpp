@@ -64,7 +64,7 @@ core::Task<metagame::FoundMatch> LocalMatchmakingClient::RequestMatch(
 }
 
 core::Task<metagame::FoundMatch> LocalMatchmakingClient::RequestRematch(std::string, int32_t) {
-  return core::CompletionSource<metagame::FoundMatch>().GetTask();  // cancelled
+  return core::CompletionSource<metagame::FoundMatch>().GetTask();  // cancelled: there are no rematches
 }
 
 }  // namespace app

@@ -9,8 +9,8 @@ class LocalGameplayMatchRemote;
 
 namespace app {
 
-// Has a match server in this very process create a match, without a back end. It comes by the same road as those that
-// the back end finds.
+// Lets a match server in this process create matches, without a back end. They arrive in the same way as
+// those from the back end.
 class LocalMatchmakingClient final : public metagame::IMatchmakingClient {
  public:
   struct Settings {
@@ -39,7 +39,7 @@ class LocalMatchmakingClient final : public metagame::IMatchmakingClient {
     return core::Task<>::Completed();
   }
 
-  // There is no rematch: the opponent always agrees.
+  // Rematches aren't supported: requests for one are cancelled. The opponent's callbacks are called at once.
   core::Task<metagame::FoundMatch> RequestRematch(std::string, int32_t) override;
   core::Task<> CancelRematch() override { return core::Task<>::Completed(); }
   void UnsubscribeFromMatchFoundRoute() override {}

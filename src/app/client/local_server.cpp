@@ -29,7 +29,7 @@ void LocalServer::DisconnectClient() {
 }
 void LocalServer::ReconnectClient() {
   _clientConnected = true;
-  if (_gameplayClient) _gameplayClient->ForceDisconnect();  // it hears that it was away, and joins again
+  if (_gameplayClient) _gameplayClient->ForceDisconnect();  // the client notices it and joins again
 }
 void LocalServer::ForceClientDisconnection() {
   if (_gameplayClient) _gameplayClient->ForceDisconnect();

@@ -10,11 +10,11 @@ namespace app {
 
 class ServerDelegate;
 
-// A match server in the player's own program, without a back end, and his way to it over the network: for those who look
-// at how a match stands bad connections.
+// A match server in the player's own program, without a back end, to which the player connects over the
+// network. For testing how matches cope with bad connections.
 class LocalServer : public core::Object {
  public:
-  using ChangeMatch = std::function<void(match::ServerMatch::Settings&)>;  // of each, before it is created
+  using ChangeMatch = std::function<void(match::ServerMatch::Settings&)>;  // before each match is created
   explicit LocalServer(ChangeMatch changeMatch = nullptr);
   ~LocalServer() override;
 
@@ -24,8 +24,8 @@ class LocalServer : public core::Object {
   void DisconnectClient();
   void ReconnectClient();
   bool IsClientDisconnected() const { return !_clientConnected; }
-  void ForceClientDisconnection();  // as if it were lost
-  void ForceServerDisconnection();  // of all its players
+  void ForceClientDisconnection();  // as if the connection were lost
+  void ForceServerDisconnection();  // disconnects all players
   void PauseServer();
   void ResumeServer();
   bool IsServerRunning() const;

@@ -51,7 +51,7 @@ std::shared_ptr<ReplayPlayer> Watch(const MatchWindowOptions& options,
                                     std::shared_ptr<presentation::MatchArt> art = nullptr) {
   const std::string& replay = options.Replay;
   auto player = core::Make<ReplayPlayer>(
-      ReplayPlayer::Surroundings{.Analytics = std::make_shared<analytics::MatchReports>(std::move(analytics)),
+      ReplayPlayer::Dependencies{.Analytics = std::make_shared<analytics::MatchReports>(std::move(analytics)),
                                  .Sounds = std::move(sounds),
                                  .Art = std::move(art),
                                  .FromSecondSide = options.FromSecondSide});
@@ -90,11 +90,11 @@ void PrepareScreens(int width, int height, std::optional<std::string> language) 
   ui::Localization::SetPreferredLanguageAsync(std::move(language))
       .Forget();  // complete when the call returns
   ui::SmartTextInitializer::Init();
-  // Across from the chat, until the player wants it otherwise.
+  // The button for energy drinks is opposite the chat until the player moves it.
   using Drinks = presentation::GameplayBoosterPreferences;
   if (!core::Preferences::Has(Drinks::Key))
     Drinks::SetEnergyDrinkButtonPlacement(presentation::GameplayBoosterButtonPlacement::Left);
-  // As a phone of that shape: a swipe covers a third of its height.
+  // The window counts as a phone of its shape, so that a swipe covers a third of its height.
   constexpr float phoneDpi = 460, phoneHeight = 2436;
   render::Screen::SetResolution(width, height, kSamples);
   input::Input::Start();
@@ -130,7 +130,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   next.Art = root.Bundles()->Art();
   next.Sounds = root.Sounds();
   while (!core::Application::IsQuitting()) {
-    const PlayedMatchOptions played = FirstMatches::Suit(next);
+    const PlayedMatchOptions played = FirstMatches::AdaptToProgress(next);
     PlayedMatch match(played);
     if (!Reached::AfterSceneLoadTime) Reached::AfterSceneLoadTime = core::Time::Real();
     bool playsAgain = false;
@@ -142,7 +142,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
     if (match.IsWon() && next.Lesson != MatchLesson::None)
       next.Lesson = next.Lesson == MatchLesson::Coach ? MatchLesson::FirstOpponent : MatchLesson::None;
   }
-  core::Application::SetPaused(true);  // who closes the window leaves the game as by hiding it
+  core::Application::SetPaused(true);  // closing the window counts as hiding the game
 }
 
 void SaveFrames(const MatchWindowOptions& options) {

@@ -6,22 +6,22 @@ namespace app {
 
 struct MatchWindowOptions {
   PlayedMatchOptions Match;
-  std::string Replay;            // a file, an address or a match's id: watched instead
-  bool FromSecondSide = false;   // the replay, as its second player saw it
-  bool EndsWithReplay = false;   // nobody waits for its result
-  std::string Link;              // that brought the player here
-  int32_t Notification = 0;      // whose tap did
-  std::filesystem::path Frames;  // pictures go there, and no window opens
-  double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // which; 0 seconds: to the match's end
+  std::string Replay;            // a file, an address or a match's id, to watch instead
+  bool FromSecondSide = false;   // shows the replay as its second player saw it
+  bool EndsWithReplay = false;   // quits when the replay ends, without showing its result
+  std::string Link;              // the link that opened the game
+  int32_t Notification = 0;      // the id of the notification that opened the game
+  std::filesystem::path Frames;  // the folder for pictures; empty: opens a window
+  double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // of the pictures; Seconds 0: to the match's end
   int Width = 540, Height = 1170;
 };
 
-// What every screen needs before it is made. Without a language it is the player's.
+// Prepares everything that screens need. Without `language`, uses the player's.
 void PrepareScreens(int width, int height, std::optional<std::string> language = std::nullopt);
 // Plays or shows a match in a window until it is closed. Throws core::InvalidOperation when there is no
 // display.
 void PlayInWindow(const MatchWindowOptions& options);
-// The same off screen, frame by frame.
+// Plays or shows a match off screen, and saves frames of it as pictures.
 void SaveFrames(const MatchWindowOptions& options);
 
 }  // namespace app

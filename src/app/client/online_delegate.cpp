@@ -88,7 +88,7 @@ protos::CreateMatchArg BuildMatchmakingResponse(const OnlineScene& scene,
 
 }  // namespace
 
-// The screen on which players wait for an opponent, of somebody without an account.
+// The screen on which players wait for an opponent, for a player without an account.
 class ShownSearch {
  public:
   ShownSearch(ui::MatchFrame& frame, const OnlineScene& scene, std::function<void()> cancel) : _scene(scene) {

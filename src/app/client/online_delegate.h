@@ -27,29 +27,29 @@ struct OnlineScene {
   };
   std::string tourId = "Tour1";
   double slowdownFactor = 1;
-  bool emulateMatchmaking = false;  // with the search's screen
+  bool emulateMatchmaking = false;  // shows the screen of the search
   double matchmakingTime = 0;       // seconds
   bool playAsPlayerB = false;
   int32_t pointsToWinMatch = 5;
   bool alternateServe = true;
-  int16_t fixedServingPlayer = 1;  // otherwise: player 1 or 2
-  std::string arena;               // of another tour; empty: the tour's own
+  int16_t fixedServingPlayer = 1;  // who always serves if alternateServe is false: player 1 or 2
+  std::string arena;               // id of the tour whose arena is used; empty: that of tourId
   Player player, bot;
 
   static OnlineScene Read(const json::Value& fields);
 };
 
-// A development root in which the player's program and a real match server run side by side, over the network but
-// without a back end.
+// Runs the player's program and a real match server in one process, for development. They talk over the
+// network, without a back end.
 class OnlineDelegate : public LocalServer {
  public:
   explicit OnlineDelegate(OnlineScene scene);
 
   const std::string& TourId() const { return _scene.tourId; }
-  core::Task<match::ClientMatch::Settings> FindMatch(ui::MatchFrame& frame);  // once more for each match
+  core::Task<match::ClientMatch::Settings> FindMatch(ui::MatchFrame& frame);  // call again for each match
 
  private:
-  // The scene's rules and place. Server and client must have the same.
+  // Sets the scene's rules and arena. Server and client must have the same.
   void SetRules(match::MatchData& match, match::TerrainType& terrain, core::Services& services) const;
 
   const OnlineScene _scene;

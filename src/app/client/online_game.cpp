@@ -74,12 +74,12 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
 }
 
 static void SavePictures(const MatchWindowOptions& options) {
-  // As a window does: its services end in order, and the last events arrive.
+  // Signals end the game like closing its window, so that services end in order and the last events arrive.
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { core::Application::Quit(); });
   std::filesystem::create_directories(options.Frames);
   double next = options.FirstFrame;
   for (double time = 0; time < options.FirstFrame + options.Seconds && !core::Application::IsQuitting();) {
-    core::Frame::Run();  // others play in real time
+    core::Frame::Run();  // in real time, for the sake of other players
     time += core::Time::Delta();
     if (time < next) continue;
     next += options.EverySeconds;
@@ -104,7 +104,7 @@ void PlayOnline(const MatchWindowOptions& options, core::FileLock games) {
     while (!core::Application::IsQuitting()) core::Frame::Run();
   else
     SavePictures(options);
-  core::Application::SetPaused(true);  // who closes the window leaves the game as by hiding it
+  core::Application::SetPaused(true);  // closing the window counts as hiding the game
   core::Application::End();
 }
 

@@ -5,9 +5,9 @@
 
 namespace app {
 
-// The whole game: logs the player in and lets him play others, until he closes the window. Starts all services on
-// this machine when nobody runs them, for all games that share the lock. Throws core::InvalidOperation when there is no
-// display.
+// Runs the whole game until the window is closed: logs the player in and lets them play others. If no
+// services are running, starts them on this machine, for all games that share the lock. Throws
+// core::InvalidOperation if there is no display.
 void PlayOnline(const MatchWindowOptions& options, core::FileLock games);
 
 }  // namespace app

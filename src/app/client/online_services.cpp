@@ -6,10 +6,9 @@
 
 namespace app {
 
-// A back end that takes a free port names it once it has one.
+// Waits until the back end has chosen a free port and stored it.
 static uint16_t PortOf(const char* service, cluster::ChildProcess& backend) {
-  const auto end =
-      std::chrono::steady_clock::now() + std::chrono::minutes(1);  // only who hangs takes so long
+  const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);  // longer means that it hangs
   while (backend.IsRunning() && std::chrono::steady_clock::now() < end) {
     if (const uint16_t port = core::Environment::At(service).port) return port;
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -19,8 +18,8 @@ static uint16_t PortOf(const char* service, cluster::ChildProcess& backend) {
 
 OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) {
   if (core::Environment::At("metagame").host != "127.0.0.1") return;
-  // Those that the game asks first. Another game's back end may have opened only some of their ports yet: then the one
-  // started here waits for it.
+  // The services that the game needs first. If another game's back end has opened only some of their ports
+  // yet, the one started here waits for it.
   std::vector<const char*> services{"metagame", "objectStorage", "time", "country", "platform"};
   std::erase_if(services, [](const char* service) { return !core::Environment::IsHere(service); });
   if (std::ranges::all_of(services, [](const char* service) {
@@ -39,7 +38,7 @@ OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) 
 }
 
 OnlineServices::~OnlineServices() {
-  if (!_games.Take()) _backend.Leave();  // others still play
+  if (!_games.Take()) _backend.Leave();  // other games still need it
 }
 
 }  // namespace app

@@ -5,16 +5,16 @@
 
 namespace app {
 
-// All that matches over the network need, on this machine: the back end with its brokers and a match server.
-// Where somebody has them running already, these serve here too, so two clients can meet. Those that a game has begun
-// end with the last game that shares the lock, and by themselves if that was killed.
+// Provides what online matches need on this machine: the back end with its brokers, and a match server. Uses
+// them if they run already, so that two clients can meet, and starts them otherwise. Services started here
+// end once no game holds the lock, even if the last game was killed.
 class OnlineServices {
  public:
   explicit OnlineServices(core::FileLock games);
   ~OnlineServices();
 
  private:
-  core::FileLock _games;  // until the services have ended: a game that starts meanwhile waits for it
+  core::FileLock _games;  // held until the services have ended: a new game waits for that
   cluster::ChildProcess _backend;
 };
 

@@ -55,7 +55,7 @@ namespace {
 constexpr const char* kPlayersCharacter = "53172691-7421-4652-81ea-b91be4bd8fe5";
 constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
 
-// As strong as everybody in such matches, but with what the character can do besides.
+// Adds the character's skills to the attributes that everybody has in such matches.
 match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const char* character) {
   const std::array items{match::PlayerItem{.Id = character}};
   attributes.CharacterSkills = std::make_shared<match::CharacterSkillsAttributes>(
@@ -75,7 +75,7 @@ std::vector<match::PlayerBooster> EnergyDrinks() {
 
 }  // namespace
 
-// The ways out, as long as there is somebody to take them.
+// The ways out of the match. No-op once the match is gone.
 class PlayedMatch::Navigation final : public match::IMatchNavigation {
  public:
   explicit Navigation(PlayedMatch* match) : _match(match) {}
@@ -133,11 +133,11 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayGuided();
   else
     PlayLocally();
-  LetPlay();
+  StartAutoPlayers();
 }
 
-// Once there is a match.
-void PlayedMatch::LetPlay() {
+// Starts the automatic players, once there is a match.
+void PlayedMatch::StartAutoPlayers() {
   if (!_options.PlaysItself || _autoPlayer || !Match()) return;
   _autoPlayer = std::make_unique<AutoPlayer>(*Match());
   if (_drills || _freeKick || _lesson)
@@ -145,7 +145,8 @@ void PlayedMatch::LetPlay() {
         std::make_unique<AutoPupil>([this] { return _lesson ? _lesson->PlaceToTap() : std::nullopt; });
 }
 
-// How many the player has had before. Beginners are helped, so whoever wants the same match again has none.
+// Returns how many matches the player has had before, because beginners are helped. Always 0 for matches that
+// must be repeatable.
 int32_t PlayedMatch::CountMatch() const {
   constexpr std::string_view played = "PlayedLocalMatches";
   if (_options.Seed || _options.PlaysItself || _options.Lesson != MatchLesson::None) return 0;
@@ -191,7 +192,7 @@ void PlayedMatch::PlayGuided() {
   _local->Connect([this, config, isScoring](const match::MatchData& data) {
     Show(match::OnboardClientSettings(*_local, data, config));
     match::SetupOnboardLocalClientMatch(_shown.Match->Contexts(), *_local, config);
-    if (isScoring) return;  // its first rally begins by itself
+    if (isScoring) return;  // a scoring match starts its first rally by itself
     _frame->Introduce(_shown, [local = core::Ref<match::LocalMatch>(_local.get())] {
       if (local) match::StartFirstRally(*local);
     });
@@ -243,7 +244,7 @@ void PlayedMatch::PlayFirstLesson() {
   _lesson = core::Make<ui::FirstLesson>(_services, _frame, Player(), std::move(lesson));
 }
 
-// Nobody plays it. Key C puts all back to the beginning.
+// A match that nobody plays. The key C restarts it.
 void PlayedMatch::PlayStaged() {
   match::MatchData data{.Seed = 1, .TourId = _options.TourId};
   data.P1 = Player();
@@ -265,7 +266,7 @@ void PlayedMatch::PlayStaged() {
       nullptr);
   _local->Connect([this](const match::MatchData& match) {
     Show(_local->ClientSettings(match));
-    _local->Server()->SendStartGame();  // no rally does it here
+    _local->Server()->SendStartGame();  // other matches do this at the first rally
     _overrider = std::make_unique<match::StateOverrider>(_local->Server()->Contexts(), _script);
     Stage();
     _keys = core::Frame::Add(core::Phase::Dispatch, "staged match", [this] {
@@ -319,7 +320,7 @@ core::Task<> PlayedMatch::PlayOnline() {
     client->SendReadyForMatch();
     _frame->DismissLoading(ui::MatchFrame::Search);
   } catch (const core::Cancelled&) {
-    Left();  // he no longer searches
+    Left();  // the player has cancelled the search
   } catch (const core::Error& error) {
     logging::Error("There is no match: {reason}", {error.what()});
     const core::Ref<PlayedMatch> self(this);
@@ -337,10 +338,10 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
                                           data.MatchId, _shown.Match->LocalPlayer(),
                                           _shown.Match->Opponent());
   }
-  LetPlay();
+  StartAutoPlayers();
   _result = core::Make<ui::ResultScreen>(_shown, _options.Sounds);
   _result->PlayAgain.Add<&PlayedMatch::PlayAgain>(this);
-  const match::MatchHandler::Surroundings around{.Screen = _frame,
+  const match::MatchHandler::Dependencies around{.Screen = _frame,
                                                  .EndMatch = _result,
                                                  .Navigation = std::make_shared<Navigation>(this),
                                                  .Rewards = _shown.Reports,

@@ -43,8 +43,8 @@ class AutoPupil;
 class LocalBullseye;
 class LocalServer;
 
-// In the order in which new players meet them: with their coach, whose points don't count, then guided
-// against an opponent. Scoring comes after drills.
+// Guided matches that teach new players. Coach: points don't count. FirstOpponent: the next match, against an
+// easy bot. Scoring: explains the points; it follows PlayedMatchOptions::Drills.
 ENUM(MatchLesson, int32_t, Coach, FirstOpponent, Scoring, None)
 
 // A situation that repeats itself while somebody watches.
@@ -54,7 +54,7 @@ struct StagedMatch {
 };
 
 struct PlayedMatchOptions {
-  std::optional<int32_t> Seed;  // none: each match another
+  std::optional<int32_t> Seed;  // nullopt: a new one for each match
   std::string TourId = "Tour1";
   std::string BotLevel;  // none: easy
   std::string PlayerName = "Maya";
@@ -64,20 +64,20 @@ struct PlayedMatchOptions {
   std::optional<std::vector<match::PlayerItem>> Practice;  // alone with the ball machine, with these cards
   std::optional<std::vector<modes::CourtChapter>> FirstLesson;  // with the coach, on the court
   bool Drills = false;                                          // with the coach and the ball machine
-  std::optional<match::PopABarrelMatchData> Barrels;            // likewise, against these
-  std::optional<metagame::FreeKickMatchData> FreeKick;          // likewise, at a goal
-  core::Ref<LocalServer> Bullseye;                              // likewise, at a target, on this server
-  std::optional<StagedMatch> Staged;                            // watched
-  bool IsBoss = false;                                          // the opponent
-  std::optional<match::BossModeGiantComponent> Giant;           // a boss who is one
-  // Null: against a bot, in the player's own process.
+  std::optional<match::PopABarrelMatchData> Barrels;            // alone, shooting at barrels
+  std::optional<metagame::FreeKickMatchData> FreeKick;          // alone, shooting at a goal
+  core::Ref<LocalServer> Bullseye;                              // alone, shooting at a target, on this server
+  std::optional<StagedMatch> Staged;                            // the player only watches
+  bool IsBoss = false;                                          // the opponent is a boss
+  std::optional<match::BossModeGiantComponent> Giant;           // if the boss is a giant
+  // Finds a match. Null: plays against a bot in this process.
   std::function<core::Task<match::ClientMatch::Settings>(ui::MatchFrame&)> FindMatch;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported
   std::shared_ptr<presentation::MatchArt> Art;                // null: what came with the program
-  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: the end is silent
+  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: no sounds on the end screen
 };
 
-// A match of somebody without an account, with all that shows it.
+// A match of a player without an account, with everything that shows it.
 class PlayedMatch : public core::Object {
  public:
   explicit PlayedMatch(PlayedMatchOptions options);
@@ -108,7 +108,7 @@ class PlayedMatch : public core::Object {
   void PlayFirstLesson();
   void PlayStaged();
   void Stage();
-  void LetPlay();
+  void StartAutoPlayers();
   core::Task<> PlayOnline();
   void Show(match::ClientMatch::Settings settings);
   class Navigation;

@@ -20,11 +20,11 @@ static void ShowError(const std::string& text) {
   ui::ShortLivedMessageView::Create("ReplayError", height).Setup(text, nullptr);
 }
 
-ReplayPlayer::ReplayPlayer(Surroundings surroundings)
-    : _around(std::move(surroundings)),
+ReplayPlayer::ReplayPlayer(Dependencies surroundings)
+    : _surroundings(std::move(surroundings)),
       _gameplayConfigHash(metagame::MetagameConfigLoader::GetGameplayConfigHash()),
-      _client(
-          core::Make<metagame::ReplayClient>(core::Make<foundation::HttpClientWrapper>(), _around.Cache)) {}
+      _client(core::Make<metagame::ReplayClient>(core::Make<foundation::HttpClientWrapper>(),
+                                                 _surroundings.Cache)) {}
 
 ReplayPlayer::~ReplayPlayer() = default;
 
@@ -40,7 +40,7 @@ void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& r
       [=](const std::string& reason) {
         logging::Error("The replay {url} can't be shown: {reason}", {replayUrl, reason});
         const std::string text = ui::Localizer::Localize(reason).Text;
-        const bool isFromNetwork = text == reason;  // which players can't read
+        const bool isFromNetwork = text == reason;  // has no localized text
         ShowError(isFromNetwork ? ui::Localizer::Localize("match_history_replay_unavailable").Text
                                 : ui::Localizer::Localize("match_history_replay_fetch_error", {text}).Text);
         if (fail) fail();
@@ -50,14 +50,14 @@ void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& r
 core::Task<> ReplayPlayer::PlayOnceLoaded(std::shared_ptr<const match::Replay> replay, std::string url,
                                           std::string ownerId, Fail fail, PostReplayScreen postReplayScreen) {
   const auto loaded =
-      _around.LoadArt ? _around.LoadArt(replay->MatchData) : core::Task<bool>::Completed(true);
+      _surroundings.LoadArt ? _surroundings.LoadArt(replay->MatchData) : core::Task<bool>::Completed(true);
   co_await loaded.Ended();
   if (loaded.IsCancelled()) co_return fail ? fail() : void();  // nobody wants to see it any more
   try {
     if (!loaded.Get()) throw core::InvalidOperation("its court or its players can't be had now");
     _url = url;
     Play(std::move(replay), ownerId, postReplayScreen);
-    _around.Analytics->ReplaySaw(url);
+    _surroundings.Analytics->ReplaySaw(url);
     Shown();
   } catch (const core::Error& error) {  // also for a tour or an item that isn't known here
     logging::Error(error, "The replay {url} can't be shown", {url});
@@ -78,18 +78,19 @@ void ReplayPlayer::PlayFile(const std::filesystem::path& file) {
 void ReplayPlayer::Play(std::shared_ptr<const match::Replay> replay, const std::string& replayOwnerId,
                         PostReplayScreen postReplayScreen) {
   _replay = std::move(replay);
-  _ownerId = _around.FromSecondSide ? _replay->MatchData.P2.PlayerId : replayOwnerId;
+  _ownerId = _surroundings.FromSecondSide ? _replay->MatchData.P2.PlayerId : replayOwnerId;
   _postReplayScreen = postReplayScreen;
   Watch();
 }
 
 void ReplayPlayer::Watch() {
-  _watched = core::Make<WatchedReplay>(
-      *_replay, _ownerId, _around.Art ? _around.Art : ClientBundles::BuiltInArt(), _around.Analytics);
-  _watched->Sounds = _around.Sounds;
-  _watched->CreateEnd = _around.CreateEnd;
-  if (_around.Share && !_url.empty())
-    _watched->Share = [share = _around.Share, url = _url] { share->ShareReplay(url); };
+  _watched = core::Make<WatchedReplay>(*_replay, _ownerId,
+                                       _surroundings.Art ? _surroundings.Art : ClientBundles::BuiltInArt(),
+                                       _surroundings.Analytics);
+  _watched->Sounds = _surroundings.Sounds;
+  _watched->CreateEndScreen = _surroundings.CreateEndScreen;
+  if (_surroundings.Share && !_url.empty())
+    _watched->Share = [share = _surroundings.Share, url = _url] { share->ShareReplay(url); };
   _watched->WatchAgain.Add<&ReplayPlayer::OnWatchAgain>(this);
   _watched->Left.Add<&ReplayPlayer::OnLeft>(this);
 }
@@ -107,8 +108,8 @@ void ReplayPlayer::OnLeft() {
 
 void ReplayPlayer::ReportEnd() const {
   const match::ReplayDivergenceStats& stats = _watched->Stats();
-  _around.Analytics->ReplayEnded(stats.WrongRallies, stats.Finished, _replay->MatchData.MatchId,
-                                 _replay->MatchData.MatchType);
+  _surroundings.Analytics->ReplayEnded(stats.WrongRallies, stats.Finished, _replay->MatchData.MatchId,
+                                       _replay->MatchData.MatchType);
 }
 
 }  // namespace app

@@ -23,30 +23,32 @@ namespace app {
 
 class WatchedReplay;
 
-// Lets a player watch recorded matches, one at a time: fetches them, shows them, and says when he has left.
+// Lets a player watch recorded matches, one at a time: downloads and shows them, and tells when the player
+// has left.
 class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
  public:
-  struct Surroundings {
+  struct Dependencies {
     std::shared_ptr<match::ReplayCache> Cache = std::make_shared<match::ReplayCache>();
     std::shared_ptr<match::IReplayAnalytics> Analytics = std::make_shared<match::IReplayAnalytics>();
-    std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: the end is silent
+    std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: no sounds on the end screen
     std::shared_ptr<presentation::MatchArt> Art;                // null: what came with the program
     std::shared_ptr<metagame::ISocialShare> Share;              // null: replays can't be shared
-    // Has the court and the characters ready; false: they can't be had. Null: they are.
+    // Loads the court and the characters; false if they aren't available. Null: they are loaded already.
     std::function<core::Task<bool>(const match::MatchData& match)> LoadArt;
-    std::function<std::shared_ptr<ui::IEndMatchScreen>(ui::EndedMatch)> CreateEnd;  // null: a simple result
-    bool FromSecondSide = false;                                                    // whoever asks for it
+    std::function<std::shared_ptr<ui::IEndMatchScreen>(ui::EndedMatch)>
+        CreateEndScreen;          // null: a simple result
+    bool FromSecondSide = false;  // as the second player saw it; ignores replayOwnerId
   };
-  explicit ReplayPlayer(Surroundings surroundings);
+  explicit ReplayPlayer(Dependencies surroundings);
   ~ReplayPlayer() override;
 
-  core::Event<> Shown;                           // nobody needs another loading view any more
-  core::Event<metagame::PostReplayScreen> Left;  // and where the player goes now
+  core::Event<> Shown;                           // from now on, no other loading view is needed
+  core::Event<metagame::PostReplayScreen> Left;  // with the place where the player goes next
 
-  // Does nothing while one is watched.
+  // No-op while another replay is being watched.
   void PlayReplay(const std::string& replayUrl, const std::string& replayOwnerId, Fail fail,
                   metagame::PostReplayScreen postReplayScreen) override;
-  void PlayFile(const std::filesystem::path& file);  // an error when it can't be shown
+  void PlayFile(const std::filesystem::path& file);  // throws if it can't be shown
   void Play(std::shared_ptr<const match::Replay> replay, const std::string& replayOwnerId,
             metagame::PostReplayScreen postReplayScreen);
 
@@ -60,11 +62,11 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
   void OnLeft();
   void ReportEnd() const;
 
-  const Surroundings _around;
-  const std::string _gameplayConfigHash;  // of the balance that replays must have been played with
+  const Dependencies _surroundings;
+  const std::string _gameplayConfigHash;  // of the cards' values; replays recorded with others are refused
   const std::shared_ptr<metagame::ReplayClient> _client;
   std::shared_ptr<const match::Replay> _replay;
-  std::string _ownerId, _url;  // the address of a file is empty
+  std::string _ownerId, _url;  // _url is empty for a replay from a file
   metagame::PostReplayScreen _postReplayScreen = metagame::PostReplayScreen::MainMenu;
   std::shared_ptr<WatchedReplay> _watched;
 };

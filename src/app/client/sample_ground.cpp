@@ -21,7 +21,7 @@ SamplePlayersData::SamplePlayersData() {
 }
 
 SamplePlayersData::~SamplePlayersData() {
-  core::Preferences::Reload();  // nothing is left to be written
+  core::Preferences::Reload();  // drops unsaved changes: the folder is deleted next
   std::filesystem::remove_all(core::Folders::Data());
 }
 

@@ -4,7 +4,8 @@
 
 namespace app {
 
-// The sample player's, while he is shown: nobody else's preferences change, and several programs may show him.
+// A temporary data folder for the sample player. Real preferences stay as they are, and several programs may
+// use sample players at once.
 class SamplePlayersData {
  public:
   SamplePlayersData();
@@ -12,7 +13,7 @@ class SamplePlayersData {
   SamplePlayersData(const SamplePlayersData&) = delete;
 };
 
-// A screen on which others are presented, as at home or clear.
+// Creates a screen to present others on, with the home screen's background or none.
 std::shared_ptr<ui::ViewController> CreateSampleGround(bool isClear);
 
 }  // namespace app

@@ -6,8 +6,8 @@
 
 namespace app {
 
-// The screens that a scene's file names, of a sample player's session: with the end of one the next shows, after the
-// last the first again. With the space key the one that shows begins anew.
+// Shows the screens that a scene's file lists, in a sample player's session. When one ends, the next follows,
+// and after the last the first again. The space key restarts the current one.
 class ScreensScene : public core::Object {
  public:
   explicit ScreensScene(const json::Value& fields);

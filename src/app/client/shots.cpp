@@ -54,7 +54,7 @@ class ContactSheet {
   int _count = 0;
 };
 
-// What a screen has asked for is there when it is drawn, however busy the machine is.
+// Waits for the answers to a screen's requests, so that the picture has them however busy the machine is.
 void AwaitAnswers() {
   constexpr double instant = 0.001;
   core::Frame::Step(instant);
@@ -69,7 +69,8 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height, options.Language);
   std::shared_ptr<PlayedMatch> match;
-  // Results lie over a match that goes on, but a real one's end puts out the flames of moves.
+  // Results are shown over a match that goes on. At the end of a real one, the flames of signature moves are
+  // out, so this match has no moves.
   const bool isOver = folder.Name == ui::EndMatchScreens.Name;
   const auto playMatch = [&match, isOver] {
     constexpr int toFirstRally = 8 * 60;  // steps
@@ -86,28 +87,28 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   const auto ground = CreateSampleGround(folder.OverMatch || folder.HasScene);
   ContactSheet sheet(int(folder.Screens.size()));
   for (const ui::ListedScreen& listed : folder.Screens) {
-    std::filesystem::remove(Target(listed.Name));  // of an earlier call
+    std::filesystem::remove(Target(listed.Name));  // left by an earlier run
     ui::ViewController::Pointer screen;
     try {
       screen = listed.Make(services);
       if (!screen) throw core::InvalidOperation("there is none for this player");
-    } catch (const std::exception& reason) {  // beginners lack much
+    } catch (const std::exception& reason) {  // beginners can't see all screens
       std::cerr << "without " << listed.Name << ": " << reason.what() << std::endl;
       continue;
     }
     ground->PresentViewController(screen);
     AwaitAnswers();
     core::Frame::Step(kStep, int(options.Seconds.value_or(listed.Seconds) / kStep));
-    AwaitAnswers();  // some ask only once they have come in
+    AwaitAnswers();  // some requests are only sent once a screen is open
     render::Screen::SavePng(Target(listed.Name));
     sheet.Add(render::Screen::Picture());
     ground->DismissPresentedViewController(true);
-    if (folder.OverMatch && &listed != &folder.Screens.back()) playMatch();  // each may have ended it
+    if (folder.OverMatch && &listed != &folder.Screens.back()) playMatch();  // screens may end the match
   }
   if (folder.Screens.size() > 1) sheet.SavePng(Target(folder.Name));
 }
 
-// Each folder in a process of its own, so that all cores draw: a process has one screen.
+// Draws each folder in a process of its own, to use all cores: a process has only one screen.
 void DrawSideBySide(std::span<const ui::ScreenFolder> folders, const ShotOptions& options) {
   bool allDrawn = true;
   const auto await = [&] {

@@ -6,8 +6,8 @@ struct ShotOptions {
   std::string Name;  // of a screen or a folder of them, "court" for a match alone, or "all"
   std::string Language = "en";
   int Width = 540, Height = 1170;
-  std::string Player = "seasoned_player";  // the document that says what he has
-  std::optional<float> Seconds;            // after which to draw, in place of those in the list
+  std::string Player = "seasoned_player";  // the document with the player's possessions
+  std::optional<float> Seconds;            // after opening; nullopt: the screen's usual time
 };
 
 // Writes pictures of screens, for those who work on them, and for each folder one with all of its screens.

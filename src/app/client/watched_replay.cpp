@@ -55,7 +55,7 @@ WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view owner
       match::ReplayMatchSettings(MatchContent().Server, *MatchContent().Items,
                                  std::make_shared<match::Replay>(replay), _stats, terrain),
       nullptr);
-  _waiting = &ui::LoadingView::Create();  // only now: what can't be shown has thrown
+  _waiting = &ui::LoadingView::Create();  // only now: for broken replays, the lines above throw
   const match::PlayerGameplayProfile* owner = replay.MatchData.FindProfile(ownerId);
   _local->Connect([this, shown = owner ? owner->PlayerId : replay.MatchData.P1.PlayerId](
                       const match::MatchData& match) { Show(match, shown); });
@@ -132,14 +132,14 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
   if (_controls) _controls->SetActiveStateTo(false);
   _screen->OnMatchEnded();
   const core::Ref<WatchedReplay> self(this);
-  if (CreateEnd) {
-    _end = CreateEnd({.Player = player,
-                      .Opponent = opponent,
-                      .TourId = _handler->Match().Match().TourId,
-                      .Camera = _endCamera,
-                      .Celebrated = [self] {
-                        if (self) self->TurnBack();
-                      }});
+  if (CreateEndScreen) {
+    _end = CreateEndScreen({.Player = player,
+                            .Opponent = opponent,
+                            .TourId = _handler->Match().Match().TourId,
+                            .Camera = _endCamera,
+                            .Celebrated = [self] {
+                              if (self) self->FlipToPlayer();
+                            }});
     _end->SetupActions(nullptr, [this] { OnLeave(); });
     _end->SetupResults({{own.PublicId, own}, {others.PublicId, others}});
     return _end->Show({}, _screen);
@@ -152,11 +152,11 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
   });
 }
 
-// The result is seen from the shown player's end, whichever camera was used last.
-void WatchedReplay::TurnBack() { _flipper->FlipForPlayer(_handler->Match().LocalPlayer().Id); }
+// Shows the result from the shown player's side, whichever camera was used last.
+void WatchedReplay::FlipToPlayer() { _flipper->FlipForPlayer(_handler->Match().LocalPlayer().Id); }
 
 void WatchedReplay::ShowResult() {
-  TurnBack();
+  FlipToPlayer();
   _result = core::Make<presentation::ResultViewController>(_isWon, _player, _opponent);
   _result->TView().HideSwipeSettings();
   _result->TView().OfferToWatchAgain();

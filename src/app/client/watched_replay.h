@@ -30,23 +30,24 @@ struct EndedMatch;
 
 namespace app {
 
-// A recorded match with all that shows it. It runs again on a match server in this process, where whoever
-// watches is a spectator.
+// A recorded match with everything that shows it. It is played again on a match server in this process, with
+// the viewer as a spectator.
 class WatchedReplay final : public core::Object, public match::IReplayScreen {
  public:
-  // From its owner's side. Somebody who didn't play sees the first player's.
+  // Shows the match from the side of the player `ownerId`, or of the first player if `ownerId` didn't play.
   WatchedReplay(const match::Replay& replay, std::string_view ownerId,
                 std::shared_ptr<presentation::MatchArt> art,
                 std::shared_ptr<match::IReplayAnalytics> analytics);
   ~WatchedReplay() override;
 
   core::Event<> WatchAgain, Left;
-  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;                      // none: the end is silent
-  std::function<void()> Share;                                                    // none: it can't be shared
-  std::function<std::shared_ptr<ui::IEndMatchScreen>(ui::EndedMatch)> CreateEnd;  // none: a simple result
+  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
+  std::function<void()> Share;                                // none: it can't be shared
+  std::function<std::shared_ptr<ui::IEndMatchScreen>(ui::EndedMatch)>
+      CreateEndScreen;  // none: a simple result
 
   const match::ReplayDivergenceStats& Stats() const { return *_stats; }
-  match::Contexts* Contexts() const;  // of what is shown; null until the server has prepared it
+  match::Contexts* Contexts() const;  // of the match on display; null until the server has prepared it
   bool HasEnded() const { return _handler && _handler->MatchEnded(); }
 
   void OnStarted() override;
@@ -56,7 +57,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   void Show(const match::MatchData& match, const std::string& shownPlayerId);
   void CreateControls();
   void SetPaused(bool paused);
-  void TurnBack();
+  void FlipToPlayer();
   void ShowResult();
   void OnLeave() { Left.Raise(); }
 

@@ -2,13 +2,13 @@
 
 namespace app {
 
-// Two bots play a match as fast as the machine can, told as text.
+// Options of a match between two bots.
 struct BotMatchOptions {
   int32_t Seed = 1;
   int32_t Points = 7;
   std::string Level = "medium";
-  std::string OpponentLevel;  // empty: the same
-  bool Json = false;  // a line an event, for tools
+  std::string OpponentLevel;  // empty: same as Level
+  bool Json = false;          // print each event as a line of JSON
 };
 
 struct BotMatchResult {
@@ -20,6 +20,7 @@ struct BotMatchResult {
   int32_t Ticks = 0;
 };
 
+// Plays the match as fast as the machine can. Prints its events to `out`, unless that is null.
 BotMatchResult PlayBotMatch(const BotMatchOptions& options, std::ostream* out);
 
 }  // namespace app

@@ -66,7 +66,7 @@ struct Options {
 };
 
 void ShowForDevelopers(const std::string& list) {
-  configuration::DebugRuntimeConfiguration& settings = session::PlayAsDeveloper();
+  configuration::DebugRuntimeConfiguration& settings = session::EnableDeveloperSettings();
   const std::pair<std::string_view, void (configuration::DebugRuntimeConfiguration::*)(bool)> shapes[] = {
       {"Reach", &configuration::DebugRuntimeConfiguration::SetReachGizmos},
       {"PowerDump", &configuration::DebugRuntimeConfiguration::SetShowPowerDumpDebug},
@@ -224,7 +224,7 @@ int main(int argc, char** argv) try {
   if (!options.Debug.empty())
     ShowForDevelopers(options.Debug);
   else if (!options.Scene.empty())
-    session::PlayAsDeveloper();
+    session::EnableDeveloperSettings();
   if (!options.Scene.empty()) {
     app::PlayScene(options.Scene, options.Window);
     return 0;

@@ -49,8 +49,8 @@ bool IsNumeric(const std::string& host) {
   return inet_pton(AF_INET, host.c_str(), &address) == 1;
 }
 
-// This installation's place for the service, for everybody else to read. Names are how others find it: then it
-// listens where the metagame does.
+// Returns where a service listens, and stores its port for everybody else. A host name only tells others how
+// to find the service: it then listens at the metagame's address.
 backend::Options::Place PlaceOf(const char* service) {
   auto address = core::Environment::At(service);
   if (address.port == 0) {
@@ -61,7 +61,7 @@ backend::Options::Place PlaceOf(const char* service) {
   return {IsNumeric(address.host) ? address.host : "127.0.0.1", address.port};
 }
 
-// Each player's connection is a file to the system, and it allows few until asked.
+// Each player's connection counts as an open file, and the system allows few of these by default.
 void AllowManyConnections() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
@@ -69,7 +69,8 @@ void AllowManyConnections() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// For players on this machine: they are soon back after a gap, and their replays never stray.
+// Starts a match server for players on this machine: they are soon back after a gap, and snapshots keep their
+// replays exact.
 cluster::ChildProcess StartMatchServer() {
   return cluster::ChildProcess(
       {"env", "RUDARA_SERVER_PORT=0", "GAMEPLAY_DISCONNECT_TIMEOUT=1500",
@@ -111,14 +112,14 @@ int main(int argc, char** argv) try {
   if (values["--certificate"].empty() != values["--key"].empty())
     throw core::Argument("--certificate and --key go together");
 
-  logging::CutTexts(1 << 10);
+  logging::LimitTextLength(1 << 10);
   core::Environment::CheckNames();
   AllowManyConnections();
   const auto data = core::Folders::Data() / "backend";
   const core::FileLock own = Claim(data);
   std::optional<core::FileLock> games;
   if (!values["--games"].empty()) games.emplace(values["--games"]);
-  if (games && games->Take()) return 0;  // they have ended meanwhile
+  if (games && games->Take()) return 0;  // all games have ended in the meantime
   std::optional<cluster::Brokers> brokers;
   backend::Options options;
   if (values["--etcd"].empty()) {
@@ -131,7 +132,7 @@ int main(int argc, char** argv) try {
   }
   const auto metagame = PlaceOf("metagame");
   options.data = data;
-  options.waitsForDisk = options.looksSeldom = true;
+  options.waitsForDisk = options.checksRarely = true;
   options.content = core::Folders::Content() / "metagame";
   options.bundles = core::Folders::Content();
   options.host = metagame.host;
@@ -154,24 +155,27 @@ int main(int argc, char** argv) try {
   options.print = [](const std::string& line) { std::cout << line + '\n' << std::flush; };
   backend::Backend backend(options);
   if (!values["--key"].empty())
-    backend.GetServices().chat->Secure({options.chat.host, 8883}, values["--certificate"], values["--key"]);
+    backend.GetServices().chat->EnableTls({options.chat.host, 8883}, values["--certificate"],
+                                          values["--key"]);
   std::cout << R"({"ready":true,"metagame":")" << options.host << ":" << backend.Port() << R"("})"
             << std::endl;
 
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isEnding = true; });
   cluster::ChildProcess matchServer = games ? StartMatchServer() : cluster::ChildProcess();
-  const auto goOn = [&] {  // for a moment; false once nobody needs this back end
+  const auto goOn = [&] {  // runs for a moment; false once nobody needs this back end
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(200));
     core::DispatchQueue::Run();
     backend.Update();
     if (brokers) brokers->Revive();
-    // Kept until the end: a game that starts meanwhile waits for it, and begins new services.
+    // The lock is kept until the end: a game that starts meanwhile waits for it, and then starts new
+    // services.
     const bool isAlone = games && games->Take();
     return !isEnding && !isAlone;
   };
   while (goOn()) {
   }
-  // It reports its last results meanwhile. If it hangs, nobody could play again.
+  // The match server reports its last results before it ends. If it hangs, it is killed, or nobody could play
+  // again.
   matchServer.AskToEnd();
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   while (matchServer.IsRunning() && std::chrono::steady_clock::now() < end) goOn();

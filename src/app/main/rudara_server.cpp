@@ -68,21 +68,23 @@ Options Read(std::span<char*> arguments) {
   return options;
 }
 
-// Many matches need more small pages than the processor keeps in mind. The allocator only asks for huge ones if it is
-// told so before the program starts, so it starts once more. Where that fails it goes on as it is.
+// Many matches need more small memory pages than the processor can keep track of. The allocator only uses
+// huge ones if an environment variable says so at the program's start, so the program restarts itself. If
+// that fails, it goes on as it is.
 void UseHugePages(char** arguments) {
   const char* const given = std::getenv("GLIBC_TUNABLES");
   std::string tunables = given ? given : "";
   if (tunables.find("glibc.malloc.hugetlb") != std::string::npos) return;  // done, or the operator's choice
-  if (getauxval(AT_SECURE)) return;                                        // such programs never see them
-  if (!getauxval(AT_BASE)) return;  // started through a loader named by the operator, which it would start instead
+  if (getauxval(AT_SECURE)) return;                                        // setuid: the variable is ignored
+  if (!getauxval(AT_BASE)) return;  // started through an explicit loader, which would be restarted instead
   if (!tunables.empty()) tunables += ':';
   setenv("GLIBC_TUNABLES", (tunables + "glibc.malloc.hugetlb=1").c_str(), 1);
   std::error_code unknown;
   execv(std::filesystem::read_symlink("/proc/self/exe", unknown).c_str(), arguments);
 }
 
-// Until the next step of the matches is due, counted from the frame's start, or until something comes in.
+// Sleeps until the next step of the matches is due, counted from the frame's start, or until something
+// arrives.
 void Sleep(double frameStart) {
   const double due = frameStart + core::Time::FixedDelta() - (core::Time::Now() - core::Time::FixedNow());
   const double seconds = std::max(0.0, due - core::Time::Real());
@@ -102,7 +104,7 @@ int main(int argc, char** argv) try {
   core::Environment::CheckNames();
   const server::ServerDefines& defines = server::ServerDefines::Get();
   logging::MinimumLevel = defines.logEventLevel;
-  logging::CutTexts(1 << 10);
+  logging::LimitTextLength(1 << 10);
   logging::SetProcessEnricher(std::make_shared<ProcessEnricher>(defines));
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { core::Application::Quit(); });
 

@@ -22,7 +22,7 @@ void RunLater(std::function<void()> action, float seconds) {
   });
 }
 
-// The main thread's queue goes on meanwhile; false when the time is over first.
+// Runs the main thread's queue until `holds` returns true. Returns false if the time is over first.
 bool WaitUntil(const std::function<bool()>& holds, std::chrono::milliseconds atMost) {
   const auto end = std::chrono::steady_clock::now() + atMost;
   while (!holds() && std::chrono::steady_clock::now() < end) {
@@ -67,7 +67,7 @@ ServerDelegate::~ServerDelegate() {
 void ServerDelegate::StartUdpServer() {
   const auto timing = match::GameplayRemoteConfig::FromPreferences(match::GameplayRemoteConfig::Online());
   core::Time::SetFixedDelta(timing.FixedDeltaTime);
-  core::Frame::SetMostFixedSteps(20);
+  core::Frame::SetMaxFixedSteps(20);
   _simpleServer = core::Make<net::UdpServer>(RunLater);
   _server = core::Make<server::GameplayServer>(_simpleServer, _defines.Networking(), timing);
   _server->Initialize(_defines.listenPort);
@@ -121,7 +121,7 @@ void ServerDelegate::JoinCluster() {
   grpc.serverMaxNumberOfRpcs = _defines.grpcServerMaxNumberOfRpcs;
   grpc.clientRpcTimeoutMs = _defines.grpcClientRpcTimeoutMs;
 
-  // By its start, others tell a server that has crashed and is back at once from the one that had its matches.
+  // The start time tells others that a server has crashed and restarted, and no longer has its matches.
   const json::Value metadata = json::Object({{"stack", _defines.stack},
                                              {"host", Host()},
                                              {"port", Port()},
@@ -133,15 +133,15 @@ void ServerDelegate::JoinCluster() {
       });
   if (_clusterInterface->Initialize())
     throw core::InvalidOperation(
-        "can't join the cluster of etcd at " + cluster::WithoutLogin(_defines.etcdAddr) +
-        (_defines.useGRPC ? "" : " and NATS at " + cluster::WithoutLogin(_defines.natsAddr)) +
+        "can't join the cluster of etcd at " + cluster::WithoutCredentials(_defines.etcdAddr) +
+        (_defines.useGRPC ? "" : " and NATS at " + cluster::WithoutCredentials(_defines.natsAddr)) +
         ": the log's last line says why");
   logging::Information("Waits for a back end of the stack {stack}", {_defines.stack});
   _configClient = core::Make<server::ServerMetagameConfigClient>(_clusterInterface,
                                                                  metagame::DownloadableConfigs::Load());
 }
 
-// A back end of this server's stack has been found.
+// Called when a back end of this server's stack has been found.
 void ServerDelegate::InitializeGameServer() {
   const core::Ref<ServerDelegate> self(this);
   const auto loaded = [self](const Configs& configs) {
@@ -164,7 +164,7 @@ void ServerDelegate::OnConfigurationLoaded(const Configs& configs) {
   logging::Information("Takes matches of the stack {stack}", {_defines.stack});
   UpdateMetagameConfigAsync().Forget();
   // A back end that has started again may have other documents.
-  _clusterInterface->FoundAnother = [self = core::Ref<ServerDelegate>(this)] {
+  _clusterInterface->FoundFurtherServer = [self = core::Ref<ServerDelegate>(this)] {
     if (self) self->UpdateMetagameConfig();
   };
 }
@@ -178,7 +178,7 @@ void ServerDelegate::RegisterIntoConduvo() {
       .PercentageUsage = _defines.percentageUsage,
       .UpdateInterval = _defines.conduvoUpdateInterval,
   };
-  // While the balance data may be old, pings offer no room that had a match.
+  // While the metagame's configurations may be outdated, status reports call all rooms occupied.
   const auto activeMatches = [this] {
     return _configsUpToDate ? _mapState->GetMapState() : _mapState->GetOccupiedMapState();
   };
@@ -270,7 +270,7 @@ void ServerDelegate::UpdateMetagameConfig() {
     self->_configsUpToDate = true;
   };
   const auto failed = [self](const std::string&) {
-    if (self) self->_configsUpToDate = true;  // with what it has
+    if (self) self->_configsUpToDate = true;  // goes on with the old configurations
   };
   _configClient->GetMetagameConfigs(loaded, failed);
 }
@@ -280,7 +280,7 @@ void ServerDelegate::End() {
   if (_router) {
     _router->Close();
     logging::Information("Ends with {matches} running matches", {_router->GetMatchesCount()});
-    _router->CancelMatches();  // players go home at once and read why
+    _router->CancelMatches();  // players leave at once and see why
   }
   if (_conduvoClient) {
     const core::Task<> told = _conduvoClient->ForceTerminatedStatus();

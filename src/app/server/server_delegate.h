@@ -26,8 +26,8 @@ class ServerDelegate final : public core::Object {
  public:
   enum class Mode : uint8_t { Cluster, Standalone };
 
-  // Fails when the port is taken or the cluster can't be joined.
-  using ChangeMatch = std::function<void(match::ServerMatch::Settings&)>;  // of each, before it is created
+  // The constructor throws if the port is taken or the cluster can't be joined.
+  using ChangeMatch = std::function<void(match::ServerMatch::Settings&)>;  // before each match is created
   ServerDelegate(server::ServerDefines defines, Mode mode, ChangeMatch changeMatch = nullptr);
   ~ServerDelegate() override;
 
@@ -37,21 +37,21 @@ class ServerDelegate final : public core::Object {
   const std::shared_ptr<server::GameplayMatchMapState>& MapState() const { return _mapState; }
   const std::shared_ptr<server::LocalGameplayMatchRemote>& LocalRemote() const { return _localRemote; }
 
-  void SetPaused(bool isPaused) { _isPaused = isPaused; }  // meanwhile nothing that players send is handled
+  void SetPaused(bool isPaused) { _isPaused = isPaused; }  // meanwhile, no messages from players are handled
   bool IsPaused() const { return _isPaused; }
   void DisconnectAllClients() { _server->DisconnectAllClients(); }
 
-  // For servers that a matchmaker knows without a room scheduler.
+  // Registers a development server with a matchmaker directly, without a room scheduler.
   core::Task<> RegisterIntoMatchmaker();
 
-  // Says goodbye: waits a moment for the last reports and replays.
+  // Ends all matches and waits a moment for the last reports and replays.
   void End();
 
  private:
   using Configs = metagame::MetagameConfigCollection;
 
   cluster::ClusterSettings Settings() const;
-  std::string Host() const;  // as players are told it
+  std::string Host() const;  // the address that players get
   void StartUdpServer();
   void JoinCluster();
   void InitializeGameServer();
@@ -71,10 +71,10 @@ class ServerDelegate final : public core::Object {
   const match::ServerMatchContent _content;
   std::shared_ptr<net::UdpServer> _simpleServer;
   std::shared_ptr<server::GameplayServer> _server;
-  std::shared_ptr<cluster::TarrowClusterServer> _clusterInterface;  // this and the next two: in a cluster
+  std::shared_ptr<cluster::TarrowClusterServer> _clusterInterface;  // only in a cluster, like the next two
   std::shared_ptr<server::ServerMetagameConfigClient> _configClient;
   std::shared_ptr<server::GameplayMatchRemote> _remoteClient;
-  std::shared_ptr<server::LocalGameplayMatchRemote> _localRemote;  // without one
+  std::shared_ptr<server::LocalGameplayMatchRemote> _localRemote;  // only without a cluster
   std::shared_ptr<server::IReplayUploader> _replays;
   std::shared_ptr<server::GameplayMatchRouter> _router;
   const std::shared_ptr<server::GameplayMatchMapState> _mapState;

@@ -6,11 +6,11 @@ namespace app {
 
 class ServerDelegate;
 
-// Without a back end, matches are asked for in lines of JSON, each a CreateMatchArg:
+// Creates matches without a back end. Each is requested with a line of JSON, a CreateMatchArg:
 //
 //   {"matchId": "m1", "teamA": [{"publicId": "ann", "accessToken": "..."}], "teamB": [{"botSkill": "easy"}]}
 //
-// Each gets a line in answer. A thread of its own reads until there is no more.
+// Answers each with a line. Reads on a thread of its own until `in` ends.
 void ReadStandaloneMatches(const std::shared_ptr<ServerDelegate>& server, std::istream& in,
                            std::ostream& out);
 

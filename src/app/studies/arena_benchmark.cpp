@@ -23,7 +23,7 @@ void LogMeasured() {
   const bool isChosen =
       foundation::QualitySettings::GetFirstClassificationQualityLevel().value_or(level) != level;
   for (const auto& figures : {lumetta.GetFormattedData(), lumetta.GetFormattedMetadata(isChosen)})
-    for (const auto& [name, value] : figures)  // however little else is logged: the figures are wanted
+    for (const auto& [name, value] : figures)  // written whatever the log level is
       logging::Write(logging::Level::Information, name + ": " + value);
 }
 

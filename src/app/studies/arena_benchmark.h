@@ -28,16 +28,16 @@ class SceneBenchmark : public core::Behaviour {
   std::function<void()> _complete, _onFinish;
 };
 
-void LogMeasured();  // under all markers, and on what device
+void LogMeasured();  // logs the figures of all markers, and the device
 
-// Measures how smoothly arenas are drawn, each under its own name, and logs the figures.
+// Measures how smoothly each arena is drawn, and logs the figures by arena.
 class RudaraBenchmarkController : public core::Object {
  public:
   RudaraBenchmarkController(std::function<void()> restart, std::shared_ptr<presentation::MatchArt> art,
                             std::shared_ptr<const metagame::MetagameTourConfigs> tours)
       : _restart(std::move(restart)), _art(std::move(art)), _tours(std::move(tours)) {}
 
-  void BenchmarkArena(const std::string& tourId);  // empty: those of all tours, one after the other
+  void BenchmarkArena(const std::string& tourId);  // empty: the arenas of all tours, one after the other
 
  private:
   void Next();

@@ -33,9 +33,9 @@ constexpr Color kRed{1, 0, 0}, kGreen{0, 1, 0}, kBlue{0, 0, 1}, kCyan{0, 1, 1}, 
 struct TrajectoryFields {
   Vector3 start;
   float speed = 0, pitch = 0, yaw = 0;
-  std::optional<Vector3> restitution;  // else the ground's
+  std::optional<Vector3> restitution;  // by default, the ground's
   float radius = BallStudy::Radius, ballPower = 1;
-  std::optional<float> terminalVelocityMagnitude;  // likewise
+  std::optional<float> terminalVelocityMagnitude;  // by default, the ground's
   float terminalVelocityAngle = 0;
 };
 
@@ -45,8 +45,8 @@ struct NetCollisionFields {
         restitution = 1, friction = 1;
 };
 
-// Where flights touch the net's top: those of the same duration through its points, those to the targets that they
-// reach, or the ground that is lost to it, as matches show it.
+// What to draw for balls that just clear the net: flights of equal duration over its top, flights to the
+// places where they land, or the ground that the net takes away, as in matches.
 ENUM(NetProjectionType, int32_t, Velocity, TimeToLand, Fake)
 
 struct NetPositionFields {
@@ -108,7 +108,7 @@ namespace app {
 
 namespace {
 
-// A ball's flight from its launch: with S one flies.
+// A ball's flight from its launch. The key S launches a ball.
 class TrajectoryStudy final : public BallStudy {
  public:
   using BallStudy::BallStudy;
@@ -151,7 +151,7 @@ class TrajectoryStudy final : public BallStudy {
   double _startedAt = -1;
 };
 
-// How a ball leaves the net, and what pushes it.
+// How a ball bounces off the net, and the forces on it.
 class NetCollisionTest final : public BallStudy {
  public:
   using BallStudy::BallStudy;
@@ -196,7 +196,7 @@ class NetCollisionTest final : public BallStudy {
   NetCollisionFields _fields;
 };
 
-// What the net takes away of the places that a stroke may hit by mistake.
+// Shows which part of a stroke's error circle the ball can't reach because of the net.
 class NetPositionTest final : public BallStudy {
  public:
   using BallStudy::BallStudy;
@@ -291,7 +291,7 @@ void DrawMark(const match::official_review::BallEllipse& mark, Color color) {
   for (int i = 0; i < points; ++i) DebugLines::Add(at(i), at(i + 1), color);
 }
 
-// Where strokes at one target come down: their last marks stay.
+// Where strokes at one target land. The last marks stay visible.
 class GaussianErrorTest final : public BallStudy {
  public:
   using BallStudy::BallStudy;
@@ -323,7 +323,7 @@ class GaussianErrorTest final : public BallStudy {
   float _error = 0;
 };
 
-// Line calls.
+// Shows whether a ball's mark on the ground counts as in or out.
 class InboundsEllipseTest final : public BallStudy {
  public:
   using BallStudy::BallStudy;
@@ -347,7 +347,7 @@ class InboundsEllipseTest final : public BallStudy {
   core::Rect _inbounds;
 };
 
-// The same ball as the match, its sender and its receiver see it.
+// The same ball as seen by the match, its sender and its receiver.
 class BallTimeWarpCalibration final : public BallStudy {
  public:
   using BallStudy::BallStudy;

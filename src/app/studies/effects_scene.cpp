@@ -59,7 +59,7 @@ core::Connection ShowEffects(const std::string& scene) {
       }
     render::Camera* camera = render::Camera::Main();
     if (!camera) return;
-    // A ring that runs goes on.
+    // Keeps the place and start time of a distortion ring that is still spreading.
     effects->distortion.position = camera->post.distortion.position;
     effects->distortion.startTime = camera->post.distortion.startTime;
     camera->post = *effects;

@@ -9,10 +9,10 @@ struct PostStage;
 
 namespace app {
 
-// Fields of the scene's "post": an effect by its name, with what differs from its defaults.
+// `post` is the scene's field with that name: effects by name, each with what differs from its defaults.
 render::PostStage ReadEffects(const json::Value& post);
 
-// Whatever is played shows these effects from now on, and others once the scene's file is saved.
+// Shows the scene's effects on whatever is played from now on. Follows changes of the scene's file.
 core::Connection ShowEffects(const std::string& scene);
 
 }  // namespace app

@@ -4,13 +4,13 @@
 
 namespace app {
 
-// What content/scenes/<name>.json says, also after somebody has saved it anew.
+// The fields of content/scenes/<name>.json, which may be edited while the program runs.
 class SceneFields {
  public:
   explicit SceneFields(const std::string& name);
 
   const json::Value& Get() const { return _fields; }
-  // Whether there is anything new. A file with a mistake is logged and changes nothing.
+  // Returns true if the file has new fields. A file with a mistake is logged and changes nothing.
   bool Reread();
 
  private:

@@ -37,7 +37,7 @@ struct ScoreFields {
   core::Vector3 start;
   float speed = 0, pitch = 0, yaw = 0, ballPower = 1;
   core::Vector3 receiver;          // on the far half
-  std::string preset = "average";  // who he is
+  std::string preset = "average";  // the receiver's strengths
 };
 
 }  // namespace app
@@ -71,7 +71,7 @@ void ComputeTargetPositionManualTest::Read(const json::Value& fields) {
   player.AddTeam(match::Team::A);
   player.AddStrokeContact(0, 0, _strokePoint, match::StrokeType::None, {}, false);
   player.AddAim({_direction, read.swipeLength, 0, 0, {}, 0, 0, 0, {}, {}});
-  player.isStrokeInputTimeout(true);  // he strikes now
+  player.isStrokeInputTimeout(true);  // strikes now
   match::CreateStrokeInfoFromAimSystem(contexts).Execute();
   match::ComputeTargetPositionSystem(contexts, _config).Execute();
   _target = player.strokeInfo().TargetPosition;

@@ -10,7 +10,7 @@ class TextRenderer;
 
 namespace app {
 
-// Where a swipe in some direction, this long, sends the ball.
+// Where a swipe with a given direction and length sends the ball.
 class ComputeTargetPositionManualTest final : public BallStudy {
  public:
   using BallStudy::BallStudy;
@@ -23,7 +23,7 @@ class ComputeTargetPositionManualTest final : public BallStudy {
   float _gizmosRadius = 0;
 };
 
-// How good a stroke would be from here, over the ground.
+// Shows over the ground how good a stroke from there would be.
 class ScoreStudyView : public core::Behaviour {
  public:
   static ScoreStudyView& Create();

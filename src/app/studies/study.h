@@ -11,13 +11,13 @@ class IBallTrajectory;
 
 namespace app {
 
-// One mechanism of the game on an empty court, for those who tune it: its numbers stand in a scene's file and hold
-// as soon as it is saved, what comes of them is drawn and written.
+// One mechanism of the game on an empty court, for tuning it. Its numbers are in a scene's file and take
+// effect as soon as that is saved. The results are drawn and listed.
 class Study : public core::Object {
  public:
   virtual void Read(const json::Value& fields) = 0;
   virtual void Update() = 0;                        // each frame
-  virtual bool HasCamera() const { return false; }  // of its own
+  virtual bool HasCamera() const { return false; }  // whether it has its own
 
   const std::vector<std::pair<std::string, std::string>>& Results() const { return _results; }
 
@@ -37,7 +37,7 @@ class Study : public core::Object {
   std::vector<std::pair<std::string, std::string>> _results;
 };
 
-// A line through where a ball is: `count` points, seconds of its flight apart.
+// Draws a ball's flight as a line through `count` points, `step` seconds apart.
 void DrawFlight(const match::IBallTrajectory& flight, int32_t count, float step, core::Color color);
 void DrawGround(const core::Rect& rect, core::Color color);
 

@@ -14,7 +14,7 @@ class MatchArt;
 
 namespace app {
 
-// Shows a study from now on, over a court and with its results beside it. It needs an art's arena and a screen.
+// Shows a study over a court, with its results beside it. Needs an arena from `art`, and a screen.
 class StudyStage : public core::Object {
  public:
   StudyStage(const std::string& scene, std::shared_ptr<const match::GameplayContent> content,

@@ -49,10 +49,10 @@ SwipeFeedbackTest::~SwipeFeedbackTest() {
   if (_stage) _stage->Destroy();
 }
 
-// The systems are those of matches, with nobody but the finger in their world.
+// Runs the same systems as matches, in a world that has only the finger.
 void SwipeFeedbackTest::Read(const json::Value& fields) {
   SetGround(fields);
-  // As matches set them for this screen.
+  // Sets the parameters as matches do for this screen.
   _config->SwipeTimeParameters.ScreenDpi(input::Input::Dpi());
   _config->SwipeTimeParameters.ScreenSize(input::Input::ScreenSize());
   _gestures->SwipeParameters = {_config, &_config->SwipeTimeParameters};

@@ -19,7 +19,7 @@ class SwipeSpeedBar;
 
 namespace app {
 
-// What a match makes of fingers: its trail, its bar, and what it measures.
+// What a match makes of touches: the swipe's trail, the speed bar, and what is measured.
 class SwipeFeedbackTest final : public BallStudy {
  public:
   explicit SwipeFeedbackTest(std::shared_ptr<const match::GameplayContent> content);

@@ -12,7 +12,7 @@ namespace assets {
 struct AssetBundleDownloadQueue::Download {
   std::string url;
   std::shared_ptr<const AssetBundleState> state;
-  AssetBundleInfo info;  // as it was when somebody asked
+  AssetBundleInfo info;  // as it was when the bundle was requested
   core::CancelToken cancel;
   core::CompletionSource<std::shared_ptr<AssetBundleWrapper>> result;
   core::CancelSource attempt;
@@ -87,8 +87,7 @@ core::Task<> AssetBundleDownloadQueue::Run(std::shared_ptr<Download> download) {
   const core::CancelToken stop = download->attempt.Token();
   const BundleTask attempt = Fetch(download, stop);
   co_await attempt.Ended();
-  if (stop.IsCancelled() && !download->cancel.IsCancelled())
-    co_return;  // all were stopped, and it waits again
+  if (stop.IsCancelled() && !download->cancel.IsCancelled()) co_return;  // all were stopped; queued again
   std::erase(_bundlesDownloading, download);
   *download->received = 0;
   const auto& settings = _configuration->RemoteConfiguration().BundleDownloadQueueConfiguration;
@@ -108,7 +107,7 @@ core::Task<> AssetBundleDownloadQueue::Run(std::shared_ptr<Download> download) {
 BundleTask AssetBundleDownloadQueue::Fetch(std::shared_ptr<Download> download, core::CancelToken stop) {
   const AssetBundleInfo& info = download->info;
   std::shared_ptr<AssetBundleWrapper> bundle = OpenCached(info);
-  if (bundle) co_return bundle;  // it had come when all were stopped
+  if (bundle) co_return bundle;  // it arrived just as all downloads were stopped
   AssetBundleDownload report;
   report.Name = info.Name;
   report.Url = download->url;

@@ -9,8 +9,8 @@ class IRuntimeConfiguration;
 
 namespace assets {
 
-// Fetches bundles, as many at once and as often as operators allow. Those that failed wait behind the others for
-// their next try. What the cache holds comes from there at once.
+// Downloads bundles. Operators limit how many run at once and how often each is tried. Failed ones go to the
+// end of the queue. Bundles in the cache are returned at once.
 class AssetBundleDownloadQueue : public core::Object {
  public:
   AssetBundleDownloadQueue(std::shared_ptr<BundleCache> cache,
@@ -20,11 +20,12 @@ class AssetBundleDownloadQueue : public core::Object {
   // Fails with an AssetBundleNetworkException only.
   BundleTask DownloadBundle(std::string url, std::shared_ptr<const AssetBundleState> state,
                             core::CancelToken cancelDownloadToken, bool skipQueuePosition);
-  bool SetBundleToFirstInQueue(std::string_view bundleName);  // false: it doesn't wait there
-  void StopAllDownloads();  // they go on, or begin anew, with RestartDownloads
+  bool SetBundleToFirstInQueue(std::string_view bundleName);  // false if the bundle isn't waiting
+  void StopAllDownloads();                                    // RestartDownloads continues or repeats them
   void RestartDownloads();
 
-  // How many bytes have come; none unless the bundle is being downloaded or waits for it.
+  // Returns how many bytes have arrived, or nullopt if the bundle is neither being downloaded nor waiting for
+  // it.
   std::optional<uint64_t> Progress(std::string_view bundleName) const;
 
   core::Event<const AssetBundleDownload&> BundleDownloaded;

@@ -18,7 +18,7 @@ std::string_view AssetBundleInfo::VariantName() const {
   return rest.substr(0, rest.find('.'));
 }
 
-// Both become parts of paths.
+// Checks the bundle's name and hash, as both become parts of paths.
 static void Check(const AssetBundleInfo& bundle, std::string_view document) {
   const auto isPlain = [](uint8_t c) { return std::isalnum(c) || c == '.' || c == '_' || c == '-'; };
   const auto isHex = [](uint8_t c) { return std::isxdigit(c); };

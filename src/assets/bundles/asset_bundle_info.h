@@ -2,7 +2,7 @@
 
 namespace assets {
 
-// Which content a cached copy has: each version of a bundle is a file of its own.
+// Identifies a cached copy of a bundle: each version is a file of its own.
 struct CachedAssetBundle {
   std::string_view CacheName, Hash;
 };
@@ -26,16 +26,17 @@ class AssetBundleInfo {
   }
 
  private:
-  std::string _deprecatedCacheName;  // empty: the new one holds
+  std::string _deprecatedCacheName;  // empty: the new name is used
 };
 
-// Which bundles there are: a manifest.
+// A manifest: the list of all bundles.
 class AssetBundleCollection {
  public:
   std::vector<AssetBundleInfo> assetBundlesInfo;
-  std::string StorageUrl;  // where the bundles lie; not in the manifest itself
+  std::string StorageUrl;  // the address of the bundles' folder; not in the manifest itself
 
-  // Manifests come from outside: a core::Error for names that are no plain file names, or come twice.
+  // Manifests come from outside, so this throws a core::Error for names that aren't plain file names or come
+  // twice.
   static AssetBundleCollection Parse(std::string_view text, std::string_view document);
   std::string ToText() const;
 };
@@ -43,7 +44,7 @@ class AssetBundleCollection {
 constexpr std::string_view kRemoteManifestName = "remoteassetbundlecollection.json";
 
 struct AssetBundleExtension {
-  static std::string AddExtensionToBundleName(std::string bundleName);  // unless it has it
+  static std::string AddExtensionToBundleName(std::string bundleName);  // no-op if it has one
 };
 
 }  // namespace assets

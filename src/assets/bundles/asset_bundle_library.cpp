@@ -252,13 +252,13 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
 
  private:
   struct Found {
-    StatePtr state;  // null: none has the name
+    StatePtr state;  // null: there is no such bundle
     bool isRemote = false;
   };
 
   // Names
 
-  // "arenadocks" is whichever variant players of this kind get; a name with an extension is itself.
+  // "arenadocks" stands for the variant that this player gets; a name with an extension stays as it is.
   std::string_view Resolve(std::string_view name) {
     if (std::ranges::count(name, '.') == 1) return name;
     if (const auto known = _resolvedNames.find(name); known != _resolvedNames.end()) return known->second;
@@ -318,7 +318,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
     co_return wrapper;
   }
 
-  // Also in an older version.
+  // Fails if the bundle can't be loaded, unless an older version is there.
   static core::Task<> Need(BundleTask load, StatePtr state) {
     co_await load.Ended();
     if (!state->IsLoaded()) load.Get();
@@ -352,7 +352,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
 
   // Downloads
 
-  void UpdateDownloads() {  // somebody may log in again during a match
+  void UpdateDownloads() {  // a new login during a match must not restart downloads
     if (_allowDownloads && !_holdsDownloads)
       _downloadQueue->RestartDownloads();
     else
@@ -390,7 +390,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
     }
   }
 
-  // In thousandths of each bundle, since nobody knows all of their sizes.
+  // Reports thousandths of each bundle instead of bytes, because some sizes are unknown.
   static core::Routine ReportMany(core::Ref<AssetBundleLibrary> self, std::vector<StatePtr> states,
                                   core::Ref<IDownloadProgressListener> listener) {
     constexpr uint64_t whole = 1000;
@@ -455,7 +455,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
           self->LoadAssetBundle(state->AssetBundleInfo.Name, BundleLoadIntent::Background);
       while (!load.IsEnded()) {
         co_await core::NextFrame();
-        // Whoever asked for it meanwhile wants it over any network.
+        // A bundle that was requested in the meantime may use any network.
         if (self && !self->CanBackgroundDownload() &&
             state->BundleLoadIntent() == BundleLoadIntent::Background)
           state->CancelDownload();
@@ -481,7 +481,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
 
   std::shared_ptr<const BundleSources> _sources;
   States _builtInBundles, _remoteBundles;
-  std::string _storageUrl;  // of the set that the remote ones belong to, though there may be a newer one
+  std::string _storageUrl;  // of _remoteBundles, even if a newer set has another one
   std::vector<BundleVariant> _activeVariants{kPlainVariant};
   std::map<std::string, std::string, std::less<>> _resolvedNames;
 

@@ -14,14 +14,14 @@ class RunningRoutine;
 
 namespace assets {
 
-constexpr double kDownloadPatience = 20;  // seconds in which nothing comes
+constexpr double kDownloadPatience = 20;  // seconds without any data
 
 // A download that has ended.
 struct AssetBundleDownload {
   std::string Name, Url;
   int64_t StatusCode = 0;
   uint64_t DownloadedBytes = 0;
-  float Progress = 0;   // of the size that the manifest says
+  float Progress = 0;   // share of the size in the manifest
   double Duration = 0;  // in seconds
   bool IsEssential = false;
   assets::BundleLoadIntent BundleLoadIntent = assets::BundleLoadIntent::Undefined;
@@ -34,28 +34,29 @@ struct BundleVariant {
 
 inline const BundleVariant kPlainVariant{"unity3d", 999};
 
-// All bundles of the game, by name: those that came with the program, and those that the asset storage has.
-// A name without an extension means the active variant. Unknown names are a BundleNotFoundException, unless
-// something else is said.
+// All bundles of the game, by name: the built-in ones, which come with the program, and the remote ones in
+// the asset storage. A name without an extension means the active variant. Methods throw a
+// BundleNotFoundException for unknown names, unless their comment says otherwise.
 class IAssetBundleLibrary {
  public:
   virtual ~IAssetBundleLibrary() = default;
 
   // Asking for bundles
 
-  // The bundle once it is there. Null when it can't be had now.
+  // Returns the bundle once it is loaded, or null if it isn't available now.
   virtual BundleTask LoadAssetBundle(std::string_view name, BundleLoadIntent bundleLoadIntent) = 0;
-  // The same, but failing with what went wrong: AssetBundleNetworkException, or as cancelled. The token ends the
-  // waiting, not the download.
+  // The same, but fails with an AssetBundleNetworkException, or as cancelled. The token ends the waiting, not
+  // the download.
   virtual BundleTask LoadAssetBundleAsync(std::string_view name, core::CancelToken cancellationToken,
                                           BundleLoadIntent bundleLoadIntent,
                                           bool skipQueuePosition = true) = 0;
-  // One after the other, in this order, with null for those that can't be had.
+  // Loads the bundles one after the other. Returns them in the same order, with null for unavailable ones.
   virtual core::Task<std::vector<std::shared_ptr<AssetBundleWrapper>>> LoadAssetBundles(
       std::vector<std::string> bundleNames, BundleLoadIntent bundleLoadIntent) = 0;
-  // Null: it isn't loaded, or nobody has one of that name.
+  // Returns null if the bundle isn't loaded or doesn't exist.
   virtual std::shared_ptr<AssetBundleWrapper> GetLoadedAssetBundleWrapper(std::string_view name) = 0;
-  // From a bundle that may still have to come, and until then another one's.
+  // Returns an asset from a bundle. If that isn't loaded yet, starts to load it and returns the default
+  // asset.
   template <class T>
   std::shared_ptr<const T> LoadAssetOrDefault(std::string_view bundleName, std::string_view assetName,
                                               AssetBundleWrapper& defaultWrapper,
@@ -74,7 +75,7 @@ class IAssetBundleLibrary {
   virtual bool WillNeedDownload(std::string_view name) = 0;
   virtual bool WillAnyBundleNeedDownload(std::span<const std::string> names) = 0;
 
-  // Those that come with the program and have names of their own.
+  // The built-in bundles.
   std::shared_ptr<AssetBundleWrapper> BundleAudioAssets() { return BuiltIn("audioassetbundle.unity3d"); }
   std::shared_ptr<AssetBundleWrapper> BundleViewObjects() { return BuiltIn("viewsassetbundle.unity3d"); }
   std::shared_ptr<AssetBundleWrapper> BundleRudaraCourtObjects() {
@@ -109,7 +110,7 @@ class IAssetBundleLibrary {
       std::span<const std::string> bundleNames, core::Ref<IDownloadProgressListener> progressListener) = 0;
   virtual void CancelAssetBundleDownload(std::string_view name) = 0;
   virtual void CancelAssetBundleLoadForCarrierInternetReachability(std::string_view name) = 0;
-  virtual void AllowQueuedDownloads(bool enabled) = 0;  // false holds them; matches take a DownloadPause
+  virtual void AllowQueuedDownloads(bool enabled) = 0;  // false pauses them; for matches, use a DownloadPause
 
   core::Event<const AssetBundleDownload&> AssetBundleDownloaded;
   core::Event<const AssetBundleDownload&, const std::exception&> AssetBundleDownloadError;
@@ -120,29 +121,28 @@ class IAssetBundleLibrary {
   virtual uint64_t DownloadedBytes() const = 0;  // since the start, by the manifest's sizes
   virtual bool AllBackgroundDownloadsComplete() const = 0;
 
-  // The start, in this order
+  // To be called at the program's start, in this order
 
-  virtual core::Task<bool> LoadEssentials(core::CancelToken cancellationToken = {}) = 0;  // what is built in
+  virtual core::Task<bool> LoadEssentials(core::CancelToken cancellationToken = {}) = 0;  // the built-in ones
   virtual bool LoadedEssentials() const = 0;
-  // As the operators set it; before the manifest, which takes a part of it.
+  // Takes the operators' settings. SetupRemoteAssetBundleCollection needs them.
   virtual void SetupBundleDeletion(const configuration::DeleteBundlesConfiguration& cleanerData) = 0;
   virtual void SetupRemoteAssetBundleCollection(AssetBundleCollection assetBundleCollection) = 0;
   virtual void DeleteDeprecatedBundles() = 0;
   virtual void DeleteOldBundles() = 0;
-  virtual void SetAllowDownloads(bool value) = 0;  // false also ends those that run
-  // Those without which the game can't go on. Ends when all have been tried; fails when one can't be had.
+  virtual void SetAllowDownloads(bool value) = 0;  // false also stops running ones
+  // Loads the remote bundles that the game needs. Ends when all have been tried; fails if one is unavailable.
   virtual core::Task<> LoadEssentialRemoteBundles() = 0;
   virtual float EssentialRemoteBundlesProgress() const = 0;
   virtual void LoadBundlesInBackground() = 0;  // over Wi-Fi only, one at a time
 
-  // Empty: there is no storage.
+  // Returns an empty text if there is no storage.
   virtual core::Task<std::string> GetBundlesStorageUrlAsync(core::CancelToken cancellationToken = {}) = 0;
   virtual const std::string& BundleNumber() const = 0;  // of the storage's current set
   virtual void SetActiveVariants(std::vector<BundleVariant> variants) = 0;
 
  protected:
-  virtual std::shared_ptr<AssetBundleWrapper> BuiltIn(
-      std::string_view name) = 0;  // throws when it is missing
+  virtual std::shared_ptr<AssetBundleWrapper> BuiltIn(std::string_view name) = 0;  // throws if missing
 
  private:
   friend class DownloadPause;

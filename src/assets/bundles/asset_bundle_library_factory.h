@@ -14,8 +14,9 @@ class IAssetBundleLibrary;
 struct AssetBundleLibraryFactory {
   struct Settings {
     std::filesystem::path Content;
-    // Where the asset storage says what this build has: "http://…/{0}/{1}/assetbundles_url.txt", with holes for the
-    // platform and the build. Empty: there is none, and all of the content's bundles count as built in.
+    // The file in the asset storage that says where this build's bundles are:
+    // "http://…/{0}/{1}/assetbundles_url.txt", with placeholders for the platform and the build. Empty: there
+    // is no storage, and all bundles of the content count as built in.
     std::string BundlesUrl;
     std::string Platform = "android";
     std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;

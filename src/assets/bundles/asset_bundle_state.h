@@ -6,12 +6,12 @@
 
 namespace assets {
 
-// Why a bundle is loaded; a larger one is stronger.
+// Why a bundle is loaded. A larger value replaces a smaller one.
 ENUM(BundleLoadIntent, uint8_t, Undefined, Background, ByDemand, Essential, CacheLoad)
 
 using BundleTask = core::Task<std::shared_ptr<AssetBundleWrapper>>;
 
-// What the library knows of one bundle. It outlives new manifests that name the bundle, too.
+// What the library knows about one bundle. New manifests that list the bundle keep this object.
 class AssetBundleState : public core::Object {
  public:
   explicit AssetBundleState(assets::AssetBundleInfo info) : AssetBundleInfo(std::move(info)) {}
@@ -21,7 +21,7 @@ class AssetBundleState : public core::Object {
 
   bool IsLoaded() const { return AssetBundle && AssetBundle->IsLoaded(); }
   bool IsLoading() const { return _loadTask && !_loadTask.IsEnded(); }
-  const BundleTask& LoadTask() const { return _loadTask; }  // the last one, for all who ask
+  const BundleTask& LoadTask() const { return _loadTask; }  // the last one, shared by all callers
   assets::BundleLoadIntent BundleLoadIntent() const { return _intent; }
 
   void SetLoadIntent(assets::BundleLoadIntent loadIntent) { _intent = std::max(_intent, loadIntent); }

@@ -13,24 +13,25 @@ class AssetBundleRequestUrlException : public core::Error {
         _httpError(std::move(httpError)),
         _flowTriggeredError(std::move(flowTriggeredError)) {}
 
-  // For crash reports, whose values are short: long ones come in several pieces.
+  // For crash reports, whose values must be short: long ones are split.
   core::OrderedMap<std::string, std::string> LogErrorProperties() const;
 
  private:
   std::string _fileUrl, _httpError, _flowTriggeredError;
 };
 
-// Where this build's bundles are: a small file of the storage says so in a header. Both addresses may have holes
-// for the platform, {0}, and the build's number, {1}.
+// Finds out where this build's bundles are: their address is in a header of the storage's answer to a request
+// for a small file. The addresses of the file and of the bundles may have placeholders for the platform, {0},
+// and the build's number, {1}.
 class AssetBundleUrlRequester : public core::Object {
  public:
-  // Asks at once.
+  // Sends the first request at once.
   AssetBundleUrlRequester(std::string_view fileUrl, std::string platform, std::string buildNumber);
 
-  // Asks another file at once. What was known before no longer counts.
+  // Requests another file at once. Earlier answers no longer count.
   core::Task<std::string> ChangeFileUrlAsync(std::string_view fileUrl);
-  core::Task<std::string> GetBundlesStorageUrlAsync();               // an answer holds for a minute
-  const std::string& BundleNumber() const { return _bundleNumber; }  // which set of bundles that is
+  core::Task<std::string> GetBundlesStorageUrlAsync();               // answers are cached for a minute
+  const std::string& BundleNumber() const { return _bundleNumber; }  // last part of the bundles' address
 
  private:
   std::string Fill(std::string_view url) const;

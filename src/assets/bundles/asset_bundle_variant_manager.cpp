@@ -19,7 +19,7 @@ void AssetBundleVariantManager::RefreshRemoteConfiguration(
 }
 
 void AssetBundleVariantManager::ApplySegmentationRules(int32_t highestUnlockedTour, bool isShopUnlocked) {
-  std::map<int32_t, std::string> variants;  // by priority; of equal ones the first
+  std::map<int32_t, std::string> variants;  // by priority; the first of equal ones counts
   for (const auto& [name, rule] : _customizationConfiguration.SegmentationMap) {
     if (highestUnlockedTour < rule.MinTour || highestUnlockedTour > rule.MaxTour ||
         (rule.RequiresShopUnlocked && !isShopUnlocked))

@@ -6,15 +6,15 @@ namespace assets {
 
 class IAssetBundleLibrary;
 
-// Which variants of bundles the player gets: by his progress, as operators set it. Remembered for the next start,
-// when nothing is known of him yet.
+// Chooses the variants of bundles by the player's progress, with rules from operators. The choice is stored
+// for the next start, because nothing is known about the player then.
 class AssetBundleVariantManager {
  public:
-  // Beside the library, which gets the remembered variants at once.
+  // Sets the stored variants in the library.
   explicit AssetBundleVariantManager(std::shared_ptr<IAssetBundleLibrary> assetBundleLibrary);
 
   void RefreshRemoteConfiguration(configuration::CustomizationAssetsConfiguration customizationConfiguration);
-  // At the login and whenever the player's data has changed.
+  // Call at the login and whenever the player's data has changed.
   void ApplySegmentationRules(int32_t highestUnlockedTour, bool isShopUnlocked);
 
  private:

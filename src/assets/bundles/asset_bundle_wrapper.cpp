@@ -24,7 +24,7 @@ std::shared_ptr<const void> AssetBundleWrapper::Load(std::string_view assetName,
     reader.read(reader, json::Place(_bundleName, json::Lenient), *record, asset.get());
   } catch (const core::Error& error) {
     logging::Error(error, "{asset} of {bundle} can't be read", {assetName, _bundleName});
-    asset = nullptr;  // nor later
+    asset = nullptr;  // remembered as null, so that later calls fail without another attempt
   }
   return _assets.emplace(assetName, Asset{type, asset}).first->second.content;
 }

@@ -6,7 +6,7 @@
 
 namespace assets {
 
-// A loaded bundle: records by the asset's name, each saying which type it has.
+// A loaded bundle: records by asset name, each with its type.
 //
 //   {"Tour2": {"type": "TourCourtAssets", "mainColor": "#E0703A"}}
 //
@@ -20,9 +20,9 @@ class AssetBundleWrapper : public core::Object {
   bool IsLoaded() const { return _records.IsObject(); }  // not yet unloaded
   bool ContainsAsset(std::string_view assetName) const { return _records.Contains(assetName); }
 
-  // Read through the type's FIELDS at the first ask, then shared. Null when the bundle has no asset of that
-  // name and type. Functions are templates of what only code can make, such as cameras: the program provides
-  // them with core::Resources, and every bundle has them all.
+  // Returns null if the bundle has no asset of that name and type. Records are read through the type's FIELDS
+  // at the first call, then shared. If T is a function, the asset is a template that only code can make, such
+  // as a camera. The program provides these with core::Resources, for all bundles alike.
   template <class T>
   std::shared_ptr<const T> LoadAsset(std::string_view assetName) {
     if (!IsLoaded()) return nullptr;
@@ -38,7 +38,7 @@ class AssetBundleWrapper : public core::Object {
     return asset != nullptr;
   }
 
-  // All of one type, by name, in the order of the bundle's files.
+  // Returns all assets of a type with their names, in the order of the bundle's files.
   template <class T>
   std::vector<std::pair<std::string, std::shared_ptr<const T>>> LoadAssets() {
     std::vector<std::pair<std::string, std::shared_ptr<const T>>> assets;
@@ -47,7 +47,7 @@ class AssetBundleWrapper : public core::Object {
     return assets;
   }
 
-  void Unload();  // assets that somebody still holds stay
+  void Unload();  // assets in use stay alive
   core::Event<> OnUnload;
 
  private:
@@ -56,7 +56,7 @@ class AssetBundleWrapper : public core::Object {
     std::shared_ptr<const void> content;
   };
 
-  // A class's name without its namespace, as records say it.
+  // A class's name without its namespace, as in the records.
   template <class T>
   static constexpr std::string_view TypeName() {
     std::string_view name = __PRETTY_FUNCTION__;

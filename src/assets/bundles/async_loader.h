@@ -6,7 +6,7 @@
 
 namespace assets {
 
-// Reads groups of files beside the frames, for loading bars under a name.
+// Reads groups of files on other threads. Loading bars ask for a group's progress by its name.
 class AsyncLoader : public core::Object {
  public:
   struct AsyncOperationData {

@@ -41,7 +41,7 @@ std::optional<std::string> BundleCache::Read(const CachedAssetBundle& bundle) {
   if (!file) return std::nullopt;
   const fs::path path = PathOf(bundle.CacheName, bundle.Hash);
   auto content = core::ReadFile(path);
-  if (!content) {  // players clean up, too
+  if (!content) {  // players may delete files, too
     Delete(bundle);
     return std::nullopt;
   }
@@ -65,7 +65,7 @@ core::Task<> BundleCache::Store(CachedAssetBundle bundle, std::string content, s
       written.Fail(std::current_exception());
     }
   };
-  _workers.Run(std::move(write));  // a slow disk holds up no frame
+  _workers.Run(std::move(write));  // a slow disk must not hold up frames
   co_await task.Ended();
   if (!task.HasSucceeded())
     logging::Warning("{bundle} can't be stored, and comes anew after the next start", {name});

@@ -6,17 +6,17 @@
 
 namespace assets {
 
-// Downloaded bundles, kept in a folder: <cache name>/<hash>. When they take too much room, those go first
-// that weren't used for longest. The index is in memory, since every load asks it.
+// Downloaded bundles, stored in a folder as <cache name>/<hash>. If they take too much space, the least
+// recently used ones are deleted. The index is in memory, because every load needs it.
 class BundleCache : public core::Object {
  public:
   explicit BundleCache(std::filesystem::path folder);
 
   bool Holds(const CachedAssetBundle& bundle) { return Find(bundle) != nullptr; }
-  std::optional<std::string> Read(const CachedAssetBundle& bundle);   // none when it isn't there any more
-  // What can't be written, because the disk is full, say, is held as long as the user lives.
+  std::optional<std::string> Read(const CachedAssetBundle& bundle);  // nullopt if the file is gone
+  // If the bundle can't be written, such as to a full disk, it counts as stored while `user` is alive.
   core::Task<> Store(CachedAssetBundle bundle, std::string content, std::weak_ptr<const void> user = {});
-  // It isn't deleted for its room as long as the user lives.
+  // Doesn't delete the bundle to save space while `user` is alive.
   void KeepFor(const CachedAssetBundle& bundle, std::weak_ptr<const void> user);
 
   std::vector<std::string> CacheNames() const;

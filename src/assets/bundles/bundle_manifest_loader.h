@@ -12,7 +12,7 @@ class ManifestLoaderException : public core::Error {
   using Error::Error;
 };
 
-// Delivers what the asset storage has for this build.
+// Loads the list of this build's bundles in the asset storage.
 class IBundleManifestLoader {
  public:
   virtual ~IBundleManifestLoader() = default;

@@ -9,7 +9,7 @@ namespace {
 
 struct Delivery {
   bool builtIn = false, essential = false;
-  std::optional<int32_t> background;  // its priority
+  std::optional<int32_t> background;  // priority among downloads in the background
 };
 
 }  // namespace
@@ -44,7 +44,7 @@ json::Value BundleSources::Records(const AssetBundleInfo& bundle) const {
   const fs::path folder =
       _folder / (bundle.VariantName() == "unity3d" ? bundle.InvariantName() : bundle.Name);
   if (!fs::exists(folder)) return records;
-  std::set<fs::path> files;  // in an order that holds on every machine
+  std::set<fs::path> files;  // sorted, to have the same order on every machine
   for (const auto& file : fs::directory_iterator(folder))
     if (file.path().extension() == ".json") files.insert(file.path());
   for (const fs::path& file : files) {

@@ -5,17 +5,17 @@
 
 namespace assets {
 
-// What bundles are made of: the folders in content/bundles, with content/bundles.json, which says how each
-// reaches the players.
+// The sources of all bundles: the folders in content/bundles. How each bundle reaches the players is in
+// content/bundles.json.
 class BundleSources {
  public:
   explicit BundleSources(std::filesystem::path content);
 
-  // Those that come with the program, and the others; of these the manifest says no version yet.
+  // The bundles that come with the program, and those that players download. Hash, CRC and size aren't set.
   const AssetBundleCollection& BuiltIn() const { return _builtIn; }
   const AssetBundleCollection& Remote() const { return _remote; }
 
-  // The files of its folder in one.
+  // Returns a bundle's records from all files of its folder.
   json::Value Records(const AssetBundleInfo& bundle) const;
 
  private:

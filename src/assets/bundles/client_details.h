@@ -5,10 +5,10 @@
 
 namespace assets {
 
-// Which client this is, as players read it to the support.
+// This client's version, as players quote it to customer support.
 class ClientDetails {
  public:
-  // Without a library there are no bundles to count.
+  // `assetBundleLibrary` may be null; BundleNumber is then empty.
   explicit ClientDetails(std::shared_ptr<IAssetBundleLibrary> assetBundleLibrary)
       : _assetBundleLibrary(std::move(assetBundleLibrary)) {}
 

@@ -4,8 +4,8 @@
 
 namespace assets {
 
-// The library downloads nothing while one lives: a match has the network for itself. A rematch begins before the
-// last match is gone, so there may be several.
+// The library downloads nothing while an instance is alive, so that a match has the network for itself. There
+// may be several: a rematch begins before the last match is gone.
 class DownloadPause {
  public:
   explicit DownloadPause(std::shared_ptr<IAssetBundleLibrary> library) : _library(std::move(library)) {

@@ -16,7 +16,7 @@ struct AssetBundleDownloadState {
   bool IsFullyDownloaded() const { return BytesDownloaded == SizeInBytes; }
 };
 
-// Hears in each frame how far a download is, and once how it ended.
+// Is told each frame how far a download is, and once how it ended.
 class IDownloadProgressListener {
  public:
   virtual ~IDownloadProgressListener() = default;

@@ -8,7 +8,7 @@ namespace assets {
 
 class BundleCache;
 
-// Deletes downloaded bundles that nobody needs any more, as far as operators want it.
+// Deletes downloaded bundles that nobody needs any more, as far as operators allow it.
 class RemoteBundlesCleaner {
  public:
   using States = core::OrderedMap<std::string, std::shared_ptr<AssetBundleState>>;  // by the bundle's name
@@ -19,8 +19,9 @@ class RemoteBundlesCleaner {
   bool UseNewCacheName() const { return _cleanerData.UseNewCacheName; }
   void OnAssetbundleRequested(const AssetBundleInfo& bundle);
   void DeleteOldVersions(const AssetBundleInfo& bundle);
-  void DeleteDeprecatedBundles(const States& remoteBundles);  // once: those named after their checksum, too
-  // Once a day: counts the days on which the bundles weren't asked for.
+  // Deletes bundles with cache names of the old form. Does so only once on each installation.
+  void DeleteDeprecatedBundles(const States& remoteBundles);
+  // Runs once a day. Deletes bundles that weren't requested on as many days as operators set.
   void ValidateRemoteBundlesAndDeleteIfNecessary(const States& remoteBundles);
 
  private:

@@ -6,26 +6,26 @@
 
 namespace assets {
 
-// A character in the scene, facing along its z:
+// Creates a character that faces along its z axis:
 //
 //   Character
-//     Rig          its animator, and below it the joints as NameOf names them, with the helpers "..._U"
+//     Rig          its animator; below it the joints, named by NameOf, and helper objects, named "..._U"
 //     Body         its skinned mesh
 //
-// The racket hangs on "RacketSceneOffset_U" in the playing hand. Whatever else it wears is part of its body:
-// a character is two draws.
+// The racket hangs on "RacketSceneOffset_U" in the playing hand. Everything else that the character wears is
+// part of the body, so a character takes two draw calls.
 core::SceneObject& CreateCharacter(const Look& look, core::Transform* parent = nullptr);
 
-// Its racket alone.
+// Creates the character's racket alone.
 core::SceneObject& CreateRacket(const Look& look, core::Transform* parent = nullptr);
 
-// Four fingers that lie over an edge, as MakeFingers has them.
+// Creates four fingers that lie over an edge, see MakeFingers.
 core::SceneObject& CreateFingers(const Look& look, core::Transform* parent = nullptr);
 
-// What it may hold or carry in menus, around the origin; a bottle stands and a towel hangs.
+// Creates something to hold or carry in menus, around the origin. A bottle stands, a towel hangs.
 core::SceneObject& CreateProp(Prop prop, core::Transform* parent = nullptr);
 
-// The joints alone, in the bind pose, below a new "Rig".
+// Creates the joints alone, in the bind pose, below a new "Rig".
 using Joints = std::array<core::Transform*, JointCount>;
 Joints CreateJoints(core::Transform& figure, bool leftHanded = false);
 

@@ -82,7 +82,7 @@ std::vector<Parameter> Parameters() {
   return all;
 }
 
-// Which flags ask for which stroke. The narrower case comes first.
+// Which clip plays for which flags. The first match counts, so more specific ones come first.
 struct Stroke {
   const char *clip, *flag, *also = nullptr;
 };
@@ -101,15 +101,15 @@ constexpr Stroke Strokes[] = {{"Forehand", "UnderarmServe"},
                               {"Forehand", "ForehandGroundStroke"},
                               {"Backhand", "BackhandGroundStroke"}};
 
-// Legs go by how the character really moves, which also glides to a halt.
+// The legs follow the character's real speed, because characters glide to a halt.
 const Condition Stands{"Pace", Is::Below, 0.12}, Moves{"Pace", Is::Above, 0.12};
 
 void AddStrokes(ControllerLayer& layer, const Motions& motions) {
   for (const Stroke& stroke : Strokes) {
     const std::string swing = stroke.clip, prepare = "Prepare_" + swing;
     if (std::ranges::any_of(layer.states, [&](const State& state) { return state.name == swing; })) continue;
-    layer.states.push_back({.name = prepare, .motion = motions[prepare], .timeBy = "Time"});
-    layer.states.push_back({.name = swing, .motion = motions[swing], .timeBy = "Time"});
+    layer.states.push_back({.name = prepare, .motion = motions[prepare], .timeParameter = "Time"});
+    layer.states.push_back({.name = swing, .motion = motions[swing], .timeParameter = "Time"});
   }
 }
 
@@ -127,7 +127,7 @@ void AddRows(ControllerLayer& layer, std::string_view phase, float seconds, bool
 }
 
 bool IsUpper(Joint joint) {
-  const Joint left = joint < Joint::RightEye ? joint : Joint(int(joint) - SideStep);
+  const Joint left = joint < Joint::RightEye ? joint : Joint(int(joint) - RightJointOffset);
   return left != Joint::Hips && left < Joint::LeftUpperLeg;
 }
 
@@ -137,7 +137,7 @@ ControllerLayer Blinking(const Motions& motions) {
           .joints = {"L_Eye_JNT", "R_Eye_JNT"}};
 }
 
-// In any direction, while the body faces the net.
+// Walks in any direction while the body faces the net.
 Motion Walking(const Motions& motions) {
   std::vector<Motion::Entry> directions{{motions["Walk_Still"], {0, 0}}};
   for (int direction = 0; direction < 360; direction += 45) {
@@ -151,7 +151,7 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
   const Motions& motions = Motions::For(leftHanded);
   const auto play = [&](const char* name) { return State{.name = name, .motion = motions[name]}; };
 
-  // Legs and all, as long as nothing else is asked of the upper body.
+  // Moves the whole body as long as the upper body has nothing else to do.
   ControllerLayer base{.name = "Base"};
   base.states = {{.name = "Idle",
                   .motion = {"IdleIndex",
@@ -166,10 +166,10 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
                               {motions["Run_0"], {0, 0}},
                               {motions["Run_LookLeft"], {1, 0}},
                               {motions["Run_LookBackLeft"], {1.6f, 0}}}},
-                  .speedBy = "RunSpeed"},
-                 {.name = "Walk", .motion = Walking(motions), .speedBy = "WalkSpeed"},
+                  .speedParameter = "RunSpeed"},
+                 {.name = "Walk", .motion = Walking(motions), .speedParameter = "WalkSpeed"},
                  play("Idle_Relaxed"),
-                 {.name = "ServeBounce", .motion = motions["ServeBounce"], .timeBy = "Time"},
+                 {.name = "ServeBounce", .motion = motions["ServeBounce"], .timeParameter = "Time"},
                  play("PointCelebration"),
                  play("CelebrationFinal"),
                  play("CelebrationFinal_Proud"),
@@ -202,7 +202,7 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
                                          {"Idle_Relaxed", {}, 0.35f}})
     base.fromAny.push_back(std::move(row));
 
-  // On the run the legs go on below.
+  // Strokes of the upper body alone: during a run, the legs keep running.
   ControllerLayer strokes{.name = "OverrideLayer", .states = {{.name = "Nothing"}, play("PointCelebration")}};
   AddStrokes(strokes, motions);
   AddRows(strokes, "Swing", 0.05f, true);

@@ -5,19 +5,20 @@
 
 namespace assets {
 
-// What a character does in a match, steered by the parameters that the match's animation systems write.
+// A character's movements in a match, driven by the parameters that the match's animation systems set.
 std::shared_ptr<const animation::Controller> MatchController(bool leftHanded);
 
-// In menus: it stands, and waves on "Taunt" unless it is "Neutral".
+// In menus, the character stands, and waves on "Taunt" unless "Neutral" is set.
 std::shared_ptr<const animation::Controller> MenuController(bool leftHanded, MenuStance stance);
 
-// Who has won a cup lifts it ("Lift"), and then holds it up ("Held").
+// The winner of a cup lifts it ("Lift") and then holds it up ("Held").
 std::shared_ptr<const animation::Controller> CupController(bool leftHanded);
 
-// At the prize wheel: serves on "Service_Prepare", cheers on "Celebration", and begins anew on "Reset".
+// At the prize wheel, the character serves on "Service_Prepare", cheers on "Celebration" and starts again on
+// "Reset".
 std::shared_ptr<const animation::Controller> WheelController(bool leftHanded);
 
-// A ball that was let pass is forgotten as the character leaves that state.
+// Resets "FlyBy", a ball that the character let pass, when the animation leaves that state.
 struct FlyByBehaviour : animation::StateBehaviour {
   void OnExit(animation::Animator& animator) override;
 };

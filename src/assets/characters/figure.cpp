@@ -13,7 +13,7 @@ namespace {
 
 // Metres, for a height of 1.80.
 constexpr float HeadRadius = 0.190f, JawRadius = 0.158f, HairRadius = 0.205f;
-constexpr Vector3 HairCenter{0, 0.010f, -0.010f}, JawCenter{0, -0.052f, 0.022f};  // from the head's
+constexpr Vector3 HairCenter{0, 0.010f, -0.010f}, JawCenter{0, -0.052f, 0.022f};  // relative to the head
 
 Color Mixed(Color a, Color b, float t) {
   return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a};
@@ -21,27 +21,25 @@ Color Mixed(Color a, Color b, float t) {
 Paint Mixed(const Paint& a, const Paint& b, float t) {
   return {Mixed(a.lit, b.lit, t), Mixed(a.shade, b.shade, t), a.line};
 }
-Paint Flat(Color color) {
-  return {color, color, {0, 0, 0, 0}};
-}  // the same in light and shade, without outline
+Paint Flat(Color color) { return {color, color, {0, 0, 0, 0}}; }  // unshaded, no outline
 Paint Flat(std::string_view hex) { return Flat(Color::ParseHex(hex).value()); }
 Paint WithLine(Paint paint, float strength) {
   paint.line.a = strength;
   return paint;
 }
 
-// From the head's middle: yaw to its right and elevation, in degrees.
+// The direction from the head's centre, by yaw to the right and elevation in degrees.
 Vector3 Direction(float yaw, float elevation) {
   const float a = yaw * core::kDegreesToRadians, b = elevation * core::kDegreesToRadians;
   return {std::sin(a) * std::cos(b), std::sin(b), std::cos(a) * std::cos(b)};
 }
 
-// Runs smoothly from 0 to 1 while a value does from one to another.
+// Rises smoothly from 0 to 1 while `value` goes from `from` to `to`.
 float Rise(float from, float to, float value) {
   return core::SmoothStep(0, 1, core::InverseLerp(from, to, value));
 }
 
-// How far the skin of the head, with its jaw, lies from the middle.
+// How far the skin of head and jaw is from the head's centre.
 float SkinAt(Vector3 direction) {
   float farthest = 0;
   for (int i = 0; i <= 8; ++i) {
@@ -89,7 +87,7 @@ struct Figure {
     solids.Hull(
         {Knob::Disc(Lerp(knee, ankle, 0.58f) - forward * 0.006f, shin, 0.071f), Knob::Ball(ankle, 0.058f)},
         sock);
-    if (look.Shoes == ShoeShape::High) {  // the shaft goes with the shin
+    if (look.Shoes == ShoeShape::High) {  // the shaft moves with the shin
       solids.Hull({Knob::Ball(ankle, 0.066f), Knob::Disc(ankle - shin * 0.075f, shin, 0.073f)},
                   PaintNamed(look.Shoe), 5);
       solids.Hull(
@@ -134,7 +132,7 @@ struct Figure {
     solids.Hull({Knob::Ball(ankle - forward * 0.083f - above * 0.035f, 0.018f),
                  Knob::Ball(ankle - forward * 0.076f + above * 0.012f, 0.020f)},
                 rubber, 3);
-    if (look.Shoes == ShoeShape::High)  // its toe cap
+    if (look.Shoes == ShoeShape::High)  // the toe cap
       solids.Hull({Knob::Ball(ankle + forward * 0.158f - above * 0.0345f, 0.05f),
                    Knob::Ball(ankle + forward * 0.138f - above * 0.031f, 0.0535f)},
                   rubber, 5);
@@ -211,7 +209,7 @@ struct Figure {
     return At(Joint::Head) + direction * (SkinAt(direction) + lift);
   }
 
-  // By yaw, from points in between which it runs smoothly.
+  // Returns a line's height at a yaw. The line runs smoothly through the given points.
   using Edge = std::pair<float, float>;
   static float Height(std::span<const Edge> line, float yaw) {
     const auto next = std::ranges::find_if(line, [&](const Edge& edge) { return yaw <= edge.first; });
@@ -359,7 +357,8 @@ struct Figure {
         [&](float x) { return bottom(x * 0.6f) + 0.9f; }, Flat("F0707A"), 0.0042f);
   }
 
-  // A shell around the head from a lower edge up to an upper one, both by yaw, with its edges turned in.
+  // Adds a shell around the head, between a lower and an upper edge, whose elevations depend on the yaw. Rims
+  // close the gap between the edges and the head.
   void Shell(const std::function<float(float yaw)>& lower, const std::function<float(float yaw)>& upper,
              float radius, Vector3 center, const Paint& paint) {
     constexpr int Columns = 60;
@@ -385,8 +384,8 @@ struct Figure {
   void Hair() {
     const Paint& hair = PaintNamed(look.Hair);
     const Vector3 head = At(Joint::Head), middle = head + HairCenter;
-    // Where it begins, from the left over the forehead to the right: nape, ears, sideburns. Long hair has a fringe
-    // that is swept to the left.
+    // The hairline by yaw, from the back of the head over the left ear, the forehead and the right ear: nape,
+    // ears, sideburns. Long hair has a fringe that is swept to the left.
     static constexpr Edge Short[] = {{-180, -40}, {-128, -38}, {-113, -32}, {-104, -2}, {-97, 6}, {-88, -12},
                                      {-80, -17},  {-66, -8},   {-50, 20},   {-30, 24},  {0, 22},  {30, 24},
                                      {50, 20},    {66, -8},    {80, -17},   {88, -12},  {97, 6},  {104, -2},
@@ -406,7 +405,7 @@ struct Figure {
     const auto top = [](float) { return 90.f; };
     const bool isCurly = look.Style == HairStyle::Curls || look.Style == HairStyle::Afro;
     On(Joint::Head);
-    // What a band holds down lies close; above it another shell begins.
+    // Hair that a band holds down lies close to the head. Above the band, another shell begins.
     const bool isHeld = !look.Band.empty() || isCurly;
     const auto above = [&](float) { return isHeld && !isCurly ? 40.f : 90.f; };
     Shell(edge, above, HairRadius * (isHeld ? 1 : 1.045f), HairCenter, hair);
@@ -426,7 +425,7 @@ struct Figure {
       constexpr float radius = HairRadius * 1.05f;
       constexpr Vector3 center{0, 0.012f, -0.008f};
       if (isHeld) Shell([&](float yaw) { return band(yaw) - 3; }, top, radius, center, hair);
-      std::vector<Vector3> streak;  // of light
+      std::vector<Vector3> streak;  // a highlight
       for (int row = 0; row <= 3; ++row)
         for (int i = 0; i <= 12; ++i) {
           const float along = float(i) / 12, high = std::sin(along * core::kPi) * float(row + 3);
@@ -467,7 +466,7 @@ struct Figure {
                   PaintNamed(look.Hair), 5);
   }
 
-  // One smooth shape through a few rings, on the other side than the racket.
+  // A ponytail: one smooth shape through a few rings, on the side without the racket.
   void Tail() {
     const float side = look.LeftHanded ? 1.f : -1.f;
     const Vector3 end = Scale(TailEnd, {-side, 1, 1});
@@ -483,7 +482,7 @@ struct Figure {
          {second, 0.079f},
          {second + Vector3{side * -0.012f, -0.15f, 0.005f}, 0.062f},
          {second + end, 0.003f}}};
-    const auto smooth = [&](auto part, float at) {  // through all of them
+    const auto smooth = [&](auto part, float at) {  // runs smoothly through all rings
       const auto from = std::clamp(int(at), 0, int(rings.size()) - 2);
       const auto of = [&](int i) { return rings[size_t(std::clamp(i, 0, int(rings.size()) - 1))].*part; };
       const auto a = of(from - 1), b = of(from), c = of(from + 1), d = of(from + 2);
@@ -512,13 +511,13 @@ struct Figure {
     On(Joint::Neck);
     const Paint shaded = Mixed(skin, {skin.shade, skin.shade, {}}, 0.4f);
     solids.Hull({Knob::Ball(neck - Vector3::Up * 0.02f, 0.066f), Knob::Ball(head, 0.06f)}, shaded);
-    // In the collar's opening.
+    // The skin in the collar's opening.
     solids.Hull({Knob::Ball(neck + Vector3{0, 0.05f, 0.042f}, 0.056f),
                  Knob::Ball(neck + Vector3{0, -0.028f, 0.042f}, 0.062f)},
                 WithLine(shaded, 0), 6);
     On(Joint::Head);
     solids.Hull({Knob::Ball(head, HeadRadius), Knob::Ball(head + JawCenter, JawRadius)}, skin, 12);
-    if (look.Style == HairStyle::Bob) return;  // it covers the ears
+    if (look.Style == HairStyle::Bob) return;  // the hair covers the ears
     for (const float side : {-1.f, 1.f})
       solids.Hull({Knob::Ball(head + Vector3{side * HeadRadius * 0.97f, -0.024f, -0.004f}, 0.043f)}, skin, 5);
   }
@@ -543,7 +542,7 @@ void SpreadAlongSpine(render::Mesh& mesh) {
   }
 }
 
-// So does a tail with its two joints.
+// A ponytail bends with its two joints.
 void SpreadAlongTail(render::Mesh& mesh) {
   const float second = BindPose()[size_t(Joint::Hair1)].position.y;
   for (size_t i = 0; i < mesh.vertices.size(); ++i)
@@ -592,11 +591,11 @@ static render::Mesh MakeFigure(const Look& look) {
 }
 
 std::shared_ptr<render::Mesh> FigureOf(const Look& look) {
-  const auto seen = [](const Look& l) {  // all that Figure reads
+  const auto seen = [](const Look& l) {  // the fields that Figure reads
     return std::tuple(l.Skin, l.Hair, l.Eyes, l.Shirt, l.Stripe, l.Shorts, l.Sock, l.Shoe, l.Sole, l.Band,
                       l.Wrist, l.Armband, l.Style, l.Face, l.Shoes, l.Wristbands, l.LeftHanded);
   };
-  constexpr size_t most = 4;  // that are kept though nobody shows them
+  constexpr size_t most = 4;  // with more figures than this, unused ones are freed
   static std::map<decltype(seen(look)), std::shared_ptr<render::Mesh>> figures;
   auto& figure = figures[seen(look)];
   if (figure) return figure;

@@ -5,24 +5,24 @@
 
 namespace assets {
 
-// How the skin of every character lies on its joints: standing, arms down, racket hand empty.
-// A tail hangs on the other side than the racket.
+// The pose in which every character's skin is bound to the joints: standing, arms down, racket hand empty. A
+// ponytail hangs on the side without the racket.
 const Skeleton& BindPose(bool leftHanded = false);
-// The end of a right-handed character's tail, from its second joint.
+// The end of a right-handed character's ponytail, relative to its second joint.
 inline constexpr core::Vector3 TailEnd{-0.025f, -0.28f, 0.01f};
 
-// Lets a mesh whose vertices have joints as their bones follow them.
+// Binds a mesh to the joints, which must be the bones of its vertices.
 void Bind(render::Mesh& mesh, bool leftHanded = false);
 
-// A character's whole body with its clothes, one skinned mesh. Bones are in the order of Joint. All who look the
-// same share it.
+// Returns a character's whole body with clothes as one skinned mesh. Its bones are in the order of Joint.
+// Characters with the same look share the mesh.
 std::shared_ptr<render::Mesh> FigureOf(const Look& look);
 
-// A left hand's, which lie over an edge at the origin and hang down before it.
+// Makes the fingers of a left hand that lies over an edge at the origin. They hang down in front of it.
 render::Mesh MakeFingers(const Look& look);
 
-// Frame, strings and grip, around the hand that holds it at the origin: its head upwards, its strings facing
-// forward.
+// Makes a racket with frame, strings and grip. The hand holds it at the origin, the head points up, and the
+// strings face forward.
 render::Mesh MakeRacket(const Look& look);
 inline constexpr float RacketMiddle = 0.47f;  // from the hand to the middle of the strings
 

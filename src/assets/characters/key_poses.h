@@ -16,8 +16,8 @@ const Stance Ready{.hips = {0, 0.76f, -0.05f},
                    .face = {0, 0.5f, 1},
                    .headPitch = 4};
 
-// Ground strokes: the shoulders turned and the racket high behind; the racket dropped and left behind by the
-// hand; the ball; over the other shoulder.
+// Ground strokes. Back: shoulders turned, racket high behind the body. Drop: racket low, trailing the hand.
+// Hit: at the ball. Finish: racket over the other shoulder.
 const Stance ForehandBack{.hips = {0.06f, 0.76f, -0.04f},
                           .chest = {0.08f, 1.145f, 0.02f},
                           .hipsTurn = 38,
@@ -202,7 +202,7 @@ const Stance VolleyBackhandFinish{.hips = {-0.04f, 0.74f, 0.08f},
                                   .headTurn = -4,
                                   .headPitch = 4};
 
-// The serve, and the smash from its middle on.
+// The serve. The smash uses these poses, too, from Toss on but without Trophy.
 const Stance ServeReady{.hips = {0, 0.84f, -0.02f},
                         .chest = {0, 1.245f, 0.02f},
                         .hipsTurn = 34,
@@ -298,7 +298,7 @@ const Stance Win{.hips = {0, 0.86f, 0},
                  .racket = {0.10f, 0.97f, 0.08f},
                  .face = {0, 0, 1},
                  .headPitch = -6};
-// With a cup in both hands: before him, and lifted.
+// With a cup in both hands: held in front of the body, and lifted.
 const Stance CupLow{.hips = {0, 0.845f, -0.03f},
                     .chest = {0, 1.25f, -0.05f},
                     .feet = {{{{-0.17f, 0, 0}, -14, 0}, {{0.17f, 0, 0}, 14, 0}}},
@@ -345,7 +345,7 @@ const Stance RacketInHands{.hips = {0, 0.85f, 0},
                            .elbows = {{{-1, -0.5f, -0.1f}, {1, -0.4f, -0.3f}}},
                            .racket = {-0.82f, 0.55f, 0.16f},
                            .face = {0.2f, 0, 1}};
-// A giant behind a wall, with a hand on it; and whoever stands before it.
+// A giant who leans over a wall with one hand on it, and the opponent who looks up at the giant.
 const Stance LeansOver{.hips = {0, 0.87f, -0.04f},
                        .chest = {0, 1.265f, 0.06f},
                        .chestTurn = 4,

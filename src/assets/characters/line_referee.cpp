@@ -63,7 +63,7 @@ std::shared_ptr<const animation::Controller> Movements() {
   return controller;
 }
 
-// Seen from afar only: far fewer corners than a player has.
+// Only seen from afar, so it has far fewer vertices than a player.
 render::Mesh RefereeBody() {
   const Skeleton& pose = BindPose();
   const auto at = [&](Joint joint) { return pose[size_t(joint)].position; };
@@ -104,7 +104,7 @@ render::Mesh RefereeBody() {
   solids.Hull({Knob::Ball(head + Vector3{0, 0.06f, -0.02f}, 0.185f)}, cap, 4);
   solids.Hull({Knob::Disc(head + Vector3{0, 0.04f, 0.17f}, Vector3::Up, 0.15f, 0.1f, Vector3::Right)}, shirt,
               2);
-  // Whoever wins beside him brings the camera near.
+  // The face is needed when a camera films a winner right beside the referee.
   render::Paint ink = PaintNamed("black");
   ink.line.a = 0;
   std::vector<Vector3> smile;

@@ -4,8 +4,8 @@
 
 namespace assets {
 
-// A line referee on a chair, looking along its z. Its animator knows "Standing" and "RaiseHand", which calls
-// a ball out.
+// Creates a line referee on a chair, who looks along the z axis. The animator knows "Standing" and
+// "RaiseHand", which calls a ball out.
 core::SceneObject& CreateLineReferee(core::Transform* parent);
 
 }  // namespace assets

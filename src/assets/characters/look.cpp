@@ -38,7 +38,7 @@ json::Value WritePart(const LookPart& part) { return part.Fields; }
 struct Looks {
   std::map<std::string, render::Paint, std::less<>> paints;
   std::map<std::string, Look, std::less<>> looks;
-  std::map<std::string, json::Value, std::less<>> items;  // what of a look they replace
+  std::map<std::string, json::Value, std::less<>> items;  // by item: the parts of a look that it changes
   std::map<std::string, std::string, std::less<>> characters;
 
   Looks() {
@@ -86,7 +86,7 @@ Look Look::OnPoster() const {
   return posing;
 }
 
-Look Look::BelowGiant() const {
+Look Look::FacingGiant() const {
   Look small = *this;
   small.Stance = MenuStance::LooksUp;
   small.LeftHandProp = small.RightHandProp = Prop::None;
@@ -94,9 +94,9 @@ Look Look::BelowGiant() const {
 }
 
 Look Look::AsGiant() const {
-  Look giant = BelowGiant();
+  Look giant = FacingGiant();
   giant.Stance = MenuStance::LeansOver;
-  giant.LeftHanded = false;  // the edge rises to his left
+  giant.LeftHanded = false;  // the edge that the giant leans over rises to their left
   if (!Has(FaceDetail::Frown)) giant.Face.push_back(FaceDetail::Frown);
   return giant;
 }

@@ -15,19 +15,20 @@ ENUM(GripShape, uint8_t, Smooth, Wrapped)
 ENUM(Prop, uint8_t, None, Ball, Bottle, Towel, Cup)
 ENUM(MenuStance, uint8_t, HandOnHip, FistUp, RacketOnShoulder, RacketInHands, LeansOver, LooksUp)
 
-// Some of a look, as it stands in a bundle: {"Shirt": "#FF9A3C", "Band": "pink"}. It has been checked.
+// A part of a look, as stored in a bundle: {"Shirt": "#FF9A3C", "Band": "pink"}. Its fields have been
+// checked.
 struct LookPart {
   json::Value Fields = json::Object();
 };
 
-// What tells one character from another: paints by their names, a haircut, and what it wears and holds.
+// A character's look: the names of paints, a haircut, clothes and equipment.
 struct Look {
   std::string Skin = "skin1", Hair = "brown", Eyes = "hazel", Shirt = "coral", Stripe = "white",
               Shorts = "navy", Sock = "white", Shoe = "coral", Sole = "white", Band = "white",
               Wrist = "white", Frame = "gold", Grip = "grip", Strings = "white";
   std::string Armband;  // on the playing arm; empty: none
   HairStyle Style = HairStyle::Tail;
-  std::vector<FaceDetail> Face;  // what tells it from others with the same skin and hair
+  std::vector<FaceDetail> Face;  // distinguish characters with the same skin and hair
   ShoeShape Shoes = ShoeShape::Low;
   WristbandShape Wristbands = WristbandShape::Short;
   FrameShape Racket = FrameShape::Oval;
@@ -42,28 +43,28 @@ struct Look {
   // In menus alone.
   MenuStance Stance = MenuStance::HandOnHip;
   Prop LeftHandProp = Prop::None, RightHandProp = Prop::None;  // a left-handed character's are swapped
-  bool PropOnHips = false;                                     // there, not with the racket
+  bool PropOnHips = false;  // RightHandProp is there, not in the racket hand
   bool DisableHairPhysicsInMenu = false;
-  float UIHeightAdjust = 0;  // metres by which its pictures lift it
+  float UIHeightAdjust = 0;  // metres by which pictures raise the character
 
   bool Has(FaceDetail detail) const { return std::ranges::find(Face, detail) != Face.end(); }
-  Look OnPoster() const;  // livelier than at home, and never the same
-  // One leans over an edge and frowns at the other, who looks up to him. Both have their hands free.
+  Look OnPoster() const;  // the same look in another, livelier stance
+  // The giant leans over an edge and frowns at the other character, who looks up. Neither holds a prop.
   Look AsGiant() const;
-  Look BelowGiant() const;
+  Look FacingGiant() const;
 
-  // From content/characters/looks.json. Throws when there is none of that name.
+  // Returns a look from content/characters/looks.json. Throws if there is none of that name.
   static const Look& Named(std::string_view name);
-  static const Look* Find(std::string_view name);  // or null
+  static const Look* Find(std::string_view name);  // null if there is none
   static std::vector<std::string> Names();
-  void Wear(std::string_view itemId);  // shoes, a racket and so on; some look like the character's own
+  void Wear(std::string_view itemId);  // shoes, a racket and so on; some don't change the look
   void Wear(const LookPart& part);
-  // The name of the look of a character that players own. Empty for an unknown one.
+  // Returns the name of a character's look by the character's item id, or an empty text if that is unknown.
   static std::string NameOfCharacter(std::string_view itemId);
 };
 
-// The paints that everything in the game is made of, or one of any colour: "#FF9A3C". Throws when there is none
-// of that name.
+// Returns one of the paints of which everything in the game is made, or a paint of any colour: "#FF9A3C".
+// Throws if there is none of that name.
 render::Paint PaintNamed(std::string_view name);
 
 }  // namespace assets

@@ -22,7 +22,8 @@ struct Key {
   Stance stance;
 };
 
-// Runs through the keys in smooth arcs, and rests where a value turns around: planted feet stay planted.
+// Moves through the keys in smooth arcs. A value that changes direction stops there, so planted feet stay
+// planted.
 Movement Through(std::vector<Key> keys) {
   constexpr size_t Count = sizeof(Stance) / sizeof(float);
   using Floats = std::array<float, Count>;
@@ -47,7 +48,7 @@ Movement Through(std::vector<Key> keys) {
   };
 }
 
-// Weight and breath: the trunk with all that hangs on it moves, the feet stay.
+// Moves the trunk and the hands while the feet stay, to shift the weight or to breathe.
 void Shift(Stance& s, Vector3 hips, Vector3 chest) {
   s.hips += hips;
   s.chest += hips + chest;
@@ -80,7 +81,7 @@ Stance Step(const Gait& gait, float phase) {
   for (size_t i = 0; i < 2; ++i) {
     const float side = i ? 1.f : -1.f;
     const float own = core::Repeat(phase + (i ? 0.5f : 0), 1);
-    const float reach = gait.stride * gait.contact / 2;  // the ground passes at the speed of the run
+    const float reach = gait.stride * gait.contact / 2;  // keeps the standing foot at the speed of the ground
     Stance::Foot& foot = s.feet[i];
     const float width = gait.width + std::abs(way.x) * 0.10f;
     if (own < gait.contact) {
@@ -89,7 +90,7 @@ Stance Step(const Gait& gait, float phase) {
       foot.heel = core::SmoothStep(0.6f, 1, t) * 34 * std::max(0.f, along);
     } else {
       const float t = (own - gait.contact) / (1 - gait.contact);
-      // Leaves and lands at the ground's speed.
+      // The foot leaves and lands at the ground's speed.
       const float slope = 2 * reach / gait.contact * (1 - gait.contact), t2 = t * t, t3 = t2 * t;
       const float at = -reach * (2 * t3 - 3 * t2 + 1) - slope * (t3 - 2 * t2 + t) +
                        reach * (3 * t2 - 2 * t3) - slope * (t3 - t2);
@@ -99,7 +100,7 @@ Stance Step(const Gait& gait, float phase) {
           core::Lerp(34.f, -8.f, core::SmoothStep(0.1f, 0.9f, t)) * std::max(0.f, along) + 26 * up * along;
     }
     foot.turn = side * 8 + gait.look * 0.05f;
-    // Arms go against the legs; the racket hand less than the other.
+    // Arms swing against the legs, the racket arm less than the other.
     const float arm = -side * swing * gait.arms * (i ? 0.7f : 1.f) * (0.35f + 0.65f * std::abs(along));
     s.hands[i] = s.chest + Vector3{side * 0.27f, -0.27f + std::max(0.f, arm) * 0.5f, 0.16f + arm};
     s.elbows[i] = {side * 0.9f, -0.4f, -0.8f};
@@ -115,7 +116,7 @@ Stance Step(const Gait& gait, float phase) {
   return s;
 }
 
-// Eyes blink and hair swings by themselves.
+// Clips leave out eyes and hair, which move by themselves.
 bool IsMoved(Joint joint) {
   return joint != Joint::Hair0 && joint != Joint::Hair1 && joint != Joint::LeftEye &&
          joint != Joint::RightEye;
@@ -149,7 +150,7 @@ std::shared_ptr<Clip> RecordMovement(std::string name, float length, bool loops,
   return clip;
 }
 
-// Makes the clips. Named movements of their own are members to keep them short.
+// Makes all clips. Longer movements have a member function each.
 struct MotionMaker {
   bool leftHanded;
   std::vector<std::shared_ptr<const Clip>>& clips;
@@ -166,7 +167,7 @@ struct MotionMaker {
         {0, "Footstep"}, {seconds / 2, "Footstep"}};
   }
 
-  // A stance that breathes and sways, `beats` times in a round.
+  // A stance that breathes and sways, `beats` times per loop.
   void Idle(std::string name, const Stance& stance, float seconds, float bounce, int beats, float sway = 0) {
     Add(std::move(name), seconds, true, [=](float time) {
       const float at = time / seconds * Turn;
@@ -183,7 +184,7 @@ struct MotionMaker {
     });
   }
 
-  // With the free hand alone: all else stays as the character stands.
+  // Waves with the free hand alone; everything else stays as in the stance.
   void Wave(std::string name, const Stance& stance) {
     Stance up = stance, out = stance;
     up.hands[0] = {-0.42f, 1.52f, 0.22f};
@@ -341,7 +342,7 @@ struct MotionMaker {
     using namespace key;
     Stance crouch = Ready, pump = Win, proud = HandOnHip, cheer = Win;
     crouch.hands = {{{-0.30f, 1.0f, 0.25f}, {0.30f, 1.0f, 0.25f}}};
-    crouch.racket = {0.85f, 0.5f, 0.1f};  // outwards: it would hide his face
+    crouch.racket = {0.85f, 0.5f, 0.1f};  // outwards, as it would hide the face
     crouch.face = {0, 0, 1};
     const auto jump = [](Stance s, float height) {
       for (auto* v : {&s.hips, &s.chest, &s.hands[0], &s.hands[1], &s.feet[0].place, &s.feet[1].place})
@@ -414,10 +415,10 @@ struct MotionMaker {
     Add("FlyBy", 0.9f, false, Through({{0, Ready}, {0.18f, aside}, {0.55f, aside}, {0.9f, Ready}}));
   }
 
-  // Gathers himself, lifts it a little too high, and goes on holding it up.
+  // The winner bends a little, lifts the cup slightly too high, then keeps holding it up.
   void Cup() {
     using namespace key;
-    const auto moved = [](Stance s, float lower, float higher) {  // the trunk, and the hands beside it
+    const auto moved = [](Stance s, float lower, float higher) {  // lowers the trunk, raises the hands
       Shift(s, {0, -lower, 0}, {});
       for (Vector3& hand : s.hands) hand.y += higher;
       return s;
@@ -466,7 +467,7 @@ struct MotionMaker {
       Idle("Idle_" + std::string(name), stance, 3.2f, 0.006f, 1);
       Wave("Taunt_" + std::string(name), stance);
     }
-    // A large chest breathes slowly, and its hand stays on the wall.
+    // The giant breathes slowly. The hand on the wall stays still.
     Add("Idle_LeansOver", 4, true, [](float time) {
       const float breath = std::sin(time / 2 * Turn), sway = std::sin(time / 4 * Turn);
       Stance s = LeansOver;
@@ -480,13 +481,13 @@ struct MotionMaker {
 
     for (int direction = 0; direction < 360; direction += 45)
       Walk("Run_" + std::to_string(direction), {.direction = float(direction)}, Motions::RunSpeed);
-    // Looking back at the net while running elsewhere: to its left when running right.
+    // Runs while looking back at the net: to the left when running right.
     for (const auto& [name, look] : {std::pair("Run_LookLeft", -75.f),
                                      {"Run_LookRight", 75.f},
                                      {"Run_LookBackLeft", -115.f},
                                      {"Run_LookBackRight", 115.f}})
       Walk(name, {.look = look}, Motions::RunSpeed);
-    // Facing the net all the while; sideways with low, short steps.
+    // Walks while facing the net all the time; sideways with short, low steps.
     for (int direction = 0; direction < 360; direction += 45) {
       const float side = std::abs(std::sin(float(direction) * core::kDegreesToRadians));
       const auto mix = [&](float straight, float sideways) { return core::Lerp(straight, sideways, side); };
@@ -502,7 +503,7 @@ struct MotionMaker {
             .arms = mix(0.13f, 0.05f)},
            Motions::WalkSpeed);
     }
-    Add("Walk_Still", 0.4f, true, [](float) { return Ready; });  // the slower, the shorter the steps
+    Add("Walk_Still", 0.4f, true, [](float) { return Ready; });  // blended in for slower, shorter steps
 
     Strokes();
     Serve();
@@ -510,7 +511,7 @@ struct MotionMaker {
     Reactions();
     Cup();
 
-    // Added to the others: out of breath.
+    // An additive clip: out of breath.
     Stance tired = Stand;
     Shift(tired, {0, -0.05f, -0.04f}, {0, -0.05f, 0.14f});
     tired.headPitch = 16;

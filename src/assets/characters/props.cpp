@@ -37,7 +37,7 @@ void Bottle(Solids& solids) {
               5);
 }
 
-// Leans forward as it hangs, over the shorts.
+// Slants forward towards its lower end, to lie over the shorts.
 void Towel(Solids& solids) {
   const auto cloth = [&](float top, float bottom, float width, float depth, std::string_view paint) {
     const auto fold = [&](float y) {
@@ -49,8 +49,8 @@ void Towel(Solids& solids) {
   cloth(-0.11f, -0.135f, 0.054f, 0.026f, "white");
 }
 
-// How bright polished metal is on the side that faces there, from its left edge (-1) to its right one as one looks at
-// its front: it mirrors what is around.
+// How bright polished metal is where it faces `side`, from its left edge (−1) to its right one (1) as seen
+// from the front. This imitates reflections of the surroundings.
 float Polish(float side) {
   constexpr std::pair<float, float> stops[] = {{-1, 0.55f}, {-0.72f, 1},   {-0.3f, 0.86f}, {0.1f, 0.6f},
                                                {0.5f, 0},   {0.8f, 0.12f}, {1, 0.5f}};
@@ -61,14 +61,14 @@ float Polish(float side) {
   return core::Lerp(before, next->second, core::SmoothStep(0, 1, core::InverseLerp(from, next->first, side)));
 }
 
-// Stands on its plinth, 0.9 m high: large on whoever lifts it.
+// A cup on its plinth, 0.9 m high: large compared to whoever lifts it.
 void Cup(Solids& solids) {
   using core::Color, core::Vector2;
   const render::Paint gold = render::Paint::Hex("FFE26A", "D97E08", "7A3C00"),
                       navy = render::Paint::Hex("5A74B8", "1B2C66", "0A1740"),
                       hollow{Color::ParseHex("B86A0A").value(), Color::ParseHex("7A3C00").value(),
                              Color::Clear};
-  // Turned from a profile of radii and heights. `inside` lies on its axis.
+  // Adds a round body from a profile of radii and heights. `inside` is the height of a point within it.
   const auto turned = [&](std::initializer_list<Vector2> profile, float inside, const render::Paint& paint) {
     constexpr int sides = 40;
     std::vector<Vector3> points;
@@ -126,10 +126,10 @@ void Cup(Solids& solids) {
   }
 }
 
-// What lies flat on its bowl: the light that runs down it, and a star.
+// Flat shapes on the cup's bowl: a streak of light, and a star.
 void CupSigns(Solids& solids) {
   using core::Color;
-  constexpr float height = 0.69f, front = 0.288f, lean = 0.1f;  // as the bowl there
+  constexpr float height = 0.69f, front = 0.288f, lean = 0.1f;  // the bowl's shape at that height
   const auto at = [&](float x, float y, float out) {
     return Vector3{-x, height + y, std::sqrt(front * front - x * x) + lean * y + out};
   };

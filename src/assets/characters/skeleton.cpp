@@ -52,11 +52,12 @@ using Floats = std::array<float, StanceFloats>;
 
 Quaternion Turned(float degrees) { return Quaternion::AngleAxis(degrees, Vector3::Up); }
 
-// A limb of two bones. `bend` is where its middle joint points.
+// A limb of two bones.
 struct Limb {
   Vector3 middle, end;
   Quaternion first, second;
 };
+// `bend` is the direction in which the middle joint points.
 Limb Reach(Vector3 from, Vector3 to, float upper, float lower, Vector3 bend) {
   const Vector3 along = (to - from).Normalized();
   const float reach = core::Clamp(Distance(from, to), 0.05f, (upper + lower) * 0.999f);
@@ -113,7 +114,7 @@ Skeleton Solve(const Stance& s, bool leftHanded) {
   at(Joint::Neck) = {neck, Slerp(at(Joint::Spine2).rotation, head, 0.5f)};
   at(Joint::Head) = {skull, head};
   at(Joint::Jaw) = {skull + head * Vector3{0, -0.088f, 0.155f}, head};  // the middle of the mouth
-  // A tail hangs beside the head, where it shows from every side.
+  // A ponytail hangs beside the head, where it is visible from every side.
   at(Joint::Hair0) = {skull + head * Vector3{-0.225f, 0.130f, -0.185f}, head};
   at(Joint::Hair1) = {skull + head * Vector3{-0.275f, 0.015f, -0.225f}, head};
 
@@ -152,7 +153,7 @@ Skeleton Solve(const Stance& s, bool leftHanded) {
     const auto joint = Joint(i);
     const Joint other = joint < Joint::LeftEye    ? joint
                         : joint < Joint::RightEye ? RightOf(joint)
-                                                  : Joint(int(joint) - SideStep);
+                                                  : Joint(int(joint) - RightJointOffset);
     mirrored[i] = {Mirrored(at(other).position), Mirrored(at(other).rotation)};
   }
   return mirrored;

@@ -38,14 +38,15 @@ enum class Joint : uint8_t {
   Count
 };
 inline constexpr size_t JointCount = size_t(Joint::Count);
-constexpr int SideStep = int(Joint::RightEye) - int(Joint::LeftEye);  // from a left joint to its right one
-constexpr Joint RightOf(Joint left) { return Joint(int(left) + SideStep); }
+constexpr int RightJointOffset =
+    int(Joint::RightEye) - int(Joint::LeftEye);  // from a left joint to its right one
+constexpr Joint RightOf(Joint left) { return Joint(int(left) + RightJointOffset); }
 
 std::string_view NameOf(Joint joint);  // of its scene object
 Joint ParentOf(Joint joint);           // Count for the hips
 
-// A pose as an animator thinks of it: where the body's ends are, in the character's own space (x to the
-// right, z where it looks). Knees and elbows follow. Only numbers, so that poses can be mixed.
+// A pose, described by where the ends of the body are, in the character's own space (x to the right, z
+// forward). Knees and elbows follow from them. It has only numbers, so that poses can be mixed.
 struct Stance {
   core::Vector3 hips{0, 0.872f, 0}, chest{0, 1.275f, 0};
   float hipsTurn = 0, chestTurn = 0;  // degrees
@@ -71,8 +72,8 @@ struct JointPlace {
 };
 using Skeleton = std::array<JointPlace, JointCount>;
 
-// All joints in the character's space. A left-handed character holds the racket in its left hand and moves
-// like the mirror image.
+// Returns all joints in the character's space. Left-handed characters hold the racket in the left hand and
+// move like a mirror image.
 Skeleton Solve(const Stance& stance, bool leftHanded = false);
 JointPlace Under(const Skeleton& skeleton, Joint joint);  // relative to the joint's parent
 

@@ -2,11 +2,11 @@
 
 namespace assets {
 
-// How a winner is watched while he celebrates: the camera swings around him, from his side to his front, and comes
-// closer. Degrees, and metres.
+// How the camera films a celebrating winner: it swings around them from the side to the front, and comes
+// closer. In degrees and metres.
 struct VictoryCamera {
   float FromYaw = 42, ToYaw = -12;
-  float Distance = 5.2f, Closeness = 0.95f;  // in the end, of the distance
+  float Distance = 5.2f, Closeness = 0.95f;  // the share of Distance at the end
   float Height = 1, FieldOfView = 38;
 };
 

@@ -19,7 +19,7 @@ BundleTask AssetLoader::Load(const metagame::Asset& asset) {
   return _library->LoadAssetBundle(asset.Bundle, BundleLoadIntent::ByDemand);
 }
 
-// One that the bundle doesn't have isn't worth a word: operators may leave it to the game.
+// Reports assets of the wrong type only. Missing ones are fine: operators may leave the look to the game.
 void AssetLoader::ReportMissing(const AssetBundleWrapper& bundle, const std::string& assetName) {
   const bool isNew = _reportedMissingCustomizations.emplace(bundle.BundleName(), assetName).second;
   if (isNew && bundle.ContainsAsset(assetName))

@@ -5,8 +5,8 @@
 
 namespace assets {
 
-// The looks that operators choose for a tournament, an offer or a season: a record in a bundle, or the game's own
-// when that can't be had.
+// Loads the look that operators choose for a tournament, an offer or a season: a record in a bundle, or the
+// game's own look if that isn't available.
 //
 //   _look = loader.LoadAssets<TournamentAssets>(tournament.Asset, "DefaultTournamentAssets");
 class AssetLoader : public core::Object {
@@ -16,10 +16,11 @@ class AssetLoader : public core::Object {
   bool BundleExists(const metagame::Asset& asset) const {
     return _library->HasBundleDefinition(asset.Bundle);
   }
-  // False also begins to load it. Those of an unknown bundle are the default, which is there.
+  // If this returns false, it has started to load them. Unknown bundles count as loaded, as the default
+  // replaces them.
   bool AreAssetsLoaded(const metagame::Asset& asset);
 
-  // Always completes. The default stands in the program's views.
+  // The promise always completes. The default is a record in the built-in bundle BundleViewObjects.
   template <class T>
   typename AssetPromise<const T>::Pointer LoadAssets(const metagame::Asset& asset, std::string defaultName) {
     auto promise = std::make_shared<AssetPromise<const T>>(asset.Bundle, asset.Name, _library);
@@ -35,7 +36,7 @@ class AssetLoader : public core::Object {
     return promise;
   }
 
-  // From a bundle that the caller holds: this asset, else another one of the same bundle, else none.
+  // Returns the asset from a loaded bundle, else the fallback from the same bundle, else null.
   template <class T>
   static std::shared_ptr<const T> LoadAsset(const metagame::Asset& asset, AssetBundleWrapper& bundle,
                                             std::string_view fallback = {}) {
@@ -44,7 +45,7 @@ class AssetLoader : public core::Object {
   }
 
  private:
-  BundleTask Load(const metagame::Asset& asset);  // null where there is nothing to load
+  BundleTask Load(const metagame::Asset& asset);  // null if there is nothing to load
   void ReportMissing(const AssetBundleWrapper& bundle, const std::string& assetName);
 
   const std::shared_ptr<IAssetBundleLibrary> _library;

@@ -7,11 +7,12 @@
 
 namespace assets {
 
-// Something from a bundle that may still have to come: a picture, or the record `const T`.
+// An asset of a bundle that may not be loaded yet: a picture, or the record `const T`.
 //
 //   _picture = promise->ApplyToCallback([this](const auto& sprite) { _image->sprite = sprite; });
 //
-// shows the default at once and the real one as soon as it is there, unless the Connection has gone before.
+// This shows the default at once and the real asset as soon as it is loaded, unless the Connection is gone by
+// then.
 template <class T>
 class AssetPromise : public core::Object {
  public:
@@ -26,10 +27,10 @@ class AssetPromise : public core::Object {
         AssetBundleLibrary(std::move(library)) {}
 
   const std::string AssetBundle, AssetName;
-  const std::shared_ptr<IAssetBundleLibrary> AssetBundleLibrary;  // which loads it; null: nobody does
+  const std::shared_ptr<IAssetBundleLibrary> AssetBundleLibrary;  // loads the asset; null: nobody does
 
   bool HasCompleted() const { return _value != nullptr; }
-  // Made when it is first asked for.
+  // Created at the first call.
   Asset Default() const {
     if (!_default && _defaultFunction) _default = _defaultFunction();
     return _default;
@@ -37,15 +38,18 @@ class AssetPromise : public core::Object {
   Asset AssetOrDefault() const { return _value ? _value : Default(); }
   void SetDefault(std::function<Asset()> make) { _defaultFunction = std::move(make); }
 
-  // Null when the bundle has no such asset: who waits now gets it, who comes later waits for another.
+  // `value` is null if the bundle has no such asset. Current subscribers get null, later ones wait for
+  // another value.
   void Complete(Asset value) {
     _value = value;
-    // Taken out first: who subscribes meanwhile isn't served twice, and anybody may drop this promise.
+    // Takes the event out first, because a callback may destroy this promise, or subscribe again and would
+    // then be called twice.
     const auto completed = std::exchange(_completed, std::make_unique<Event>());
     completed->Raise(value);
   }
 
-  // Once for a promise that has completed, otherwise when it does so, too.
+  // Calls `callback` at once, with the asset or the default. If the promise completes later, calls it again
+  // then.
   [[nodiscard]] core::Connection ApplyToCallback(std::function<void(const Asset&)> callback) {
     const bool hasCompleted = HasCompleted();
     core::Connection connection = hasCompleted ? core::Connection() : _completed->Add(callback);
@@ -58,8 +62,9 @@ class AssetPromise : public core::Object {
     return {};
   }
 
-  // Begins to load it. A bundle that can't be had leaves the promise open, and the default stays: an asset of
-  // the program's own views. Null when there is no such name.
+  // Starts to load an asset. If the bundle isn't available, the promise never completes and the default
+  // stays: `defaultName` in the built-in bundle BundleViewObjects. Returns null if `bundle` or `assetName` is
+  // empty.
   static Pointer Download(const std::shared_ptr<IAssetBundleLibrary>& library, std::string bundle,
                           std::string assetName, std::string defaultName = {}) {
     if (bundle.empty() || assetName.empty()) return nullptr;
@@ -92,7 +97,7 @@ class AssetPromise : public core::Object {
 
 using SpritePromise = AssetPromise<ui::Sprite>::Pointer;
 
-// For a picture that is there already.
+// A promise for a picture that is available already.
 inline SpritePromise Ready(std::shared_ptr<ui::Sprite> sprite) {
   return std::make_shared<AssetPromise<ui::Sprite>>(std::move(sprite));
 }

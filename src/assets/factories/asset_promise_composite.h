@@ -5,13 +5,14 @@
 
 namespace assets {
 
-// Several promises of any kind, for who can begin only once all have come. A bundle without the asset has come, too.
+// Waits until several promises of any kind have completed. A promise whose bundle lacks the asset counts as
+// completed, too.
 //
 //   _art = core::Make<AssetPromiseComposite>(portrait, look);
 //   _art->OnAllCompleted([this] { Show(); });
 class AssetPromiseComposite : public core::Object {
  public:
-  static constexpr double MonitorCompletionTimeout = 10;  // seconds, after which nobody hears of them
+  static constexpr double MonitorCompletionTimeout = 10;  // seconds; after that, the callback never runs
 
   template <class... T>
   explicit AssetPromiseComposite(const std::shared_ptr<AssetPromise<T>>&... promises)
@@ -19,7 +20,7 @@ class AssetPromiseComposite : public core::Object {
     (_coming.push_back(promises->OnComplete([this](const auto&) { OnCompleted(); })), ...);
   }
 
-  // Once; at once if they are there.
+  // Calls `callback` once: when all promises have completed, or at once if they already have.
   void OnAllCompleted(std::function<void()> callback) {
     if (_missing == 0)
       callback();

@@ -33,7 +33,7 @@ core::Task<> BackgroundDownloadQueue::DownloadBundles(Names names) {
   for (const std::string& name : names) {
     if (!_library->HasBundleDefinition(name) || !_library->WillNeedDownload(name)) continue;
     const BundleTask load = _library->LoadAssetBundleAsync(name, {}, BundleLoadIntent::Background, false);
-    co_await load.Ended();  // one that can't be had now doesn't hold up the others
+    co_await load.Ended();  // if it fails, the others still follow
   }
 }
 

@@ -10,18 +10,19 @@ namespace assets {
 
 class IAssetBundleLibrary;
 
-// Has bundles on the device before players meet what needs them: those that operators name, over any network, one
-// after the other behind whatever a screen waits for. A pass ends with the queue.
+// Downloads bundles before players need them: those that operators name, over any network, one after the
+// other, and after everything that a screen waits for. Stops when the queue is destroyed.
 class BackgroundDownloadQueue : public core::Object {
  public:
   using Names = std::vector<std::string>;
-  // What operators write for bundles that depend on the player: "#NextTourArena", "#ShopContentTag".
+  // Placeholders that operators write for bundles that depend on the player: "#NextTourArena",
+  // "#ShopContentTag".
   using Tags = std::map<std::string, std::function<Names()>, std::less<>>;
 
   BackgroundDownloadQueue(std::shared_ptr<IAssetBundleLibrary> library,
                           std::shared_ptr<const configuration::IRuntimeConfiguration> configuration, Tags tags);
 
-  void StartDownloadingBundles();  // whenever the home screen is made
+  void StartDownloadingBundles();  // call whenever the home screen is created
 
  private:
   Names GenerateOrderedBundlesList() const;

@@ -5,32 +5,33 @@
 
 namespace assets {
 
-// How the bags of one type look. An empty name: there is none.
+// How bags of one type look. An empty name means that there is no such asset.
 struct MetagameBagAssets {
   std::string NameKey, BagType, BagDescriptionKey, OverrideBagCellName;
-  std::string TargetAssetBundle;  // with what a bag that came later shows as it opens
+  std::string TargetAssetBundle;  // the bundle with the art for opening the bag; empty if built in
   std::string BagSpriteAddress, BagSpriteBundle = "viewsassetbundle.unity3d";
   std::string SmallBagSpriteAddress, SmallBagSpriteBundle;
   std::string BagTimelineTemplateAddress, BagTimelineTemplateBundle;
   std::string BagMaterialOverrideAddress, BagMaterialOverrideBundle;
   std::string BagInsideMaterialOverrideAddress, BagInsideMaterialOverrideBundle;
 
-  std::vector<std::string> GetBagAssetBundleNames() const;  // that must be there to show and open it
+  std::vector<std::string> GetBagAssetBundleNames() const;  // needed to show and open the bag
 };
 
-// The colours of a bag that doesn't look like its picture's.
+// A bag's own colours, in place of the program's.
 struct BagMaterial {
-  core::Color Light, Dark, Foot, Line;  // of its cloth, its ground and its seams
+  core::Color Light, Dark, Foot, Line;  // cloth: Light and Dark; trim and inside: Foot; contours: Line
 };
 
 // How a bag stands.
 struct BagPose {
   float Height = 0;                    // in metres
-  float Squash = 1;                    // how high it is, of its height
+  float Squash = 1;                    // its height as a share of the full one
   float Lean = 0, Turn = 0, Open = 0;  // in degrees: to the side, around itself, and its lid
 };
 
-// How bags fall and open, and in which light. What a record doesn't say is as in the program's film.
+// How bags fall and open, and in which light. Members that a record leaves out are as in the program's own
+// film.
 struct BagFilm {
   struct Move {
     float Seconds = 0;  // after its section's start
@@ -39,7 +40,7 @@ struct BagFilm {
   // Times are seconds of the whole film, in which no two sections overlap.
   struct Section {
     float Start = 0, End = 0, PrizeShown = 0;  // 0: nothing leaves the bag
-    std::vector<Move> Moves;                   // it goes smoothly from one to the next
+    std::vector<Move> Moves;                   // the bag moves smoothly from one to the next
   };
   Section Falling{0, 1.55f}, ClosedIdle{1.6f, 3.55f}, Open{3.6f, 4.75f, 4.3f}, OpenIdle{4.8f, 6.75f},
       MoreCards{6.8f, 7.35f, 7}, EmptyIdle{7.4f, 9.35f};
@@ -52,11 +53,11 @@ struct BagFilm {
   bool CanBePlayed() const;
 };
 
-// What a tournament gives for a rank.
+// The bag that a tournament gives for a rank.
 struct TournamentBagAssets {
   int32_t Rank = 0;
   std::string Bag;     // its type
-  std::string League;  // empty: in all
+  std::string League;  // empty: all leagues
 };
 
 // The looks of bags, by their type.
@@ -64,27 +65,28 @@ class BagAssetsRepository : public core::Object {
  public:
   using Bag = std::shared_ptr<const MetagameBagAssets>;
 
-  explicit BagAssetsRepository(std::shared_ptr<IAssetBundleLibrary> library);  // has what is built in
-  core::Task<> Setup();  // after each login: and the others
+  explicit BagAssetsRepository(std::shared_ptr<IAssetBundleLibrary> library);  // with the built-in ones only
+  core::Task<> Setup();  // call after each login to add the others
 
-  // A type that only begins or ends like a built-in one looks like that: "gold-event". Null when nobody knows it.
+  // A type whose name contains a built-in one looks like that one: "gold-event" like "gold". Returns null for
+  // unknown types.
   Bag GetBagAssetsByType(std::string_view bagType) const;
   bool IsRemoteBag(std::string_view bagType) const { return _remote.contains(bagType); }
-  // What must still come before such a bag can be opened as it looks.
+  // The bundles that are still missing to open such a bag with its own look.
   std::vector<std::string> GetBagPresenterNeededBundles(std::string_view bagType) const;
   bool BagPresenterNeedsDownload(std::string_view bagType) const {
     return !GetBagPresenterNeededBundles(bagType).empty();
   }
 
-  // Null: as the program has it.
+  // Null: the program's own.
   std::shared_ptr<const BagMaterial> GetBagMaterialOverride(const Bag& bag) const;
   std::shared_ptr<const BagFilm> GetBagFilm(const Bag& bag) const;
 
   SpritePromise GetBagSpritePromise(const Bag& bag) const;
   SpritePromise GetSmallBagSpritePromise(const Bag& bag) const;
 
-  // For a rank, from 1; those behind the last get its bag. A tournament may have bags of its own, and a reward
-  // one that beats all others.
+  // Returns the bag for a rank, from 1. Ranks beyond the last one get its bag. `customBags` are the
+  // tournament's own bags; `customBagType` replaces all others.
   Bag GetTournamentBagAssets(int32_t rank, std::string_view leagueType,
                              std::span<const TournamentBagAssets> customBags = {},
                              std::string_view customBagType = {}) const;

@@ -49,7 +49,7 @@ core::Gradient ClubSlamAssetsFactory::GetClubColors(std::string_view badge) cons
   const auto bundle = AssetBundle();
   const auto looks =
       bundle ? bundle->LoadAsset<ClubSlamPodiumCustomizations>("ClubSlamPodiumCustomizations") : nullptr;
-  if (!looks) return core::Gradient::Even(gold);
+  if (!looks) return core::Gradient::EvenlySpaced(gold);
   const std::string key = metagame::ClubBadge(badge).background;
   const auto found = std::ranges::find(looks->Customizations, key, &ClubSlamPodiumCustomization::Key);
   if (found != looks->Customizations.end()) return found->BackgroundGradient;

@@ -6,15 +6,15 @@
 
 namespace assets {
 
-// How courts of one kind show in the clubs' slam.
+// How courts of one type look in the clubs' slam.
 struct CourtTypeCustomization {
   std::string CourtTypeNameKey, CourtDescriptionNameKey;
-  std::string CourtAttributeNameKey;  // in a word or two, on its flag; empty: nothing stands there
+  std::string CourtAttributeNameKey;  // a word or two on its flag; empty: no text
   std::string Foreground = "slam_court_hard", MatchLogIcon = "court";  // pictures
   core::Color LightColor, DarkColor;                                   // of its popup
 };
 
-// How champions who play the slam stand in their bar.
+// The look of the bar that shows the champions who play the slam.
 struct CharacterBarAssets {
   core::Color NormalSlotBorderColor = core::Color::White;
   core::Color SelectedSlotBorderColor{1, 0.79f, 0.29f};
@@ -22,13 +22,13 @@ struct CharacterBarAssets {
   float CharacterCooldownAlpha = 0.45f;
 };
 
-// In which the player's club stands out among others: the colours that go with its badge's background.
+// The colours that mark the player's club among others. They match the background of its badge.
 struct ClubSlamPodiumCustomization {
   std::string Key;  // the background; empty for all others
   core::Gradient BackgroundGradient;
 };
 
-// The slam's own bundle. What operators left out of it looks plain.
+// Loads the slam's own bundle. Assets that operators have left out get a plain look.
 class ClubSlamAssetsFactory : public RemoteBundleAssetsFactory {
  public:
   static constexpr const char* kClubSlamAssetBundleName = "clubslamassetbundle";
@@ -37,9 +37,10 @@ class ClubSlamAssetsFactory : public RemoteBundleAssetsFactory {
 
   CharacterBarAssets LoadCharacterBarAssets() const;
   CourtTypeCustomization GetCourtCustomizationForType(metagame::ClubSlamCourt court) const;
-  // Gold without the record. An error if that has colours neither for this background nor for all others.
+  // Returns gold if the record is missing. Throws if it has colours neither for this background nor for all
+  // others.
   core::Gradient GetClubColors(std::string_view badge) const;
-  // The picture's name. An error for any other tour.
+  // Returns the picture's name. Throws for an unknown tour.
   std::string GetMatchLogImageFromTourId(std::string_view tourId) const;
 };
 

@@ -7,7 +7,7 @@ namespace assets {
 Downloader::Downloader(std::span<const std::string> bundleNames, std::shared_ptr<IAssetBundleLibrary> library)
     : _library(std::move(library)) {
   for (const std::string& name : bundleNames) {
-    // One that nobody has published fails when its turn comes.
+    // An unpublished bundle fails when its turn comes.
     const bool isKnown = _library->HasBundleDefinition(name);
     const auto need = isKnown ? _library->WillNeedLoad(name) : IAssetBundleLibrary::Need{.NeedsLoad = true};
     if (!need.NeedsLoad) continue;
@@ -36,7 +36,7 @@ void Downloader::Cancel() {
 }
 
 void Downloader::StopCurrent() {
-  const bool hasBegun = _attempt++ > 0;  // whoever waits for the old attempt sees that it is over
+  const bool hasBegun = _attempt++ > 0;  // tells the old attempt that it is over
   _hasFailed = false;
   if (hasBegun && _currentIndex < _toDownload.size() && _toDownload[_currentIndex].size > 0)
     _library->CancelAssetBundleDownload(_toDownload[_currentIndex].name);

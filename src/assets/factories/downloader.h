@@ -7,20 +7,20 @@ namespace assets {
 
 class IAssetBundleLibrary;
 
-// Has several bundles ready, one after the other, for those who show how far that is. A bundle that can't be had
-// holds up the rest until somebody tries again or gives up.
+// Loads several bundles, one after the other, for screens that show the progress. If a bundle isn't
+// available, the rest waits for Retry or Cancel.
 class Downloader : public core::Object {
  public:
   core::Event<> DownloadFailed;
 
   Downloader(std::span<const std::string> bundleNames, std::shared_ptr<IAssetBundleLibrary> library);
 
-  core::Task<bool> StartDownload();                                // or tries again after a failure
-  core::Task<bool> Result() const { return _result.GetTask(); }  // true: all are there, false: cancelled
-  void Retry();  // also while it runs
+  core::Task<bool> StartDownload();  // or retries after a failure
+  core::Task<bool> Result() const { return _result.GetTask(); }  // true: all are loaded; false: cancelled
+  void Retry();  // also restarts a running download
   void Cancel();
 
-  bool HasFailed() const { return _hasFailed; }  // and waits
+  bool HasFailed() const { return _hasFailed; }  // and waits for Retry or Cancel
   bool WillNeedDownload() const { return _willNeedDownload; }
   uint64_t TotalSize() const { return _totalSize; }
   uint64_t DownloadedBytes() const;
@@ -28,7 +28,7 @@ class Downloader : public core::Object {
  private:
   struct Bundle {
     std::string name;
-    uint64_t size = 0;  // 0: it doesn't come from the storage
+    uint64_t size = 0;  // 0: not from the storage
   };
   core::Task<> Load(int attempt);
   void StopCurrent();

@@ -22,7 +22,7 @@ namespace assets {
 
 namespace {
 
-// One that operators or a build left out shows as an empty list.
+// Returns an empty list if the operators or the build left it out.
 template <class T>
 std::shared_ptr<const T> LoadList(AssetBundleWrapper& views, std::string_view name) {
   const auto found = views.LoadAsset<T>(name);
@@ -82,7 +82,7 @@ void FeatureAssets::SetupBadges() const {
     const std::string icon = AddressOf(badge.badgeIconName, {clubs->Badges, clubs->CountryBadges}),
                       background = AddressOf(badge.background, {clubs->BadgeBackgrounds,
                                                                 std::span(&clubs->BadgeWhiteBackground, 1)});
-    return ui::Sprites::Find(background + "_" + icon);  // one picture of both
+    return ui::Sprites::Find(background + "_" + icon);  // one picture shows both
   });
 }
 

@@ -20,15 +20,15 @@ struct CardRarityAsset {
   std::string NameKey, SpriteAddress;
 };
 
-// The button of a login provider that wants a look of its own.
+// The button of a login provider that has its own look.
 struct ProviderAsset {
   std::string Id;  // the provider's name
   std::string IconAddress;
-  std::string SignInTextKey, SignOutTextKey;  // the first while nobody is signed in
+  std::string SignInTextKey, SignOutTextKey;  // the first while the player isn't signed in
   core::Color SignInBackgroundColor, SignInTextColor, SignOutBackgroundColor, SignOutTextColor;
 };
 
-// Lists of the program's views, of which there is one each.
+// Lists in the built-in bundle BundleViewObjects, which has one record of each type.
 struct SeasonTierAssetsCollection {
   std::vector<std::string> TierAssetsAddress;  // by tier
 };
@@ -43,33 +43,33 @@ struct ClubsAssets {
   NamedSprite BadgeWhiteBackground;
 };
 
-// What small pictures stand for seasons, rarities, clubs, titles, currencies, packs of the shop and login providers.
+// The small pictures for seasons, rarities, clubs, titles, currencies, packs of the shop and login providers.
 class FeatureAssets : public core::Object {
  public:
   using Sprite = std::shared_ptr<ui::Sprite>;
 
-  explicit FeatureAssets(std::shared_ptr<IAssetBundleLibrary> library);  // whose built-in bundles are loaded
+  explicit FeatureAssets(std::shared_ptr<IAssetBundleLibrary> library);  // built-in bundles must be loaded
 
-  Sprite GetTierBadge(int32_t tier) const;  // later ones than it knows look like the last
-  // Null when there is none.
+  Sprite GetTierBadge(int32_t tier) const;  // unknown later tiers look like the last
+  // Returns null if there is none.
   const CardRarityAsset* GetCardRarityAsset(metagame::ItemRarity rarity, int32_t quantity) const;
-  // Null for a pack of which no bundle says anything.
+  // Returns null for packs that no bundle describes.
   std::shared_ptr<const MetagameShopCell> GetShopCell(std::string_view packId) const;
   Sprite GetShopCellSprite(std::string_view packId) const;
-  const ProviderAsset& GetProviderAsset(std::string_view providerId) const;  // an error if it has none
+  const ProviderAsset& GetProviderAsset(std::string_view providerId) const;  // throws if there is none
   const ClubsAssets& ClubBadges() const { return *_clubs; }
-  // From now on clubs' badges look as these lists say. An unknown icon or background is the first one.
+  // Makes clubs' badges use these lists. Unknown icons and backgrounds look like the first ones.
   void SetupBadges() const;
-  SpritePromise GetTitleAsset();  // all titles have the same
+  SpritePromise GetTitleAsset();  // the same for all titles
   SpritePromise GetSurpriseAsset();
-  // As in the largest pack of the shop that they reach.
+  // The picture of the largest pack in the shop that `value` reaches.
   static Sprite GetCoinsSprite(int32_t value);
   static Sprite GetGemsSprite(int32_t value);
-  using Packs = std::map<std::string, int32_t>;  // how much is in them, by id
+  using Packs = std::map<std::string, int32_t>;  // amounts by pack id
   void SetupCurrencies(const Packs& gems, const Packs& coins) const;
 
  private:
-  using Piles = std::map<int32_t, std::string>;  // pictures, by the amount from which on they show
+  using Piles = std::map<int32_t, std::string>;  // pictures by the smallest amount that they show
   static inline Piles _gems{{0, "gem"}, {10, "gems"}, {100, "gem_pile"}, {1000, "gem_chest"}};
   static inline Piles _coins{{0, "coin"}, {100, "coins"}, {1000, "coin_pile"}, {20000, "coin_chest"}};
   static Sprite GetPile(const Piles& piles, int32_t value);

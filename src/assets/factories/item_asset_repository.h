@@ -8,19 +8,19 @@ namespace assets {
 
 class AssetBundleWrapper;
 
-// How everything that players can own looks, by its id: what comes with the program, and after a login what the
-// operators have besides, such as all characters.
+// The looks of everything that players can own, by item id: those that come with the program and, after a
+// login, those that operators have added, such as all characters.
 class ItemAssetRepository : public core::Object {
  public:
   explicit ItemAssetRepository(AssetBundleWrapper& builtinItems) { Add(builtinItems); }
 
-  // Replaces those of an earlier login. An item of a known id replaces the program's own.
+  // Replaces the remote items of an earlier login. An item with a known id replaces the program's own.
   void SetRemoteItemCollection(AssetBundleWrapper& remoteItems);
 
   bool HasItemAsset(std::string_view itemId) const { return _allItems.contains(itemId); }
-  // Unknown ids are logged, and null.
+  // Logs unknown ids and returns null.
   std::shared_ptr<const IItemAsset> GetItemAssetById(std::string_view itemId) const;
-  // Also reported, since somebody wanted to see it. One of another type throws.
+  // Like GetItemAssetById, but also reports unknown ids as crashes. Throws if the item is of another type.
   template <class T>
   std::shared_ptr<const T> GetAssetById(std::string_view itemId) const {
     const auto item = GetItemAssetById(itemId);
@@ -35,7 +35,8 @@ class ItemAssetRepository : public core::Object {
     const auto item = _allItems.find(itemId);
     return item != _allItems.end() && dynamic_cast<const T*>(item->second.get());
   }
-  // All of a type: the program's, then the others; of these, characters and strings stand in their Order.
+  // Returns all items of a type: first the program's, then the remote ones, of which characters and strings
+  // are sorted by Order.
   template <class T>
   std::vector<std::shared_ptr<const T>> GetAll() const {
     std::vector<std::shared_ptr<const T>> items;

@@ -91,7 +91,7 @@ std::string StringsItemAsset::ItemAssetBundleName() const {
 }
 
 bool LegendsUnlockCharacterData::HasLongLayout() const {
-  constexpr ptrdiff_t longest = 6;  // letters
+  constexpr ptrdiff_t longest = 6;  // letters that fit the short layout
   if (SignaturePositioning != SignaturePositioning::Automatic)
     return SignaturePositioning == SignaturePositioning::AlignRight;
   return std::ranges::count_if(Surname, [](char unit) { return (unit & 0xC0) != 0x80; }) > longest;

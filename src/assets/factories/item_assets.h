@@ -12,21 +12,22 @@ namespace assets {
 
 ENUM(ItemPackingType, int32_t, Undefined, BuiltIn, Remote, Template)
 
-// How something that a player can own looks and is called. Each kind is a type of its own, and its records stand
-// in bundles; names mean pictures, text keys, or parts of a character's look. An empty name: there is none.
+// The look and name of something that players can own. Each kind has a type of its own, with records in
+// bundles. Members name pictures, text keys or parts of a character's look; an empty name means that there is
+// none.
 struct IItemAsset {
   std::string ItemId, ItemNameKey;
   std::string ItemSpriteAssetName, ItemBackgroundSpriteAssetName;  // the picture on its card, and behind it
 
   virtual ~IItemAsset() = default;
-  // Where its art is, with the bundle's ending.
+  // The bundle with the item's art, including the extension.
   virtual std::string ItemAssetBundleName() const { return "viewsassetbundle.unity3d"; }
   virtual ItemPackingType PackingType() const { return ItemPackingType::BuiltIn; }
 };
 
 struct MetagameItemAsset : IItemAsset {};  // trainers and workouts
 
-// What lies in the player's hand or on his body changes his look: assets::Look has the item by its id.
+// What characters hold or wear changes their look: see assets::Look::Wear.
 struct RacquetItemAsset : IItemAsset {};
 struct GripItemAsset : IItemAsset {};
 struct ShoesItemAsset : IItemAsset {};
@@ -34,7 +35,7 @@ struct WristbandItemAsset : IItemAsset {};
 
 struct StringsItemAsset : IItemAsset {
   std::string AssetBundleName;
-  std::string MaterialAssetName;  // the LookPart that it gives its player
+  std::string MaterialAssetName;  // the LookPart of those who play with it
   std::string ItemIconSpriteAssetName, ItemIconSpriteLowResAssetName, ItemIconPerspectiveSpriteAssetName;
   core::Color Color0, Color1;
   int32_t Order = 999;
@@ -52,11 +53,12 @@ struct CharacterSignatureMoveData {
               ProgressSignatureSpriteAssetName;
 };
 
-// How a character stands in the slam: in the details, on the buttons that choose his deck, and in the bar.
+// How a character appears in the clubs' slam: in the details, on the buttons that choose the deck, and in the
+// bar.
 struct CharacterBarLayoutDetails {
   bool FlipImageHorizontal = false;
   float XPosition = 0;
-  core::Gradient NormalPowerGradient;  // behind his level; none: as for all
+  core::Gradient NormalPowerGradient;  // behind the level; none: the usual one
 };
 struct CharacterClubSlamData {
   ui::CharacterDetailsAdjustment CharacterDetailsAdjustment, CharacterButtonDetailsAdjustment;
@@ -65,23 +67,23 @@ struct CharacterClubSlamData {
 
 ENUM(SignaturePositioning, int32_t, Automatic, Center, AlignRight)
 
-// How a legend is celebrated when a player first has him. Special guests have the sound alone.
+// How a legend is celebrated when a player gets them for the first time. Special guests only have the sound.
 struct LegendsUnlockCharacterData {
   std::string Surname;
   assets::SignaturePositioning SignaturePositioning = SignaturePositioning::Automatic;
-  std::string SignatureMaterial;              // the picture of his autograph
-  core::Gradient CharacterFirstNameMaterial;  // in which his first name is written
+  std::string SignatureMaterial;              // the picture of the autograph
+  core::Gradient CharacterFirstNameMaterial;  // the colours of the first name
   ui::CharacterEventSFX EventSfx{};
 
-  // His autograph stands beside his first name, which leaves a long surname the whole width.
+  // True if the autograph is beside the first name, so that a long surname has the whole width.
   bool HasLongLayout() const;
 };
 
 struct CharacterItemAsset : IItemAsset {
   std::string ItemFullNameKey;
   std::string CharacterCardSpriteAssetName, CharacterLargeSpriteAssetName, EndGameSpriteAssetName;
-  std::string ModelTemplateAssetName;     // his Look, in his bundle or among those of the program
-  std::string VictoryCameraTemplateName;  // in his bundle; without one he has the usual
+  std::string ModelTemplateAssetName;     // the Look, in the character's bundle or built in
+  std::string VictoryCameraTemplateName;  // in the character's bundle; empty: the usual
   std::string CharacterPlayStyleKey, CharacterShortDescriptionKey, CharacterLargerDescriptionKey,
       CharacterLegendBioKey;
   std::string CharacterBundleName;
@@ -101,8 +103,8 @@ struct CharacterItemAsset : IItemAsset {
 
 // An outfit.
 struct SkinAsset : IItemAsset {
-  std::string Character;                               // whose it is, by item
-  std::string AssetBundleName, SkinTemplateAssetName;  // the LookPart, and the bundle that has it
+  std::string Character;                               // the item id of its character
+  std::string AssetBundleName, SkinTemplateAssetName;  // the LookPart's bundle and name
   std::string KeyVisualSpriteAssetName;
   std::string VictoryCameraName;  // in place of the champion's own
   core::Gradient SkinBackground;

@@ -39,7 +39,7 @@ SpritePromise ItemAssetsFactory::GetItemBackground(std::string_view itemId) cons
 }
 
 std::string ItemAssetsFactory::GetItemBundleName(std::string_view itemId) const {
-  if (itemId.empty()) return "";  // a champion's own look comes with him
+  if (itemId.empty()) return "";  // a champion's own look is in the champion's bundle
   const auto item = _items.GetItemAssetById(itemId);
   return item ? item->ItemAssetBundleName() : "";
 }
@@ -54,7 +54,7 @@ bool ItemAssetsFactory::IsRemote(std::string_view itemId) const {
 const CharacterItemAsset& ItemAssetsFactory::GetCharacterItemAsset(std::string_view itemId) const {
   static const CharacterItemAsset plain = [] {
     CharacterItemAsset character;
-    character.Color = core::Gradient::Even(
+    character.Color = core::Gradient::EvenlySpaced(
         std::array{core::Color::FromBytes(0x82, 0x91, 0xAE), core::Color::FromBytes(0x56, 0x65, 0x8A)});
     return character;
   }();
@@ -191,7 +191,7 @@ SpritePromise ItemAssetsFactory::GetBoosterBackground(std::string_view boosterId
 SpritePromise ItemAssetsFactory::GetBoosterRewardSprite(std::string_view boosterId) const {
   const auto booster = _items.GetAssetById<BoostersAsset>(boosterId);
   if (!booster) return nullptr;
-  return booster->BoosterRewardSpriteAssetName.empty()  // the usual one
+  return booster->BoosterRewardSpriteAssetName.empty()  // no picture of its own
              ? GetBoosterSprite(boosterId, false)
              : Promise(booster->BoosterRewardAssetBundleName, booster->BoosterRewardSpriteAssetName);
 }

@@ -23,13 +23,13 @@ struct EquippedVisualItemAssets {
   std::shared_ptr<const assets::SkinAsset> SkinAsset;
 };
 
-// What screens and matches show items and characters with, by the item's id. Pictures are promises, or come at
-// once where the name says nothing of it; none where the item has no such picture.
+// Names, pictures and looks of items and characters, by item id. Most pictures are promises, the rest is
+// returned at once. Null if the item has no such picture.
 class ItemAssetsFactory : public core::Object {
  public:
   // The built-in bundles must be loaded.
   explicit ItemAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library);
-  // After each login.
+  // Call after each login.
   core::Task<> LoadRemoteItems();
 
   const ItemAssetRepository& Items() const { return _items; }
@@ -39,7 +39,7 @@ class ItemAssetsFactory : public core::Object {
   std::string GetItemBundleName(std::string_view itemId) const;
   bool IsRemote(std::string_view itemId) const;
 
-  // Characters. Who has no record yet gets a plain one; what is no character throws.
+  // Characters. Those without a record get a plain one; items that aren't characters throw.
   const CharacterItemAsset& GetCharacterItemAsset(std::string_view itemId) const;
   bool IsCeremonyCharacter(std::string_view itemId) const;  // legends and special guests
   ui::LocalizedString GetCharacterSurname(std::string_view itemId) const;
@@ -53,7 +53,7 @@ class ItemAssetsFactory : public core::Object {
 
   // Outfits
   bool IsSkinDownloaded(std::string_view skinId) const;
-  ui::LocalizedString GetSkinName(std::string_view skinId) const;  // with its character's
+  ui::LocalizedString GetSkinName(std::string_view skinId) const;  // includes the character's name
   SpritePromise GetSkinSprite(std::string_view skinId) const;
   SpritePromise GetSkinKeyVisualSprite(std::string_view skinId) const;
 
@@ -68,22 +68,22 @@ class ItemAssetsFactory : public core::Object {
   SpritePromise GetBoosterSprite(std::string_view boosterId, bool smallCard) const;
   SpritePromise GetBoosterBackground(std::string_view boosterId, bool smallCard) const;
   SpritePromise GetBoosterRewardSprite(std::string_view boosterId) const;
-  // One ticket, two, or a pile. Of an unknown kind common ones.
+  // Shows one ticket, two, or a pile. Unknown kinds look like common tickets.
   SpritePromise GetTicketSprite(std::string_view kind, int32_t amount) const;
-  // From light to dark; clear for an unknown one.
+  // Returns the light and the dark colour; both are clear for unknown boosters.
   std::pair<core::Color, core::Color> GetBoosterColors(std::string_view boosterId) const;
 
-  // Dressed characters and their rackets, for CreateCharacter, CreateRacket and whoever shows one. An unknown
+  // Looks of dressed characters with their rackets, for CreateCharacter and CreateRacket. An unknown
   // character gets the look of another.
   EquippedVisualItemAssets GetVisualItemAssets(std::span<const std::string> itemIds,
                                                std::string_view skinId) const;
-  // With what is on this device.
+  // Only uses what is on this device.
   Look GetLook(std::span<const std::string> itemIds, std::string_view skinId) const;
-  // Once the outfit and all else has come; what can't be had is left out.
+  // Waits until the outfit and everything else is loaded. Leaves out what isn't available.
   core::Task<Look> LoadLook(std::vector<std::string> itemIds, std::string skinId) const;
-  // Of what he wears, or his own, or the usual one.
+  // The outfit's camera, else the character's, else the usual one.
   VictoryCamera GetVictoryCamera(std::span<const std::string> itemIds, std::string_view skinId) const;
-  // What a character wears in offers.
+  // The items that a character wears in offers.
   static std::vector<std::string> OfferItems(std::string characterId,
                                              const metagame::ItemConfigCollection& configs, bool equipShoes);
 

@@ -12,27 +12,26 @@ namespace assets {
 class BagAssetsRepository;
 class ItemAssetsFactory;
 
-// In what words offers say what they hold.
+// Texts that say what offers contain.
 class OfferTexts {
  public:
   struct Sources {
     std::shared_ptr<const ItemAssetsFactory> items;
     std::shared_ptr<const BagAssetsRepository> bags;
     std::shared_ptr<const metagame::MetagameTourConfigs> tours;
-    std::function<std::optional<int32_t>(const std::string& bagType)>
-        gemPriceOfBag;  // none: the shop has none
+    std::function<std::optional<int32_t>(const std::string& bagType)> gemPriceOfBag;  // none: not for sale
   };
 
   explicit OfferTexts(Sources sources) : _sources(std::move(sources)) {}
 
-  // All of a reward: "Carla + Gold bag - Tour 2 + Gems".
+  // Everything in a reward: "Carla + Gold bag - Tour 2 + Gems".
   std::string FormatBigPrizeDescription(const metagame::PackReward& reward) const {
     return Format(reward, false);
   }
   std::string FormatCardStackPrizeDescription(const metagame::PackReward& reward) const {  // "4x Carla"
     return Format(reward, true);
   }
-  std::string FormatSmallPrizeDescription(const metagame::PackReward& reward) const;  // of its bags alone
+  std::string FormatSmallPrizeDescription(const metagame::PackReward& reward) const;  // only its bags
 
   ui::LocalizedString FormatSkinPrizeDescription(const std::string& skinId) const;
   ui::LocalizedString FormatCardStackItemPrizeDescription(const std::string& itemId, int32_t count) const;
@@ -40,10 +39,10 @@ class OfferTexts {
   ui::LocalizedString FormatBagPrizeInlineDescription(const metagame::PackReward& reward) const;
   ui::LocalizedString FormatBagPrizeMultilineDescription(const metagame::PackReward& reward) const;
   std::string FormatBagPrizesDescription(const metagame::PackReward& reward) const;  // without their tour
-  static ui::LocalizedString FormatBagPrizesDescription();                           // of any bags
+  static ui::LocalizedString FormatBagPrizesDescription();                           // for bags in general
   ui::LocalizedString FormatBagsTourDescription(std::string_view tourId) const;
 
-  // The dearest first, those that the shop doesn't have last.
+  // Sorts by price, the dearest first. Bags that the shop doesn't sell come last.
   std::vector<std::string> OrderByPrice(std::vector<std::string> bagTypes) const;
 
   static std::string FormatPriceWithGemIcon(int32_t price);
@@ -54,7 +53,8 @@ class OfferTexts {
   const Sources _sources;
 };
 
-// Offers that belong together, in the order of their first ones. `belongs(first, other)` says which do.
+// Groups offers that belong together, in the order of each group's first offer. `belongs(first, other)` says
+// which do.
 template <class T, class Belongs>
 std::vector<std::vector<T>> GroupOffers(std::span<const T> offers, Belongs belongs) {
   std::vector<std::vector<T>> groups;

@@ -2,7 +2,7 @@
 
 namespace assets {
 
-// Pictures of the program's characters, as matches show them: "portrait_Maya".
+// Provides the pictures of the program's characters, as matches show them: "portrait_Maya".
 void ProvidePortraits();
 
 }  // namespace assets

@@ -12,25 +12,25 @@ namespace assets {
 class IAssetBundleLibrary;
 class ItemAssetsFactory;
 
-// Knows which characters come as downloads, and has them ready before a screen or a match needs them. Made after
-// a login, once the remote items are there.
+// Knows which characters must be downloaded, and loads them before a screen or a match needs them. Created
+// after a login, once the remote items are loaded.
 class RemoteCharacterLoader : public core::Object {
  public:
   RemoteCharacterLoader(std::shared_ptr<IAssetBundleLibrary> library, const ItemAssetsFactory& items,
                         const metagame::ItemConfigCollection& configs);
 
-  core::Event<> AllRemoteCharactersReady;  // once, whoever has fetched the last
-  static void TellLoaded() { _loaded(); }  // some have come
+  core::Event<> AllRemoteCharactersReady;  // raised once, whoever loaded the last one
+  static void TellLoaded() { _loaded(); }  // call after loading characters without this class
   bool AreAllRemoteCharactersReady() const { return AreLoaded(_bundles); }
   std::vector<std::string> MissingBundles() const;
-  // What these characters still need; ids of others need nothing.
+  // Returns the bundles that these characters still need. Ids of other items need none.
   std::vector<std::string> BundleNamesForCharacters(std::span<const std::string> characterItemIds) const;
   bool AreCharactersLoaded(std::span<const std::string> characterItemIds) const {
     return BundleNamesForCharacters(characterItemIds).empty();
   }
 
-  // All of them, unseen, behind all other downloads and with a few tries. Does nothing while it runs, nor after it has
-  // succeeded.
+  // Loads all characters in the background, after all other downloads and with a few retries. No-op while it
+  // is running, and after it has succeeded.
   void StartBackgroundDownload();
 
  private:

@@ -12,7 +12,7 @@ std::set<std::string> GetRequiredBundles(const metagame::PackReward& reward, con
   std::set<std::string> bundles;
   const auto add = [&](const std::string& itemId) {
     if (metagame::MetagameItemRarityExtensions::GetRarity(itemId) != metagame::ItemRarity::UNKNOWN)
-      return;  // a card that is still to be drawn
+      return;  // a random card of this rarity, not drawn yet
     if (items.IsRemote(itemId)) bundles.insert(items.GetItemBundleName(itemId));
   };
   for (const auto& [id, amount] : reward.Items) add(id);

@@ -13,7 +13,7 @@ CircularLoaderView& CircularLoaderView::Create(core::Transform& parent, float si
   ball.color = kLoadingColor;
   auto& fill = ui::theme::CreateIcon(ball, "ball", size);
   fill.type = ui::Image::Type::Filled;
-  ball.GetObject().SetActive(false);  // first: it isn't complete yet
+  ball.GetObject().SetActive(false);  // off until the view is complete
   auto& view = ball.GetObject().Add<CircularLoaderView>();
   view._loadingFill = &fill;
   return view;

@@ -6,7 +6,7 @@
 
 namespace assets {
 
-// A ball that fills as bundles come in.
+// A ball that fills up while bundles are being loaded.
 class CircularLoaderView : public core::Behaviour, public IDownloadProgressListener {
  public:
   static CircularLoaderView& Create(core::Transform& parent, float size = 120);  // hidden
@@ -31,8 +31,8 @@ class CircularLoaderView : public core::Behaviour, public IDownloadProgressListe
   core::Ref<core::RunningRoutine> _listening;
 };
 
-// Shows promised pictures in an image, always the one that was set last. Until it has come, the image shows
-// nothing, a placeholder, or a loader over it.
+// Shows promised pictures in an image, always the one that was set last. Until that is loaded, the image
+// shows nothing, a placeholder, or a loader over it.
 //
 //   _bag.emplace(*_bagImage, *_bagLoaderView);
 //   _bag->SetSprite(bags.GetBagSpritePromise(type));
@@ -46,7 +46,7 @@ class SpritePromiseImageWrapper {
 
   bool KeepImageVisibleWhileLoading = false;  // grey under the loader
 
-  void SetSprite(SpritePromise promise);  // null: no other will come
+  void SetSprite(SpritePromise promise);  // null: stops waiting for the last one
 
  private:
   void Wait(const AssetPromise<ui::Sprite>& promise);

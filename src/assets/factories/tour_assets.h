@@ -18,41 +18,41 @@ namespace assets {
 class AssetBundleWrapper;
 class IAssetBundleLibrary;
 
-// One way for the mats beside a court to change, over and over. The lists are points of curves, evenly spread over the
+// A looping animation of the mats beside a court. The lists are points of curves, evenly spread over the
 // time.
 struct MatAnimation {
   float Seconds = 8;
   std::vector<float> Colors{0, 1, 0, -1};  // 0: the first colour, 1: the second, −1: the third
-  std::vector<float> Light{1};             // how bright it is
-  bool InvertsOneSide = true;              // there 1 and −1 change places
+  std::vector<float> Light{1};             // brightness
+  bool InvertsOneSide = true;              // swaps 1 and −1 on one side
 };
 
-// How a court and all around it is drawn. It stands in a bundle of its own.
+// How a court and its surroundings look. The record is in the arena's own bundle.
 struct ArenaSceneCollection : CourtLook {
-  int32_t StandLights = 0;        // that flash in the stands
-  float HeightFogFactor = 0;      // how much of what lies low before the stands hides in fog, up to 1
+  int32_t StandLights = 0;        // how many lights flash in the stands
+  float HeightFogFactor = 0;      // how much fog hides low things before the stands, up to 1
   std::vector<core::Color> Mats;  // beside the court: two colours or three
   std::vector<MatAnimation> MatAnimations{MatAnimation()};
   core::Color ShadowColor{0.016f, 0.067f, 0.184f, 0.34f};  // alpha: strength
-  // What an arena's skin tints, by its name: "Stands", "Posts".
+  // Colours of the arena's parts, by the part's name: "Stands", "Posts".
   core::OrderedMap<std::string, core::Color> Parts;
-  // How much brighter than elsewhere the areas of signature moves must be to stand out, in stops.
+  // How much brighter the areas of signature moves are here than in other arenas, to stand out. In stops.
   float SignatureMoveIndicatorTintIntensity = 0.7f;
 };
 
-// What the crowds of large arenas or small ones have of their own to be heard. The bank stands in a bundle of its own.
+// The crowd's own sounds in arenas of one size. The sound bank is in a bundle of its own.
 struct CrowdSounds {
   match::ArenaSize ArenaSize = match::ArenaSize::Medium;
   std::string SoundBank, AssetBundle;
 };
-// As the sound engine reads it, with an event "PlayArenaCrowd".
+// A sound bank in the sound engine's format, with an event "PlayArenaCrowd".
 struct SoundBank {
   json::Value Bank;
 };
 
 // The outfits that a tour forces on a character, one for each team.
 struct SkinOverrideSettings {
-  std::string Character;  // by item; empty: all that have none of their own
+  std::string Character;  // item id; empty: all without an entry
   std::vector<std::string> TeamSkins;
 };
 
@@ -70,7 +70,7 @@ struct CameraFlight {
   View From{.Heading = -28}, To{.Heading = 28};
 };
 
-// What screens know of a tour, before its arena has come.
+// What screens need of a tour before its arena is loaded.
 struct TourCourtAssets {
   std::string LocalizationKey;
   std::string ArenaAssets, ArenaAssetBundle;  // the ArenaSceneCollection, and the bundle that has it
@@ -81,36 +81,39 @@ struct TourCourtAssets {
   std::string TourBadge, TourBadgeLocked, TourBackground, TourHomeBg, TourSelectionBg;  // pictures
   match::TerrainType TournamentTerrainType = match::TerrainType::Hard;
   std::vector<SkinOverrideSettings> SkinOverride;
-  std::vector<core::Color> TeamColors;  // of those that have outfits here
+  std::vector<core::Color> TeamColors;  // of teams that have outfits here
   assets::RunSmokes RunSmokes;
-  // CameraFlights in the arena's bundle. None: as over all others.
+  // CameraFlights in the arena's bundle. Empty: the usual one.
   std::string TourUnlockCinematicCamera, MatchmakingCinematicCamera;
 };
 
-// Each tour's assets, by the tour's id. What nobody knows looks like the court "fallback".
+// Each tour's assets, by tour id. Unknown tours look like the court "fallback".
 class TourAssetsCollection : public core::Object {
  public:
   // The built-in bundles must be loaded.
   TourAssetsCollection(std::shared_ptr<IAssetBundleLibrary> library,
                        std::shared_ptr<const metagame::MetagameTourConfigs> tourConfig);
-  // After each login, once the remote items are there.
+  // Call after each login, once the remote items are loaded.
   void Setup(std::shared_ptr<const metagame::MetagameTourConfigs> tourConfig,
              std::vector<configuration::TourAssetsOverride> overrides);
 
   std::shared_ptr<const TourCourtAssets> GetTourAssetsById(std::string_view tourId);  // never null
-  // With what is on this device. An arena that has yet to come is fetched, and the fallback stands in for it.
+  // Only uses what is on this device. If the arena isn't loaded yet, starts to load it and returns the
+  // fallback.
   std::shared_ptr<const ArenaSceneCollection> GetArenaAssetsById(std::string_view tourId);
   std::vector<std::string> GetSceneAssetBundleById(std::string_view tourId);  // all that the arena needs
-  // The bank of its crowd, or null: there is none, or it has yet to come and is fetched.
+  // Returns the crowd's sound bank. If it isn't loaded yet, starts to load it and returns null. Also null if
+  // there is none.
   std::shared_ptr<const SoundBank> GetCrowdSoundsById(std::string_view tourId);
-  // Fetches it, if there is one, and ends once it is here or can't be had. The token ends the waiting alone.
+  // Loads the crowd's sound bank, if there is one. Doesn't fail if it is unavailable. The token only ends the
+  // waiting.
   core::Task<> LoadCrowdSoundsById(std::string_view tourId, const core::CancelToken& cancellationToken = {});
   CameraFlight GetTourUnlockFlight(std::string_view tourId);
   CameraFlight GetMatchmakingFlight(std::string_view tourId);
-  // Empty: the character wears what its player chose.
+  // Returns an empty text if the character wears what the player chose.
   std::string GetSkinOverride(std::string_view tourId, std::string_view characterId, int32_t team);
-  bool Contains(std::string_view tourId) const;  // false: it has the fallback's court
-  // All courts, by their names. A record or an arena may be one of theirs.
+  bool Contains(std::string_view tourId) const;  // false: it looks like the fallback
+  // All courts, by name. The functions below tell whether a record or an arena belongs to one of them.
   const std::map<std::string, std::shared_ptr<const TourCourtAssets>, std::less<>>& Courts() const {
     return _courts;
   }

@@ -16,7 +16,7 @@ struct TrophyRoadTourAssets {
   std::string Logo;
 };
 
-// Icons of what becomes possible with a tour, by the markers that celebrate it.
+// Icons of the features that come with a tour, by the markers that celebrate them.
 struct TrophyRoadFeatureImages {
   std::map<std::string, std::string, std::less<>> Images;
 };
@@ -37,11 +37,12 @@ class TrophyRoadAssetsFactory : public RemoteBundleAssetsFactory {
  public:
   explicit TrophyRoadAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library);
 
-  // By the `arena` of tours.json. One that nobody knows looks like the first. Null until the bundle is there.
+  // `arena` is the member "arena" of a tour in tours.json. Unknown arenas look like the first. Returns null
+  // until the bundle is loaded.
   std::shared_ptr<const TrophyRoadTourAssets> GetTourAssetsByArena(std::string_view arena) const;
-  std::shared_ptr<const TrophyRoadFeatureImages> GetFeatureImages() const;  // null until then, too
+  std::shared_ptr<const TrophyRoadFeatureImages> GetFeatureImages() const;  // null until the bundle is loaded
   std::shared_ptr<const PlacementColorsCollection> GetPlacementColorCollection() const;
-  // Of a season of the grand tour: at once those of any, later its own.
+  // For a season of the grand tour. Shows the look of all seasons until the season's own is loaded.
   AssetPromise<const TrophyRoadTourAssets>::Pointer GetGrandTourAssets(
       const metagame::GrandTourSeasonAssets& season) const;
 

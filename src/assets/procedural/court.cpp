@@ -41,8 +41,8 @@ SurfaceColors ColorsOf(const CourtLook& look) {
   return colors;
 }
 
-// How high a line across the court stands in the match's picture; the ground's colours run evenly there, not
-// in metres.
+// How high a line across the court appears in a match's picture. The ground's colours change evenly there,
+// not in metres.
 float HeightInPicture(float z) {
   const float away = z - MatchView::Eye.z, down = MatchView::Eye.y;
   const float pitch = MatchView::Pitch * core::kDegreesToRadians;
@@ -50,7 +50,7 @@ float HeightInPicture(float z) {
          (away * std::cos(pitch) + down * std::sin(pitch));
 }
 
-struct Run {  // of colours from the far edge over `middle` to the near one
+struct Run {  // a gradient from the far edge over `middle` to the near one
   float far, near;
   Color farColor, middleColor, nearColor;
   float middle;
@@ -97,7 +97,7 @@ SceneObject& Place(SceneObject& parent, std::string name, Mesh mesh, std::shared
   return object;
 }
 
-// What is flat is painted in its order without the depth buffer: nothing on it can flicker.
+// Flat things are painted in order, without the depth buffer, so that they can't flicker.
 void AddGround(SceneObject& court, const CourtLook& look) {
   const SurfaceColors colors = ColorsOf(look);
   const Run outside{
@@ -141,7 +141,8 @@ void AddGoalAreas(Solids& solids, Color color) {
     }
 }
 
-// Lines belong to what they border, as in every call: the court's measures end at their outer edges.
+// Lines belong to the areas that they border, as when balls are judged: the court's measures end at their
+// outer edges.
 void AddLines(SceneObject& court, const CourtLook& look) {
   const SurfaceColors colors = ColorsOf(look);
   Solids solids;
@@ -173,8 +174,8 @@ void AddLines(SceneObject& court, const CourtLook& look) {
   renderer.receiveShadows = true;
 }
 
-// The place's name twice behind both base lines, where neither the picture's edge nor a button cuts it, and long
-// enough to be read from a low angle.
+// Writes the place's name twice behind both base lines, where neither the picture's edge nor a button hides
+// it. The letters are long enough to be read from a low angle.
 void AddGroundWords(SceneObject& court, const std::string& place) {
   constexpr float Width = 2.2f, HighestLetters = 0.8f, Length = 1.5f, FromBaseLine = 0.9f, FromMiddle = 2.25f;
   SceneObject& words = SceneObject::Create("GroundWords", &court.GetTransform());
@@ -207,7 +208,7 @@ std::shared_ptr<render::Texture> NetPattern() {
 }
 
 void AddNet(SceneObject& court) {
-  constexpr int Steps = 48, Rows = 6;  // fine enough to give way to a ball
+  constexpr int Steps = 48, Rows = 6;  // fine enough to bulge where a ball hits
   constexpr float Mesh = 0.14f, Tape = 0.085f, Bottom = 0.03f;
   Solids net, tape;
   std::vector<core::Vector2> uv;
@@ -294,7 +295,7 @@ void AddWallWords(SceneObject& court, const CourtLook& look) {
   }
 }
 
-// The crowd must never compete with the ball.
+// Haze in front of the crowd, which must never distract from the ball.
 void AddHaze(SceneObject& court, float wide) {
   constexpr float z = WallZ + 0.3f;
   const std::array<std::pair<float, Color>, 5> heights{{{WallHeight, Hex("0F348880")},
@@ -316,7 +317,8 @@ void AddHaze(SceneObject& court, float wide) {
           heights[i + 1].second);
   add("Haze", wall);
 
-  // Over the people's heads, as dense as the wall is there for a winner's camera. It ends before the sky begins.
+  // Haze on the rows, over the people's heads. For a winner's camera, it is as dense as the wall of haze
+  // there. It ends below the sky.
   constexpr float head = 1.15f, eyeHeight = 1, eyeZ = -17;
   const auto seen = [&](Vector3 place) {
     const float height = eyeHeight + (place.y - eyeHeight) * (z - eyeZ) / (place.z - eyeZ);
@@ -365,7 +367,7 @@ void AddStands(SceneObject& court, const CourtLook& look) {
                 {Wide, WallHeight, WallZ + 0.9f}}},
               {shaded(look.Seats, 0.35f), shaded(look.Seats, 0.75f), shaded(look.Seats, 0.75f),
                shaded(look.Seats, 0.35f)});
-  // The walk behind the wall: high cameras see it.
+  // The walkway behind the wall, visible to high cameras.
   solids.Quad({{{-Wide, WallHeight, WallZ},
                 {-Wide, WallHeight, WallZ + 0.9f},
                 {Wide, WallHeight, WallZ + 0.9f},
@@ -438,7 +440,7 @@ void SeatCrowd(SceneObject& court, const CourtLook& look, std::string name, floa
 void AddCrowd(SceneObject& court, const CourtLook& look) {
   constexpr size_t Idle = 0, Lively = 1, Clapping = 3;
   SeatCrowd(court, look, "Crowd", -CrowdReach, CrowdReach, {Idle, Lively});
-  // Out there only a winner's camera looks: crowds of their own cost nothing until then.
+  // Only a winner's camera sees these seats. As separate crowds, they cost nothing until then.
   SeatCrowd(court, look, "LeftCrowd", -OuterCrowdReach, -CrowdReach, {Lively, Clapping});
   SeatCrowd(court, look, "RightCrowd", CrowdReach, OuterCrowdReach, {Lively, Clapping});
 }

@@ -14,7 +14,7 @@ using render::Knob;
 
 namespace {
 
-// Somebody at one moment, around the middle of the chest, looking along −z.
+// A spectator's pose at one moment, relative to the middle of the chest, looking along −z.
 struct Gesture {
   float rise = 0;                // of the chest, while the hips stay on the seat
   float lean = 0, forward = 0;   // of the shoulders, in metres
@@ -28,7 +28,7 @@ constexpr float kHips = -0.4f;
 
 float Wave(float rounds) { return std::sin(rounds * 2 * core::kPi); }
 
-// Up between two moments, down outside of them.
+// 1 between two moments and 0 outside, with smooth changes.
 float Once(float time, float from, float to) {
   constexpr float change = 0.35f;  // seconds
   return core::SmoothStep(0, 1, std::min(time - from, to - time) / change);
@@ -103,7 +103,8 @@ const std::array<Movement, Crowd::MovementCount> kMovements{{
 
 enum Part : uint8_t { Torso, Head, LeftArm, RightArm };
 
-// Its colours say what a spectator's own colours cover: red the shirt, green the skin, blue the hair.
+// The colours mark where a spectator's own colours go: red for the shirt, green for the skin, blue for the
+// hair.
 render::Mesh Figure() {
   const auto paint = [](core::Color color) { return render::Paint{color, color, {}}; };
   const auto shirt = paint({1, 0, 0}), skin = paint({0, 1, 0}), hair = paint({0, 0, 1});
@@ -124,7 +125,7 @@ render::Mesh Figure() {
 }
 
 Vector3 Moved(Vector3 place, Part part, const Gesture& gesture) {
-  // The chest moves whole, what lies under it less and less.
+  // The chest moves fully, lower parts less and less.
   const float share = core::Clamp01((place.y - kHips) / -kHips);
   const Vector3 chest{gesture.lean, gesture.rise, -gesture.forward};
   if (part == Torso) return place + chest * share;
@@ -143,8 +144,8 @@ struct Sheet {
   std::shared_ptr<render::Material> material;
   std::array<int, Crowd::MovementCount> firstFrames{};
 
-  // Where each corner of the figure is in each frame. A movement's first frame stands again behind its last,
-  // so that the shader may always mix two neighbours.
+  // The positions of the figure's vertices in each frame. Each movement's first frame is repeated after its
+  // last, so that the shader can always blend two neighbours.
   Sheet() {
     const std::vector<render::BoneWeights> parts = std::exchange(mesh->bones, {});
     std::vector<core::Vector4> places;
@@ -242,7 +243,8 @@ void Crowd::Draw(render::Recorder& recorder) const {
   const render::Mesh& mesh = *Sheet::Get().mesh;
   _world.SetVectors("_World", render::InstanceRecord(GetTransform().LocalToWorld()).rows);
   const render::Values* world = &_world;
-  // Most sit beside the picture. Without a graphics card each would cost as much as those in it.
+  // Most spectators are outside the picture. Without a graphics card, they would cost as much as the visible
+  // ones.
   constexpr Vector3 reach{1, 2, 1};
   const render::Frustum view(recorder.View().viewProjection * GetTransform().LocalToWorld());
   static std::vector<Spectator> seen;

@@ -4,15 +4,15 @@
 
 namespace assets {
 
-// One movement that a spectator is in: since when and how often a second it runs, and where it lies in the
-// baked sheet of all movements. Read by the shader as it stands.
+// A spectator's movement: when it started, how fast it runs, and where it is in the baked sheet of all
+// movements. The shader reads this struct as it is.
 struct CrowdMovement {
   float start = 0, rate = 0;  // seconds of game time; rounds a second, 0: no movement
   float firstFrame = 0, frames = 0;
 };
 
-// All the people of an arena in one draw. The graphics card moves them; from outside one only says who does
-// what since when.
+// All people of an arena in one draw call. The graphics card animates them; callers only set who makes which
+// movement since when.
 class Crowd : public render::Renderer {
  public:
   // What they can do, in the order of match::AudienceAnimationType.
@@ -20,7 +20,7 @@ class Crowd : public render::Renderer {
   static float Duration(size_t movement);  // seconds
   static CrowdMovement Movement(size_t movement, float start);
 
-  // Also read by the shader. A movement of their own goes before the idle one for one round, or for good.
+  // Also read by the shader. `own` replaces `idle` for one round or, if ownLoops is 1, until it changes.
   struct Spectator {
     core::Vector3 place;
     CrowdMovement idle, own;

@@ -25,7 +25,7 @@ std::shared_ptr<render::Texture> GoalNetPattern() {
   return texture;
 }
 
-// In a plane of its own, as a ball pushes it out of there. Seen from within.
+// Each net is a flat mesh in its own plane, as a ball pushes it out of there. Visible from inside the goal.
 SceneObject& AddGoalNet(SceneObject& goal, core::Vector2 size,
                         const std::shared_ptr<render::Material>& look) {
   constexpr float mesh = 0.22f;

@@ -11,7 +11,7 @@ namespace assets {
 
 inline constexpr float kFootballGoalDepth = 1.1f;
 
-// Its mouth, as wide and high as `size`, stands on the ground and opens backwards.
+// The goal's mouth is as wide and high as `size` and stands on the ground at z = 0. The goal extends along z.
 core::SceneObject& CreateFootballGoal(core::Vector2 size, core::Transform* parent);
 
 }  // namespace assets

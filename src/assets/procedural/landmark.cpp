@@ -7,7 +7,7 @@ using core::Color;
 using core::Vector2;
 using core::Vector3;
 
-constexpr float kSpan = 6.6f;  // for which all measures below are made
+constexpr float kSpan = 6.6f;  // the measures below are for this span
 
 // No colour is brighter than the haze before the stands: the ball is the brightest thing in the picture.
 Color Painted(std::string_view hex) { return Color::ParseHex(hex).value(); }
@@ -79,7 +79,7 @@ void AddSails(Set set, int index) {
   constexpr std::array<Cloth, 3> Cloths{{{"FFF4E0", "FF5A48"}, {"FF5A48", "FFC04A"}, {"2FC4B8", "FFF4E0"}}};
   const Cloth& cloth = Cloths[size_t(index + 300) % Cloths.size()];
   const auto sail = [&](Vector2 foot, Vector2 top, Vector2 out, std::string_view paint) {
-    // Its leech is round.
+    // The sail's rear edge is round.
     const Vector2 belly = Lerp(top, out, 0.55f) + Vector2{(out.x - foot.x) * 0.13f, 0.1f};
     const Color color = Painted(paint), dark = Lerp(color, Painted("173A8A"), 0.3f);
     if (out.x > foot.x) {

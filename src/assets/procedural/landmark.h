@@ -5,8 +5,9 @@
 
 namespace assets {
 
-// What tells a place without its name, flat like a stage set: one of many in a row, `span` metres apart. It stands at
-// `place` and looks towards the court.
+// Adds a landmark by which players recognise a place. It is flat like a stage set, stands at `place` and
+// faces the court. It belongs to a row of them, `span` metres apart; `index` is its number in the row, so
+// that neighbours can differ.
 void AddLandmark(render::Solids& solids, Landmark landmark, core::Vector3 place, float span, int index);
 
 }  // namespace assets

@@ -19,7 +19,7 @@ namespace backend {
 namespace {
 
 constexpr const char* kControl = "$CONTROL/dynamic-security/v1";
-constexpr const char* kRooms[] = {"chat/rudara/#", "chat/courtfall/#"};  // the clubs', the platform's
+constexpr const char* kRooms[] = {"chat/rudara/#", "chat/courtfall/#"};  // topics of clubs, of the platform
 constexpr size_t kLargestPacket = 1 << 20;                               // the broker's own limit is 256 MB
 constexpr size_t kPasswordBytes = 24;
 
@@ -29,7 +29,7 @@ json::Value Allow(const char* what, const std::string& topic) {
   return json::Object({{"acltype", what}, {"topic", topic}, {"allow", true}});
 }
 
-// What the broker begins with: nobody but the back end may do anything.
+// Returns the broker's initial logins: only the back end may do anything.
 json::Value FirstLogins(const std::string& password) {
   const std::string salt = foundation::RandomHex(6);
   constexpr int kIterations = 100'000;
@@ -56,7 +56,8 @@ json::Value FirstLogins(const std::string& password) {
        {"roles", json::Array({json::Object({{"rolename", "backend"}, {"acls", rules}})})}});
 }
 
-// Those of an earlier run. The broker writes them: after a power cut they may be broken, and players register again.
+// Returns the logins of an earlier run. The broker's file may be broken after a power cut: then there are
+// none, and players register again.
 json::Value FormerLogins(const std::filesystem::path& file) {
   json::Value logins = json::Object();
   if (const auto text = core::ReadFile(file))
@@ -95,7 +96,7 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
   for (const json::Value& user : users.Items()) clients.Add(user);
   logins.Set("clients", clients);
   core::ReplaceFile(_folder / "logins.json", json::Write(logins));
-  // The back end itself comes by loopback, whatever the players' address is.
+  // The back end itself connects by loopback. So if players have another address, the broker listens on all.
   const std::string address = broker.host == "127.0.0.1" ? " " + broker.host : "";
   core::ReplaceFile(_folder / "mosquitto.conf",
                     "listener " + std::to_string(_brokerPort) + address +
@@ -112,7 +113,7 @@ Chat::~Chat() {
 
 uint16_t Chat::HistoryPort() const { return _historyService->Port(); }
 
-// What the broker missed while it was away.
+// Writes the roles that have changed while the broker was away into its file.
 void Chat::UpdateRoles() {
   const std::filesystem::path file = _folder / "logins.json";
   json::Value logins = json::ParseFile(file), roles = _users->Roles();
@@ -127,12 +128,13 @@ void Chat::StartBroker() {
   _isCutOff = true;
   ++_brokerStarts;
   _orders.clear();
-  // The last one may have hung, so its successor hears what it didn't confirm; but only once: it may have ended by that.
+  // Repeats messages that the last broker didn't confirm, as it may have hung. Each is repeated only once,
+  // because it may have crashed the broker.
   std::vector<Message> unheard;
-  for (auto& [id, message] : std::exchange(_told, {}))
+  for (auto& [id, message] : std::exchange(_unconfirmed, {}))
     if (!std::exchange(message.isRepeated, true) && message.text.size() < kLargestPacket)
       unheard.push_back(std::move(message));
-  _untold.insert(_untold.begin(), std::move_iterator(unheard.begin()), std::move_iterator(unheard.end()));
+  _unsent.insert(_unsent.begin(), std::move_iterator(unheard.begin()), std::move_iterator(unheard.end()));
   UpdateRoles();
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
                                   _folder / "mosquitto.log");
@@ -144,10 +146,10 @@ void Chat::StartBroker() {
   };
   _connected = _client->Connected.Add([this] {
     for (const char* rooms : kRooms) _client->Subscribe(rooms, net::QoS::AtLeastOnce);
-    for (Message& message : std::exchange(_untold, {})) Tell(std::move(message));
+    for (Message& message : std::exchange(_unsent, {})) Tell(std::move(message));
   });
   _answered = _client->Answered.Add([this](int32_t message) {
-    _told.erase(message);
+    _unconfirmed.erase(message);
     if (const auto order = _orders.extract(message)) order.mapped()();
   });
   _isCutOff = false;
@@ -157,8 +159,8 @@ void Chat::StartBroker() {
   });
 }
 
-void Chat::Secure(const Options::Place& place, const std::filesystem::path& certificate,
-                  const std::filesystem::path& key) {
+void Chat::EnableTls(const Options::Place& place, const std::filesystem::path& certificate,
+                     const std::filesystem::path& key) {
   if (cluster::Answers(place.port))
     throw core::InvalidOperation("port " + std::to_string(place.port) + " is taken: the chat needs it");
   const std::filesystem::path file = _folder / "mosquitto.conf";
@@ -176,8 +178,8 @@ void Chat::Order(const json::Value& commands, std::function<void()> done) {
 
 void Chat::Revive() {
   const auto now = std::chrono::steady_clock::now();
-  if (now < _nextLook) return;
-  _nextLook = now + std::chrono::seconds(2);
+  if (now < _nextCheck) return;
+  _nextCheck = now + std::chrono::seconds(2);
   core::Guarded("Closing chat rooms", [this] { _users->CloseExpired(); });
   if (_broker.IsRunning() ? !_isCutOff : cluster::Answers(_brokerPort)) return;
   logging::Error("The chat's broker has ended, hangs, or has hung up on the back end, and is started again");
@@ -193,19 +195,20 @@ void Chat::RestartBroker(std::chrono::milliseconds pause) {
 
 void Chat::Tell(Message message) {
   if (_client->IsConnected())
-    _told[_client->Publish(message.topic, message.text, net::QoS::AtLeastOnce, false)] = std::move(message);
+    _unconfirmed[_client->Publish(message.topic, message.text, net::QoS::AtLeastOnce, false)] =
+        std::move(message);
   else
-    _untold.push_back(std::move(message));
+    _unsent.push_back(std::move(message));
 }
 
 void Chat::Say(const std::string& clubId, const std::string& message) { Tell({TopicOf(clubId), message}); }
 
-void Chat::ShutOut(const std::string& playerId) {
+void Chat::RevokeAccess(const std::string& playerId) {
   const auto logins = _logins.extract(playerId);
   if (!logins) return;
   json::Value commands = json::Array();
   for (const auto& [user, login] : logins.mapped()) {
-    _history->ShutOut(user);
+    _history->RevokeAccess(user);
     commands.Add(json::Object({{"command", "deleteClient"}, {"username", user}}));
   }
   Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
@@ -222,9 +225,9 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
   std::string user = shared;
   if (hasOwnLogin)
     for (int number = 0; isOthers(user = shared + ":" + std::to_string(number));) ++number;
-  // Each order makes the broker write down all logins, and nobody hears anything meanwhile.
+  // Keeps the former login if possible: for each new one the broker rewrites all logins and delays messages.
   if (former && logins[user].lock() == former && former->topic == topic &&
-      former->brokerStarts == _brokerStarts)  // or it may not know of it
+      former->brokerStarts == _brokerStarts)  // a new broker may not know it
     return former;
 
   const Login login = std::make_shared<ChatLogin>(
@@ -238,7 +241,7 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
                    json::Object({{"command", "deleteClient"}, {"username", user}}),
                    json::Object({{"command", "createClient"},
                                  {"username", user},
-                                 {"clientid", user},  // or others could push him out
+                                 {"clientid", user},  // or others could disconnect this user
                                  {"password", login->password},
                                  {"roles", json::Array({role})}})});
   _history->LetIn(user, topic, login->password);

@@ -15,21 +15,21 @@ namespace backend {
 class ChatHistory;
 class ChatUsers;
 
-// With which a game enters its player's club. It is the asking connection's own, which gets the same one again.
+// The login with which a game enters its player's club. It belongs to one connection, which keeps it.
 struct ChatLogin {
   std::string user, password, topic;
-  int brokerStarts = 0;  // until it was made
+  int brokerStarts = 0;  // how often the broker had started before this login
 };
 
-// The clubs' chat rooms: an MQTT broker that lets each player into the room of his club only, and what was
-// said there:
+// The clubs' chat rooms: an MQTT broker that lets each player only into their own club's room, and a web
+// service with what was said there:
 //
 //   GET /history/<topic>?userid=<id>&limit=<count>  ->  [{"payload", "topic", "timestamp"}], the latest first
 //
 // The platform's chat has its rooms here, too: see ChatUsers.
 class Chat {
  public:
-  // Games of the first release publish what their players say themselves, under any name.
+  // `letsGamesPublish`: games of the first release publish their players' words themselves, under any name.
   Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
        const Clock& clock, bool letsGamesPublish);
   ~Chat();
@@ -38,23 +38,25 @@ class Chat {
   uint16_t HistoryPort() const;
 
   using Login = std::shared_ptr<const ChatLogin>;
-  // Lets a player's game in. `former` is what its connection has. Games of the first release know only one login for all
-  // that a player has open: there the latest counts.
+  // Lets a player's game into the club's room. `former` is the login that its connection has. Games of the
+  // first release have no login of their own: all games of a player share one, and only the latest can use
+  // it.
   Login Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,
                   const Login& former);
-  void ShutOut(const std::string& playerId);                        // all his games, also who is connected
-  void Say(const std::string& clubId, const std::string& message);  // notices of the back end's own
+  void RevokeAccess(const std::string& playerId);                   // all games of the player, at once
+  void Say(const std::string& clubId, const std::string& message);  // published by the back end itself
   void Revive();  // starts the broker again when it is lost; call it now and then
   void RestartBroker(std::chrono::milliseconds pause = {});
 
-  // From now on the broker also listens with TLS. To be called before players come: it starts anew.
-  void Secure(const Options::Place& place, const std::filesystem::path& certificate,
-              const std::filesystem::path& key);
+  // Makes the broker listen with TLS, too. Call it before players come, as the broker restarts.
+  void EnableTls(const Options::Place& place, const std::filesystem::path& certificate,
+                 const std::filesystem::path& key);
 
   ChatUsers& Users() { return *_users; }
   // For any thread but the main one, as it may wait for the disk.
   std::shared_ptr<const ChatHistory> History() const { return _history; }
-  // For the broker's security. `done` is called once it has obeyed, and dropped when it is away.
+  // Sends commands to the broker's security plugin. `done` is called once they are carried out, and dropped
+  // if the broker is away.
   void Order(const json::Value& commands, std::function<void()> done);
 
  private:
@@ -75,14 +77,14 @@ class Chat {
   cluster::ChildProcess _broker;
   int _brokerStarts = 0;
   std::map<std::string, std::map<std::string, std::weak_ptr<const ChatLogin>>> _logins;  // by player and user
-  std::chrono::steady_clock::time_point _nextLook;
+  std::chrono::steady_clock::time_point _nextCheck;
   std::shared_ptr<net::IMqtt> _client;
   core::Connection _connected, _cutOff, _answered;
-  bool _isCutOff = false;                            // a client connects only once
-  std::map<int32_t, std::function<void()>> _orders;  // those under way
+  bool _isCutOff = false;                            // for good, as `_client` connects only once
+  std::map<int32_t, std::function<void()>> _orders;  // sent but not confirmed
   const std::unique_ptr<ChatUsers> _users;
-  std::map<int32_t, Message> _told;  // until the broker confirms it
-  std::vector<Message> _untold;      // until there is a connection
+  std::map<int32_t, Message> _unconfirmed;  // sent but not confirmed
+  std::vector<Message> _unsent;             // to be sent once there is a connection
 };
 
 }  // namespace backend

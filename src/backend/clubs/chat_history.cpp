@@ -11,7 +11,7 @@
 
 namespace backend {
 
-constexpr size_t kRemembered = 200, kRememberedBytes = 1 << 20;  // of a room
+constexpr size_t kRemembered = 200, kRememberedBytes = 1 << 20;  // per room: messages, bytes
 
 ChatHistory::ChatHistory(std::filesystem::path folder, const Clock& clock)
     : _folder(std::move(folder)), _clock(clock) {
@@ -33,13 +33,13 @@ void ChatHistory::LetIn(const std::string& user, const std::string& topic, const
   _users[user] = {topic, password};
 }
 
-void ChatHistory::ShutOut(const std::string& user) {
+void ChatHistory::RevokeAccess(const std::string& user) {
   std::lock_guard lock(_lock);
   _users.erase(user);
 }
 
 void ChatHistory::Remember(const std::string& topic, const std::string& payload) {
-  if (topic.starts_with("chat/rudara/") && payload.size() > metagame::ChatMessage::MostBytes) return;
+  if (topic.starts_with("chat/rudara/") && payload.size() > metagame::ChatMessage::MaxBytes) return;
   std::lock_guard lock(_lock);
   Messages& fresh = _fresh[topic];
   fresh.push_front(
@@ -48,7 +48,7 @@ void ChatHistory::Remember(const std::string& topic, const std::string& payload)
   _wake.notify_one();
 }
 
-// To the latest that a room has space for.
+// Drops the oldest messages beyond what a room may have.
 void ChatHistory::Shorten(Messages& messages) {
   size_t count = 0, bytes = 0;
   for (const json::Value& message : messages) {
@@ -59,12 +59,12 @@ void ChatHistory::Shorten(Messages& messages) {
   messages.resize(count);
 }
 
-// Topics come from outside: files are called after their hashes.
+// Topics come from outside, so files are named after their hashes.
 std::filesystem::path ChatHistory::FileOf(const std::string& topic) const {
   return _folder / (foundation::ToHex(foundation::Sha1(topic)) + ".json");
 }
 
-// Before what the file has. For whoever holds the files' lock.
+// Returns the fresh messages, followed by those in the file. The caller must hold `_files`.
 json::Value ChatHistory::With(Messages fresh, const std::string& topic) const {
   core::ReadKept(FileOf(topic), [&](const json::Value& kept) {
     for (const json::Value& entry : kept.Items()) entry["payload"].Text();
@@ -133,7 +133,7 @@ void ChatHistory::Write(const std::string& topic) {
   lock.unlock();
   try {
     core::ReplaceFile(FileOf(topic), json::Write(With(fresh, topic)));
-  } catch (...) {  // they wait for the next time
+  } catch (...) {  // the messages wait for the next time
     lock.lock();
     Messages& waiting = _fresh[topic];
     waiting.insert(waiting.end(), fresh.begin(), fresh.end());

@@ -9,15 +9,15 @@ struct Response;
 
 namespace backend {
 
-// What was said in the chat's rooms, one file each, and who may read it. Safe on any thread. Who only tells it something
-// never waits for the disk: a thread of its own writes what is new once a second. Who kills the back end loses that.
+// What was said in the chat's rooms, one file each, and who may read it. Thread-safe. LetIn, RevokeAccess and
+// Remember never wait for the disk: a thread writes once a second, and a killed back end loses what is new.
 class ChatHistory {
  public:
   ChatHistory(std::filesystem::path folder, const Clock& clock);
   ~ChatHistory();  // writes the rest
 
   void LetIn(const std::string& user, const std::string& topic, const std::string& password);
-  void ShutOut(const std::string& user);
+  void RevokeAccess(const std::string& user);
   void Remember(const std::string& topic, const std::string& payload);
 
   json::Value Of(const std::string& topic) const;  // [{"payload", "topic", "timestamp"}], the latest first
@@ -37,8 +37,8 @@ class ChatHistory {
 
   const std::filesystem::path _folder;
   const Clock& _clock;
-  mutable std::mutex _files;  // taken before the other one, and held while the disk is slow
-  mutable std::mutex _lock;   // of what follows
+  mutable std::mutex _files;  // lock it before `_lock`; held while writing files
+  mutable std::mutex _lock;   // guards the members below
   std::condition_variable _wake;
   std::map<std::string, User> _users;
   std::map<std::string, Messages> _fresh;  // what isn't in the files yet, by topic

@@ -59,11 +59,11 @@ std::future<void> ChatUsers::Tell(const json::Value& commands, std::function<voi
 
 std::future<void> ChatUsers::Register(const std::string& name, const std::string& password) {
   json::Value role = RoleOf(name);
-  role.Set("command", "createRole");  // refused if he was let in before: then it is there
+  role.Set("command", "createRole");  // refused if Authorize has created it already
   const std::string user = std::string(kOwn) + name;
   const json::Value client = json::Object({{"command", "createClient"},
                                            {"username", user},
-                                           {"clientid", name},  // or others could push him out
+                                           {"clientid", name},  // or others could disconnect this user
                                            {"password", password},
                                            {"roles", json::Array({json::Object({{"rolename", user}})})}});
   return Tell(json::Array({role, client}), [this, name] { _known.insert(name); });
@@ -73,7 +73,7 @@ std::future<void> ChatUsers::Authorize(const std::string& name, const std::vecto
                                        int64_t until) {
   Rooms all = _rooms[name];
   for (const std::string& room : rooms) {
-    if (room.empty() || room.find_first_of("+#") != room.npos)  // which would open others, too
+    if (room.empty() || room.find_first_of("+#") != room.npos)  // wildcards would open other rooms, too
       throw core::Argument("no room is called '" + room + "'");
     all[room] = until;
   }

@@ -9,10 +9,10 @@ namespace backend {
 class Chat;
 class Clock;
 
-// Who uses the platform's chat, and which of its rooms are open to him until when. His password is known to the broker
-// alone. For the main thread.
+// The users of the platform's chat, and until when which of its rooms are open to them. Only the broker knows
+// their passwords. For the main thread.
 //
-// A change holds as soon as the broker goes by it, which its future tells. A future that breaks: ask again.
+// The returned futures are ready once the broker has made the change. If one breaks, ask again.
 class ChatUsers {
  public:
   // `logins` are those that the broker knows from before.
@@ -42,7 +42,7 @@ class ChatUsers {
   const std::filesystem::path _file;
   const Clock& _clock;
   std::set<std::string> _known;
-  std::map<std::string, Rooms> _rooms;  // also of those who haven't come yet
+  std::map<std::string, Rooms> _rooms;  // also of users who haven't registered yet
 };
 
 }  // namespace backend

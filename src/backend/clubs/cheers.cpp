@@ -18,7 +18,7 @@ std::optional<CheerRequest> CheerRequest::Of(Services& services, Player& player)
   const json::Value data = player.data[kKey];
   if (!data.IsObject() || data.Contains("isClosed")) return std::nullopt;
   const auto opening = BagPlaces(player, services.clock).Find(MetagameBagState::BAG_OPENING);
-  // Another bag may be in its place.
+  // The place may hold another bag by now, so the request also ends after some time.
   const int64_t age = services.clock.Now() - data.At("createdAt").Int();
   const auto longest = std::chrono::duration_cast<std::chrono::seconds>(
       services.documents.Configs().CheerUpBagConfig->CheerUpStorageTime);
@@ -90,14 +90,14 @@ int64_t CheerRequest::Cheer(Player& member) {
   });
   if (bag.UnlockAt <= _services.clock.Now()) End();
   Clubs clubs(_services);
-  if (auto club = clubs.Of(_player)) {  // lists show where members are helpful
+  if (auto club = clubs.Of(_player)) {  // club lists show when members last cheered
     club->CheerUpLastUpdate = core::DateTime::FromUnixSeconds(_services.clock.Now());
     clubs.Save(*club);
   }
   return Wallet(member).Add("softCurrency", CoinsFor(member, cheer));
 }
 
-// A day's cheers bring so many coins and no more.
+// The coins that a member can earn with cheers are limited for each day.
 int64_t CheerRequest::CoinsFor(Player& member, const json::Value& cheer) const {
   constexpr const char* earned = "cheerCoins";
   const int64_t day = _services.clock.Now() / 86'400;
@@ -120,15 +120,15 @@ void CheerRequest::Forget(Services& services, Player& player, int32_t slot) {
 void CheerRequest::Leave() {
   _data.Set("isClosed", true);
   _player.data.Set(kKey, _data);
-  TellOfEnd();
+  PushEnd();
 }
 
 void CheerRequest::End() {
   _player.data.Remove(kKey);
-  TellOfEnd();
+  PushEnd();
 }
 
-void CheerRequest::TellOfEnd() const {
+void CheerRequest::PushEnd() const {
   Tell("requestDeleted", [&](const Player&) { return json::Object({{"requestId", Id()}}); });
 }
 

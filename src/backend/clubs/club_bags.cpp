@@ -6,7 +6,8 @@
 
 namespace backend {
 
-// The last week of which a player has heard, or whose bag he has got.
+// Keys in a player's document: the last league week whose result the player saw, and the last slam week whose
+// bag they got.
 constexpr const char *kLeagueSeen = "clubLeagueSeen", *kSlamClaimed = "clubSlamClaimed";
 
 static bool IsNewTo(const Player& player, const char* lastWeek, int64_t week) {
@@ -41,7 +42,7 @@ const ClubContest::Result* LeagueNewsOf(const ClubContest& contest, const Player
   return isNews ? &*result : nullptr;
 }
 
-void TakeLeagueNews(const ClubContest::Result& result, Player& player, Services& services) {
+void ClaimLeagueResult(const ClubContest::Result& result, Player& player, Services& services) {
   player.data.Set(kLeagueSeen, result.week);
   const auto& league = *services.documents.Configs().ClubLeagueConfig;
   const auto* const won =
@@ -70,7 +71,7 @@ std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, c
 void GiveLastBags(const metagame::Club& club, Player& player, Services& services) {
   const Documents::Reading his(services.documents, DocumentsOf(player));
   const ClubContest league(services, ContestKind::League, club);
-  if (const auto* const news = LeagueNewsOf(league, player)) TakeLeagueNews(*news, player, services);
+  if (const auto* const news = LeagueNewsOf(league, player)) ClaimLeagueResult(*news, player, services);
   if (const auto bag = TakeSlamBag({services, ContestKind::Slam, club}, player, services))
     GiveBags({{bag->type, 1}}, bag->tourId, player, services);
 }

@@ -4,15 +4,16 @@
 
 namespace backend {
 
-// What each member gets for his club's place in its group. Who leaves gets it before he goes.
+// Bags that members get for their club's place in its group. Whoever leaves the club gets them first.
 
-// Until when he must have joined the club for a week's bags.
+// Unix time until which players must have joined the club to get a week's bags.
 int64_t LastEntry(int64_t week, const Services& services);
 bool IsEligible(const Player& player, int64_t week, const Services& services);
 
-// The league's last week, if it was also his and he hasn't heard of it. Null: there is nothing new.
+// Returns the league's last result if the player was in the club then and hasn't been told yet, else null.
 const ClubContest::Result* LeagueNewsOf(const ClubContest& contest, const Player& player);
-void TakeLeagueNews(const ClubContest::Result& result, Player& player, Services& services);  // and its bags
+void ClaimLeagueResult(const ClubContest::Result& result, Player& player,
+                       Services& services);  // and its bags
 
 struct SlamBag {
   std::string type, tourId;
@@ -20,6 +21,6 @@ struct SlamBag {
 SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& services);
 std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, const Services& services);
 
-void GiveLastBags(const metagame::Club& club, Player& player, Services& services);  // that he hasn't taken
+void GiveLastBags(const metagame::Club& club, Player& player, Services& services);  // those not taken yet
 
 }  // namespace backend

@@ -72,7 +72,7 @@ ClubStandings ClubContest::ReadStandings(const json::Value& club) {
 ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club club)
     : _services(services), _club(std::move(club)), _week(ContestWeek::Next(kind, services.clock.Now())) {
   const json::Value file = _services.clubs.Find(_club.Id);
-  if (file.IsNull()) return;  // nobody's
+  if (file.IsNull()) return;  // a computed club without real players
   _record = ReadRecord(file, kind);
   if (_record.division.empty()) _record.division = _club.Division;
   if (_record.week != 0 && _record.week != _week.start) Settle();
@@ -92,7 +92,7 @@ ClubContest ClubContest::SeenBy(const Player& viewer, Services& services, Contes
 
 ContestGroup ClubContest::Rules(const std::string& division) const {
   if (_week.kind == ContestKind::Slam) {
-    // The newest for all, as they rank each other.
+    // Always the newest rules, because clubs are ranked against each other.
     auto group = json::Read<ContestGroup>(_services.documents.Newest("economy").At("clubSlam").At("group"));
     group.size = std::max(group.size, 1);
     return group;
@@ -101,7 +101,7 @@ ContestGroup ClubContest::Rules(const std::string& division) const {
   return {spec.BucketSize, spec.PromoteRegion, spec.DemoteRegion};
 }
 
-int32_t ClubContest::StepAt(int32_t rank, int32_t groupSize) const {
+int32_t ClubContest::DivisionStepAt(int32_t rank, int32_t groupSize) const {
   const std::string& division = _record.week ? _record.division : _club.Division;
   const ContestGroup group = Rules(division);
   const int32_t order = OrderOf(division, _services);
@@ -114,8 +114,8 @@ void ClubContest::Settle() {
       StandingsAt(_record.week, _record.week + ContestWeek::kSeconds, _record.division, _record.group);
   const Row own = *std::ranges::find(rows, _club.Id, &Row::id);
   const auto groupSize = static_cast<int32_t>(rows.size());
-  // Computed clubs stay where they are.
-  const int32_t step = Population::FindClub(_club.Id) ? 0 : StepAt(own.rank, groupSize);
+  // Computed clubs stay in their division.
+  const int32_t step = Population::FindClub(_club.Id) ? 0 : DivisionStepAt(own.rank, groupSize);
   _club.Division = DivisionsOf(_services).at(OrderOf(_record.division, _services) + step).Division;
   _record = {.result = Result{.week = _record.week,
                               .points = _record.Standings()[0].points,
@@ -132,10 +132,10 @@ void ClubContest::Settle() {
   Save();
 }
 
-// Into the first group of its division that has room.
+// Enters the club into the first group of its division that has room.
 void ClubContest::Enter(int32_t people) {
   if (_record.week != _week.start) {
-    // The other contest's last week decides first where it plays.
+    // The other contest's last week is settled first, as it may change the club's division.
     const ContestKind other = _week.kind == ContestKind::Slam ? ContestKind::League : ContestKind::Slam;
     _club.Division = ClubContest(_services, other, _club).Division();
     std::map<int32_t, int32_t> taken;
@@ -169,7 +169,7 @@ void ClubContest::Add(const std::string& memberId, int64_t points) {
 std::vector<ClubContest::Entrant> ClubContest::Entrants(
     int64_t week, const std::function<bool(const ClubStanding&)>& areMeant) const {
   std::vector<Entrant> entrants;
-  const auto own = _record.Standings();  // may be newer
+  const auto own = _record.Standings();  // may be newer than what is stored
   _services.clubs.ForEach([&](const std::string& id, const ClubStandings& all) {
     const auto& its = id == _club.Id ? own : all.at(static_cast<size_t>(_week.kind));
     const auto standing = std::ranges::find(its, week, &ClubStanding::week);
@@ -179,7 +179,7 @@ std::vector<ClubContest::Entrant> ClubContest::Entrants(
   return entrants;
 }
 
-// How many members of a computed club count: as many as the largest club has that people have founded.
+// Returns how many members score for each computed club: as many as in the largest real club of `entrants`.
 int32_t ClubContest::StrengthBeside(const std::vector<Entrant>& entrants) const {
   int32_t most = 0;
   for (const Entrant& entrant : entrants)
@@ -187,8 +187,8 @@ int32_t ClubContest::StrengthBeside(const std::vector<Entrant>& entrants) const 
   return most > 0 ? std::min(most, Population::kClubSize) : Population::kClubSize;
 }
 
-// By Sunday the best member has 600 points, the last one next to none; in the league it is 1,500. Some clubs have a
-// better week than others.
+// Points of a computed club's member. By Sunday the best one has some 600 in the slam and 1,500 in the
+// league, the last one next to none. Some clubs have a better week than others.
 int64_t ClubContest::PointsOf(int32_t club, int32_t member, int64_t week, int64_t time) const {
   const bool isSlam = _week.kind == ContestKind::Slam;
   const double most = isSlam ? 600 : 1500, luck = isSlam ? 0.1 : 0.4;
@@ -206,7 +206,7 @@ ClubContest::Row ClubContest::Computed(int32_t number, int64_t week, int64_t tim
   return row;
 }
 
-// People in a computed club add their points to it.
+// Real players in a computed club add their points to it.
 ClubContest::Row ClubContest::RowOf(const Entrant& entrant, int64_t week, int64_t time,
                                     int32_t strength) const {
   Row row;
@@ -228,7 +228,7 @@ std::vector<ClubContest::Entrant> ClubContest::Rivals(int64_t week, const std::s
       week, [&](const ClubStanding& other) { return other.group == group && other.division == division; });
 }
 
-// People's clubs, and as many computed ones as there is room for.
+// Returns a group's clubs: those with real players, filled up with computed ones.
 std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time,
                                                        const std::string& division, int32_t group) const {
   const auto size = static_cast<size_t>(Rules(division).size);
@@ -241,7 +241,7 @@ std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t tim
   };
   if (!isIn(_club.Id)) rows.push_back(RowOf(Entrant{.id = _club.Id}, week, time, strength));
 
-  // The computed clubs of the highest division come first. Each group has others, as far as there are enough.
+  // Computed clubs are sorted by division, the highest first. Groups get different ones if there are enough.
   const int32_t order = OrderOf(division, _services);
   const auto firstBelow = [&](int32_t least) {
     return *std::ranges::partition_point(std::views::iota(1, Population::kClubs + 1), [&](int32_t number) {
@@ -278,7 +278,7 @@ int64_t ClubContest::PointsOf(const std::string& memberId) const {
   return place < *_strength ? PointsOf(club, place, _week.start, _services.clock.Now()) : 0;
 }
 
-std::vector<ClubContest::Row> ClubContest::Everybody() const {
+std::vector<ClubContest::Row> ClubContest::AllClubs() const {
   const int64_t now = _services.clock.Now();
   const int64_t week = now >= _week.start ? _week.start : _week.start - 2 * ContestWeek::kSeconds;
   const int64_t time = std::min(now, week + ContestWeek::kSeconds);

@@ -4,7 +4,7 @@
 
 namespace backend {
 
-// What clubs play for: in turn a week for the league and one for the slam, from Monday to Sunday (UTC).
+// What clubs play for: a week for the league and one for the slam in turn, from Monday to Sunday (UTC).
 enum class ContestKind : uint8_t { League, Slam };
 
 struct ContestWeek {
@@ -15,7 +15,7 @@ struct ContestWeek {
 
   int64_t End() const { return start + kSeconds; }
   static ContestWeek At(int64_t now);
-  static ContestWeek Next(ContestKind kind, int64_t now);  // or the one that runs
+  static ContestWeek Next(ContestKind kind, int64_t now);  // or the running one, if it is of this kind
 };
 
 // How many clubs play against each other, and how many of them go up and down.
@@ -23,8 +23,8 @@ struct ContestGroup {
   int32_t size = 0, promote = 0, demote = 0;
 };
 
-// How a club does in its group of such a contest. Its record has what its members have won. When the week is over, its
-// rank decides about its next division and its members' bags.
+// How a club does in its group of a contest. The club's record has the points that its members have won. When
+// the week is over, the rank decides the club's next division and its members' bags.
 class ClubContest {
  public:
   struct Row {
@@ -32,43 +32,45 @@ class ClubContest {
     int64_t points = 0;
     int32_t rank = 0;  // from 1
   };
-  // Of the last week that is over.
+  // How the last week ended.
   struct Result {
-    int64_t week = 0, points = 0;  // that people have won
+    int64_t week = 0, points = 0;  // points won by real players
     int32_t group = 0, members = 0, rank = 0, groupSize = 0;
     std::string division, nextDivision, winnerName, winnerBadge;
     bool isPromoted = false, isDemoted = false;
   };
   struct Record {
-    int64_t week = 0;  // 0: it hasn't begun
+    int64_t week = 0;  // 0: the club hasn't played yet
     std::string division;
-    int32_t group = 0, members = 0;         // among those of its division, from 1; the most that it had
+    int32_t group = 0, members = 0;         // group in the division, from 1; most members so far
     std::map<std::string, int64_t> points;  // by member
     std::optional<Result> result;
 
     std::array<ClubStanding, 2> Standings() const;
   };
-  static ClubStandings ReadStandings(const json::Value& club);  // as its record has them
+  static ClubStandings ReadStandings(const json::Value& club);  // from the club's record
 
-  // Once somebody asks for a club in a running week, it gets its rivals.
+  // Settles the club's last week if it is over. In a running week, enters the club into a group.
   ClubContest(Services& services, ContestKind kind, metagame::Club club);
-  // Rivals whom nobody plays are as strong as their group has them.
+  // Returns the contest in which the viewer sees a club. For computed rivals of the viewer's club, that is
+  // the contest of the viewer's club, so that they have the same points everywhere.
   static ClubContest SeenBy(const Player& viewer, Services& services, ContestKind kind,
                             const metagame::Club& club);
 
   const ContestWeek& Week() const { return _week; }
   const std::string& Division() const { return _club.Division; }
   int32_t Group() const { return _record.group; }
-  std::vector<Row> Standings() const;                     // the best first
-  Row RowOf(const std::string& clubId) const;             // of one in this group
-  int32_t StepAt(int32_t rank, int32_t groupSize) const;  // where it leads: 1 a division up, −1 one down
-  std::vector<Row> Everybody() const;                     // all clubs of the world, or as the last week ended
+  std::vector<Row> Standings() const;          // the best first
+  Row RowOf(const std::string& clubId) const;  // of a club in this group
+  int32_t DivisionStepAt(int32_t rank,
+                         int32_t groupSize) const;  // where it leads: 1 a division up, −1 one down
+  std::vector<Row> AllClubs() const;  // all clubs there are; between weeks, as the last one ended
   const std::optional<Result>& LastResult() const { return _record.result; }
   int64_t PointsOf(const std::string& memberId) const;
-  void Add(const std::string& memberId, int64_t points);  // nothing while there is no such contest
+  void Add(const std::string& memberId, int64_t points);  // no-op while no such contest runs
 
  private:
-  struct Entrant {  // a club in which people are
+  struct Entrant {  // a club that real players are in
     std::string id;
     int32_t group = 0, members = 0;
     int64_t points = 0;
@@ -92,7 +94,8 @@ class ClubContest {
   mutable std::optional<int32_t> _strength;  // of computed clubs in its group
 };
 
-// How clubs and their members read it; of no club: that it is in none. "cycleChanged" until the player has heard of it.
+// Describes a club's league for clients. A club without id means that the player is in none. "cycleChanged"
+// is set until the player has heard of a new week.
 json::Value LeagueOf(const metagame::Club& club, const Player& player, Services& services);
 
 }  // namespace backend

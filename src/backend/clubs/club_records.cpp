@@ -58,7 +58,7 @@ void ClubRecords::Save() {
       _database.Run("INSERT OR REPLACE INTO clubs VALUES (?, ?)", {id, json::Write(club)});
 }
 
-void ClubRecords::TakeBack() {
+void ClubRecords::RollBack() {
   for (auto& [id, before] : std::exchange(_before, {})) Put(id, std::move(before));
 }
 
@@ -68,7 +68,7 @@ void ClubRecords::Read(const std::string& id, std::string_view document) try {
   logging::Error(error, "Unreadable club {id}: it goes on as it was", {id});
 }
 
-void ClubRecords::ReadLost() {
+void ClubRecords::ReloadUncommitted() {
   for (const std::string& id : std::exchange(_uncommitted, {})) {
     bool isKept = false;
     _database.Run("SELECT document FROM clubs WHERE id = ?", {id}, [&](const Database::Row& row) {
@@ -79,7 +79,7 @@ void ClubRecords::ReadLost() {
   }
 }
 
-void ClubRecords::ReadAgain() {
+void ClubRecords::ReloadAll() {
   std::set<std::string> kept;
   _database.Run("SELECT id, document FROM clubs", {},
                 [&](const Database::Row& row) { Read(*kept.emplace(row.Text(0)).first, row.Text(1)); });

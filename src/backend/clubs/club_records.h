@@ -15,45 +15,45 @@ struct ClubStanding {
   int64_t week = 0;  // 0: it hasn't played
   std::string division;
   int32_t group = 0, members = 0;
-  int64_t points = 0;  // that people have won
+  int64_t points = 0;  // won by real players
 };
-// In the league's running week and the last one that is over, and in the slam's: see ClubContest.
+// By ContestKind; for each the running week, then the last one that is over. See ClubContest.
 using ClubStandings = std::array<std::array<ClubStanding, 2>, 2>;
 
-// What people have made of clubs: a row each in the database, which operators may edit at any time. A computed club has
-// one while people are in it. As players, clubs change inside Services::Change.
+// What players have changed about clubs: a row each in the database, which operators may edit at any time. A
+// computed club has one while real players are in it. Like players, clubs change inside Services::Change.
 class ClubRecords {
  public:
   explicit ClubRecords(Database& database) : _database(database) {}
 
   json::Value Find(const std::string& id) const;  // null: none
   std::vector<std::string> Ids() const;
-  // What people choose a club by, without its members and who asks to be one.
+  // Returns the club without its members and applications.
   const metagame::Club& Head(const std::string& id) const;
-  // Of all clubs, by id.
+  // Calls `act` for each club, sorted by id.
   void ForEach(const std::function<void(const std::string& id, const ClubStandings&)>& act) const;
   void Set(const std::string& id, json::Value club);  // null removes it
 
   void Save();      // what has changed
-  void TakeBack();  // what has changed since the change began, also when it is saved
+  void RollBack();  // undoes the running change, even after Save
   void EndChange() { _before.clear(); }
   void EndCommit() { _uncommitted.clear(); }
-  void ReadLost();   // as they were before what wasn't committed
-  void ReadAgain();  // somebody else has changed them
+  void ReloadUncommitted();  // after a commit has failed: restores the clubs that it would have saved
+  void ReloadAll();          // after others have changed the database
 
  private:
   struct Entry {
     json::Value document;
-    // Once somebody has asked for it.
+    // Both are made when they are first needed.
     mutable std::shared_ptr<const metagame::Club> head;
     mutable std::optional<ClubStandings> standings;
   };
-  void Put(const std::string& id, json::Value document);  // null: there is none any more
+  void Put(const std::string& id, json::Value document);  // null removes it
   void Read(const std::string& id, std::string_view document);
 
   Database& _database;
   std::map<std::string, Entry> _clubs;         // all of them
-  std::map<std::string, json::Value> _before;  // of those that were changed
+  std::map<std::string, json::Value> _before;  // before the running change
   std::set<std::string> _uncommitted;          // changed since the last commit
 };
 

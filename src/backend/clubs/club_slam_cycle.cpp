@@ -21,7 +21,7 @@ json::Value ClubsOf(const ClubContest& contest, const Services& services) {
   const std::vector<ClubContest::Row> rows = contest.Standings();
   json::Value clubs = json::Array();
   for (const ClubContest::Row& row : rows) {
-    const int32_t step = contest.StepAt(row.rank, static_cast<int32_t>(rows.size()));
+    const int32_t step = contest.DivisionStepAt(row.rank, static_cast<int32_t>(rows.size()));
     clubs.Add(json::Object({{"id", row.id},
                             {"name", row.name},
                             {"badge", row.badge},

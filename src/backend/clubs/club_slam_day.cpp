@@ -43,8 +43,8 @@ ClubSlamDay::ClubSlamDay(Services& services, Player& player)
     _player.data.Set("clubSlam", json::Object({{"day", 0}, {"equipped", 0}, {"lineups", json::Array()}}));
   if (Data().At("day").Int() != _day) {
     Set("day", _day);
-    Set("courts", json::Object());  // those that he has played on
-    Set("resting", json::Array());  // characters that have played
+    Set("courts", json::Object());  // those played on today
+    Set("resting", json::Array());  // characters that can't play again today
   }
   if (Data().At("lineups").Size() > 0 || ClubIdOf(player).empty()) return;
   AddLineup();
@@ -68,7 +68,7 @@ void ClubSlamDay::Set(const char* key, const json::Value& value) {
   _player.data.Set("clubSlam", data);
 }
 
-// The clubs' slam may be set to count of another try only what it improves.
+// With EnableScoreOptimization, a second try earns only the points beyond those of the lost first one.
 json::Value ClubSlamDay::RewardsOn(const json::Value& court) const {
   json::Value rewards = Rules().At("matchReward");
   if (!_services.documents.Configs().ClubSlamConfig->EnableScoreOptimization ||
@@ -97,7 +97,7 @@ json::Value ClubSlamDay::Courts() const {
   return courts;
 }
 
-bool ClubSlamDay::Rests(std::string_view characterId) const {
+bool ClubSlamDay::IsResting(std::string_view characterId) const {
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
   const json::Value resting = Data().At("resting");
   return std::ranges::any_of(resting.Items(), [&](const json::Value& played) {
@@ -111,7 +111,7 @@ json::Value ClubSlamDay::Describe(size_t position) const {
                        {"character", character},
                        {"equipped", data.At("equipped").Int() == static_cast<int64_t>(position)},
                        {"name", "tournament_deck_number"},
-                       {"deck_state", Rests(character.Text()) ? "Unavailable" : "Available"}});
+                       {"deck_state", IsResting(character.Text()) ? "Unavailable" : "Available"}});
 }
 
 json::Value ClubSlamDay::Lineups() const {
@@ -153,7 +153,7 @@ void ClubSlamDay::SetCharacter(int32_t position, const std::string& characterId)
   const json::Value lineups = Data().At("lineups");
   if (position < 0 || position >= static_cast<int32_t>(lineups.Size()))
     throw Refusal(TarrowCodes::BadRequest, "there is no such lineup");
-  if (Rests(lineups[size_t(position)].Text()))
+  if (IsResting(lineups[size_t(position)].Text()))
     throw Refusal(TarrowCodes::Forbidden, "this lineup has played today");
   const std::string primary(cards.ResolvePrimary(characterId));
   if (!Inventory(_player, _services).items.contains(primary) ||
@@ -175,7 +175,8 @@ void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
   const json::Value state = CourtOf(Data().At("courts"), court)["state"];
   if (std::ranges::count(CourtsOf(_services), court) == 0 || state == json::Value("Unavailable"))
     throw Refusal(TarrowCodes::Forbidden, "you can't play there today");
-  if (Rests(EquippedCharacter())) throw Refusal(TarrowCodes::Forbidden, "your character has played today");
+  if (IsResting(EquippedCharacter()))
+    throw Refusal(TarrowCodes::Forbidden, "your character has played today");
   if (state == json::Value("TryAgain") &&
       Wallet(_player).Balance("hardCurrency") < Rules().At("tryAgainCost").Int())
     throw Refusal(TarrowCodes::Forbidden, "there aren't enough gems");
@@ -187,17 +188,17 @@ std::string ClubSlamDay::BeginMatch() {
   return EquippedCharacter();
 }
 
-int64_t ClubSlamDay::MatchBegan() const {
+int64_t ClubSlamDay::MatchStartTime() const {
   const json::Value began = Data()["began"];
   return (began.IsObject() ? began.At("day").Int() : _day) * 86'400;
 }
 
 ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
-  const bool isOfToday = MatchBegan() == _day * 86'400;
+  const bool isOfToday = MatchStartTime() == _day * 86'400;
   json::Value courts = (isOfToday ? Data() : Data()["began"]).At("courts");
   const json::Value before = CourtOf(courts, court),
                     reward = RewardsOn(before).At(hasWon ? "winner" : "loser");
-  if (before["state"] == json::Value("Unavailable")) return {};  // he has played several matches at once
+  if (before["state"] == json::Value("Unavailable")) return {};  // a match at the same time has settled it
   const bool isAgain = before["state"] == json::Value("TryAgain");
   const Reward paid{static_cast<int32_t>(reward.At("softCurrency").Int()),
                     isAgain ? static_cast<int32_t>(Rules().At("tryAgainCost").Int()) : 0,
@@ -207,7 +208,7 @@ ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
              json::Object({{"state", hasWon || isAgain ? "Unavailable" : "TryAgain"},
                            {"tries", before["tries"].Int() + 1}}));
   Set("courts", courts);
-  if (hasWon || isAgain) {  // else he may try again with the same character
+  if (hasWon || isAgain) {  // after a lost first try, the same character may play again
     json::Value resting = Data().At("resting");
     const json::Value playing = Data()["playing"];
     resting.Add(playing.IsText() ? playing : json::Value(EquippedCharacter()));

@@ -5,28 +5,30 @@
 
 namespace backend {
 
-// What a player can play today in the clubs' slam: each court once, and once more after a defeat; and with each of his
-// lineups once. All is new at midnight (UTC).
+// What a player can play today in the clubs' slam: each court once, and once more after a defeat, and each
+// lineup once. Everything is new at midnight (UTC).
 class ClubSlamDay {
  public:
   ClubSlamDay(Services& services, Player& player);
 
-  json::Value Courts() const;  // both as clients read them
+  // Both return JSON for clients.
+  json::Value Courts() const;
   json::Value Lineups() const;
   int64_t End() const { return (_day + 1) * 86'400; }
   // Above 0, clubs play on football courts, with goals.
   static int32_t PointsPerGoal(const Services& services);
 
-  // Lineups. Each is a character of his own; who is in a club has the first one at once, which is news once.
+  // Lineups. Each is one of the player's characters. Members of a club get their first lineup automatically;
+  // TakeFirstNews then returns true once, so that the game can report it.
   bool TakeFirstNews();
   json::Value AddLineup();
   void Equip(int32_t position);
   void SetCharacter(int32_t position, const std::string& characterId);
   std::string EquippedCharacter() const;  // empty: none
 
-  void CheckCourt(metagame::ClubSlamCourt court) const;  // Refusal when he can't play there
-  std::string BeginMatch();                              // returns who plays, whatever becomes of the lineup
-  int64_t MatchBegan() const;                            // on that day, as Unix seconds; unknown: today
+  void CheckCourt(metagame::ClubSlamCourt court) const;  // throws a Refusal if the player can't play there
+  std::string BeginMatch();        // returns who plays, even if the lineup changes later
+  int64_t MatchStartTime() const;  // Unix time of the day it began on; unknown: today
   struct Reward {
     int32_t coins = 0, gems = 0, points = 0;  // the gems are what another try costs
   };
@@ -35,7 +37,7 @@ class ClubSlamDay {
  private:
   json::Value Describe(size_t position) const;
   json::Value RewardsOn(const json::Value& court) const;
-  bool Rests(std::string_view characterId) const;  // he has played today, in whichever of his forms
+  bool IsResting(std::string_view characterId) const;  // whether it, or its other form, has played today
   json::Value Data() const { return _player.data["clubSlam"]; }
   void Set(const char* key, const json::Value& value);
   json::Value Rules() const { return _services.documents.Content("economy").At("clubSlam"); }

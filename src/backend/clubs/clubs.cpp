@@ -26,7 +26,7 @@ metagame::ChatUser ChatUserOf(const Player* player) {
           static_cast<int32_t>(Wallet::BalanceOf(*player, "trophies"))};
 }
 
-// The better they are, the sooner they follow an owner.
+// The highest rank becomes the next owner.
 auto RankOf(const ClubMember& member) {
   return std::pair(member.Role == ClubMemberRole::SubLeader, member.Trophies);
 }
@@ -83,7 +83,7 @@ std::optional<Club> Clubs::Of(const Player& player) const {
   return id.empty() ? std::nullopt : Find(id);
 }
 
-// Without its members. People join computed clubs beside those who are there.
+// Returns a club whose member and trophy counts don't include real players yet, only computed members.
 static Club HeadOf(const Services& services, const std::string& id) {
   if (const auto number = Population::FindClub(id)) return {services.population.ClubSummaryAt(*number)};
   Club club = services.clubs.Head(id);
@@ -91,7 +91,7 @@ static Club HeadOf(const Services& services, const std::string& id) {
   return club;
 }
 
-static void CountIn(metagame::ClubSummary& club, const PlayerIndex::People& people) {
+static void AddMembers(metagame::ClubSummary& club, const PlayerIndex::People& people) {
   club.MemberCount += static_cast<int32_t>(people.count);
   club.Trophies += static_cast<int32_t>(people.trophies);
 }
@@ -105,7 +105,7 @@ std::vector<metagame::ClubSummary> Clubs::Search(const std::function<bool(const 
     if (found.size() >= limit) break;
     Club club = HeadOf(_services, id);
     if (!test(club)) continue;
-    CountIn(club, index.PeopleOf(id));
+    AddMembers(club, index.PeopleOf(id));
     if (test(club)) found.push_back(std::move(club));
   }
   for (const metagame::ClubSummary& club : _services.population.Clubs()) {
@@ -121,7 +121,7 @@ std::vector<metagame::ClubSummary> Clubs::Best(size_t limit) const {
     if (!Population::FindClub(id)) clubs.push_back(HeadOf(_services, id));
   const auto people = _services.players.Index().PeopleOfClubs();
   for (metagame::ClubSummary& club : clubs)
-    if (const auto found = people.find(club.Id); found != people.end()) CountIn(club, found->second);
+    if (const auto found = people.find(club.Id); found != people.end()) AddMembers(club, found->second);
   std::ranges::stable_sort(clubs, std::greater(), &metagame::ClubSummary::Trophies);
   clubs.resize(std::min(clubs.size(), limit));
   return clubs;
@@ -140,7 +140,7 @@ void Clubs::Save(const Club& club) {
     for (const char* key : {"name", "description", "badge", "region", "allowApplication", "autoApprove",
                             "minPlayerTrophies", "cheerUpLastUpdate", "applications"})
       file.Set(key, all[key]);
-    if (!file.Contains("division")) file.Set("division", club.Division);  // contests decide about it
+    if (!file.Contains("division")) file.Set("division", club.Division);  // club contests change it later
   }
   file.Set("members", members);
   _services.clubs.Set(club.Id, file);
@@ -150,7 +150,7 @@ bool Clubs::IsFull(const metagame::ClubSummary& club) const {
   return club.MemberCount >= _services.documents.Configs().ClubsConfig->Capacity;
 }
 
-void Clubs::EndApplications(const Player& player) {
+void Clubs::WithdrawApplications(const Player& player) {
   for (const std::string& id : _services.clubs.Ids()) {
     json::Value file = _services.clubs.Find(id), rest = json::Array();
     const json::Value all = file["applications"];
@@ -173,7 +173,7 @@ void Clubs::Join(Club& club, Player& player) {
   club.AddMember(MemberOf(player, isFirst ? ClubMemberRole::Owner : ClubMemberRole::Member));
   club.Trophies += club.Members.back().Trophies;
   club.Applications.erase(player.id);
-  EndApplications(player);
+  WithdrawApplications(player);
   Save(club);
 }
 
@@ -182,11 +182,11 @@ void Clubs::Leave(Player& player, const Player* remover) {
   if (id.empty()) return;
   if (auto request = CheerRequest::Of(_services, player)) request->Leave();
   auto club = Find(id);
-  if (club)  // a mistake in the documents holds nobody back
+  if (club)  // a mistake in the documents must not keep anybody in the club
     core::Guarded("The bags of a club's last week", [&] { GiveLastBags(*club, player, _services); });
   player.data.Remove("clubId");
   if (_services.chat)
-    _services.WhenSaved([chat = _services.chat, playerId = player.id] { chat->ShutOut(playerId); });
+    _services.WhenSaved([chat = _services.chat, playerId = player.id] { chat->RevokeAccess(playerId); });
   if (!club) return;
   club->RemoveMember(player.id);
   if (remover)
@@ -222,7 +222,7 @@ void Clubs::Tell(const std::string& clubId, ChatMessageType notice, const Player
   told.requestor = ChatUserOf(requestor);
   told.target = ChatUserOf(target);
   told.player_id = told.requestor.publicId;
-  _services.CountPush();
+  _services.MarkReachesOthers();
   _services.WhenSaved([chat = _services.chat, clubId, text = told.ToJson()] { chat->Say(clubId, text); });
 }
 

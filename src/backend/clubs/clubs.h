@@ -6,29 +6,29 @@
 
 namespace backend {
 
-// All clubs and who is in them: those that people have founded, and the computed ones, which people may join, too.
+// All clubs and their members: clubs that people have founded, and computed ones, which people may join, too.
 class Clubs {
  public:
   explicit Clubs(Services& services) : _services(services) {}
 
   std::optional<metagame::Club> Find(const std::string& id) const;  // with all members
-  metagame::Club At(const std::string& id) const;                   // Refusal when there is none
+  metagame::Club At(const std::string& id) const;                   // throws a Refusal if there is none
   std::optional<metagame::Club> Of(const Player& player) const;
-  // Those that the test holds for, people's clubs first. It gets them without their members, and once more
-  // when those are counted.
+  // Returns the clubs that pass the test, clubs with real players first. Those are tested twice: before and
+  // after their players' number and trophies are added.
   std::vector<metagame::ClubSummary> Search(const std::function<bool(const metagame::Club&)>& test,
                                             size_t limit) const;
   std::vector<metagame::ClubSummary> Best(size_t limit) const;  // by trophies
 
-  void Save(const metagame::Club& club);  // what people may change of it; without people it ends
+  void Save(const metagame::Club& club);  // what players may change; ends a club without real players
   bool IsFull(const metagame::ClubSummary& club) const;
-  void Join(metagame::Club& club, Player& player);  // who asks others to let him in asks no more
-  // He keeps what he has won. The next in rank follows an owner.
+  void Join(metagame::Club& club, Player& player);  // ends the player's applications to other clubs
+  // The player leaves, or is removed by `remover`, and keeps all prizes. The next in rank follows an owner.
   void Leave(Player& player, const Player* remover = nullptr);
-  void EndApplications(const Player& player);
+  void WithdrawApplications(const Player& player);
   void HandOver(metagame::Club& club, const Player& owner, const Player& successor);
 
-  // Tells the club's chat what has happened. Both may be null.
+  // Tells the club's chat what has happened. Both players may be null.
   void Tell(const std::string& clubId, metagame::ChatMessageType notice, const Player* requestor,
             const Player* target, const std::string& message = {}) const;
 
@@ -39,7 +39,7 @@ class Clubs {
 };
 
 std::string ClubIdOf(const Player& player);  // empty: none
-// Who applies to a club writes to its members: others only see their own application.
+// Returns the club without other players' applications, which only its members may read.
 metagame::Club SeenBy(const Player& asker, metagame::Club club);
 
 }  // namespace backend

@@ -74,7 +74,7 @@ void Academy::Promise(const GachaPity& pity, int32_t draws, int32_t maxDraws) {
   _state.Pities[pity.Id] = {draws, maxDraws, OneOf(pity.PrizeCodes)};
 }
 
-bool Academy::FillsPity(const GachaPity& pity) {
+bool Academy::AdvancePity(const GachaPity& pity) {
   if (!_state.Pities.contains(pity.Id)) Promise(pity, 0, pity.MaxDraws);
   metagame::PlayerPityInformation& player = _state.Pities[pity.Id];
   return ++player.Draws >= player.MaxDraws;
@@ -104,13 +104,13 @@ const GachaPrize& Academy::DrawByChance() {
   return *OneOf(*drawn);
 }
 
-// The jackpot comes first. A pity that fills with it waits for the next pull.
+// The jackpot comes first. A guaranteed prize (a pity) that is due at the same time waits for the next pull.
 const GachaPrize& Academy::DrawPrize() {
   const metagame::GachaLevel& level = _rules.GetClampedLevel(_state.Level);
   const bool isJackpot = ++_state.Draws >= level.MaxDraws;
   const GachaPity* full = nullptr;
   for (const GachaPity& pity : _rules.Pities)
-    if (FillsPity(pity) && !full) full = &pity;
+    if (AdvancePity(pity) && !full) full = &pity;
   if (isJackpot) {
     _state.Draws = 0;
     ++_state.Level;
@@ -120,10 +120,10 @@ const GachaPrize& Academy::DrawPrize() {
   const metagame::PlayerPityInformation player = _state.Pities.at(full->Id);
   Promise(*full, 0, full->NextMaxDraws(player.MaxDraws));
   const GachaPrize* const prize = _rules.FindPrize(player.PrizeCode);
-  return prize ? *prize : DrawByChance();  // it was taken out since
+  return prize ? *prize : DrawByChance();  // operators may have removed the prize
 }
 
-// Outfits that the draw chooses come from the tier of their rarity.
+// The tier from which outfits are chosen if the prize only has a rarity.
 static int32_t TierOf(const GachaPrize& outfit) {
   return std::clamp(static_cast<int32_t>(outfit.ItemRarity) + 1, 1, 3);
 }
@@ -166,7 +166,7 @@ json::Value Academy::Draw(std::string_view instance, int32_t pulls) {
     throw Refusal(TarrowCodes::InvalidOperation, "the academy isn't open to this player");
   if (instance != FindEvent(_services, kType).id)
     throw Refusal(TarrowCodes::InvalidOperation, "this academy has ended");
-  if (pulls < 1 || pulls > metagame::GachaTourConfiguration::MostPulls)
+  if (pulls < 1 || pulls > metagame::GachaTourConfiguration::MaxPulls)
     throw Refusal(TarrowCodes::UnprocessableEntity, "nobody pulls so often at once");
   Wallet(_player).Pay(kTickets, int64_t{_rules.GetClampedLevel(_state.Level).EntryFee} * pulls);
   json::Value answers = json::Array();

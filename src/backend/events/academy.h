@@ -9,24 +9,25 @@ namespace backend {
 // clients read them, the same for each tour, and for the back end alone:
 //
 //   {"odds": [70, 25, 5],     // of the tiers
-//    "firstTickets": 3,       // for whoever comes for the first time
-//    "firstPityDraws": 3}     // that count for him already
+//    "firstTickets": 3,       // a present when a player joins an event
+//    "firstPityDraws": 3}     // that count towards each guarantee from the start
 class Academy {
  public:
-  Academy(Services& services, Player& player);  // he joins the event that runs
+  Academy(Services& services, Player& player);  // joins the running event
 
   json::Value Instance() const;
-  // Pays, draws and gives: one answer for each pull, {"prizeCode", "prizeId", "fallbackType", "metadata"}.
+  // Takes the tickets, draws the prizes and gives them. Returns an answer for each pull: {"prizeCode",
+  // "prizeId", "fallbackType", "metadata"}.
   json::Value Draw(std::string_view instance, int32_t pulls);
   json::Value PlayerInformation() const;
 
  private:
   const metagame::GachaPrize& DrawPrize();
   const metagame::GachaPrize& DrawByChance();
-  bool FillsPity(const metagame::GachaPity& pity);
+  bool AdvancePity(const metagame::GachaPity& pity);
   void Promise(const metagame::GachaPity& pity, int32_t draws, int32_t maxDraws);
   json::Value Give(metagame::GachaPrize prize);
-  std::string ChooseId(const metagame::GachaPrize& prize);  // empty: he has them all
+  std::string ChooseId(const metagame::GachaPrize& prize);  // empty: the player has them all
   template <class T>
   const T& OneOf(const std::vector<T>& list);
   void Save();

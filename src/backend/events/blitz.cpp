@@ -26,22 +26,22 @@ json::Value Blitz::Describe() const {
   const json::Value& reward = _event.rule.At("leagues").At(league).At("reward");
   const json::Value its =
       json::Object({{"Name", league}, {"Type", league}, {"EntryCost", 0}, {"Reward", reward}});
-  if (HasReachedIt()) blitz.Set("BlitzLeague", its);  // without, clients don't offer it
+  if (HasReachedTour()) blitz.Set("BlitzLeague", its);  // without it, clients don't offer the event
   return blitz;
 }
 
-bool Blitz::HasReachedIt() const {
+bool Blitz::HasReachedTour() const {
   return Wallet(_player).HighestTour(_services) >=
          _services.documents.Configs().TourConfig->GetTourById(_event.rule.At("tourId").Text());
 }
 
-void Blitz::CheckThatItRuns() const {
+void Blitz::CheckIsRunning() const {
   if (_services.clock.Now() < _event.start) throw Refusal(TarrowCodes::BadRequest, "there is no blitz now");
 }
 
 const std::string& Blitz::SignUp() {
-  CheckThatItRuns();
-  if (!HasReachedIt()) throw Refusal(TarrowCodes::Forbidden, "you haven't reached the blitz's tour");
+  CheckIsRunning();
+  if (!HasReachedTour()) throw Refusal(TarrowCodes::Forbidden, "you haven't reached the blitz's tour");
   _league = PlayerLeague(_player, _services).EventLeague();
   _hasSignedUp = true;
   _player.data.Set(kBlitz, json::Object({{"event", _event.id}, {"league", _league}}));
@@ -49,7 +49,7 @@ const std::string& Blitz::SignUp() {
 }
 
 std::string Blitz::TourForMatch() const {
-  CheckThatItRuns();
+  CheckIsRunning();
   if (!_hasSignedUp) throw Refusal(TarrowCodes::BadRequest, "you haven't signed up for the blitz");
   return _event.rule.At("tourId").Text();
 }

@@ -4,29 +4,31 @@
 
 namespace backend {
 
-// Free matches of some days in one tour, for those who have reached it. Cards count up to the cap of the player's
-// league. Its rule in event_calendar.json says which tour, and how many times the league's usual points a win brings.
+// Some days of free matches in one tour, for those who have reached it. Cards count up to the cap of the
+// player's league. The event's rule in event_calendar.json names the tour, and says how many times the usual
+// league points a win brings.
 class Blitz {
  public:
   Blitz(Services& services, Player& player);
 
-  json::Value Describe() const;  // as clients read it, also before it begins; without a league he can't play
-  const std::string& SignUp();   // before each match; returns his league
+  // Returns the event as clients read it, even before it begins. "BlitzLeague" is missing if the player
+  // hasn't reached the tour.
+  json::Value Describe() const;
+  const std::string& SignUp();  // call before each match; returns the player's league
 
-  // Of the league for which he has signed up.
-  std::string TourForMatch() const;  // a Refusal when he hasn't, or when it is over
-  const std::string& League() const { return _league; }
-  int32_t Reward() const;
+  std::string TourForMatch() const;  // throws a Refusal unless signed up for the running event
+  const std::string& League() const { return _league; }  // in which the player has signed up
+  int32_t Reward() const;  // how many times the usual league points a win brings in that league
 
  private:
-  bool HasReachedIt() const;
-  void CheckThatItRuns() const;
+  bool HasReachedTour() const;
+  void CheckIsRunning() const;
 
   Services& _services;
   Player& _player;
   const CalendarEvent _event;
   std::string _league;
-  bool _hasSignedUp = false;  // for the one that runs
+  bool _hasSignedUp = false;  // for the running event
 };
 
 }  // namespace backend

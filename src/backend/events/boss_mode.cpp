@@ -18,7 +18,7 @@ BossMode::BossMode(Services& services, Player& player)
   _rule = event.rule;
   if (!_state.IsObject()) _state = json::Object({{"rewards", json::Array()}, {"match", nullptr}});
   if (_state["event"] == json::Value(event.id)) return;
-  _state.Set("event", event.id);  // what he has won, and a match that goes on meanwhile, stay
+  _state.Set("event", event.id);  // unclaimed rewards and a match in progress are kept
   _state.Set("stage", 1);
 }
 

@@ -4,32 +4,32 @@
 
 namespace backend {
 
-// How far a player is among the bosses of the event that runs. Its rule in event_calendar.json has them: "metadata" is
-// what clients read, the same for everybody but for "currentStage" and "hasPendingReward". He plays on his own device,
-// so nobody else sees his matches.
+// How far a player is among the bosses of the running event. Its rule in event_calendar.json has them:
+// "metadata" is what clients read, the same for everybody but for "currentStage" and "hasPendingReward".
+// Matches are played on the player's own device, so the back end doesn't see them.
 class BossMode {
  public:
   BossMode(Services& services, Player& player);
 
   static void Personalize(json::Value& events, Services& services, Player& player);  // see VisibleEvents
 
-  void CheckStages() const;  // an error for what can't be played or given
-  void StartMatch();         // against the boss whose turn it is; takes a copy of his string
+  void CheckStages() const;  // throws if a boss can't be played or a reward not given
+  void StartMatch();         // against the next boss; uses up one string
   void UseEnergyDrink();
-  // Counts once for each match, if that can have been won by now. Whether a reward waits for him.
+  // Counts the win, once for each match, unless it came sooner than possible. Returns whether a reward waits.
   bool CompleteStage(int32_t stage);
-  json::Value ClaimReward();  // what it brought; nothing the next time
+  json::Value ClaimReward();  // gives all waiting rewards; returns their entries
 
  private:
   const json::Value& Stages() const { return _rule.At("metadata").At("stages"); }
-  int64_t LeastSeconds(const json::Value& stage) const;  // until it can be won
+  int64_t LeastSeconds(const json::Value& stage) const;  // the shortest time in which a win is possible
   bool HasPendingReward() const { return _state.At("rewards").Size() > 0; }
   void Save() { _player.data.Set("bossMode", _state); }
 
   Services& _services;
   Player& _player;
   json::Value _rule;
-  // {"event", "stage": the boss whose turn it is, "rewards": that wait, "match": {"event", "stage", "since"} or null}
+  // {"event", "stage": the next boss, "rewards": to claim, "match": {"event", "stage", "since"} or null}
   json::Value _state;
 };
 

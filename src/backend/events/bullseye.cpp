@@ -14,12 +14,12 @@
 namespace backend {
 namespace {
 
-// From so many points on.
+// The prize for reaching a score.
 struct Prize {
   int32_t score = 0;
   std::string bagType;
   int32_t softCurrency = 0, hardCurrency = 0;
-  metagame::PackReward::Amounts items, fixedItems;  // by rarity, and strings by their ids
+  metagame::PackReward::Amounts items, fixedItems;  // card counts by rarity; racket string counts by id
 };
 
 }  // namespace
@@ -34,7 +34,7 @@ namespace backend {
 using foundation::TarrowCodes;
 
 constexpr const char *kBullseye = "bullseye", *kTicket = "bullseyeTicket";
-constexpr int32_t kBallsARound = 3;
+constexpr int32_t kBallsPerRound = 3;
 
 static int32_t IntIn(const json::Value& object, std::string_view key, int32_t otherwise = 0) {
   const json::Value& value = object[key];
@@ -53,7 +53,7 @@ Bullseye::Bullseye(Services& services, Player& player)
   const std::string event = FindEvent(services, kBullseye).id;
   if (_state.IsObject() && _state["event"] == json::Value(event)) return;
   if (_state.IsObject() && !PlaysExtraRounds()) {
-    EndRun();  // its prize stays his
+    EndRun();  // the run's prize can still be claimed
     _state.Remove("latest");
   }
   json::Value next = json::Object({{"event", event}, {"freeTickets", _rules.At("freeTickets")}});
@@ -113,8 +113,8 @@ std::string Bullseye::OpenMatch() const {
 
 bool Bullseye::PlaysExtraRounds() const { return IntIn(_state["match"], "extraRounds") > 0; }
 
-// Tickets that are left hold until the event ends.
-void Bullseye::CheckPlace() const {
+// Whoever has tickets left can use them until the event ends, even after the entry limit.
+void Bullseye::CheckMayPlay() const {
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
   const metagame::TourConfig& first =
       configs.TourConfig->GetTourById(configs.EventsConfig->MinBullseyeTourId);
@@ -126,7 +126,7 @@ void Bullseye::CheckPlace() const {
 }
 
 Bullseye::Match Bullseye::Start() {
-  CheckPlace();
+  CheckMayPlay();
   if (IntIn(_state, "freeTickets") < 1 && Tickets() < 1)
     throw Refusal(TarrowCodes::UnprocessableEntity, "there is no ticket");
   EndRun();
@@ -152,13 +152,13 @@ Bullseye::Match Bullseye::Continue(int32_t extraRounds) {
                .premiumMultiplier = _rules.At("premiumMultiplier").Real()});
 }
 
-// The run's own: he pays what he was shown.
+// Returns the prices that players were shown when the run began, or else the current ones.
 json::Value Bullseye::Continues() const {
   const json::Value& shown = _state["run"]["continues"];
   return shown.IsNull() ? _rules.At("continues") : shown;
 }
 
-// Each further one costs double.
+// The price doubles each time that the run goes on.
 int32_t Bullseye::Cost(int32_t extraRounds) const {
   const int32_t continued = std::clamp(IntIn(_state["run"], "matches") - 1, 0, 16);
   return static_cast<int32_t>(Continues()[size_t(extraRounds) - 1].At("gems").Int()) << continued;
@@ -184,14 +184,15 @@ int32_t Bullseye::RewardIndex(int32_t score) const {
 Bullseye::End Bullseye::EndMatch(const std::string& matchId, int32_t score) {
   const json::Value match = _state["match"];
   const bool isOpen = match["id"] == json::Value(matchId);
-  if (!isOpen && _state["run"]["last"] != json::Value(matchId)) return {.score = score};  // it was given up
+  // The player gave this match up, so it wins nothing.
+  if (!isOpen && _state["run"]["last"] != json::Value(matchId)) return {.score = score};
   if (isOpen) {
     const int32_t extraRounds = IntIn(match, "extraRounds"), price = IntIn(match, "price");
     json::Value run = _state["run"], latest = _state["latest"];
     json::Value progress = json::Object({{"Score", score}, {"HardCurrencyCost", price}});
     if (extraRounds > 0) {
       Wallet(_player).Charge("hardCurrency", price);
-      progress.Set("BallsUsed", extraRounds * kBallsARound);
+      progress.Set("BallsUsed", extraRounds * kBallsPerRound);
       json::Value metadata = latest["MatchMetadata"], continues = metadata["ContinueProgress"];
       continues.Add(std::move(progress));
       metadata.Set("ContinueProgress", std::move(continues));
@@ -203,7 +204,7 @@ Bullseye::End Bullseye::EndMatch(const std::string& matchId, int32_t score) {
       free > 0 ? _state.Set("freeTickets", free - 1) : void(Wallet(_player).Add(kTicket, -1));
       _state.Set("runs", runs);
       run = json::Object({{"rounds", _rules.At("rounds")}, {"continues", _rules.At("continues")}});
-      progress.Set("BallsUsed", _rules.At("rounds").Int() * kBallsARound);
+      progress.Set("BallsUsed", _rules.At("rounds").Int() * kBallsPerRound);
       latest = json::Object({{"ContinueCount", 0},
                              {"PremiumRoundsCount", 0},
                              {"MatchMetadata", json::Object({{"MatchCount", runs},
@@ -229,7 +230,7 @@ Bullseye::End Bullseye::EndMatch(const std::string& matchId, int32_t score) {
 
 // Prizes
 
-// What it has won waits for him. A match that goes on with it counts as given up.
+// Ends the run and keeps its prize to be claimed. An open match that continues the run counts as given up.
 void Bullseye::EndRun() {
   if (const int32_t prize = IntIn(_state["run"], "prize", -1); prize >= 0) {
     json::Value prizes = _state["prizes"].IsArray() ? _state["prizes"] : json::Array();

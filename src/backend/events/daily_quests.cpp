@@ -42,7 +42,8 @@ bool IsOneOf(const json::Value& list, std::string_view text) {
   return std::ranges::any_of(list.Items(), [&](const json::Value& item) { return item.Text() == text; });
 }
 
-// What a player has of what quests can be about, and can play with. Matches count for a champion in either form.
+// Returns what the player owns and can play with, of the kind that a quest's parameter asks for. Second forms
+// are left out: their matches count for the champion.
 std::vector<std::string> OwnedOf(const std::string& parameter, const Inventory& inventory,
                                  const metagame::MetagameConfigCollection& configs) {
   std::vector<std::string> owned;
@@ -62,9 +63,10 @@ std::vector<std::string> OwnedOf(const std::string& parameter, const Inventory& 
   return owned;
 }
 
-// Some kinds take what not everybody has.
+// Some kinds of quests need friends, or cards that can be upgraded.
 bool CanDo(std::string_view kind, const Inventory& inventory, Player& player, Services& services) {
-  if (kind == "PlayFriendlyMatches") return !PeopleAmong(services.players, FriendsOf(player).All()).empty();
+  if (kind == "PlayFriendlyMatches")
+    return !ExistingPlayers(services.players, FriendsOf(player).All()).empty();
   if (kind != "UpgradeItems") return true;
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
   return std::ranges::any_of(inventory.items, [&](const auto& entry) {
@@ -125,7 +127,7 @@ void DailyQuests::Renew() {
   Save();
 }
 
-// All that he can do today, of other kinds than those that he has.
+// Returns the kinds of quests that the player can do today and doesn't have yet.
 std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
   const int32_t tour = Wallet(_player).HighestTour(_services).TourNumber;
   const Inventory inventory(_player, _services);
@@ -144,7 +146,7 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
       isOpen &= FindEvent(_services, kind.event).entryLimit > _services.clock.Now();
     for (auto& [name, value] : kind.parameters) {
       if (value == "<tour>")
-        value = std::to_string(Wallet(_player).BagTour(_services).TourNumber);  // where he plays
+        value = std::to_string(Wallet(_player).BagTour(_services).TourNumber);  // where the player plays
       if (value != "<owned>") continue;
       const std::vector<std::string> owned = OwnedOf(name, inventory, _services.documents.Configs());
       isOpen &= !owned.empty();
@@ -202,7 +204,7 @@ void DailyQuests::Save() {
                                                Write(_seasonal), Write(_unclaimedExpired)}));
 }
 
-// What a quest is about. Nothing would count for another word.
+// Throws for an unknown parameter or value: a quest with one couldn't be finished.
 static void CheckParameter(const std::string& place, const std::string& name, const std::string& value) {
   const std::map<std::string, std::vector<std::string_view>, std::less<>> known = {
       {"tourNumber", {}},
@@ -244,8 +246,8 @@ json::Value DailyQuests::Answer() const {
                        {"remainingAdVideosByPlacement", json::Object({{"questRerollVideoAds", videos}})}});
 }
 
-// Who has moved on can't go back to a lower tour to finish its quest: the higher one counts, too.
-static bool IsAbout(const QuestDeed& deed, const Quest& quest) {
+// Wins in a higher tour count, too: players who have moved on can't go back to finish a quest.
+static bool CountsFor(const QuestDeed& deed, const Quest& quest) {
   if (quest.Parameters.empty()) return true;
   const std::string& wanted = quest.Parameters.AtIndex(0).second;
   const auto number = [](std::string_view tour) { return core::ParseNumber<int32_t>(tour).value_or(0); };
@@ -258,7 +260,7 @@ void DailyQuests::Count(const std::vector<QuestDeed>& deeds) {
     for (Quest& quest : *quests) {
       const int32_t before = quest.Score;
       for (const QuestDeed& deed : deeds)
-        if (deed.templateId == quest.BaseTemplateId() && IsAbout(deed, quest))
+        if (deed.templateId == quest.BaseTemplateId() && CountsFor(deed, quest))
           quest.Score += std::clamp(deed.count, 0, quest.TargetScore - quest.Score);
       if (quest.Score > before) progressed.push_back(quest);
     }

@@ -5,31 +5,31 @@
 
 namespace backend {
 
-// What a player has done that quests ask for: two points "with strokes", about the "forehand".
+// Something that a player has done and quests may ask for, such as two points with a forehand.
 struct QuestDeed {
   std::string_view templateId;
   std::string about;  // a stroke, a card …
   int32_t count = 1;
 };
 
-// A player's quests, as content/metagame/daily_quests.json gives them: one of each difficulty, new ones every
-// day, and the season's. Of former ones those stay that he finished and hasn't claimed.
+// A player's quests, as content/metagame/daily_quests.json defines them: one of each difficulty, new ones
+// every day, and the season's. Former ones stay while they are finished and not claimed.
 class DailyQuests {
  public:
   DailyQuests(Player& player, Services& services);
 
-  void Check() const;                               // core::Error: a kind that nobody knows
+  void Check() const;                               // throws a core::Error for an unknown kind
   json::Value Answer() const;                       // as clients read them
   void Count(const std::vector<QuestDeed>& deeds);  // tells the player's client
   void Reroll(const std::string& id, bool isForVideo);
-  metagame::Quest Claim(const std::string& id);  // Refusal unless it is finished and not claimed yet
+  metagame::Quest Claim(const std::string& id);  // throws a Refusal unless it can be claimed
 
-  // What a day's quest can be about. Parameters may leave the choice open: "<owned>" is one that the player has,
-  // "<tour>" the number of his tour.
+  // A kind of daily quest. Parameters may leave the choice open: "<owned>" becomes something that the player
+  // owns, "<tour>" the number of their tour.
   struct Kind {
     std::string templateId;
     std::string minTourId;  // empty: all tours
-    std::string event;      // that must be open to players; empty: none
+    std::string event;      // this event must be open; empty: none
     core::OrderedMap<std::string, std::string> parameters;
     std::vector<int32_t> targets{1, 2, 3};  // easy, medium, hard
   };

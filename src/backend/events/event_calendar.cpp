@@ -23,7 +23,7 @@ FIELDS(backend::Rule, {"days", &R::days}, {"openHour", &R::openHour, json::Optio
 
 namespace backend {
 
-// Cycles are as long for everybody, whatever his game has loaded: all know them by the same numbers.
+// The length of cycles always comes from the newest calendar, not the client's, so that all count them alike.
 static Rule ReadRule(const Services& services, const json::Value& calendar, const std::string& type) {
   if (!calendar.Contains(type)) throw core::Format("event_calendar/" + type + ": there is no such event");
   auto rule = json::Read<Rule>(calendar[type], json::Complete, "event_calendar/" + type);
@@ -33,7 +33,7 @@ static Rule ReadRule(const Services& services, const json::Value& calendar, cons
   return rule;
 }
 
-const json::Value& CalendarEvent::ItsTurn(const json::Value& list) const {
+const json::Value& CalendarEvent::PickByTurn(const json::Value& list) const {
   const std::span<const json::Value> items = list.Items();
   if (items.empty()) throw core::Format("there is nothing for " + id);
   return items[size_t(number) % items.size()];
@@ -44,7 +44,7 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
   const Rule rule = ReadRule(services, calendar, type);
   const int64_t now = services.clock.Now();
   const std::vector<EventCycles> history = services.events.Of(type, rule.days, now);
-  // The last ones that had begun by then.
+  // Returns the last part of the history that begins at this value or before.
   const auto last = [&](int64_t value, int64_t EventCycles::*begin) -> const EventCycles& {
     const auto later = std::ranges::upper_bound(history, value, {}, begin);
     return later == history.begin() ? *later : *std::prev(later);

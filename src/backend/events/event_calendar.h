@@ -7,12 +7,12 @@ namespace backend {
 // The timed events never run out: each kind fills one cycle after the other since Monday 2025-01-06. A rule
 // in content/metagame/event_calendar.json says how:
 //
-//   {"free_kick": {"days": 7,          // of a cycle; a change holds from the next one on
-//                  "openHour": 120,    // of the cycle, when it begins; 0 when left out
-//                  "entryHours": 166,  // until nobody may join any more, in the running one, too; the whole cycle when
-//                                      // left out
+//   {"free_kick": {"days": 7,          // length of a cycle; a change applies from the next one on
+//                  "openHour": 120,    // hour of the cycle when the event begins; 0 when left out
+//                  "entryHours": 166,  // hour of the cycle when entry ends; its end when left out;
+//                                      // a change holds for the running cycle, too
 //                  "isListed": false,  // not among the events that clients list
-//                  "metadata": {}}}    // what the list says of it besides
+//                  "metadata": {}}}    // what else the list says of the event
 //
 // and whatever else the kind's own handler reads.
 struct CalendarEvent {
@@ -21,14 +21,15 @@ struct CalendarEvent {
   int64_t start = 0, end = 0, entryLimit = 0;  // Unix seconds
   json::Value rule;
 
-  const json::Value& ItsTurn(const json::Value& list) const;  // of things that take turns
+  const json::Value& PickByTurn(const json::Value& list) const;  // the item whose turn it is in this event
 };
 
-// The event of its kind that runs now or, where it begins later in its cycle, soon; or the one so many cycles later.
+// Returns the event of this type in the current cycle, or `cyclesAhead` cycles later. It may not have begun
+// yet.
 CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead = 0);
 
-void KeepCalendar(Services& services);  // once its rules have been taken over
+void KeepCalendar(Services& services);  // stores new lengths of cycles; call when the rules have changed
 
-json::Value VisibleEvents(const Services& services);  // all kinds' running and next ones
+json::Value VisibleEvents(const Services& services);  // the running and the next event of each kind
 
 }  // namespace backend

@@ -24,7 +24,7 @@ std::vector<EventCycles> EventHistory::Of(const std::string& type, int64_t days,
   if (known == _cycles.end()) return {{.start = kFirstMonday, .days = days}};
   std::vector<EventCycles> all = known->second;
   if (all.back().days == days) return all;
-  while (all.size() > 1 && all.back().start > now) all.pop_back();  // none of them has begun
+  while (all.size() > 1 && all.back().start > now) all.pop_back();  // drops lengths that were never used
   const EventCycles last = all.back();
   const int64_t next = last.NumberAt(now) + 1;
   if (last.days != days) all.push_back({next, last.StartOf(next), days});

@@ -23,7 +23,7 @@ int32_t CountGoals(const json::Value& match, int64_t seconds) {
   try {
     const auto played = json::Read<metagame::FreeKickMatchData>(match, json::Lenient, "free kick match");
     if (played.GameTicks < 0) throw core::Argument("fewer balls than none");
-    constexpr double secondsToPlayer = 1.2;  // that each ball flies from the machine
+    constexpr double secondsToPlayer = 1.2;  // flight time of each ball from the machine
     const double balls = 1 + std::max<double>(seconds, 0) / secondsToPlayer;
     int32_t most = 0;
     for (size_t stage = 0; stage < played.Stages.size() && stage + 1 <= balls; ++stage)

@@ -7,25 +7,26 @@
 namespace backend {
 
 json::Value FreeKickMatch(const json::Value& rules, const std::string& characterId);  // as clients read it
-// Of whatever its client reports no more than those targets are worth that he can have hit in so many seconds. Refusal
-// for a report that makes no sense.
+// Returns the goals that a client reports, capped at what the targets that can be hit within `seconds` are
+// worth. Throws a Refusal for a report that makes no sense.
 int32_t CountGoals(const json::Value& match, int64_t seconds);
 
 // Prizes for an event's goals, for everybody and for those who have paid.
 class FreeKickPass {
  public:
-  // `state` is what a player has made of it; nothing before his first match.
+  // `state` is the player's progress, null before the first match.
   FreeKickPass(json::Value rules, const std::string& event, const json::Value& state);
 
   json::Value State() const;
-  // As clients read it. `idOf` names what a reward gives to this player.
+  // Returns the pass as clients read it. `idOf` returns the id of what a reward gives to this player.
   json::Value Describe(const std::function<std::string(const metagame::MilestoneReward&)>& idOf) const;
 
   void Earn(int32_t goals) { _pass.ApplyMatchProgress(goals); }
-  void Unlock(std::string_view sku);  // that was paid for
-  // The next milestone's rewards, or a Refusal.
+  void Unlock(std::string_view sku);  // the product that was paid for
+  // Returns the next milestone's rewards, or throws a Refusal.
   std::vector<metagame::MilestoneReward> Claim(std::string_view instanceId, bool isPaid);
-  std::vector<metagame::MilestoneReward> Unclaimed() const;  // of all that is reached and paid for
+  // Returns the unclaimed rewards of all milestones reached; those of the paid track only if it is unlocked.
+  std::vector<metagame::MilestoneReward> Unclaimed() const;
 
  private:
   metagame::FreeKickPassDto _pass;

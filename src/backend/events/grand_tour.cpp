@@ -15,7 +15,8 @@ namespace backend {
 using foundation::TarrowCodes;
 
 constexpr const char *kGrandTour = "GrandTour", *kRecord = "grandTour";
-constexpr double kPopulationShare = 0.2;  // of its trophies that are won anew in each season
+// In a season, the population wins this share of its trophies beyond those that open the grand tour.
+constexpr double kPopulationShare = 0.2;
 
 // The season
 
@@ -92,7 +93,7 @@ GrandTour::GrandTour(Player& player, Services& services)
     _record = json::Object({{"season", _season.Event().number}, {"starChampionChanges", 0}});
   else if (_record.At("season").Int() < _season.Event().number)
     EndSeason();
-  FollowTrophies();
+  UpdateTrophies();
 }
 
 void GrandTour::EndSeason() {
@@ -120,7 +121,7 @@ void GrandTour::EndSeason() {
   _record = std::move(record);
 }
 
-void GrandTour::FollowTrophies() {
+void GrandTour::UpdateTrophies() {
   const json::Value& most = _record["maxTrophies"];
   const int64_t trophies = _season.TrophiesOf(_player);
   _record.Set("trophies", trophies);  // for the ranking
@@ -128,7 +129,7 @@ void GrandTour::FollowTrophies() {
   Save();
 }
 
-// Operators' older documents only name them.
+// Returns the looks of seasons. Operators' older documents only have names.
 static json::Value LooksOfSeasons(const json::Value& rules) {
   if (rules.Contains("seasons") || !rules.Contains("names")) return rules.At("seasons");
   json::Value seasons = json::Array();
@@ -143,7 +144,7 @@ json::Value GrandTour::Describe(const GrandTourSeason& season) const {
   const json::Value seasons = LooksOfSeasons(rules);
   json::Value look = json::Object(
       {{"assetBundleName", ""}, {"assetName", ""}, {"tourAsset", ""}, {"seasonNumber", event.number}});
-  for (const auto& [key, value] : event.ItsTurn(seasons).Members()) look.Set(key, value);
+  for (const auto& [key, value] : event.PickByTurn(seasons).Members()) look.Set(key, value);
   return json::Object({{"name", event.id},
                        {"id", event.id},
                        {"ongoing", _services.clock.Now() < event.end},

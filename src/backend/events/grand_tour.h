@@ -6,21 +6,22 @@ namespace backend {
 
 class Wallet;
 
-// One season of the grand tour. In it counts what a player's characters have won beyond the trophies that open that
-// tour; when it ends, these are gone. content/metagame/grand_tour.json has its prizes, names and looks.
+// One season of the grand tour. Only a character's trophies above the number that opens the tour count; at
+// the season's end characters lose this surplus. Prizes, names and looks are in
+// content/metagame/grand_tour.json.
 class GrandTourSeason {
  public:
   explicit GrandTourSeason(Services& services, int64_t cyclesAhead = 0);
 
   static bool IsOn(const Services& services);  // for everybody
-  // Otherwise whoever has won most is the star champion.
+  // If not, the star champion is always the one who has ever had the most trophies.
   static bool LetsPlayersChooseStar(const Services& services);
 
   const CalendarEvent& Event() const { return _event; }
   int64_t TrophiesToOpen() const { return _trophiesToOpen; }
   int64_t TrophiesOf(const Player& player) const;
-  int64_t TrophiesOf(int32_t inhabitant) const;  // of the population, the best first
-  int32_t CountAbove(int64_t trophies) const;    // how many of them have more
+  int64_t TrophiesOf(int32_t inhabitant) const;  // of somebody in the population, by number
+  int32_t CountAbove(int64_t trophies) const;    // how many in the population have more
   int32_t RankOf(const Player& player) const;
   json::Value Markers() const;  // as clients read them, without what depends on the player
 
@@ -31,20 +32,21 @@ class GrandTourSeason {
   double _elapsed = 0;  // from 0 to 1
 };
 
-// A player in the season that runs. Whoever is still in an earlier one leaves it first: he gets the prizes that he has
-// reached and not claimed.
+// A player in the running season. Whoever is still in an earlier one leaves it first, and gets the prizes
+// that they have reached and not claimed.
 class GrandTour {
  public:
   GrandTour(Player& player, Services& services);
 
   json::Value Current() const;                                  // as clients read it
-  json::Value Previous() const { return _record["previous"]; }  // null: he had no part in it
-  // What the last season left him, except bags, which wait among the others. Once; null: nothing.
+  json::Value Previous() const { return _record["previous"]; }  // null: the player had no part in it
+  // Gives the prizes left from earlier seasons, once. Bags aren't among them: they joined the player's other
+  // bags when the season ended. Returns null if there are no prizes.
   json::Value TakePrizes();
 
-  void FollowTrophies();  // they have changed
+  void UpdateTrophies();  // call when trophies have changed
   json::Value Claim(const json::Value& markerId, const json::Value& seasonId);
-  void CountStarChampionChange();  // a Refusal when he has had all of them, or may not choose at all
+  void CountStarChampionChange();  // throws a Refusal if the player may not choose, or has no change left
 
  private:
   void EndSeason();
@@ -57,10 +59,10 @@ class GrandTour {
   json::Value _record;  // {"season", "maxTrophies", "starChampionChanges", "previous", "prizes"}
 };
 
-// Of a marker of either road: why who has reached so many trophies can't claim it; null: he can.
+// Returns why a player with `trophies` can't claim a marker of either trophy road, or null if they can.
 const char* WhyNotClaim(const json::Value& marker, int64_t trophies, const Wallet& wallet,
                         const Clock& clock);
-// Its prizes, as entries for a Wallet.
+// Returns a marker's prizes, as entries for Wallet::Grant.
 json::Value PrizesOf(const json::Value& marker);
 
 }  // namespace backend

@@ -19,12 +19,12 @@ namespace backend {
 using foundation::TarrowCodes;
 using Amounts = core::OrderedMap<std::string, int32_t>;
 
-constexpr const char *kPopABarrel = "pop_a_barrel", *kPassOrigin = "free_kick_pass";  // of its bags
+constexpr const char *kPopABarrel = "pop_a_barrel", *kPassOrigin = "free_kick_pass";  // origin of pass bags
 constexpr struct {
-  std::string_view type, quest;  // the latter counts its matches
+  std::string_view type, quest;  // `quest` counts matches of this type
 } kMinigames[] = {{kPopABarrel, "PlayPopABarrelMatches"}, {"free_kick", "PlayFreeKickMatches"}};
 
-// Clients name prizes by their kind, the wallet by their id.
+// Returns the wallet's id for a prize that clients only know by its kind.
 static std::string IdOf(const metagame::MilestoneReward& reward, std::string_view tour) {
   using enum metagame::RewardKind;
   if (!reward.FixedRewardID.empty()) return reward.FixedRewardID;
@@ -41,7 +41,7 @@ static std::string IdOf(const metagame::MilestoneReward& reward, std::string_vie
     case ItemEpic: return std::string(metagame::RewardKindToType(reward.RewardKind));
     case EnergyDrinks: return std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
     case DoubleSPs: return std::string(metagame::MetagameBoostersConfig::kDoubleSPBoosterId);
-    default: return reward.RewardGroup;  // a string, champion or outfit
+    default: return reward.RewardGroup;  // a racket string, champion or outfit
   }
 }
 
@@ -69,7 +69,7 @@ Minigame::Minigame(Services& services, Player& player, const std::string& type)
     _state.Set("event", event);
     _state.Set("points", 0);
     _state.Set("claimed", 0);
-    _state.Remove("pass");  // a match goes on meanwhile
+    _state.Remove("pass");  // "match" stays: an open match goes on
     Save();
   }
   ReadProgression();
@@ -95,7 +95,7 @@ void Minigame::Save() {
 }
 
 json::Value Minigame::Template() const {
-  metagame::MinigameProgression progression = _progression;  // whose cards show what is meant
+  metagame::MinigameProgression progression = _progression;  // a copy, to fill in the rewards' ids
   const std::string& tour = Wallet(_player).HighestTour(_services).TourId;
   for (metagame::MinigameMilestone& milestone : progression.Milestones)
     for (metagame::MilestoneReward& reward : milestone.Rewards) reward.FixedRewardID = IdOf(reward, tour);
@@ -110,16 +110,16 @@ json::Value Minigame::Template() const {
   return answer;
 }
 
-// Whom everybody plays in this event.
+// The character that everybody plays in this event.
 std::string Minigame::Character() const {
-  return FindEvent(_services, _type).ItsTurn(Rule("champions")).Text();
+  return FindEvent(_services, _type).PickByTurn(Rule("champions")).Text();
 }
 
 json::Value Minigame::Start() {
-  constexpr int64_t hour = 3600;  // one that can't be played doesn't block the event for longer
+  constexpr int64_t hour = 3600;  // a match that can't be played doesn't block the event for longer
   if (!_state["match"].IsNull() && SecondsSinceStart(_state["match"]) < hour) {
     json::Value answer = Rejoin(), match = answer["matchData"], metadata = match["metadata"];
-    metadata.Remove("consumedBoosters");  // who starts a match would report them again
+    metadata.Remove("consumedBoosters");  // a client that starts a match would report them again
     match.Set("metadata", std::move(metadata));
     answer.Set("matchData", std::move(match));
     return answer;
@@ -149,8 +149,9 @@ json::Value Minigame::Open(json::Value match) {
     const std::vector<match::PlayerItem> cards = Inventory(_player, _services).Lineup(0);
     const auto string = std::ranges::find(cards, match::ItemType::STRING, &match::PlayerItem::Type);
     match.Set("metadata", json::Object({{"equippedString", string == cards.end() ? "" : string->Id},
-                                        {"currentStamina", -1}}));  // his own
-    match::PopABarrelMatchData::Read(match);                        // an operator's mistake costs no ticket
+                                        {"currentStamina", -1}}));  // -1: the character's own stamina
+    // Throws if operators made a mistake, so that it costs the player no ticket.
+    match::PopABarrelMatchData::Read(match);
   }
   _state.Set("match", std::move(match));
   _state.Remove("finished");
@@ -158,14 +159,14 @@ json::Value Minigame::Open(json::Value match) {
   return json::Object({{"matchData", _state["match"]}});
 }
 
-// A player who comes back after his match has ended hasn't heard how.
+// Returns the open match, or the result of the last one: a returning player may not have heard it.
 json::Value Minigame::Rejoin() {
   const json::Value finished = _state["finished"];
   if (finished.IsObject())
     return json::Object({{"matchData", finished["match"]}, {"finishedMatch", finished["answer"]}});
   json::Value match = _state["match"];
   if (match.IsNull()) return json::Object();
-  // His client counts anew what he uses from now on.
+  // From now on the client counts used boosters from zero.
   match.Set("usedBefore", match["metadata"]["consumedBoosters"]);
   _state.Set("match", match);
   Save();
@@ -176,13 +177,13 @@ int64_t Minigame::SecondsSinceStart(const json::Value& match) const {
   return _services.clock.Now() - match["startedAt"].Int();
 }
 
-// The match as a report changes it.
+// Returns the open match, updated with a client's report.
 json::Value Minigame::Reported(const json::Value& report) const {
   json::Value match = _state["match"];
   for (const char* part : {"result", "validation", "metadata", "gameTicks"})
     if (report.Contains(part)) match.Set(part, report[part]);
   if (_type != kPopABarrel) {
-    CountGoals(match, SecondsSinceStart(match));  // who comes back must be able to
+    CountGoals(match, SecondsSinceStart(match));  // throws if a returning client couldn't read it
     return match;
   }
   try {
@@ -194,7 +195,7 @@ json::Value Minigame::Reported(const json::Value& report) const {
     metadata.Set("consumedBoosters", json::From(used));
     metadata.Set("equippedString", _state["match"]["metadata"]["equippedString"]);
     match.Set("metadata", std::move(metadata));
-    match::PopABarrelMatchData::Read(match);  // who comes back must be able to
+    match::PopABarrelMatchData::Read(match);  // throws if a returning client couldn't read it
     return match;
   } catch (const core::Error& error) {
     throw Refusal(TarrowCodes::BadRequest, error.what());
@@ -202,14 +203,14 @@ json::Value Minigame::Reported(const json::Value& report) const {
 }
 
 void Minigame::Track(const json::Value& report) {
-  Keepable(report);
+  CheckKeepable(report);
   if (_state["match"].IsNull()) throw Refusal(TarrowCodes::NotFound, "no match is open");
   _state.Set("match", Reported(report));
   Save();
 }
 
 json::Value Minigame::Finish(const json::Value& report) {
-  Keepable(report);
+  CheckKeepable(report);
   const json::Value id = report["matchId"];
   // A client that hasn't heard the answer asks again.
   if (!id.IsNull() && _state["finished"]["match"]["matchId"] == id) return Finished();
@@ -298,7 +299,7 @@ json::Value Minigame::FinishPopABarrel(const json::Value& match) {
                        {"popABarrelData", json::From(outcome.Data, {.naming = json::Naming::LowerCamel})}});
 }
 
-// Once: what is reached up to so many points and wasn't claimed before.
+// Returns the unclaimed rewards up to `points`, and marks them as claimed.
 json::Value Minigame::TakeUpTo(int32_t points) {
   const std::string& tour = Wallet(_player).HighestTour(_services).TourId;
   json::Value rewards = json::Array();
@@ -319,7 +320,7 @@ json::Value Minigame::ClaimUpTo(int32_t points) {
   return Wallet(_player).Grant(_services, rewards, "minigame");
 }
 
-// Of an event that is over.
+// Grants what the player reached in the last event and didn't claim.
 void Minigame::GiveUnclaimed() {
   ReadProgression();
   Wallet wallet(_player);

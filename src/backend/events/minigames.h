@@ -7,27 +7,28 @@ namespace backend {
 
 class FreeKickPass;
 
-// How far a player is in the event of a minigame that runs now. What he has reached in the one before and not claimed
-// is given to him when it ends. content/metagame/minigames.json has the rules.
+// How far a player is in the running event of a minigame. Unclaimed rewards of the previous event are given
+// when the player joins the new one. content/metagame/minigames.json has the rules.
 class Minigame {
  public:
-  Minigame(Services& services, Player& player, const std::string& type);  // Refusal for an unknown type
+  Minigame(Services& services, Player& player, const std::string& type);  // throws for an unknown type
 
-  // In all events that run: each day brings tickets, each event begins from the start.
+  // Joins all running events: gives the day's tickets, and starts at zero points in a new event.
   static void Join(Services& services, Player& player);
 
-  json::Value Template() const;               // as clients read it
-  json::Value Start();                        // for tokens; the open match, if it began lately
-  json::Value Continue(int32_t extraRounds);  // the last one, for gems
+  json::Value Template() const;  // as clients read it
+  // Begins a match, for tokens. If one is open that began less than an hour ago, returns that instead.
+  json::Value Start();
+  json::Value Continue(int32_t extraRounds);  // goes on with the last match, for gems
   void Track(const json::Value& report);
-  json::Value Rejoin();  // nothing when there is no match
+  json::Value Rejoin();  // the open match, or how the last one ended; empty if there is neither
   json::Value Finish(const json::Value& report);
-  json::Value ClaimUpTo(int32_t points);  // what it brought
+  json::Value ClaimUpTo(int32_t points);  // returns what was given
 
-  // Free kick's pass, which begins anew with each event.
+  // Free kick's pass, which starts over with each event.
   json::Value DescribePass() const;                                 // as clients read it
-  json::Value ClaimPass(std::string_view instanceId, bool isPaid);  // what it brought
-  void UnlockPass(std::string_view sku);                            // that was paid for
+  json::Value ClaimPass(std::string_view instanceId, bool isPaid);  // returns what was given
+  void UnlockPass(std::string_view sku);                            // the product that was paid for
 
  private:
   json::Value Rule(std::string_view name) const { return _rules.At(_type).At(name); }

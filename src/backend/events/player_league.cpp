@@ -15,7 +15,7 @@ const std::vector<metagame::LeagueInfoHolder>& Leagues(const Services& services)
   return services.documents.Configs().LeaguesConfig->LeaguesInfo();
 }
 
-// How far up the league is, from 0 to 1.
+// Returns how high a league is, from 0 (the lowest) to 1 (the highest).
 double HeightOf(const metagame::LeagueInfoHolder& league,
                 const std::vector<metagame::LeagueInfoHolder>& all) {
   const auto index = std::ranges::find(all, league.Type, &metagame::LeagueInfoHolder::Type) - all.begin();
@@ -44,7 +44,7 @@ PlayerLeague::PlayerLeague(Player& player, Services& services)
   if (isKnown && _league.Contains("leaderboardId")) return;
   const std::string& first = isKnown ? type.Text() : leagues.at(0).Type;
   Enter(first, first);
-  if (isKnown && earnings.IsNumber()) AddPoints(earnings.Int());  // as documents of players say
+  if (isKnown && earnings.IsNumber()) AddPoints(earnings.Int());  // new players' documents may have some
 }
 
 const metagame::LeagueInfoHolder& PlayerLeague::Info() const {
@@ -73,7 +73,7 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   for (const auto& [id, record] : _services.players.Index().Group(_league["leaderboardId"].Text()))
     rows.push_back({.earnings = record.At("earnings").Int(), .person = id});
 
-  // The population fills the rest: in higher leagues those who stand higher.
+  // The population fills the rest, in higher leagues with its better players.
   const auto& leagues = Leagues(_services);
   const int32_t size = std::clamp(Info().FullLeagueSize, 1, Population::kSize);
   const double height = HeightOf(Info(), leagues);
@@ -83,7 +83,7 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   const CalendarEvent week = Week();
   const double elapsed = std::clamp(
       double(_services.clock.Now() - week.start) / static_cast<double>(week.end - week.start), 0.0, 1.0);
-  // Their wins count for as much as those of the tour whose bags the league gives.
+  // The population's wins are worth as much as wins in the tour whose bags the league gives.
   const auto worthOfWin = [&](const metagame::LeagueInfoHolder& league) {
     const auto* const prize = league.RewardInfos.GetPositionsReward(1);
     return prize ? double(LeaguePoints(_services, "tour", prize->ChestTourId, true)) : 0;
@@ -100,7 +100,7 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   return rows;
 }
 
-// The highest league that Rows fills with him.
+// Returns the highest league in which Rows lists this inhabitant.
 const std::string& PlayerLeague::TypeOf(int32_t number, const Services& services) {
   const auto& leagues = Leagues(services);
   const double size = std::clamp(leagues.at(0).FullLeagueSize, 1, Population::kSize - 1);

@@ -9,33 +9,32 @@ struct LeagueInfoHolder;
 
 namespace backend {
 
-// What a match is worth in leagues: by its tour, the league of its tournament, or the club's division.
+// Returns the league points of a match. `kind` is a list in league_points.json; `descriptor` is the match's
+// tour, its tournament's league or the club's division.
 int64_t LeaguePoints(const Services& services, const char* kind, std::string_view descriptor, bool hasWon);
 
-// The weekly league in which a player stands, among people and the population. Once its week is over he earns nothing
-// more there, until his client moves him on.
+// The weekly league of a player, among real players and the population. Once its week is over, the player
+// earns nothing more there until the client asks for Change.
 class PlayerLeague {
  public:
   PlayerLeague(Player& player, Services& services);  // a new player enters the easiest one
 
   const std::string& Type() const { return _league.At("type").Text(); }
   const metagame::LeagueInfoHolder& Info() const;
-  // Of somebody of the population, by his number.
+  // The league of somebody in the population, by number.
   static const std::string& TypeOf(int32_t number, const Services& services);
-  const std::string& EventLeague()
-      const;                   // events have leagues of their own, each for a part of the weekly ones
-  json::Value Answer() const;  // as clients read it
+  const std::string& EventLeague() const;  // events have fewer leagues; each covers several weekly ones
+  json::Value Answer() const;              // as clients read it
   json::Value Ranking() const;
   int64_t AddPoints(int64_t points);  // for a match; returns how many count
-  // Once the week is over: gives the prizes and enters the next league. Returns the ranking with which the old one
-  // ended.
+  // Once the week is over, gives the prizes and enters the next league. Returns the old league's ranking.
   json::Value Change();
 
  private:
   struct Row {
     int64_t earnings = 0;
-    std::string person;  // his id; empty: somebody of the population
-    int32_t number = 0;  // his
+    std::string person;  // a real player's id; empty: somebody in the population
+    int32_t number = 0;  // in the population
   };
   CalendarEvent Week() const;
   std::vector<Row> Rows() const;  // the best first

@@ -9,7 +9,7 @@ namespace backend {
 using foundation::TarrowCodes;
 using match::PopABarrelGameState;
 
-// At each place the same barrels take turns, but another one begins.
+// The same barrels take turns at each place, but each place begins with another one.
 static json::Value BarrelsOf(const json::Value& match, size_t interval) {
   const json::Value barrels = match.At("barrels"), positions = match.At("barrelPositions");
   json::Value places = json::Array();
@@ -60,29 +60,29 @@ json::Value GoldenClockMatch(const json::Value& rules, const match::GoldenClockL
   return match;
 }
 
-static void Doubt(bool isTooMuch) {
+static void RefuseIf(bool isTooMuch) {
   if (isTooMuch) throw Refusal(TarrowCodes::Forbidden, "no match can end like this");
 }
 
-// No more balls than the machine can have thrown, and no barrel broken with fewer hits than it takes.
+// Throws if more balls were hit than the machine can have thrown, or barrels broke with too few hits.
 static void Check(const PopABarrelGameState& state, int64_t seconds) {
   const match::PopABarrelResult& result = state.Result;
   float quickest = std::numeric_limits<float>::max();
   for (const auto& interval : state.GameplayIntervals)
     quickest = std::min(quickest, interval->BallMachineConfiguration.MinimumLaunchIntervalSeconds);
   const double balls = 1 + std::min<double>(seconds, state.TotalGameTime) / std::max(quickest, 0.1f);
-  Doubt(result.SuccessfulBarrelHits < 0 || result.SuccessfulBombs < 0 ||
-        double(result.SuccessfulBarrelHits) + result.SuccessfulBombs > balls);
+  RefuseIf(result.SuccessfulBarrelHits < 0 || result.SuccessfulBombs < 0 ||
+           double(result.SuccessfulBarrelHits) + result.SuccessfulBombs > balls);
   int64_t hits = 0;
   for (const std::string& popped : result.PoppedBarrels) {
     const match::PopABarrelBarrelTemplate* const barrel = state.FindTemplate(popped);
-    Doubt(!barrel);
+    RefuseIf(!barrel);
     hits += (barrel->HitPoints + state.BallDamage - 1) / std::max(state.BallDamage, 1);
   }
-  Doubt(hits > result.SuccessfulBarrelHits);
+  RefuseIf(hits > result.SuccessfulBarrelHits);
 }
 
-// Each bomb on his side takes its share of what the barrels before it have left him.
+// Each bomb on the player's side takes its share of the loot from the barrels popped before it.
 static std::vector<metagame::MilestoneReward> LootOf(const PopABarrelGameState& state) {
   const match::PopABarrelResult& result = state.Result;
   std::vector<metagame::MilestoneReward> loot;
@@ -101,8 +101,8 @@ static std::vector<metagame::MilestoneReward> LootOf(const PopABarrelGameState& 
     }
     for (auto bombs = std::ranges::count(result.MissedRewardsInBarrelTrack, barrel); bombs > 0; --bombs)
       for (metagame::MilestoneReward& one : loot)
-        one.Amount -=
-            state.MissedRewardConfiguration.LostOf(metagame::RewardKindToType(one.RewardKind), one.Amount);
+        one.Amount -= state.MissedRewardConfiguration.AmountLost(metagame::RewardKindToType(one.RewardKind),
+                                                                 one.Amount);
   }
   return loot;
 }

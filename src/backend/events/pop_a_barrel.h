@@ -7,12 +7,12 @@
 namespace backend {
 
 json::Value PopABarrelMatch(const json::Value& rules);  // as clients read it
-// More time after a match, for gems.
+// Returns a golden clock match: more time after a match, for gems.
 json::Value GoldenClockMatch(const json::Value& rules, const match::GoldenClockLevelAdjustments& clock);
-// One of a match's "goldenClockOptions". Refusal for a number that nobody sells.
+// Returns one of a match's "goldenClockOptions". Throws a Refusal if that many rounds aren't for sale.
 match::GoldenClockLevelAdjustments GoldenClockOf(const json::Value& options, int32_t extraRounds);
 
-// What a match has brought. Whoever reports more than can be is refused.
+// What a match has brought. Reading it throws a Refusal if the report can't be true.
 struct PopABarrelOutcome {
   int32_t XP = 0;
   std::vector<metagame::MilestoneReward> Loot;

@@ -18,8 +18,8 @@ using foundation::TarrowCodes;
 
 constexpr const char *kPrizeWheels = "prizeWheels", *kSoldWedges = "soldWedges";
 
-// The same in the words of a spin's answer.
-static json::Value InWordsOfSpins(const json::Value& value, bool isReward = false) {
+// Renames members, as answers to spins have other names for them.
+static json::Value ToSpinFormat(const json::Value& value, bool isReward = false) {
   static const std::map<std::string_view, std::string_view> names{
       {"description", "Description"}, {"name", "Name"},     {"wheels", "Wheels"}, {"type", "Type"},
       {"tickets", "Tickets"},         {"wedges", "Wedges"}, {"price", "Price"},   {"sku", "SKU"},
@@ -27,7 +27,7 @@ static json::Value InWordsOfSpins(const json::Value& value, bool isReward = fals
       {"category", "Category"}};
   if (value.IsArray()) {
     json::Value list = json::Array();
-    for (const json::Value& item : value.Items()) list.Add(InWordsOfSpins(item));
+    for (const json::Value& item : value.Items()) list.Add(ToSpinFormat(item));
     return list;
   }
   if (!value.IsObject()) return value;
@@ -35,7 +35,7 @@ static json::Value InWordsOfSpins(const json::Value& value, bool isReward = fals
   for (const auto& [key, member] : value.Members()) {
     const auto name = names.find(key);
     const std::string_view word = isReward && key == "id" ? "ID" : name == names.end() ? key : name->second;
-    object.Set(word, InWordsOfSpins(member, key == "reward"));
+    object.Set(word, ToSpinFormat(member, key == "reward"));
   }
   return object;
 }
@@ -62,7 +62,7 @@ void PrizeWheels::Save() {
                   : _player.data.Set(kSoldWedges, json::From(_wedges));
 }
 
-// Whoever pays spins the wheel that he was shown. Tickets of before spin what holds now.
+// Paid tickets spin the wheel that the player was shown. Older tickets without one spin the current wheel.
 WheelDocument::Wheel PrizeWheels::SoldWith(const std::string& ticket,
                                            const WheelDocument::Wheel& wheel) const {
   WheelDocument::Wheel sold = wheel;
@@ -70,7 +70,7 @@ WheelDocument::Wheel PrizeWheels::SoldWith(const std::string& ticket,
   return sold;
 }
 
-// Bags are those of his tour, unless operators name another.
+// Bags are those of the player's tour, unless operators name another.
 metagame::WheelPrize PrizeWheels::PrizeOf(const WheelWedge& wedge) const {
   metagame::WheelPrize prize = wedge;
   if (prize.Id.empty()) prize.Id = prize.Category;
@@ -154,10 +154,10 @@ json::Value PrizeWheels::Spin(const std::string& group, const std::string& wheel
   Take(isFree ? _free : _premium, ticket);
   const WheelDocument::Wheel spun = SoldWith(ticket, isFree ? _document.free : _document.premium);
   const WheelWedge& wedge = Draw(spun);
-  const json::Value reward = InWordsOfSpins(Describe(wedge));
+  const json::Value reward = ToSpinFormat(Describe(wedge));
   Wallet(_player).Grant(_services, PrizeOf(wedge).AsPackReward(), "wheel");
   Save();
-  return json::Object({{"updatedGroupedWheel", InWordsOfSpins(Group())},
+  return json::Object({{"updatedGroupedWheel", ToSpinFormat(Group())},
                        {"drawnIndex", &wedge - spun.wedges.data()},
                        {"rewardedWedge", reward}});
 }
@@ -186,7 +186,7 @@ void PrizeWheels::Check() {
     for (const WheelWedge& wedge : wheel->wedges) {
       const metagame::PackReward prize = PrizeOf(wedge).AsPackReward();
       if (prize.Entries().empty()) throw core::Format("there is no kind of prizes " + wedge.Category);
-      for (const auto& [card, count] : prize.Items)  // clients must know which one it is
+      for (const auto& [card, count] : prize.Items)  // throws for random cards: clients must know the card
         _services.documents.Configs().ItemsConfig->GetItemConfig(card);
       Wallet(_player).Grant(_services, prize);
     }

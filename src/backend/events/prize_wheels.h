@@ -19,18 +19,18 @@ struct WheelDocument {
   Wheel free, premium;
 };
 
-// The prize wheels, and a player's tickets to spin them: a free one each day, others he has paid for.
+// The prize wheels, and a player's tickets to spin them: a free one each day, and those paid for.
 class PrizeWheels {
  public:
   PrizeWheels(Services& services, Player& player);
 
   json::Value Answer();  // the wheels as their service lists them, with the day's ticket
-  // Draws, gives and takes the ticket. In its answer the wheels have other keys than the service's.
+  // Takes the ticket, draws a prize and gives it. The wheels in this answer have other keys than in Answer.
   json::Value Spin(const std::string& group, const std::string& wheel, const std::string& ticket);
   void DiscardFreeTicket(const std::string& wheel, const std::string& ticket);
-  void AddPremiumTicket(const std::string& ticket, const std::string& sku);  // which was paid for
+  void AddPremiumTicket(const std::string& ticket, const std::string& sku);  // the product that was paid for
 
-  void Check();  // core::Error: a wheel can't be spun, or somebody can't get one of its prizes
+  void Check();  // throws a core::Error if a wheel can't be spun or a prize not be given
 
  private:
   void Take(std::vector<std::string>& tickets, const std::string& ticket);
@@ -46,8 +46,8 @@ class PrizeWheels {
   Player& _player;
   const WheelDocument _document;
   std::vector<std::string> _free, _premium;                // tickets
-  std::map<std::string, std::vector<WheelWedge>> _wedges;  // of those that were paid for
-  int64_t _nextFree = 0;                                   // when there is another
+  std::map<std::string, std::vector<WheelWedge>> _wedges;  // that a paid ticket spins, by ticket
+  int64_t _nextFree = 0;                                   // Unix time of the next free ticket
 };
 
 }  // namespace backend

@@ -24,17 +24,17 @@ struct Rules {
   std::vector<PackReward> rewards;
 };
 
-// What a season says of itself: the looks take turns.
+// Returns a season's metadata for clients. Seasons take turns with the looks in the document.
 json::Value Metadata(const json::Value& rules, const CalendarEvent& season) {
   json::Value metadata = rules["metadata"];
-  for (const auto& [key, value] : season.ItsTurn(rules.At("looks")).Members()) metadata.Set(key, value);
+  for (const auto& [key, value] : season.PickByTurn(rules.At("looks")).Members()) metadata.Set(key, value);
   return metadata;
 }
 
-// What the pass gives: more of everything, and other cards in place of those that a bag holds.
+// Returns a reward as subscribers get it: more of everything, and bags whose cards can be drawn again.
 PackReward ForSubscribers(PackReward reward, int32_t factor, bool hasRerolls) {
   if (hasRerolls)
-    reward.ChestsRerolls = metagame::MetagameBagsConfig::kUnlimitedRerolls;  // but for the tour's limit
+    reward.ChestsRerolls = metagame::MetagameBagsConfig::kUnlimitedRerolls;  // within the tour's limit
   reward.SoftCurrency *= factor;
   reward.HardCurrency *= factor;
   for (auto* amounts : {&reward.Items, &reward.Boosters, &reward.Chests, &reward.Tickets})
@@ -75,7 +75,7 @@ SeasonTrack::SeasonTrack(Player& player, Services& services, int64_t cyclesAhead
   track.Set("milestones", _milestones);
   _track = RewardsTrack::Read(track, {});
   _hasPremium = Wallet(player).HasPremium(services.clock);
-  if (_hasPremium && cyclesAhead == 0)  // a new subscriber gets what he has reached already
+  if (_hasPremium && cyclesAhead == 0)  // a new subscriber also gets what was reached before
     _track.PremiumTrack.LastUnlockedMilestoneIndex = _track.FreeTrack.LastUnlockedMilestoneIndex;
 }
 
@@ -164,7 +164,7 @@ PackReward SeasonTrack::ClaimNext(std::string_view track) {
   return reward;
 }
 
-// As his client knows it. Seasons have no tokens of their own.
+// True if the token's event is open to the player, by the client's own rules. Seasons have no tokens.
 bool SeasonTrack::CanUse(std::string_view token) const {
   const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
   return metagame::IsEventOpen(token, _services.documents.Configuration()->RemoteConfiguration(),

@@ -8,15 +8,15 @@ namespace backend {
 // How far a player is on the reward tracks of one season. content/metagame/season.json says what they give.
 class SeasonTrack {
  public:
-  // 0: the season that runs now, -1: the one before.
+  // `cyclesAhead` is 0 for the current season, -1 for the previous one.
   SeasonTrack(Player& player, Services& services, int64_t cyclesAhead = 0);
-  // By its id. Refusal for a season that can't be claimed any more.
+  // Finds a season by its id. Throws a Refusal if it can't be claimed any more.
   static SeasonTrack Find(Player& player, Services& services, const std::string& id);
 
   const std::string& Id() const { return _id; }
   json::Value Answer() const;  // as clients read it
   void AddPoints(int32_t points);
-  metagame::PackReward ClaimNext(std::string_view track);  // Refusal when there is nothing to claim
+  metagame::PackReward ClaimNext(std::string_view track);  // throws a Refusal if there is none to claim
   void SkipPending();
   void Save();
 

@@ -55,12 +55,12 @@ int32_t PointsPerGoal(const TournamentRules::Tour& tour) {
 
 TournamentRules ReadRules(const Services& services) {
   json::Value document = services.documents.Content("tournaments");
-  // All members of a group are ranked alike, whatever their games have loaded.
+  // These rules are always the newest, not the client's, so that all members of a group are ranked alike.
   const json::Value newest = services.documents.Newest("tournaments");
   for (const char* rule : {"matches", "groupSize", "qualified", "minMatches", "rounds"})
     document.Set(rule, newest.At(rule));
   auto rules = json::Read<TournamentRules>(document, json::Complete, "tournaments");
-  // A title that nobody knows would show only once somebody wins it.
+  // Without this check, a mistyped title would only be noticed once somebody wins it.
   const json::Value titles = services.documents.Content("titles").At("titlesConfig");
   if (!rules.winnerTitle.empty() && !titles.Contains(rules.winnerTitle))
     throw core::Format("tournaments/winnerTitle: there is no title " + rules.winnerTitle);
@@ -115,12 +115,12 @@ Tournaments::Tournaments(Services& services, Player& player)
   if (const json::Value* record = player.data.Find(kTournament))
     _record = json::Read<TournamentRecord>(*record, json::Lenient, kTournament);
   if (!_record) return;
-  TakeTerms();
+  ApplyTerms();
   Advance();
   if (IsOver()) _record.reset();
 }
 
-void Tournaments::TakeTerms() {
+void Tournaments::ApplyTerms() {
   _terms = _rules;
   if (_record->leagueRule.IsNull()) return;
   _terms.finalPrizes = json::Read<std::vector<double>>(_record->finalPrizes);
@@ -132,7 +132,7 @@ void Tournaments::TakeTerms() {
     _terms.leagues.Add(isHis ? _record->leagueRule : league);
     isListed |= isHis;
   }
-  if (!isListed) _terms.leagues.Add(_record->leagueRule);  // operators have taken it out
+  if (!isListed) _terms.leagues.Add(_record->leagueRule);  // operators have removed the player's league
 }
 
 CalendarEvent Tournaments::Event() const {
@@ -143,13 +143,13 @@ bool Tournaments::IsSettled(size_t round) const {
   return TimeOf(Event(), _rules.rounds.at(round).limitHour) < _services.clock.Now();
 }
 
-// The next tournament has begun, and nothing is left to take.
+// Whether the next tournament has begun and no prize is left to claim.
 bool Tournaments::IsOver() const {
   return Event().end <= _services.clock.Now() &&
          (_record->rounds.size() < _rules.rounds.size() || _record->rounds.back().claimed);
 }
 
-// Into the final, once the qualification is settled.
+// Puts the player into the final, if they have qualified and the qualification is settled.
 void Tournaments::Advance() {
   if (_record->rounds.size() != 1 || std::ssize(_record->rounds[0].scores) < _rules.minMatches ||
       !IsSettled(0) || Rank(0) > _rules.qualified)
@@ -187,7 +187,7 @@ std::vector<TournamentScore> Tournaments::ScoresOf(const Row& row, size_t round)
   return scores;
 }
 
-// Of the qualification. In higher leagues the population's better players fill the group.
+// Returns a group of the qualification. The population fills it up, with better players in higher leagues.
 std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
   std::vector<Row> rows;
   const std::string name = TournamentGroups(_record->event, _record->league) + std::to_string(group);
@@ -199,7 +199,7 @@ std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
          .pictureUrl = json::ToText(person.data["providerUserPicURL"]),
          .rounds = json::Read<std::vector<TournamentRoundRecord>>(rounds, json::Lenient, kTournament)});
   }
-  // The newest ones, as all members see the same. One that was taken out counts as the first.
+  // The newest leagues, so that all members see the same. A league that was removed counts as the first.
   const json::Value newest = _services.documents.Newest("tournaments").At("leagues");
   const auto leagues = std::max(static_cast<int32_t>(newest.Size()), 1);
   int32_t league = 0;
@@ -345,11 +345,11 @@ json::Value Tournaments::ScoreCard(const std::string& playerId) const {
   return rounds;
 }
 
-// What he does
+// What the player does
 
 void Tournaments::SignUp(const std::string& type, bool useGems, const json::Value& metadata) {
   const CalendarEvent event = FindEvent(_services, kTournament);
-  if (_record && _record->event == event.number) return;  // he hasn't heard of it
+  if (_record && _record->event == event.number) return;  // the client missed the answer
   if (_record) throw Refusal(TarrowCodes::Forbidden, "a prize of the last tournament waits");
   if (event.entryLimit <= _services.clock.Now())
     throw Refusal(TarrowCodes::Forbidden, "nobody may enter any more");
@@ -379,9 +379,9 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
                              .finalPrizes = json::From(_rules.finalPrizes),
                              .burnCost = _rules.burnCost,
                              .group = group,
-                             .metadata = metadata.IsObject() ? Keepable(metadata) : json::Object(),
+                             .metadata = metadata.IsObject() ? CheckKeepable(metadata) : json::Object(),
                              .rounds = {{}}};
-  TakeTerms();
+  ApplyTerms();
   Save();
 }
 
@@ -412,7 +412,7 @@ Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
           _services.documents.Configs().EventsConfig->GetCapLevel(_record->league), PointsPerGoal(tour)};
 }
 
-// As his client shows it.
+// Returns the price that the client shows.
 int32_t Tournaments::TryAgainCost(size_t round) const {
   const auto& settings =
       _services.documents.Configuration()->RemoteConfiguration().TournamentGroupConfiguration;
@@ -427,7 +427,7 @@ int32_t Tournaments::TryAgainCost(size_t round) const {
 std::string Tournaments::BagTour() const {
   return LeagueRule(_terms, _record->league).At("matchBagTourId").Text();
 }
-// Where matches are paid in gems, another try costs its own price alone, as clients check it.
+// If matches cost gems, a second try has no fee besides TryAgainCost, as clients expect.
 int32_t Tournaments::MatchFee(bool isTryAgain) const {
   return isTryAgain && Currency() == kGems
              ? 0
@@ -444,7 +444,7 @@ int32_t Tournaments::EndMatch(const metagame::MatchResultSimplified& result) {
   const TournamentScore score{result.Player->Score, result.Opponent->Score};
   int32_t cost = 0;
   if (_record->isTryAgain) {
-    // It takes the place of the match just played, or of the worst one.
+    // The result replaces that of the match just played, or the worst one.
     const auto& settings =
         _services.documents.Configuration()->RemoteConfiguration().TournamentGroupConfiguration;
     const auto worst = std::ranges::min_element(
@@ -477,7 +477,7 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
   _record->rounds[round].claimed = true;
   Save();
   metagame::PackReward prize = Prize(_terms, Rank(round), LeagueRule(_terms, _record->league), Currency());
-  std::erase_if(prize.Titles, [&](const auto& title) { return HasTitle(_player, title); });  // no news to him
+  std::erase_if(prize.Titles, [&](const auto& title) { return HasTitle(_player, title); });  // already owned
   Wallet(_player).Grant(_services, prize, kTournament);
   json::Value titles = json::Array();
   for (const std::string& title : prize.Titles) titles.Add(title);

@@ -12,25 +12,25 @@ struct TournamentScore {
   int32_t own = 0, others = 0;
 };
 
-// How a player stands in one round.
+// A player's matches and state in one round.
 struct TournamentRoundRecord {
   std::vector<TournamentScore> scores;  // by match
-  int32_t burned = 0, slotBurned = 0;   // tried again: in all, and since the last match that wasn't
+  int32_t burned = 0, slotBurned = 0;   // further tries: in all, and since the last regular match
   bool tryAgainExpired = false, claimed = false;
   std::optional<metagame::MatchResultSimplified> lastMatchResult;
 };
 
-// What his document says of a tournament for which he has signed up.
+// What a player's document says of the tournament that they have signed up for.
 struct TournamentRecord {
   int64_t event = 0;
   std::string league;
-  std::string currency = "softCurrency";  // in which he has paid, and wins
-  // What the rules said of his league, of the final's prizes and of other tries when he signed up. Null: as they are now.
+  std::string currency = "softCurrency";  // of the entry fee and the prizes
+  // The rules for the league, the final's prizes and further tries as of signing up. Null: the current ones.
   json::Value leagueRule, finalPrizes, burnCost;
   int32_t group = 0;
   json::Value metadata = json::Object();
-  std::vector<TournamentRoundRecord> rounds;  // that he has reached
-  int32_t playedRound = -1;                   // in which the match that he plays counts
+  std::vector<TournamentRoundRecord> rounds;  // those reached
+  int32_t playedRound = -1;                   // in which the running match counts; -1: none
   bool isTryAgain = false;
 };
 
@@ -38,55 +38,56 @@ struct TournamentRecord {
 struct TournamentRules {
   struct Round {
     std::string type;
-    int64_t startHour = 0, endHour = 0, limitHour = 0;  // the last one is when its results hold
+    int64_t startHour = 0, endHour = 0, limitHour = 0;  // the last is when results become final
   };
-  // Where one is played, and what it is called and looks like.
+  // Where a tournament is played, its name and its looks.
   struct Tour {
     std::string tourId, nameKey;
     json::Value customization;
     json::Value footballTournament;  // what a goal counts there; null: no football
   };
-  std::vector<Tour> tours;  // in turn
+  std::vector<Tour> tours;  // each event uses the next one
   int32_t matches = 0, groupSize = 0, qualified = 0;
-  int32_t minMatches = 0;  // that somebody must have played to go on
+  int32_t minMatches = 0;  // needed to reach the next round
   std::vector<Round> rounds;
-  std::string tournamentPaymentType =
-      "softCurrency";               // what entries and matches cost and bring, or "hardCurrency"
-  std::vector<double> finalPrizes;  // by rank, as a multiple of what the entry costs
-  std::string winnerTitle;          // also for the first place; empty: none
-  json::Value burnCost, leagues;    // as clients read them; the easiest league first
+  std::string tournamentPaymentType = "softCurrency";  // of costs and prizes; or "hardCurrency"
+  std::vector<double> finalPrizes;                     // by rank, as a multiple of what the entry costs
+  std::string winnerTitle;                             // a title that the winner gets as well; empty: none
+  json::Value burnCost, leagues;                       // as clients read them; the easiest league first
 };
 
-// The tournament that a player may enter, and the one for which he has signed up. He plays the qualification in a
-// group of people and of the population; the final joins the best of two groups. His own matches stand in his document,
-// all else is computed.
+// The tournament that a player may enter, and the one that they have signed up for. The qualification is
+// played in a group of real players and the population; the final joins the best of two groups. Real players'
+// matches are in their documents, everything else is computed.
 class Tournaments {
  public:
   Tournaments(Services& services, Player& player);
 
   json::Value Answer() const;  // as clients read it
   void SignUp(const std::string& league, bool useGems, const json::Value& metadata);
-  json::Value Bracket(std::string_view id) const;            // with the standings; unknown: his last one
-  json::Value ScoreCard(const std::string& playerId) const;  // of anybody in his groups
+  // Returns a round of the player's, with the standings. An empty id means the latest round, an unknown one
+  // the first.
+  json::Value Bracket(std::string_view id) const;
+  json::Value ScoreCard(const std::string& playerId) const;  // of anybody in the player's groups
   json::Value Claim(metagame::TournamentRoundType round);
   void ExpireTryAgain();
 
   bool HasSignedUp() const { return _record.has_value(); }
 
-  // His matches there, once he has signed up.
+  // Matches in the tournament. Apart from CheckMatch, these require HasSignedUp().
   struct Match {
     std::string tourId, league;
     int32_t levelCap = 0;
     int32_t pointsPerGoal = 0;  // above 0 it is football
   };
-  void CheckMatch(bool isTryAgain) const;  // Refusal when he can't play it now
+  void CheckMatch(bool isTryAgain) const;  // throws a Refusal if it can't be played now
   Match BeginMatch(bool isTryAgain);
-  std::string BagTour() const;  // where the bags come from that they bring
+  std::string BagTour() const;  // tour of the bags that matches bring
   const std::string& Currency() const { return _record->currency; }
   int32_t MatchFee() const { return MatchFee(_record->isTryAgain); }  // of the last match, in that currency
   int32_t MatchReward() const;                                        // for its winner
   const std::string& League() const { return _record->league; }
-  // Returns what another try has cost.
+  // Returns what the match has cost if it was another try, else 0.
   int32_t EndMatch(const metagame::MatchResultSimplified& result);
 
   // What a tournament is called and looks like, as clients read it.
@@ -98,13 +99,13 @@ class Tournaments {
   struct Row {
     std::string id, name, pictureUrl;
     std::vector<TournamentScore> scores;
-    std::vector<TournamentRoundRecord> rounds;  // of a person
-    int32_t number = 0;                         // of somebody of the population; 0: a person
+    std::vector<TournamentRoundRecord> rounds;  // of a real player
+    int32_t number = 0;                         // in the population; 0: a real player
 
     int32_t Score() const;
     int32_t Balance() const;
   };
-  CalendarEvent Event() const;  // that of his record
+  CalendarEvent Event() const;  // the one in `_record`
   int64_t TimeOf(const CalendarEvent& event, int64_t hour) const { return event.start + hour * 3600; }
   bool IsSettled(size_t round) const;
   bool IsOver() const;
@@ -114,12 +115,12 @@ class Tournaments {
   json::Value Describe(size_t round) const;
   static metagame::PackReward Prize(const TournamentRules& rules, int64_t rank, const json::Value& league,
                                     const std::string& currency);  // of the final
-  void TakeTerms();
+  void ApplyTerms();
 
   std::vector<Row> Standings(size_t round, int32_t group) const;  // the best first
   std::vector<Row> Members(int32_t group) const;
   std::vector<TournamentScore> ScoresOf(const Row& row, size_t round) const;
-  int32_t Rank(size_t round) const;  // his, from 1
+  int32_t Rank(size_t round) const;  // of the player, from 1
   int32_t MatchFee(bool isTryAgain) const;
   int32_t TryAgainCost(size_t round) const;  // in gems
   void Advance();
@@ -128,7 +129,7 @@ class Tournaments {
   Services& _services;
   Player& _player;
   const TournamentRules _rules;
-  TournamentRules _terms;  // by which he plays: those of his record
+  TournamentRules _terms;  // the rules at the time of signing up
   std::optional<TournamentRecord> _record;
 };
 

@@ -61,7 +61,7 @@ void Tower::Begin() {
   const int64_t now = _services.clock.Now();
   run = {.PlaythroughId = foundation::GuidGenerator().GenerateId(),
          .InstanceId = instance.Id,
-         .EntriesCount = run.CountEntries(now),
+         .EntriesCount = run.RefreshEntriesCount(now),
          .GameState = metagame::TowerOfFortuneGameState::Playing,
          .EntryIntervalStartTime = core::DateTime::FromUnixSeconds(now),
          .NextEntryIntervalResetTime = core::DateTime::FromUnixSeconds((now / day + 1) * day)};

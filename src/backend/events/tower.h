@@ -5,7 +5,7 @@
 
 namespace backend {
 
-// The tower of fortune that stands now, and a player's run in it.
+// The current tower of fortune, and a player's run in it.
 class Tower {
  public:
   Tower(Services& services, Player& player);
@@ -17,9 +17,9 @@ class Tower {
   void Begin();  // a new run, which has been paid for
   void PayEntry(int32_t entries) const;
   void PayContinue() const;
-  // What this floor's cards hold, the opened one first. Once the bomb is out, there is one less.
+  // Returns what this floor's cards hold, the opened card first. The bomb is left out once it was found.
   std::vector<metagame::TowerOfFortuneReward> Deal() const;
-  // The prizes of a kind of floor, as they would be on a floor. They are an error unless they are three.
+  // Returns the three prizes of a floor. Throws a core::Format unless its kind has exactly three.
   std::vector<metagame::TowerOfFortuneReward> Prizes(const metagame::TowerOfFortuneFloor& floor) const;
 
   metagame::TowerOfFortuneInstance instance;

@@ -27,7 +27,7 @@ std::string ProvenUserId(const Services& services, const Request& request,
                          const char* key = "providerUserId") {
   if (!services.controls.AllowsStandInLogins())
     throw Refusal(TarrowCodes::Forbidden, "this server takes no logins of others");
-  constexpr size_t longest = 200;  // it stays with the player
+  constexpr size_t longest = 200;  // the player's document stores the id
   const std::string userId = request.parameters.Text(key);
   if (userId.size() > longest) throw Refusal(TarrowCodes::BadRequest, "that is no player's id");
   if (!IsTokenOf(userId, request.parameters.Text("providerUserToken")))
@@ -37,7 +37,7 @@ std::string ProvenUserId(const Services& services, const Request& request,
 
 }  // namespace
 
-// Accounts that players find again on another device, by their logins with others.
+// Lets players find their account again on another device, through a login provider.
 void AddAccountHandler(Routes& routes, Services& services) {
   for (const Provider& provider : kProviders) {
     const char* const key = provider.key;
@@ -47,7 +47,7 @@ void AddAccountHandler(Routes& routes, Services& services) {
           Player* const player =
               services.players.FindLinked(provider.key, ProvenUserId(services, request, provider.lookUpKey));
           if (!player) throw Refusal(TarrowCodes::BadRequest, "no account is linked to this player");
-          const bool isHere = player == request.player;  // his device has a token already
+          const bool isHere = player == request.player;  // this device has a token already
           const json::Value account =
               json::Object({{"playerPublicId", player->id},
                             {"playerAccessToken",
@@ -81,21 +81,21 @@ void AddAccountHandler(Routes& routes, Services& services) {
         });
   }
 
-  // The document stays for the support's questions, but nobody gets in any more, and others read nothing of him.
+  // The player's document stays for support, but nobody can log in any more, and other players can't see it.
   routes.Add("metagame.accountsHandler.deleteAccountRequest", [&services](const Request& request) {
     Player& player = request.Asker();
     Clubs clubs(services);
     clubs.Leave(player);
-    clubs.EndApplications(player);
+    clubs.WithdrawApplications(player);
     const json::Value challenges = player.data[kChallenges];
     if (challenges.IsArray())
       for (const json::Value& challenge : challenges.Items())
         if (Player* const opponent = services.players.Find(OpponentIn(challenge, player.id))) {
           EndChallenges(player, *opponent);
-          TellOfEnd(services, challenge, opponent->id, player.id);
+          PushChallengeEnd(services, challenge, opponent->id, player.id);
         }
     player.data.Set("deletedAt", services.clock.NowInMilliseconds());
-    player.data.Set("name", AutomaticName());
+    player.data.Set("name", GeneratePlayerName());
     for (const char* key : {"accounts", "providerUserPicURL", "friends", "friendRequests", "friendInvites",
                             "friendsSince", "facebookFriends", "matchHistory"})
       player.data.Remove(key);

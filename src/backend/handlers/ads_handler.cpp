@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// Videos for rewards: what they give, and who has watched one.
+// Rewarded videos: what they give, and who has watched one.
 void AddAdsHandler(Routes& routes, Services& services) {
   routes.Add("metagame.gameAdsHandler.getAdsConfig", [&](const Request&) {
     return json::Object({{"adsConfig", services.documents.Content("ads")}});

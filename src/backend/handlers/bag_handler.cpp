@@ -30,7 +30,7 @@ MetagameMatchBag LockedAt(const BagPlaces& places, int32_t index, const Clock& c
   return bag;
 }
 
-// Puts another card, of which there are as many, into the first one's place.
+// Replaces a card in a list by as many copies of another one.
 void Exchange(json::Value& content, const char* list, const char* idKey, const json::Value& from,
               const std::string& to) {
   json::Value changed = json::Array();
@@ -57,7 +57,7 @@ int32_t CountCards(const Services& services, const json::Value& content) {
   return int32_t(count);
 }
 
-// Bags of matches have places, in which they are unlocked one after the other.
+// Bags won in matches go to a limited number of places, where they are unlocked one after the other.
 void AddMatchBags(Routes& routes, Services& services) {
   const auto secondsToOpen = [&](const MetagameMatchBag& bag) {
     return services.documents.Configs().BagsConfig->GetTotalSecondsToOpen(bag.Type);
@@ -92,7 +92,7 @@ void AddMatchBags(Routes& routes, Services& services) {
                return json::Object({{"lockedUntil", Clock::ToText(bag.UnlockAt)}});
              });
 
-  // Subscribers may have one bag wait for the one that is being unlocked.
+  // Subscribers may queue one bag behind the one that is being unlocked.
   routes.Add("metagame.chestHandler.addChestToQueue", [&services, secondsToOpen](const Request& request) {
     if (!services.documents.Configs().PremiumConfig->PerksConfig.BagQueueEnabled ||
         !Wallet(request.Asker()).HasPremium(services.clock))
@@ -127,7 +127,7 @@ void AddMatchBags(Routes& routes, Services& services) {
   routes.Add("metagame.chestHandler.openPendingChest", [&](const Request& request) {
     Player& player = request.Asker();
     BagList pending(player, "pendingChests");
-    // Whoever has just bought one names none.
+    // After buying a bag, clients name no position: they mean the last one.
     const bool isLast = !request.parameters.Contains("position") && !pending.empty();
     const int32_t index = isLast ? static_cast<int32_t>(pending.size()) - 1 : PositionIn(pending, request);
     const MetagameMatchBag bag = MetagameMatchBag::Read(index, pending[index]);
@@ -137,8 +137,8 @@ void AddMatchBags(Routes& routes, Services& services) {
   });
 }
 
-// Free bags come again and again, those for victories once enough points are won. The next one is of the highest
-// tour that the player has reached.
+// A free bag comes back after some time, a victory bag once enough points are won. The next one belongs to
+// the highest tour that the player has reached.
 void AddRecurringBags(Routes& routes, Services& services) {
   const auto openNext = [&services](Player& player, const char* list, const metagame::BagConfig& config,
                                     int64_t interval, const auto& read) {
@@ -147,12 +147,12 @@ void AddRecurringBags(Routes& routes, Services& services) {
         std::ranges::min_element(bags, {}, [&](const json::Value& bag) { return read(bag).UnlockAt; });
     if (bag == bags.end() || !read(*bag).IsReadyToOpen(services.clock))
       throw Refusal(TarrowCodes::Forbidden, "there is no bag yet");
-    const std::string tour = read(*bag).TourId, next = services.clock.TextIn(interval),
+    const std::string tour = read(*bag).TourId, next = services.clock.TimestampIn(interval),
                       nextTour = Wallet(player).HighestTour(services).TourId;
     bag->Set("tour", nextTour);
     bag->Set("unavailableUntil", next);
     bag->Set("isNew", true);
-    bag->Set("tours", json::Object());  // the points
+    bag->Set("tours", json::Object());  // points won so far, by tour
     bags.Save();
     const char* const type = config.Type == metagame::BagConfigType::FreeBag ? "free" : "victory";
     json::Value opening = OpenBag(player, services, config, type, tour, 0);
@@ -176,9 +176,9 @@ void AddRecurringBags(Routes& routes, Services& services) {
   });
 }
 
-// What an open bag holds is shown first, and cards may be drawn anew.
+// Players see what an open bag holds before they get it, and may have some of its cards drawn again.
 void AddOpenBags(Routes& routes, Services& services) {
-  // The player has seen it all. Clients that missed the answer ask again, and nothing comes twice.
+  // Grants what the player was shown. Clients that missed the answer ask again, but nothing is given twice.
   routes.Add("metagame.chestHandler.applyOpeningChestRewards", [&](const Request& request) {
     Player& player = request.Asker();
     BagList openings(player, "openingChestQueue");

@@ -21,7 +21,8 @@ void AddBossModeHandler(Routes& routes, Services& services) {
     const auto stage = static_cast<int32_t>(request.parameters.Int("stage"));
     return json::Object({{"hasPendingReward", BossMode(services, request.Asker()).CompleteStage(stage)}});
   });
-  // The rest of it is for analytics. Of a match that the player has killed nothing else is known.
+  // Only "result" goes into the match history, the rest is for analytics. There is no "result" if the game
+  // was closed during the match.
   routes.Add(handler + "matchFinished", [&](const Request& request) {
     if (const json::Value played = request.parameters["result"]; played.IsObject())
       RememberMatch(services, ReadOwnMatch(played, request.Asker().id), EndedMatchKind::BossMode, {});

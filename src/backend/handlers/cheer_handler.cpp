@@ -7,8 +7,8 @@ namespace backend {
 
 using foundation::TarrowCodes;
 
-// The open requests in a player's club, his own among them.
-static std::vector<CheerRequest> RequestsAround(const Player& player, Services& services) {
+// Returns the open requests in a player's club, including the player's own.
+static std::vector<CheerRequest> OpenRequestsInClub(const Player& player, Services& services) {
   std::vector<CheerRequest> requests;
   if (const auto club = Clubs(services).Of(player))
     for (const metagame::ClubMember& entry : club->Members)
@@ -21,7 +21,7 @@ static std::vector<CheerRequest> RequestsAround(const Player& player, Services& 
 void AddCheerHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubChestCheerUpHandler.getRequests", [&](const Request& request) {
     json::Value requests = json::Array();
-    for (const CheerRequest& open : RequestsAround(request.Asker(), services))
+    for (const CheerRequest& open : OpenRequestsInClub(request.Asker(), services))
       requests.Add(open.ToJson(request.Asker()));
     return json::Object({{"requests", requests}});
   });
@@ -34,7 +34,7 @@ void AddCheerHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubChestCheerUpHandler.sendCheerUp", [&](const Request& request) {
     Player& player = request.Asker();
     const std::string id = request.parameters.Text("requestId");
-    for (CheerRequest& open : RequestsAround(player, services))
+    for (CheerRequest& open : OpenRequestsInClub(player, services))
       if (open.Id() == id && open.CanBeCheeredBy(player))
         return json::Object({{"softCurrencyDelta", open.Cheer(player)}});
     throw Refusal(TarrowCodes::ExpiredCheerUpRequest, "this bag needs no cheers any more");
@@ -43,7 +43,7 @@ void AddCheerHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubChestCheerUpHandler.sendCheerUpToAll", [&](const Request& request) {
     Player& player = request.Asker();
     int64_t coins = 0;
-    for (CheerRequest& open : RequestsAround(player, services))
+    for (CheerRequest& open : OpenRequestsInClub(player, services))
       if (open.CanBeCheeredBy(player)) coins += open.Cheer(player);
     return json::Object({{"softCurrencyDelta", coins}});
   });

@@ -50,7 +50,7 @@ void AddClubContestHandler(Routes& routes, Services& services) {
          {"currentCompetitionRewardEligibilityTime", Clock::ToText(LastEntry(week.start, services))}});
   });
 
-  // Tells once what the last week has brought, and gives its bags.
+  // Reports the last week's result to each player once, and gives the bags won.
   routes.Add("metagame.clubLeagueHandler.getCycleStatus", [&](const Request& request) {
     Player& player = request.Asker();
     const ClubContest contest(services, ContestKind::League, ClubOfAsker(request, services));
@@ -61,7 +61,7 @@ void AddClubContestHandler(Routes& routes, Services& services) {
                              {"demoted", news->isDemoted},
                              {"lastDivision", news->division},
                              {"newDivision", news->nextDivision}});
-      TakeLeagueNews(*news, player, services);
+      ClaimLeagueResult(*news, player, services);
     }
     return json::Object({{"currentCycleStart", Clock::ToText(contest.Week().start)},
                          {"cycleChanged", news != nullptr},
@@ -84,7 +84,7 @@ void AddClubContestHandler(Routes& routes, Services& services) {
     return json::Object({{"ranking", ranking}});
   });
 
-  // What the members have won for their club in both contests, by their rank in one.
+  // Lists the members with the points that they won in both contests, sorted by those of the contest `by`.
   const auto contributions = [&services](const Request& request, ContestKind by) {
     Club club = Clubs(services).At(request.parameters.Text("clubId"));
     const auto contest = [&](ContestKind kind) {

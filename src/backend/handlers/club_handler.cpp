@@ -30,7 +30,7 @@ bool IsText(std::string_view text, int32_t shortest, int32_t longest) {
          std::ranges::none_of(text, [](uint8_t c) { return c < ' ' || c == 0x7F; });
 }
 
-// What its owner decides, from a request.
+// Applies the settings that a club's owner has sent.
 void Configure(Club& club, const Parameters& config, const Services& services) {
   constexpr int32_t longestLanguage = 20, longestBadge = 100, mostTrophies = 1'000'000;
   club.Description = config.Text("description");
@@ -58,9 +58,9 @@ json::Value ToSearchResults(const std::vector<ClubSummary>& clubs) {
 
 json::Value Payload(const json::Value& payload) { return json::Object({{"payload", payload}}); }
 
-// The asker's club, if his rank there allows what he wants.
-Club WhereAllowed(const Clubs& clubs, const Request& request, const Services& services,
-                  const std::function<bool(const metagame::ClubRolePermissions&)>& isAllowed) {
+// Returns the asker's club. Throws a Refusal if their rank there doesn't allow what they want.
+Club RequireClubPermission(const Clubs& clubs, const Request& request, const Services& services,
+                           const std::function<bool(const metagame::ClubRolePermissions&)>& isAllowed) {
   auto club = clubs.Of(request.Asker());
   const metagame::ClubMember* const asker = club ? club->FindMember(request.player->id) : nullptr;
   if (!asker) throw Refusal(TarrowCodes::NotFound, "you are in no club");
@@ -73,7 +73,7 @@ json::Value InvitationsOf(const Player& player) {
   return player.data[kInvitations].IsArray() ? player.data[kInvitations] : json::Array();
 }
 
-// Takes those out of a player's document that have the value, such as a club's id. Returns whether there was one.
+// Removes a player's invitations that have this value, such as a club's id. Returns whether there were any.
 bool RemoveInvitations(Player& player, const char* key, const json::Value& value) {
   json::Value rest = json::Array();
   const json::Value all = InvitationsOf(player);
@@ -83,7 +83,8 @@ bool RemoveInvitations(Player& player, const char* key, const json::Value& value
   return rest.Size() < all.Size();
 }
 
-// The latest of each inviter, and of all. Returns whether there are more than before.
+// Adds an invitation. It replaces earlier ones by the same inviter or to the same club, and the oldest one if
+// there are too many. True if the player has more invitations than before.
 bool AddInvitation(Player& player, const json::Value& invitation) {
   constexpr size_t most = 50;
   const size_t before = InvitationsOf(player).Size();
@@ -96,7 +97,7 @@ bool AddInvitation(Player& player, const json::Value& invitation) {
   return all.Size() > before;
 }
 
-// As clients read it; null when the club or who has invited is gone.
+// Describes an invitation for clients. Returns null if the club or the inviter is gone.
 json::Value Describe(const json::Value& invitation, const Clubs& clubs, Services& services) {
   const auto club = clubs.Find(invitation.At("clubId").Text());
   Player* const inviter = FindPerson(services.players, invitation.At("inviterPublicId").Text());
@@ -108,8 +109,8 @@ json::Value Describe(const json::Value& invitation, const Clubs& clubs, Services
                        {"invitedAt", invitation["invitedAt"]}});
 }
 
-// Clients start over at most refusals. What is settled already, or concerns somebody who is gone, therefore counts as
-// done, and what a club's popup still offered is a conflict, which players are only told of.
+// Most refusals make clients restart. So a request succeeds if it was settled already or concerns a player
+// who is gone. What a popup offered and isn't possible any more is a Conflict, which clients only report.
 void AddMembershipRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.applyForMembership", [&](const Request& request) {
     Player& player = request.Asker();
@@ -140,11 +141,12 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
 
   const auto answerApplication = [&](const Request& request, bool isApproved) {
     Clubs clubs(services);
-    Club club = WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.Approve; });
+    Club club = RequireClubPermission(clubs, request, services,
+                                      [](auto& permissions) { return permissions.Approve; });
     const std::string applicantId = request.parameters.Text("applicantPublicId");
     Player* const applicant = FindPerson(services.players, applicantId);
     const std::string joined = applicant ? ClubIdOf(*applicant) : "";
-    if (isApproved && !joined.empty() && joined != club.Id)  // which has ended his application
+    if (isApproved && !joined.empty() && joined != club.Id)  // joining that club has ended the application
       throw Refusal(TarrowCodes::InvalidText, "he is in another club");
     if (club.Applications.erase(applicantId) == 0) return json::Object();
     if (!applicant) {
@@ -182,7 +184,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     const metagame::ClubMember* const found = club ? club->FindMember(memberId) : nullptr;
     Player* const member = services.players.Find(memberId);  // null also for members of the population
     if (club && (!found || !member)) return json::Object();
-    WhereAllowed(clubs, request, services, [&](const metagame::ClubRolePermissions& permissions) {
+    RequireClubPermission(clubs, request, services, [&](const metagame::ClubRolePermissions& permissions) {
       return permissions.CanRemove(found->Role);
     });
     clubs.Leave(*member, &player);
@@ -193,7 +195,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
   const auto changeRole = [&](const Request& request, ClubMemberRole from, ClubMemberRole to,
                               ChatMessageType notice) {
     Clubs clubs(services);
-    Club club = WhereAllowed(clubs, request, services, [](auto&) { return true; });
+    Club club = RequireClubPermission(clubs, request, services, [](auto&) { return true; });
     const std::string memberId = request.parameters.Text("memberPublicId");
     if (club.FindMember(request.player->id)->Role != ClubMemberRole::Owner ||
         (to == ClubMemberRole::SubLeader && !services.documents.Configs().ClubsConfig->SubLeaderEnabled))
@@ -218,7 +220,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
 void AddInvitationRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.invitePlayer", [&](const Request& request) {
     Clubs clubs(services);
-    const Club club = WhereAllowed(clubs, request, services, [](auto&) { return true; });
+    const Club club = RequireClubPermission(clubs, request, services, [](auto&) { return true; });
     Player* const invitee = FindPerson(services.players, request.parameters.Text("inviteePublicId"));
     if (!invitee) throw Refusal(TarrowCodes::NotFound, "there is no such player");
     if (!ClubIdOf(*invitee).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
@@ -226,8 +228,8 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
       throw Refusal(TarrowCodes::Conflict, "one has blocked the other");
     const json::Value invitation = json::Object({{"clubId", club.Id},
                                                  {"inviterPublicId", request.player->id},
-                                                 {"invitedAt", services.clock.TextIn(0)}});
-    if (AddInvitation(*invitee, invitation))  // he reads all others at his next start
+                                                 {"invitedAt", services.clock.TimestampIn(0)}});
+    if (AddInvitation(*invitee, invitation))  // one that replaces another is read at the game's next start
       services.push(invitee->id, "metagame.clubHandler.invitationReceived",
                     Payload(json::Object({{"invitation", Describe(invitation, clubs, services)}})));
     return json::Object();
@@ -270,7 +272,7 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     const bool isCode = input.starts_with('#');
     std::set<std::string> friendsClubs;
     const bool onlyFriends = request.parameters["onlyFriendsClubs"] == json::Value(true);
-    if (onlyFriends) {  // those of the game, and Facebook's
+    if (onlyFriends) {  // friends in the game and on Facebook
       for (const std::string& id : FriendsOf(request.Asker()).All())
         if (const auto player = services.players.Summary(id)) friendsClubs.insert(ClubIdOf(*player));
       for (const Player* const player :
@@ -289,7 +291,7 @@ void AddSearchRoutes(Routes& routes, Services& services) {
         most));
   });
 
-  // Open ones with room: what people have founded, then those whose members are about as good as the player.
+  // Open clubs with room: first those founded by players, then computed ones near the player's level.
   routes.Add("metagame.clubHandler.getRecommendedClubs", [&](const Request& request) {
     constexpr int32_t founded = 10, neighbours = 10;
     Player& player = request.Asker();
@@ -315,7 +317,7 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     return ToSearchResults(found);
   });
 
-  // For a while everybody hears the same.
+  // Everybody gets the same answer, which is renewed after a while.
   const auto best = std::make_shared<std::pair<int64_t, json::Value>>();
   routes.Add("metagame.clubHandler.getBestClubs", [&services, best](const Request&) {
     constexpr int64_t whileSeconds = 600;
@@ -337,14 +339,14 @@ void AddChatRoutes(Routes& routes, Services& services) {
     const bool hasOwnLogin = request.parameters["ownLogin"] == json::Value(true);
     const Chat::Login former = request.session.chatLogin,
                       login = services.chat->Authorize(player.id, club, hasOwnLogin, former);
-    if (login != former) services.CountPush();  // nobody hears anything while the broker lets him in
+    if (login != former) services.MarkReachesOthers();  // a new login delays everybody's messages
     request.session.chatLogin = login;
     json::Value answer = json::Object({{"password", login->password}});
     if (hasOwnLogin) answer.Set("login", login->user);
     return answer;
   });
 
-  // What players say, in their own names. Games until 1.0.0 publish it themselves.
+  // Publishes what a player says, in the player's name. Games until 1.0.0 do that themselves.
   routes.Add("metagame.clubHandler.sayInChat", [&](const Request& request) {
     constexpr size_t mostBytes = 2 << 10;
     const Player& player = request.Asker();
@@ -366,14 +368,14 @@ void AddChatRoutes(Routes& routes, Services& services) {
 
 }  // namespace
 
-// Clubs: "clubId" in the player's document says in which he is.
+// Clubs. "clubId" in a player's document is the club that the player is in.
 void AddClubHandler(Routes& routes, Services& services) {
   AddMembershipRoutes(routes, services);
   AddInvitationRoutes(routes, services);
   AddSearchRoutes(routes, services);
   AddChatRoutes(routes, services);
 
-  // Some clients choose the club's id themselves. Who asks again, because the answer was lost, has it already.
+  // Some clients choose the club's id. If they missed the answer and ask again, the club exists already.
   routes.Add("metagame.clubHandler.createClub", [&](const Request& request) {
     Player& player = request.Asker();
     const json::Value& wish = request.parameters["clubId"];
@@ -413,8 +415,8 @@ void AddClubHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.clubHandler.updateClub", [&](const Request& request) {
     Clubs clubs(services);
-    Club club =
-        WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.EditInfo; });
+    Club club = RequireClubPermission(clubs, request, services,
+                                      [](auto& permissions) { return permissions.EditInfo; });
     Configure(club, request.parameters.Object("config"), services);
     clubs.Save(club);
     return json::Object();

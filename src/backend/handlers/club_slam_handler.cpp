@@ -69,11 +69,11 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
          {"openChestPayload", OpenBag(player, services, metagame::MetagameMatchBag::Read(0, bag))}});
   });
 
-  // The whole world by its points of this week, or of the last one.
+  // Ranks all clubs by their points in the current slam or, between slams, in the last one.
   routes.Add("metagame.clubSlamHandler.getGlobalRanking", [&](const Request& request) {
     constexpr size_t leaders = 100, around = 5;
     const Club club = Clubs(services).At(request.parameters.Text("clubId"));
-    const std::vector<ClubContest::Row> rows = ClubContest(services, ContestKind::Slam, club).Everybody();
+    const std::vector<ClubContest::Row> rows = ClubContest(services, ContestKind::Slam, club).AllClubs();
     const auto own =
         static_cast<size_t>(std::ranges::find(rows, club.Id, &ClubContest::Row::id) - rows.begin());
     const auto list = [&](size_t from, size_t to) {

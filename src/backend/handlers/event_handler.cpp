@@ -26,7 +26,7 @@ void AddEventHandler(Routes& routes, Services& services) {
   routes.Add("metagame.championBadgeHandler.getChampionBadgeInstances", [&](const Request&) {
     return json::Object({{"championBadgeInstances", ChampionBadgeEvents(services)}});
   });
-  // Orders bring their gems at once. Until then the device's store has them.
+  // Always false: an order gives its gems when it arrives, and until then it waits in the device's store.
   routes.Add("metagame.championBadgeHandler.hasPendingChampionBadge", [](const Request&) {
     return json::Object({{"hasPendingChampionBadge", false}});
   });

@@ -13,7 +13,7 @@ using foundation::TarrowCodes;
 namespace {
 
 constexpr size_t kPageSize = 50, kMostShown = 100;
-constexpr size_t kMostInvites = 100, kMostRequests = 1000;  // of a player, and to him: the latest
+constexpr size_t kMostInvites = 100, kMostRequests = 1000;  // sent and received; the latest stay
 constexpr const char* kListUpdated = "metagame.friendsHandler.friendListUpdated";
 
 json::Value DescribeFriend(const Player& player) {
@@ -34,7 +34,8 @@ void Befriend(Services& services, Player& player, Player& other) {
   }
 }
 
-// The oldest go, on both sides. Each is another player's document, so who has far too many loses them bit by bit.
+// Removes all but the latest requests from both players' lists. Only a few at a time, as each changes another
+// player's document.
 void KeepLatest(Services& services, Player& player, size_t most, PlayerList (&listOf)(Player&),
                 PlayerList (&othersListOf)(Player&)) {
   constexpr size_t mostAtOnce = 5;
@@ -56,7 +57,7 @@ void Ask(Services& services, Player& asker, Player& asked) {
                 json::Object({{"payload", DescribeFriend(asker)}}));
 }
 
-// Null for somebody of the population, who never answers.
+// Returns a player to make friends with, or throws a Refusal. Null for the population, which never answers.
 Player* FindStranger(Services& services, Player& player, const std::string& id) {
   Player* other = FindPerson(services.players, id);
   if (other == &player || (!other && !Population::FindInhabitant(id)))
@@ -66,8 +67,9 @@ Player* FindStranger(Services& services, Player& player, const std::string& id) 
   return other;
 }
 
-// Anybody can name any login provider's player: they are friends once each has named the other.
-void Introduce(Services& services, Player& player, const std::vector<std::string>& providerIds) {
+// Anybody can send any Facebook id, so players only become friends once each has sent the other's.
+void BefriendFacebookFriends(Services& services, Player& player,
+                             const std::vector<std::string>& providerIds) {
   const std::string own = json::ToText(player.data["accounts"]["facebook"]);
   if (own.empty()) return;
   PlayerList(player, "facebookFriends").Add(providerIds);
@@ -82,11 +84,11 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
   routes.Add("metagame.friendsHandler.loadFriendListWithProvider", [&](const Request& request) {
     Player& player = request.Asker();
     if (request.parameters.Contains("providerUserIds"))
-      Introduce(services, player, request.parameters.Texts("providerUserIds"));
+      BefriendFacebookFriends(services, player, request.parameters.Texts("providerUserIds"));
     const int32_t offset = request.parameters.Contains("offset") ? request.parameters.Int("offset") : 0;
     json::Value page = json::Array();
     for (const std::string& id :
-         PeopleAmong(services.players, FriendsOf(player).All()) | std::views::drop(std::max(offset, 0))) {
+         ExistingPlayers(services.players, FriendsOf(player).All()) | std::views::drop(std::max(offset, 0))) {
       const Player* one = FindPerson(services.players, id);
       if (!one) continue;
       json::Value row = DescribeFriend(*one);
@@ -108,7 +110,8 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     return json::Object();
   });
 
-  // The player has followed a link. It proves nothing, so whose link it is gets asked, unless he has asked himself.
+  // The player has followed somebody's link. That proves nothing, so the link's owner gets a request, unless
+  // they have sent one themselves.
   routes.Add("metagame.friendsHandler.createFriendRequestFromRequester", [&](const Request& request) {
     Player& player = request.Asker();
     Player* other = FindStranger(services, player, request.parameters.Text("requesterPublicId"));
@@ -121,14 +124,14 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
 
   routes.Add("metagame.friendsHandler.listFriendRequests", [&](const Request& request) {
     json::Value requests = json::Array();
-    const auto askers = PeopleAmong(services.players, FriendRequestsOf(request.Asker()).All());
+    const auto askers = ExistingPlayers(services.players, FriendRequestsOf(request.Asker()).All());
     for (const std::string& id :
          askers | std::views::drop(askers.size() - std::min(askers.size(), kMostShown)))
       if (const Player* asker = FindPerson(services.players, id)) requests.Add(DescribeFriend(*asker));
     return json::Object({{"requests", requests}});
   });
 
-  // Whoever has withdrawn or was answered on another device is passed over.
+  // Skips requests that were withdrawn, or answered on another device.
   const auto answer = [&](const char* route, auto act) {
     routes.Add(route, [&services, act](const Request& request) {
       Player& player = request.Asker();
@@ -155,8 +158,8 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     Player* const other = services.players.Find(id);
     if (!other) return json::Object();
     if (const json::Value ended = EndChallenges(player, *other); !ended.IsNull()) {
-      TellOfEnd(services, ended, id, player.id);
-      TellOfEnd(services, ended, player.id, id);
+      PushChallengeEnd(services, ended, id, player.id);
+      PushChallengeEnd(services, ended, player.id, id);
     }
     if (FriendsOf(*other).Remove(player.id)) services.push(id, kListUpdated, json::Object());
     return json::Object();

@@ -33,7 +33,7 @@ void Add(Player& player, const json::Value& challenge) {
 
 }  // namespace
 
-// Friends challenge each other. Both have the challenge in their documents until one withdraws it, or both have joined.
+// Challenges between friends. Both players' documents have them until one withdraws or both have joined.
 void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
   routes.Add("metagame.friendsHandler.createFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
@@ -47,7 +47,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
     if (!tours.TourExists(tourId) || tours.GetTourById(tourId).IsPractice)
       throw Refusal(TarrowCodes::BadRequest, "there is no tour " + tourId);
-    // One more than the highest level: there is no cap.
+    // One more than the highest level means no cap.
     const int32_t levelCap = wish.Int("levelCap");
     if (levelCap < 1 ||
         levelCap > services.documents.Configs().ItemsConfig->GetMaximumLevelAnItemMayHave() + 1)
@@ -60,16 +60,17 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
                       {"joined", json::Array({player.id})},
                       {"teamA", DescribeSide(player)},
                       {"teamB", DescribeSide(*opponent)}});
-    // The latest between the two counts.
+    // A new challenge replaces any other between the two.
     const json::Value ended = EndChallenges(player, *opponent);
     Add(player, challenge);
     Add(*opponent, challenge);
     request.session.friendMatch = challenge["friendMatchId"].Text();
     services.push(opponent->id, kRequested, json::Object({{"payload", challenge}}));
-    // Only now: who waits for an answer to his own is to give one, not to read that it was withdrawn.
+    // Sent after the new challenge: an opponent with an open challenge of their own should answer the new
+    // one, not read that theirs was withdrawn.
     if (!ended.IsNull()) {
-      TellOfEnd(services, ended, opponent->id, player.id);
-      TellOfEnd(services, ended, player.id, opponent->id);
+      PushChallengeEnd(services, ended, opponent->id, player.id);
+      PushChallengeEnd(services, ended, player.id, opponent->id);
     }
     return challenge;
   });
@@ -84,7 +85,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     TakeById(*opponent, matchId);
     if (matchmaker.MustWait(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
 
-    // He may have more than one device.
+    // The opponent may have more than one device.
     const std::vector<const Session*> theirs = services.sessionsOf(opponent->id);
     const auto waiting = std::ranges::find(theirs, matchId, &Session::friendMatch);
     if (waiting != theirs.end() && !matchmaker.MustWait(opponent->id) &&
@@ -100,13 +101,13 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     challenge.Set("joined", json::Array({player.id}));
     Add(player, challenge);
     Add(*opponent, challenge);
-    // Who has left the game since, or looks for another match, joins once he is free.
+    // The opponent has left the game or is busy, and may join later.
     services.push(opponent->id, kRequested, json::Object({{"payload", challenge}}));
     return json::Object();
   });
 
-  // Clients withdraw whatever they had open, also what was played long ago. One that has just started leaves out what he
-  // waits for on another device.
+  // Clients withdraw any challenge that they still remember, even one played long ago. A client that has just
+  // started sends "unlessAwaited", to keep a challenge for which the player waits on another device.
   routes.Add("metagame.friendsHandler.cancelFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
     const std::string matchId = request.parameters.Text("matchId");
@@ -122,18 +123,18 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(OpponentIn(challenge, player.id));
     if (!opponent) return json::Object();
     TakeById(*opponent, matchId);
-    TellOfEnd(services, challenge, opponent->id, player.id);
+    PushChallengeEnd(services, challenge, opponent->id, player.id);
     return json::Object();
   });
 
-  // Devices at fairs are handed on during a match: the next player must not be kept by it.
+  // At fairs, devices are handed on during a match, which must not keep the next player from playing.
   routes.Add("metagame.whiteLabelCheatsHandler.clearFriendsPlayerMatchRedis", [&](const Request& request) {
     const std::string& player = request.Asker().id;
     if (services.matches.Of(player).Contains("rejoinFriendMatchConfig")) services.matches.Leave(player);
     return json::Object();
   });
 
-  // For today.
+  // Mutes challenges for one day.
   routes.Add("metagame.friendsHandler.muteFriendlyMatches", [&](const Request& request) {
     constexpr int64_t day = 86'400;
     MuteFriendMatches(request.Asker(), services.clock.Now() + day);

@@ -24,7 +24,7 @@ json::Value Entries(const std::vector<std::string>& ids, const char* id) {
 
 }  // namespace
 
-// What players are given beside the game.
+// Gifts: for allowing tracking, for coming back after a long time, and those from operators.
 void AddGiftHandler(Routes& routes, Services& services) {
   routes.Add("metagame.playerHandler.allowedTracking", [](const Request& request) {
     constexpr int64_t gems = 20;
@@ -43,7 +43,7 @@ void AddGiftHandler(Routes& routes, Services& services) {
       throw Refusal(foundation::TarrowCodes::AlreadyClaimed, "the present has been claimed");
     character.Set("isClaimed", true);
     reengagement.Set("welcomeCharacter", character);
-    reengagement.Set("meetsBot", true);  // in the match that his present leads to
+    reengagement.Set("meetsBot", true);  // the next match is an easy one, to try the gift
     player.data.Set("reengagement", reengagement);
     json::Value present = character["rewardContent"];
     const bool isWildcard = foundation::IsEmptyUuid(character["characterId"].Text());

@@ -7,7 +7,7 @@ namespace backend {
 
 class Matchmaker;
 
-// Each stands in a file of its own.
+// Each adds the routes of one subject, and has a file of its own.
 void AddAccountHandler(Routes& routes, Services& services);
 void AddAdsHandler(Routes& routes, Services& services);
 void AddBagHandler(Routes& routes, Services& services);

@@ -26,7 +26,7 @@ PlayerItemInfo& CardOf(Inventory& inventory, const std::string& id) {
   return card->second;
 }
 
-// Clients name decks by their places among all of them.
+// Finds the deck that a client names, by its position among all decks.
 DeckRecord& DeckOf(Inventory& inventory, const Request& request) {
   const auto deck = std::ranges::find_if(inventory.decks, [&](const DeckRecord& deck) {
     return request.parameters["deck"] == json::Value(deck.position);
@@ -44,7 +44,7 @@ void Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, co
   if (card.IsCharacter()) deck.skin = inventory.lastSkins[itemId];
 }
 
-// A champion's other form plays with its deck in the same tab.
+// Selects a deck, and for the champion's other form the deck in the same tab.
 void Select(Inventory& inventory, const DeckRecord& selected, const Services& services) {
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
   const auto tab = std::ranges::count_if(inventory.decks, [&](const DeckRecord& deck) {
@@ -60,7 +60,7 @@ void Activate(Inventory& inventory, const DeckRecord& active) {
 }
 
 void AddDecks(Routes& routes, Services& services) {
-  // Changes a deck that the player may change.
+  // Adds a route that changes a deck, unless the deck is locked.
   const auto edit = [&](const char* route, const auto& change) {
     routes.Add(route, [&services, change](const Request& request) {
       Inventory inventory(request.Asker(), services);
@@ -113,7 +113,7 @@ void AddDecks(Routes& routes, Services& services) {
     inventory.Save();
     return json::Object({{"isvalid", isValid}});
   });
-  // A new character's decks are made with him.
+  // Nothing to do: a new character's decks are made with the character.
   routes.Add("metagame.itemHandler.persistCharacterDecks", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
     CardOf(inventory, request.parameters.Text("characterId"));
@@ -142,10 +142,10 @@ void AddStar(Routes& routes, Services& services) {
     const std::string_view star = services.documents.Configs().ItemsConfig->ResolvePrimary(champion);
     const json::Value character = Inventory(request.Asker(), services).characters[star];
     if (character.IsNull()) throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
-    if (character["star"] == json::Value(true)) return json::Object();  // asked again: he has heard no answer
+    if (character["star"] == json::Value(true)) return json::Object();  // repeated: the answer was lost
     if (!GrandTourSeason::IsOn(services)) throw Refusal(TarrowCodes::Forbidden, "no season is running");
     GrandTour(request.Asker(), services).CountStarChampionChange();
-    Inventory inventory(request.Asker(), services);  // after a season that may have ended just now
+    Inventory inventory(request.Asker(), services);  // read after GrandTour, which may have changed it
     inventory.SetStar(star);
     inventory.Save();
     return json::Object();
@@ -185,7 +185,7 @@ void AddCards(Routes& routes, Services& services) {
 
   routes.Add("metagame.itemHandler.getInventory", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
-    inventory.Save();  // with the decks that are open now
+    inventory.Save();  // stores which decks are unlocked now
     json::Value answer = request.Asker().data["inventory"];
     if (answer.Contains("titles")) answer.Set("titles", TitlesOf(request.Asker(), services));
     answer.Set("smUpgradesAvailable", json::From(inventory.UpgradableSignatureMoves()));
@@ -194,7 +194,7 @@ void AddCards(Routes& routes, Services& services) {
 }
 
 void AddBoosters(Routes& routes, Services& services) {
-  // One of each type.
+  // Only one booster of each type can be equipped.
   routes.Add("metagame.boosterHandler.equipBooster", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
     const std::string& id = request.parameters.Text("boosterID");
@@ -236,7 +236,7 @@ void AddBoosters(Routes& routes, Services& services) {
 
 }  // namespace
 
-// Cards, decks and boosters: what players do with theirs.
+// What players do with their cards, decks and boosters.
 void AddItemHandler(Routes& routes, Services& services) {
   AddDecks(routes, services);
   AddStar(routes, services);

@@ -13,8 +13,8 @@ namespace {
 
 using foundation::TarrowCodes;
 
-// It counts when he was sent into it, if it can have ended like that by now. What it is worth says the tour to which he
-// was sent.
+// Throws a Refusal unless the player was sent into this match and it can have ended as reported by now. The
+// rewards are those of the tour to which the player was sent, whatever the report says.
 void CheckMatch(protos::MatchEndedArg& match, const std::string& reporter, Services& services) {
   const json::Value found = services.matches.Of(reporter);
   if (found["localMatchOnly"] != json::Value(true) || found["matchId"] != json::Value(match.matchid()))
@@ -26,7 +26,7 @@ void CheckMatch(protos::MatchEndedArg& match, const std::string& reporter, Servi
                           match.loserteam(0).publicid() == reporter;
   if (loser < 0 || loser >= full || winner < 0 || winner > full || (winner != full && !hasGivenUp) ||
       services.matches.SecondsOf(reporter) < (winner + loser) * kLeastSecondsPerPoint) {
-    services.matches.End(match.matchid(), /*wasForfeited=*/false);  // else his next login leads back into it
+    services.matches.End(match.matchid(), /*wasForfeited=*/false);  // or the next login leads back into it
     throw Refusal(TarrowCodes::Forbidden, "no match can have ended like that");
   }
   for (auto* team : {match.mutable_winnerteam(), match.mutable_loserteam()})
@@ -49,7 +49,7 @@ json::Value ToJson(const protos::MatchEndedResponsePayload& payload) {
 void AddLocalMatchesHandler(Routes& routes, Services& services) {
   routes.Add("metagame.localMatchesHandler.matchEnded", [&](const Request& request) {
     protos::MatchEndedArg match = ReadOwnMatch(request.parameters, request.Asker().id);
-    // Clients that missed the answer report again, and nothing comes twice.
+    // Clients that missed the answer report again, but nothing is given twice.
     if (!HasRecorded(*request.player, match.matchid())) CheckMatch(match, request.player->id, services);
     return ToJson(RecordMatch(services, match).payload());
   });

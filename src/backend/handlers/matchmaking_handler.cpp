@@ -33,7 +33,7 @@ void AddMatchmakingHandler(Routes& routes, Services& services, Matchmaker& match
     json::Value regions = json::Object();
     for (const auto& [region, hosts] : matchmaker.Servers().HostsByRegion()) {
       json::Value list = json::Array();
-      // Clients ping names, no addresses.
+      // Clients ping host names only, not addresses.
       for (const std::string& host : hosts) list.Add(host == "127.0.0.1" ? "localhost" : host);
       regions.Set(region, list);
     }

@@ -20,7 +20,7 @@ static void AddBullseye(Routes& routes, Services& services, Matchmaker& matchmak
     if (request.parameters.Text("gameType") != "super_bullseye")
       throw Refusal(foundation::TarrowCodes::NotFound, "no match server plays that");
     Bullseye bullseye(services, request.Asker());
-    // Whoever has left his match goes on with it: a ticket buys no second try at it.
+    // Players who left a running match return to it: they can't begin another one with a new ticket.
     const json::Value running = services.matches.Of(request.Asker().id);
     if (!bullseye.OpenMatch().empty() && running["matchId"] == json::Value(bullseye.OpenMatch())) {
       services.push(request.Asker().id, "metagame.eventsHandler.bullseyeMatchFound", running);
@@ -51,7 +51,7 @@ static void AddBullseye(Routes& routes, Services& services, Matchmaker& matchmak
              [&](const Request& request) { return Bullseye(services, request.Asker()).Describe(); });
 }
 
-// Besides, minigames that clients play by themselves, and report.
+// The bullseye, and minigames that clients play by themselves and report.
 void AddMinigameHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddBullseye(routes, services, matchmaker);
   const std::string handler = "metagame.miniGameHandler.";

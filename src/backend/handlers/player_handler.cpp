@@ -22,7 +22,7 @@
 
 namespace backend {
 
-// No name hides its player or what stands beside it, and earlier games read < as the beginning of markup.
+// Names must be visible and must not hide the text beside them. In earlier clients, < begins markup.
 static bool IsValidName(const std::string& name) {
   using Range = std::pair<char32_t, char32_t>;
   constexpr Range spaces[] = {{' ', ' '},       {0xA0, 0xA0},     {0x2000, 0x200D}, {0x202F, 0x202F},
@@ -52,7 +52,7 @@ static void CheckVersion(const Request& request, const Services& services) {
     throw Refusal(foundation::TarrowCodes::UpgradeRequired, "there is a newer version");
 }
 
-// Who comes back after a long time gets a character that he hasn't had, or else wildcards for characters, and some more.
+// Players who return after a long time get a new character, or wildcards if they own all, and other rewards.
 static void Welcome(Player& player, Services& services) {
   constexpr int64_t longTime = 14 * 86400;
   const int64_t now = services.clock.Now();
@@ -88,7 +88,7 @@ static void Welcome(Player& player, Services& services) {
   player.data.Set("reengagement", reengagement);
 }
 
-// Of somebody whom nobody plays: his trophies say how much he has played.
+// Returns the profile of an inhabitant of the population. Their trophies tell how much they have played.
 static json::Value ProfileOf(const Population::Inhabitant& inhabitant,
                              std::span<const Population::Card> playsWith, const Services& services) {
   constexpr int64_t coinsPerWin = 100;
@@ -115,14 +115,15 @@ static json::Value ProfileOf(const Population::Inhabitant& inhabitant,
        {"numberOfLosses", inhabitant.trophies - inhabitant.trophies / 2},
        {"winStreak", inhabitant.winStreak},
        {"maxWinStreak", inhabitant.winStreak + 3},
-       {"createdAt", "2025-01-06T00:00:00Z"},  // as old as the world
+       {"createdAt", "2025-01-06T00:00:00Z"},  // where the event calendar begins
        {"vipTier", 0},
        {"league", json::Object({{"type", PlayerLeague::TypeOf(inhabitant.number, services)}})},
        {"club", json::Object({{"id", club.Id}, {"name", club.Name}, {"badge", club.Badge}})},
        {"inventory", inventory}});
 }
 
-// Of the machine, which borrows a name for each match: who bears it, with what it played.
+// Returns the profile of a bot in a past match: the inhabitant whose name it borrowed, with the cards that it
+// played.
 static json::Value ProfileInMatch(const Player& asker, const json::Value& match, const Services& services) {
   const json::Value& history = asker.data["matchHistory"];
   if (history.IsArray())
@@ -132,7 +133,7 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
         const json::Value& member = played.At(team)[0];
         if (!foundation::IsEmptyUuid(member.At("publicId").Text())) continue;
         std::vector<Population::Card> cards;
-        for (const json::Value& item : member.At("items").Items())  // his outfit is the last of them
+        for (const json::Value& item : member.At("items").Items())  // the outfit comes last, and is skipped
           if (std::string id = item.At("id").Text(); services.documents.Configs().ItemsConfig->HasItem(id))
             cards.push_back({std::move(id), static_cast<int32_t>(item.At("level").Int())});
         return ProfileOf(services.population.FindByName(member.At("name").Text(),
@@ -145,10 +146,10 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
 
 // Accounts and their logins.
 void AddPlayerHandler(Routes& routes, Services& services) {
-  // A game that hasn't loaded any documents yet names none.
+  // A game that hasn't loaded any documents yet sends no "documents".
   const auto welcome = [&](Player& player, const Request& request) {
-    request.session.documents =
-        services.documents.Lend(json::ToText(request.parameters["documents"]), services.clock.Steady());
+    request.session.documents = services.documents.RetainVersion(
+        json::ToText(request.parameters["documents"]), services.clock.Steady());
     player.data.Set("documents", *request.session.documents);
     const Documents::Reading his(services.documents, *request.session.documents);
     return json::Object({{"time", services.clock.NowInMilliseconds()},
@@ -160,14 +161,14 @@ void AddPlayerHandler(Routes& routes, Services& services) {
   struct NewAccounts {
     int64_t hour = 0;
     std::map<uint32_t, int64_t> byAddress;
-    std::set<uint32_t> full;  // and the log says so
+    std::set<uint32_t> full;  // addresses that reached the limit, to log each once
   };
   routes.Add("metagame.playerHandler.create",
              [&services, welcome, made = std::make_shared<NewAccounts>()](const Request& request) {
                CheckVersion(request, services);
                const uint32_t address = request.session.address;
                if (const int64_t hour = services.clock.Now() / 3600; made->hour != hour) *made = {hour};
-               if (++made->byAddress[address] > services.controls.MostNewAccounts(address)) {
+               if (++made->byAddress[address] > services.controls.MaxNewAccounts(address)) {
                  if (made->full.insert(address).second)
                    logging::Warning(
                        "No more accounts begin at {address} this hour: \"newAccountsAnHour\" in "
@@ -189,23 +190,23 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     Player& player = request.Asker();
     Welcome(player, services);
     json::Value answer = welcome(player, request);
-    std::string newToken;                                         // none: the old one stays
-    if (request.parameters["isRestored"] == json::Value(true)) {  // his other device goes on with that
+    std::string newToken;                                         // empty: the old one stays
+    if (request.parameters["isRestored"] == json::Value(true)) {  // the other device keeps the old one
       newToken = services.players.OfferToken(player);
-      services.players.FindByToken(newToken);  // so that the next offer doesn't replace it
+      services.players.FindByToken(newToken);  // uses the token, so that the next offer doesn't replace it
       request.session.accessToken = newToken;
     }
     answer.Set("newPlayerAccessToken", newToken);
-    answer.Set("playerPublicID", player.id);  // the support may have given his token to another account
+    answer.Set("playerPublicID", player.id);  // support may have moved the token to another account
     return answer;
   });
 
   routes.Add("metagame.playerHandler.getPlayer", [&services](const Request& request) {
     Player& player = request.Asker();
-    Minigame::Join(services, player);  // gives prizes of those that are over
+    Minigame::Join(services, player);  // gives the prizes of events that are over
     ExchangeUnknownBags(player, services);
-    if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // a season may be over
-    Inventory(player, services).Save();                                // with the decks that are open now
+    if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // ends a season that is over
+    Inventory(player, services).Save();                                // stores which decks are unlocked
     const Wallet wallet(player);
     json::Value answer = json::Object({{"publicId", player.id}});
     for (const char* key : {"accounts",

@@ -11,7 +11,7 @@
 namespace backend {
 namespace {
 
-constexpr size_t kTop = 100, kNeighbours = 5;  // on either side
+constexpr size_t kTop = 100, kNeighbours = 5;  // above and below the player
 
 using Place = PlayerIndex::Place;
 
@@ -26,7 +26,7 @@ struct RankedPopulation {
   }
 };
 
-// Rankings of people among the population; of equals, people come first.
+// A ranking of real players and the population. With equal trophies, real players come first.
 class Board {
  public:
   Board(Services& services, const Matchmaker& matchmaker, const Request& request,
@@ -79,7 +79,7 @@ class Board {
  private:
   struct Entry {
     Place place;
-    int32_t number = 0;  // of somebody of the population
+    int32_t number = 0;  // in the population; 0: a real player
   };
 
   int64_t RankOfSelf() const {

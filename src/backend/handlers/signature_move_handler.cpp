@@ -9,7 +9,7 @@ using foundation::TarrowCodes;
 using metagame::MetagameBoostersConfig;
 using metagame::SignatureMoveConfig;
 
-// Shards make signature moves better: those of their character first, then wild ones, if the player says so.
+// Shards upgrade signature moves: first those of the move's character, then wild ones, if the player agrees.
 void AddSignatureMoveHandler(Routes& routes, Services& services) {
   routes.Add("metagame.signatureMoveHandler.upgradeAll", [&services](const Request& request) {
     Player& player = request.Asker();

@@ -13,7 +13,7 @@ using foundation::TarrowCodes;
 
 namespace {
 
-// One that the player's client has made, and that stays in his document.
+// Returns an id that the client has made. The player's document keeps it, so it must not be too long.
 const std::string& KeptId(const Request& request, const char* key) {
   constexpr size_t longest = 500;
   const std::string& id = request.parameters.Text(key);
@@ -26,7 +26,7 @@ void AddShop(Routes& routes, Services& services) {
     json::Value store = StoreFor(services, request.Asker());
     store.Set("piggyBank", CurrentPiggyBank(services, request.Asker()));
     store.Set("championBadge", ChampionBadges(services, request.Asker()).Answer());
-    store.Set("documents", services.documents.Version());  // which its orders name
+    store.Set("documents", services.documents.Version());  // orders name this version
     return store;
   });
 
@@ -63,11 +63,12 @@ void AddShop(Routes& routes, Services& services) {
   });
 }
 
-// Offers that are made when they are asked for. Operators write them beside the stock.
+// Offers that are made on request. Operators define them in store.json, beside the stock.
 void AddOffers(Routes& routes, Services& services) {
   routes.Add("metagame.gemStoreHandler.getNewCharacterUnlockedOffer", [&](const Request& request) {
     const std::string character = request.parameters.Text("characterId");
-    // Clients ask once they have him. Those whom players begin with aren't news.
+    // Clients ask as soon as the player gets a character, so later requests get no offer. Nor do characters
+    // that players own from the beginning.
     constexpr int64_t day = 86'400;
     const json::Value earnedAt = Inventory(request.Asker(), services).characters[character]["earnedAt"];
     if (!earnedAt.IsNumber() || earnedAt.Int() + day < services.clock.Now()) return json::Object();
@@ -103,14 +104,14 @@ void AddOffers(Routes& routes, Services& services) {
   });
 }
 
-// What players have by their purchases.
+// What players have through their purchases.
 void AddBelongings(Routes& routes, Services& services) {
   routes.Add("metagame.piggyBankHandler.open",
              [&](const Request& request) { return OpenPiggyBank(services, request.Asker()); });
   routes.Add("metagame.coinsPiggyBankHandler.get",
              [](const Request& request) { return request.Asker().data["coinsPiggyBank"]; });
 
-  // A subscription stands in the player's document: {"startsAt", "endsAt", "type"}.
+  // A subscription in a player's document: {"startsAt", "endsAt", "type"}.
   routes.Add("metagame.premiumHandler.getPlayerPremium", [](const Request& request) {
     return json::Object({{"premium", request.Asker().data["premium"]}});
   });
@@ -130,7 +131,7 @@ void AddBelongings(Routes& routes, Services& services) {
 void AddRedemptionCodes(Routes& routes, Services& services) {
   routes.Add("metagame.redemptionCodeHandler.redeem", [&](const Request& request) {
     Wallet wallet(request.Asker());
-    const std::string typed = request.parameters.Text("code");  // in capitals, whatever the player wrote
+    const std::string typed = request.parameters.Text("code");  // clients send capitals, whatever was typed
     const json::Value codes = services.documents.Content("redemption_codes");
     const auto known = std::ranges::find_if(codes.Members(), [&](const json::Member& member) {
       return core::EqualsIgnoringCase(member.key, typed);

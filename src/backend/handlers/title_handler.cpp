@@ -2,7 +2,7 @@
 
 namespace backend {
 
-// Titles that players wear beside their names. Whoever earns one gets it by his Wallet.
+// Titles that players wear beside their names. The Wallet gives new ones.
 void AddTitleHandler(Routes& routes, Services& services) {
   const auto wear = [](const Request& request, const std::string& titleId) {
     Player& player = request.Asker();

@@ -13,8 +13,8 @@ using enum metagame::TowerOfFortuneGameState;
 
 constexpr const char* kOpenedCard = "towerOfFortuneCard";
 
-// A client that hasn't heard an answer asks again: what has been done already succeeds without a second charge
-// or prize.
+// A client that got no answer asks again: what has been done already succeeds without a second charge or
+// prize.
 void AddTowerHandler(Routes& routes, Services& services) {
   const std::string handler = "metagame.towerOfFortuneHandler.";
 
@@ -28,7 +28,7 @@ void AddTowerHandler(Routes& routes, Services& services) {
   routes.Add(handler + "startTowerOfFortune", [&](const Request& request) {
     Tower tower(services, request.Asker());
     if (tower.run.GameState != Finished) return json::Object();
-    tower.PayEntry(tower.run.CountEntries(services.clock.Now()));
+    tower.PayEntry(tower.run.RefreshEntriesCount(services.clock.Now()));
     tower.Begin();
     return json::Object();
   });

@@ -22,8 +22,8 @@ struct Times {
   int32_t refresh = 0, premiumRefresh = 0, tolerance = 0;  // seconds
 };
 
-// A player's trade stands in his document as clients get it. Once an option is taken, it is locked until its time
-// is over or he buys the next one.
+// A player's trade, stored in their document as clients read it. Once an option is taken, the trade is locked
+// until its time is over or the player buys the next one.
 class Trade {
  public:
   Trade(Player& player, std::string_view section, Times times, std::vector<int32_t> costs, Services& services)
@@ -50,10 +50,10 @@ class Trade {
     data = json::Object({{"tradeClaims", 0},
                          {"tradeCost", 0},
                          {"locked", false},
-                         {"validUntil", _services.clock.TextIn(_times.refresh)},
-                         {"validUntilPremium", _services.clock.TextIn(_times.premiumRefresh)}});
+                         {"validUntil", _services.clock.TimestampIn(_times.refresh)},
+                         {"validUntilPremium", _services.clock.TimestampIn(_times.premiumRefresh)}});
   }
-  void CheckOpen() const {  // an open bag may be emptied a moment later
+  void CheckOpen() const {  // tolerates players who opened the trade just before its end
     if (HasEnded(_times.tolerance) || IsLocked() || !IsOffered())
       throw Refusal(TarrowCodes::Forbidden, "there is no trade now");
   }
@@ -63,7 +63,7 @@ class Trade {
     Wallet(_player).Pay("hardCurrency", data["tradeCost"].Int());
     data.Set("locked", false);
   }
-  // Takes what he gives and grants the option that he chose.
+  // Takes what the player gives, and grants the option that they chose.
   void Take(const Request& request, const std::string& paidWith, int32_t quantity) {
     const std::string chosen = request.parameters.Text("tradeOptionID");
     const std::span options = data["tradeOptions"].Items();
@@ -82,7 +82,7 @@ class Trade {
     data.Set("tradeCost", claims < std::ssize(_costs) ? _costs[claims] : 0);
     data.Set("locked", true);
   }
-  // Who has never had anything to trade hears nothing of it.
+  // Returns the trade for the client, or null if the player has never had anything to trade.
   json::Value Save() {
     if (!IsOffered() && !_player.data[_section].IsObject()) return {};
     _player.data.Set(_section, data);
@@ -121,12 +121,12 @@ int32_t QuantityOf(const std::vector<metagame::MaxedCardTradeOptionConfig>& opti
 }
 
 struct Payment {
-  const ItemConfig* card = nullptr;  // null: he has nothing to give
+  const ItemConfig* card = nullptr;  // null: the player has nothing to give
   std::string paidWith;              // the card, or wildcards of its rarity
   int32_t quantity = 0;
 };
 
-// Who has too few copies of his best cards may give wildcards.
+// Players with too few spare copies may give wildcards.
 Payment FindPayment(const Inventory& inventory, const metagame::MetagameConfigCollection& configs) {
   const ItemConfigCollection& cards = *configs.ItemsConfig;
   for (const bool withWildcards : {false, true})
@@ -152,7 +152,7 @@ void OfferCards(Trade& trade, const Inventory& inventory, Wallet wallet, Service
   if (payment.card) {
     const ItemRarity rarity = payment.card->MetagameInfo.Rarity;
     std::vector<const ItemConfig*> cards = CardsInBags(services, rarity, wallet.HighestTour(services).TourId);
-    std::erase_if(cards, [&](const ItemConfig* card) {  // these would be spare, too
+    std::erase_if(cards, [&](const ItemConfig* card) {  // copies of these would be spare, too
       const auto held = inventory.items.find(card->Id);
       return held != inventory.items.end() && card->MetagameInfo.IsMaxLevel(held->second.Level);
     });
@@ -179,7 +179,7 @@ void AddCardTrades(Routes& routes, Services& services) {
   const auto offer = [&services](Trade& trade, Player& player) {
     OfferCards(trade, Inventory(player, services), Wallet(player), services);
   };
-  // While a trade is locked, it names the card of the next one. Without a card nobody may buy that.
+  // A locked trade names the card to give in the next one. Without such a card, the next one can't be bought.
   const auto announceNext = [&services](Trade& trade, Player& player) {
     const Payment next =
         trade.HasNext() ? FindPayment(Inventory(player, services), services.documents.Configs()) : Payment();
@@ -235,7 +235,7 @@ void AddCardTrades(Routes& routes, Services& services) {
   });
 }
 
-// Strings of which he has many
+// Strings of which players have many
 
 void AddStringTrades(Routes& routes, Services& services) {
   const auto settings = [&services] {
@@ -278,7 +278,7 @@ void AddStringTrades(Routes& routes, Services& services) {
     if (isNew || (!trade.IsLocked() && !trade.IsOffered())) offer(trade, request.Asker());
     return trade.Save();
   });
-  // What he is going to give isn't among what he is first shown: another string takes its place.
+  // The string that the player gives must not be among the options: another one takes its place.
   routes.Add("metagame.stringTradeHandler.openPlayerStringTradeBag", [=, &services](const Request& request) {
     Trade trade = tradeOf(request);
     trade.CheckOpen();

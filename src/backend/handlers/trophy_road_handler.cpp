@@ -8,14 +8,14 @@ using foundation::TarrowCodes;
 
 static std::string ClaimOf(const json::Value& marker) { return "trophyRoad/" + marker["UID"].Text(); }
 
-// Prizes at so many trophies.
+// Prizes for reaching certain numbers of trophies.
 void AddTrophyRoadHandler(Routes& routes, Services& services) {
   routes.Add("metagame.trophyRoadHandler.getPlayerProgression", [&](const Request& request) {
     const Wallet wallet(request.Asker());
     const int64_t highest = wallet.Balance("maxTrophies");
     const json::Value road = services.documents.Content("trophy_road");
     json::Value markers = json::Array();
-    std::pair<int64_t, int64_t> achieved, claimed;  // trophies and marker: the furthest
+    std::pair<int64_t, int64_t> achieved, claimed;  // trophies and id of the highest marker
     for (json::Value marker : road.At("markers").Items()) {
       const bool isClaimed = wallet.HasClaimed(ClaimOf(marker));
       const std::pair its{marker["trophyCount"].Int(), marker["markerID"].Int()};

@@ -24,7 +24,7 @@ json::Value OpenFirstBag(Player& player, Services& services, bool isForced) {
   return index ? OpenMatchBag(player, services, *index, isForced) : json::Object();
 }
 
-// For those who don't stay to see it opened.
+// Gives the first bag's contents to players who don't stay to see it opened.
 void EmptyFirstBag(Player& player, Services& services) {
   BagPlaces places(player, services.clock);
   const auto index = FirstBag(places);
@@ -38,12 +38,12 @@ void EmptyFirstBag(Player& player, Services& services) {
   openings.Save();
 }
 
-// What is there already stays.
+// Puts a bag into its place, unless there is one already.
 void PutBag(Player& player, const json::Value& bag, const Services& services) {
   BagPlaces places(player, services.clock);
   const auto position = json::Read<int32_t>(bag.At("position"));
   if (!places.At(position).IsEmpty) return;
-  places.PutWon(position, bag.At("subType").Text(), Wallet(player).HighestTour(services).TourId);
+  places.PutWonBag(position, bag.At("subType").Text(), Wallet(player).HighestTour(services).TourId);
   places.Save();
 }
 
@@ -58,7 +58,7 @@ void SetStep(Player& player, const std::string& tutorial, int64_t step) {
   player.data.Set("tutorials", std::move(tutorials));
 }
 
-// His first upgrade comes with the step that asks for it. Who has done it before keeps his coins.
+// The player's first upgrade, made with the step that asks for it. Costs nothing if it is done already.
 void UpgradeRacket(Player& player, Services& services) {
   const std::string racket = TutorialExtensions::TUTORIAL_RACKET;
   const Inventory inventory(player, services);
@@ -67,7 +67,7 @@ void UpgradeRacket(Player& player, Services& services) {
     Purchase(services, player).UpgradeCard(racket, /*useGems=*/false);
 }
 
-// Some steps earn something, once.
+// Gives the reward of a step, once. Most steps have none.
 json::Value Reward(Player& player, Services& services, const std::string& tutorial, int64_t step) {
   const std::string name = std::to_string(step), claim = "tutorial/" + tutorial + "/" + name;
   const json::Value reward = services.documents.Content("tutorials")[tutorial][name];
@@ -111,7 +111,7 @@ void AddTutorialHandler(Routes& routes, Services& services) {
     return answer;
   });
 
-  // He gets what the others have once they are through.
+  // Gives players who skip the tutorials what others get by finishing them.
   routes.Add("metagame.playerHandler.skipOnboarding", [&](const Request& request) {
     Player& player = request.Asker();
     player.data.Set("hasSkippedOnboarding", true);

@@ -14,7 +14,7 @@ void AddWheelHandler(Routes& routes, Services& services) {
         .DiscardFreeTicket(request.parameters.Text("wheelID"), request.parameters.Text("ticketID"));
     return json::Object();
   });
-  // Each spin gives its prize at once.
+  // Nothing is ever pending: each spin gives its prize at once.
   routes.Add("metagame.wheelHandler.getPendingRewards", [](const Request&) {
     return json::Object({{"rewards", json::Array({})}});
   });

@@ -4,9 +4,9 @@
 
 namespace backend {
 
-inline constexpr const char* kCountry = "ES";  // where this back end stands
+inline constexpr const char* kCountry = "ES";  // the country of this back end
 
-// Answers every GET with the country from which it came. On one machine that is always the same.
+// Tells clients in which country they are. They share a machine with the back end, so it is always kCountry.
 std::unique_ptr<HttpService> MakeCountryService(const std::string& host, uint16_t port);
 
 }  // namespace backend

@@ -20,9 +20,9 @@ using namespace std::chrono_literals;
 
 constexpr size_t kLargestBody = 1 << 20;
 constexpr size_t kMostThreads = 256;
-constexpr int32_t kMostOfAddress = 128;
-constexpr size_t kPiece = 1 << 20;         // of a large answer: the next one is made once it is sent
-constexpr size_t kMostMemory = 512 << 20;  // for what isn't whole, or not yet read, by all callers together
+constexpr int32_t kMaxCallersPerAddress = 128;
+constexpr size_t kPiece = 1 << 20;         // bytes of a large answer that are made at a time
+constexpr size_t kMostMemory = 512 << 20;  // for incomplete requests and unread answers, all together
 
 // What is still to be written of a large answer.
 struct Rest {
@@ -62,7 +62,7 @@ class Exchange final : public httplib::Stream {
   size_t _read = 0;
 };
 
-// Work waits when all are busy and the system gives no more. There is always the first.
+// Runs work on several threads, at least one. If all are busy and the system gives no more, work waits.
 class Threads {
  public:
   Threads() {
@@ -109,12 +109,12 @@ class Threads {
   std::vector<std::thread> _threads;
 };
 
-// One thread waits for all callers: only who has sent a whole request takes another one, and until it is answered. A
-// request and its answer have some seconds, and more only for what has travelled.
+// One thread does the network traffic of all callers. Other threads only turn complete requests into answers.
+// A request and its answer may take some seconds, and longer only while data moves.
 class PatientServer final : public httplib::Server {
  public:
   PatientServer() {
-    // Whoever reads a large answer slowly would have all of it in memory.
+    // Large answers are made piece by piece, or slow readers would keep them in memory.
     set_post_routing_handler([](const httplib::Request& request, httplib::Response& response) {
       if (response.content_provider_ && response.content_length_ > 0 && request.method != "HEAD")
         _exchange->rest = {std::exchange(response.content_provider_, nullptr), 0, response.content_length_};
@@ -151,7 +151,7 @@ class PatientServer final : public httplib::Server {
     close(listener);
   }
   static const httplib::Request* Served() { return _served; }
-  // Who has no request on its way needn't be waited for.
+  // Drops all callers except those whose request is being served.
   void Stop() {
     _isStopping = true;
     eventfd_write(_wake, 1);
@@ -163,13 +163,13 @@ class PatientServer final : public httplib::Server {
 
     net::ByteStream stream;
     const uint32_t address;
-    SteadyClock::time_point end = SteadyClock::now() + 1s;  // of what he may take for the next step
-    std::optional<RequestEnd> request;                      // that comes in
+    SteadyClock::time_point end = SteadyClock::now() + 1s;  // deadline for the caller's next step
+    std::optional<RequestEndFinder> request;                // the request being received
     std::shared_ptr<Rest> rest;
-    bool isServed = false;   // by another thread
-    bool isReading = false;  // an answer
-    bool isLast = false;     // what he is being sent
-    bool hasLeft = false;    // or has only ended what he sends
+    bool isServed = false;   // another thread makes the answer
+    bool isReading = false;  // an answer is being sent
+    bool isLast = false;     // hang up after this answer
+    bool hasLeft = false;    // the caller closed the connection, or its sending side
   };
   using Callers = std::map<uint64_t, Caller>;
   struct Answer {
@@ -182,18 +182,18 @@ class PatientServer final : public httplib::Server {
   void Accept(int listener) {
     while (const auto newcomer = backend::Accept(listener)) {
       const auto& [socket, address] = *newcomer;
-      // A proxy on this machine speaks for everybody.
+      // A proxy on this machine forwards everybody's requests.
       const bool isFlood =
           address != htonl(INADDR_LOOPBACK) && std::ranges::count_if(_callers, [&](const auto& entry) {
                                                  return entry.second.address == address;
-                                               }) >= kMostOfAddress;
+                                               }) >= kMaxCallersPerAddress;
       if (isFlood) {
         close(socket);
         continue;
       }
       if (_callers.size() >= _mostCallers) HangUpOnOne([](const Caller&) { return size_t{1}; });
       Caller& caller = _callers.try_emplace(++_lastCaller, socket, address).first->second;
-      caller.stream.mostReceived = payload_max_length_ + RequestEnd::kLargestHead;
+      caller.stream.mostReceived = payload_max_length_ + RequestEndFinder::kLargestHead;
     }
   }
 
@@ -205,7 +205,7 @@ class PatientServer final : public httplib::Server {
     for (const auto& [id, caller] : callers) sum += SizeOf(caller);
     return sum;
   }
-  // The address that has the most of what there isn't enough of loses its largest.
+  // Hangs up on the largest caller (by `size`) from the address whose callers are the largest together.
   void HangUpOnOne(const std::function<size_t(const Caller&)>& size) {
     std::unordered_map<uint32_t, size_t> sums;
     for (const auto& [id, caller] : _callers) sums[caller.address] += size(caller);
@@ -226,7 +226,7 @@ class PatientServer final : public httplib::Server {
     caller.end += std::chrono::microseconds((count() - before) * 1'000'000 / bytesPerSecond);
   }
 
-  // False when he is done.
+  // Returns false when the caller is done.
   bool Advance(uint64_t id, Caller& caller) {
     Transmit(caller);
     std::string& received = caller.stream.received;
@@ -237,7 +237,7 @@ class PatientServer final : public httplib::Server {
       return true;
     }
     if (std::exchange(caller.isReading, false)) caller.end = SteadyClock::now() + 1s;
-    if (caller.isLast) {  // who still sends would lose it if we hung up first
+    if (caller.isLast) {  // callers that still send would lose the answer if we hung up first
       shutdown(caller.stream.Socket(), SHUT_WR);
       return !caller.hasLeft && received.size() < caller.stream.mostReceived;
     }
@@ -254,7 +254,7 @@ class PatientServer final : public httplib::Server {
           "HTTP/1.1 413 Payload Too Large\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
       return true;
     }
-    if (caller.request->AsksForLeave()) caller.stream.unsent += "HTTP/1.1 100 Continue\r\n\r\n";
+    if (caller.request->ConsumeExpectContinue()) caller.stream.unsent += "HTTP/1.1 100 Continue\r\n\r\n";
     if (!size) return !caller.hasLeft;
     std::string rest = received.substr(*size);
     received.resize(*size);
@@ -271,19 +271,19 @@ class PatientServer final : public httplib::Server {
     _threads->Do(std::move(work));
   }
 
-  // On another thread.
+  // Runs on one of `_threads`.
   void Serve(uint64_t id, uint32_t address, std::string request) {
     Exchange exchange(std::move(request), address);
     _exchange = &exchange;
     bool isLast = false;
-    const bool isSound = process_request(exchange, false, isLast, [](httplib::Request& request) {
+    const bool isValid = process_request(exchange, false, isLast, [](httplib::Request& request) {
       _served = &request;
-      request.headers.erase("Expect");  // he has his leave
-      request.ranges.clear();  // whoever asks for a part gets all, and not each part as often as he likes
+      request.headers.erase("Expect");  // it has been answered
+      request.ranges.clear();  // always send everything: one request could ask for each part many times
     });
     _served = nullptr;
     Return({id, std::move(exchange.answer),
-            exchange.rest ? std::make_shared<Rest>(*std::move(exchange.rest)) : nullptr, isLast || !isSound});
+            exchange.rest ? std::make_shared<Rest>(*std::move(exchange.rest)) : nullptr, isLast || !isValid});
   }
   void Continue(uint64_t id, const std::shared_ptr<Rest>& rest) {
     std::string piece;
@@ -331,7 +331,7 @@ class PatientServer final : public httplib::Server {
   static thread_local const httplib::Request* _served;
 
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
-  const size_t _mostCallers = std::max<size_t>(MostFiles() / 16, 1);  // there are several such services
+  const size_t _mostCallers = std::max<size_t>(MaxOpenFiles() / 16, 1);  // there are several such services
   Callers _callers;
   uint64_t _lastCaller = 0;
   std::atomic<bool> _isStopping = false;
@@ -350,14 +350,14 @@ HttpService::HttpService(const std::string& host, uint16_t port,
     : _server(std::make_unique<PatientServer>()), _port(port) {
   _server->set_payload_max_length(kLargestBody);
   addRoutes(*_server);
-  _server->set_keep_alive_timeout(1);  // as it says
-  // No client of ours compresses, and a little of that unpacks to any size.
+  _server->set_keep_alive_timeout(1);  // only shows in the answers' headers
+  // No client of ours compresses, and a small compressed request can unpack to any size.
   _server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
     if (!request.has_header("Content-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
     response.status = 415;
     return httplib::Server::HandlerResponse::Handled;
   });
-  // Two servers on one port would share its callers.
+  // Replaces the library's options, with which two servers could share one port and its callers.
   int listener = -1;
   _server->set_socket_options([&listener](socket_t socket) {
     const int on = 1;
@@ -370,7 +370,7 @@ HttpService::HttpService(const std::string& host, uint16_t port,
     throw core::InvalidOperation(
         "can't listen on " + host + ":" + std::to_string(port) +
         ": does another program use this port? data/environment.json can name another one, see --help");
-  listen(listener, SOMAXCONN);  // the library lets only five wait
+  listen(listener, SOMAXCONN);  // the library's own backlog is only five
   _port = static_cast<uint16_t>(bound);
   _thread = std::thread([this, listener] { static_cast<PatientServer&>(*_server).Run(listener); });
 }

@@ -15,7 +15,7 @@ class HttpService {
   ~HttpService();
   uint16_t Port() const { return _port; }
 
-  // The request that this thread serves; null: none.
+  // The request that this thread is serving, or null.
   static const httplib::Request* Served();
 
  private:
@@ -24,6 +24,6 @@ class HttpService {
   std::thread _thread;
 };
 
-uint32_t AddressOf(const httplib::Request& request);  // of who asks
+uint32_t AddressOf(const httplib::Request& request);  // of the caller
 
 }  // namespace backend

@@ -11,7 +11,7 @@ namespace backend {
 std::unique_ptr<HttpService> MakeMetricsService(const std::string& host, uint16_t port,
                                                 CallPrinter& printer) {
   const auto take = [&printer](const httplib::Request& request, httplib::Response& response) {
-    // A proxy brings everybody's, and nobody has shown a login.
+    // A proxy sends everybody's reports, which have no login to tell players apart. So it has a larger limit.
     constexpr size_t mostOfProxy = 1 << 20;
     const uint32_t address = AddressOf(request);
     const bool isProxy = address == htonl(INADDR_LOOPBACK);
@@ -22,7 +22,7 @@ std::unique_ptr<HttpService> MakeMetricsService(const std::string& host, uint16_
           [&] {
             return json::Object({{"metrics", report}});
           },
-          isProxy ? mostOfProxy : CallPrinter::kMostOfCrowd);
+          isProxy ? mostOfProxy : CallPrinter::kMaxBytesPerCrowd);
     } catch (const core::Error& error) {
       response.status = 400;
       response.set_content(error.what(), "text/plain");

@@ -19,9 +19,10 @@ std::string Lower(std::string text) {
 }
 
 constexpr const char* kUnsigned = "UNSIGNED-PAYLOAD";
-constexpr const char* kAnyVideo = "videos/any.mp4";  // for those that nobody has made yet
+constexpr const char* kAnyVideo = "videos/any.mp4";  // replaces videos that nobody has made yet
 
-// But it would be taken for the player's own match, or cover a lesson's picture.
+// Whether kAnyVideo may replace a missing video. In some folders it would be taken for the player's own
+// match, or cover a lesson's picture.
 bool MayStandIn(std::string_view name) {
   constexpr std::string_view without[] = {"videos/academy/", "videos/tower/", "videos/moves/"};
   return name.starts_with("videos/") &&
@@ -52,7 +53,7 @@ class ObjectStorage {
 
   void Put(const httplib::Request& request, httplib::Response& response,
            const httplib::ContentReader& read) const {
-    // What isn't kept is read to its end, too.
+    // Content that isn't kept must be read to its end, too.
     const bool isSigned = IsSigned(request), isKept = isSigned && _controls.HasRoomOnDisk();
     std::string content;
     const bool isWhole = read([&](const char* bytes, size_t size) {
@@ -61,7 +62,7 @@ class ObjectStorage {
     });
     if (isSigned && !isKept) return Refuse(response, 503, "SlowDown");  // senders try again
     const std::string signedHash = request.has_param("X-Amz-Signature")
-                                       ? kUnsigned  // whoever made the address didn't know the content
+                                       ? kUnsigned  // presigned URLs are made before the content
                                        : request.get_header_value("x-amz-content-sha256");
     if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != RequestSigner::HashOf(content)))
       return Refuse(response, 403, "SignatureDoesNotMatch");
@@ -78,7 +79,7 @@ class ObjectStorage {
     auto object = _published.Get(NameOf(request));
     if (!object) object = _files.Get(NameOf(request));
     if (!object && MayStandIn(NameOf(request))) object = _published.Get(kAnyVideo);
-    const bool isOpen = object ? object->isPublic : ListsItsObjects(request);
+    const bool isOpen = object ? object->isPublic : MayRevealMissing(request);
     if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
     if (!object) return Refuse(response, 404, "NoSuchKey");
     response.set_header("ETag", object->etag);
@@ -95,10 +96,10 @@ class ObjectStorage {
         });
   }
 
-  // Tells a client of any build where the current bundles are, as it reaches this storage itself.
+  // Tells clients of any build where the current bundles are, under the host name that they have used.
   void GetBundlesUrl(const httplib::Request& request, httplib::Response& response) const {
     if (!NameOf(request).starts_with("content/") || _bundles == 0) return Refuse(response, 404, "NoSuchKey");
-    const bool isSecure = core::Environment::At("objectStorage").secure;  // by whoever stands before it
+    const bool isSecure = core::Environment::At("objectStorage").secure;  // if a proxy there uses TLS
     response.set_header("x-amz-meta-assetbundle-url",
                         (isSecure ? "https://" : "http://") + request.get_header_value("Host") +
                             request.matches[1].str() + "/bundles/" + std::to_string(_bundles));
@@ -117,21 +118,21 @@ class ObjectStorage {
     response.set_content("<Error><Code>" + std::string(code) + "</Code></Error>", "application/xml");
   }
 
-  // "bucket/key", whichever way the bucket was named.
+  // Returns "bucket/key". Either the host or the path may name the bucket.
   static std::string NameOf(const httplib::Request& request) {
     const std::string host = request.get_header_value("Host");
     const size_t end = host.find(".localhost");
     return end == std::string::npos ? request.path.substr(1) : host.substr(0, end) + request.path;
   }
 
-  // Players ask for newer texts at each start, and mostly there are none.
-  static bool ListsItsObjects(const httplib::Request& request) {
+  // Whether anybody may learn that an object is missing, as games look for newer texts at each start.
+  static bool MayRevealMissing(const httplib::Request& request) {
     return NameOf(request).starts_with("texts/");
   }
 
-  // Of its content only the hash is looked at.
+  // Checks a request's signature. Whether the content has the signed hash is left to the caller.
   bool IsSigned(const httplib::Request& request) const {
-    // Everybody knows the empty key: it is for this machine's own servers.
+    // Everybody knows the empty key, so it only counts for servers on this machine.
     if (!_signer.HasKey() && !request.remote_addr.starts_with("127.") && request.remote_addr != "::1")
       return false;
     const bool isAddress = request.has_param("X-Amz-Signature");
@@ -162,7 +163,7 @@ class ObjectStorage {
              age <= std::atoll(request.get_param_value("X-Amz-Expires").c_str());
     }
     made.contentHash = request.get_header_value("x-amz-content-sha256");
-    // Some write blanks after the commas.
+    // Some clients write blanks after the commas.
     std::string given = authorization;
     for (size_t blank; (blank = given.find(", ")) != std::string::npos;) given.erase(blank + 1, 1);
     return given == _signer.Authorization(made, time) && std::abs(age) <= 15 * 60;

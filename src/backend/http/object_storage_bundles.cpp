@@ -12,12 +12,12 @@ static std::string NameOfBundle(int32_t number, std::string_view name) {
   return "content/bundles/" + std::to_string(number) + "/" + std::string(name);
 }
 
-static void TakeOverBundles(const ObjectStorageFiles& former, const ObjectStorageFiles& storage) try {
+static void ImportBundles(const ObjectStorageFiles& former, const ObjectStorageFiles& storage) try {
   std::vector<std::string> manifests;
   while (const auto manifest =
              former.Get(NameOfBundle(int32_t(manifests.size()) + 1, assets::kRemoteManifestName)))
     manifests.push_back(*manifest->content);
-  // From the last one, so that the next start finds those that are left.
+  // The last set goes first: if this is interrupted, the next start still finds those that are left.
   for (; !manifests.empty(); manifests.pop_back()) {
     const auto number = static_cast<int32_t>(manifests.size());
     const auto bundles = assets::AssetBundleCollection::Parse(manifests.back(), "former bundles");
@@ -31,7 +31,7 @@ static void TakeOverBundles(const ObjectStorageFiles& former, const ObjectStorag
 
 int32_t PublishBundles(const ObjectStorageFiles& storage, const ObjectStorageFiles& former,
                        const std::filesystem::path& content) {
-  TakeOverBundles(former, storage);
+  ImportBundles(former, storage);
   const auto put = [&](int32_t number, std::string_view name, std::string text) {
     storage.Put(NameOfBundle(number, name), {.type = "application/json",
                                              .isPublic = true,
@@ -56,7 +56,7 @@ int32_t PublishBundles(const ObjectStorageFiles& storage, const ObjectStorageFil
     const std::string text = manifest.ToText();
     if (text == published) return number;
     for (auto& [name, bundle] : bundles) put(number + 1, name, std::move(bundle));
-    put(number + 1, assets::kRemoteManifestName, text);  // last: only whole sets count
+    put(number + 1, assets::kRemoteManifestName, text);  // written last: without it, the set doesn't count
     return number + 1;
   } catch (const core::Error& error) {
     logging::Error(error, "The bundles can't be published: players go on reading set {number}", {number});

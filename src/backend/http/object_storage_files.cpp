@@ -17,7 +17,7 @@ std::string ObjectStorageFiles::Put(const std::string& name, Object object) cons
                                                 {"headers", object.headers}});
   std::lock_guard lock(_lock);
   std::filesystem::create_directories(_folder);  // operators may have deleted it
-  // The game's own come at each start, also on a full disk.
+  // Only writes what has changed: the game's own files are published at each start, even on a full disk.
   const auto write = [&](const char* ending, const std::string& content) {
     const std::filesystem::path file = FileOf(name, ending);
     if (core::ReadFile(file) != content) core::ReplaceFile(file, content);
@@ -45,7 +45,7 @@ void ObjectStorageFiles::MoveTo(const ObjectStorageFiles& other, const std::stri
     std::filesystem::rename(FileOf(name, part), other.FileOf(name, part), none);
 }
 
-// Names come from outside: files are called after their hashes.
+// Names come from outside, so files are named after their hashes.
 std::filesystem::path ObjectStorageFiles::FileOf(const std::string& name, const char* ending) const {
   return _folder / (RequestSigner::HashOf(name) + ending);
 }

@@ -4,21 +4,21 @@
 
 namespace backend {
 
-// The storage's objects, by "bucket/key". From any thread.
+// The storage's objects, by "bucket/key". Thread-safe.
 class ObjectStorageFiles {
  public:
   struct Object {
     std::string type, etag;
     bool isPublic = false;
-    json::Value headers = json::Object();  // the storer's own
+    json::Value headers = json::Object();  // "x-amz-meta-...", as uploaded
     std::shared_ptr<const std::string> content;
   };
 
   explicit ObjectStorageFiles(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  std::string Put(const std::string& name, Object object) const;  // its tag
+  std::string Put(const std::string& name, Object object) const;  // returns its tag
   std::optional<Object> Get(const std::string& name) const;
-  void MoveTo(const ObjectStorageFiles& other, const std::string& name) const;  // if it is here
+  void MoveTo(const ObjectStorageFiles& other, const std::string& name) const;  // no-op if it isn't here
 
  private:
   std::filesystem::path FileOf(const std::string& name, const char* ending) const;

@@ -11,23 +11,24 @@ static std::string_view FieldOf(std::string_view head, std::string_view name) {
   return core::Trim(value.substr(0, value.find("\r\n")));
 }
 
-std::optional<size_t> RequestEnd::Behind(std::string_view mark, std::string_view received, size_t from) {
+std::optional<size_t> RequestEndFinder::Behind(std::string_view mark, std::string_view received,
+                                               size_t from) {
   const size_t place = received.find(mark, from);
   if (place != std::string_view::npos) return place + mark.size();
   if (received.size() > from + kLargestHead) _end = SIZE_MAX;
   return std::nullopt;
 }
 
-void RequestEnd::ReadHead(std::string_view head) {
+void RequestEndFinder::ReadHead(std::string_view head) {
   _end = head.size();
   _isChunked = core::EqualsIgnoringCase(FieldOf(head, "Transfer-Encoding"), "chunked");
-  _asksForLeave = core::EqualsIgnoringCase(FieldOf(head, "Expect"), "100-continue");
+  _expectsContinue = core::EqualsIgnoringCase(FieldOf(head, "Expect"), "100-continue");
   const std::string_view length = FieldOf(head, "Content-Length");
   if (!_isChunked && !length.empty())
     _end += std::min(core::ParseNumber<size_t>(length).value_or(SIZE_MAX), SIZE_MAX - _end);
 }
 
-std::optional<size_t> RequestEnd::Find(std::string_view received) {
+std::optional<size_t> RequestEndFinder::Find(std::string_view received) {
   if (_end == 0) {
     const auto head = Behind("\r\n\r\n", received, 0);
     if (!head) return std::nullopt;
@@ -36,7 +37,7 @@ std::optional<size_t> RequestEnd::Find(std::string_view received) {
   while (_isChunked && !IsTooLarge()) {
     const auto chunk = Behind("\r\n", received, _end);
     if (!chunk) return std::nullopt;
-    size_t size = 0;  // none can be read: the library refuses it
+    size_t size = 0;  // stays 0 if unreadable: the library refuses that
     std::from_chars(received.data() + _end, received.data() + *chunk, size, 16);
     if (size == 0) {
       const auto end = Behind("\r\n\r\n", received, *chunk - 2);

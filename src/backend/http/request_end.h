@@ -2,28 +2,29 @@
 
 namespace backend {
 
-// Where a request of HTTP ends that comes in bit by bit.
-class RequestEnd {
+// Finds the end of an HTTP request that comes in bit by bit.
+class RequestEndFinder {
  public:
   static constexpr size_t kLargestHead = 64 << 10;
 
-  explicit RequestEnd(size_t largestBody) : _largest(largestBody + kLargestHead) {}
+  explicit RequestEndFinder(size_t largestBody) : _largest(largestBody + kLargestHead) {}
 
-  // How much of what has come is the request; none while it isn't whole.
+  // Returns how much of `received` belongs to the request, or nullopt while it isn't complete.
   std::optional<size_t> Find(std::string_view received);
   bool IsTooLarge() const { return _end > _largest; }
-  // Some clients wait with the body until they hear that it is wanted. True once.
-  bool AsksForLeave() { return std::exchange(_asksForLeave, false); }
+  // True once, if the client waits for "100 Continue" before it sends the body.
+  bool ConsumeExpectContinue() { return std::exchange(_expectsContinue, false); }
 
  private:
   void ReadHead(std::string_view head);
-  // Behind the next such mark, which can't be far.
+  // Returns the position behind the next `mark`, or nullopt if it hasn't arrived. If `received` is already
+  // too long without it, the request counts as too large.
   std::optional<size_t> Behind(std::string_view mark, std::string_view received, size_t from);
 
   const size_t _largest;
-  size_t _end = 0;  // as far as is known; of the head, when it has come
+  size_t _end = 0;  // of the head, and once known, of the whole request
   bool _isChunked = false;
-  bool _asksForLeave = false;
+  bool _expectsContinue = false;
 };
 
 }  // namespace backend

@@ -2,7 +2,7 @@
 
 namespace backend {
 
-// A server that died tells nothing.
+// In seconds. Matches end after this time, as a server that died reports nothing.
 static constexpr int64_t kLongestMatch = 3600;
 
 void CurrentMatches::Enter(const std::string& playerId, const json::Value& match, bool allowsAllStrings) {
@@ -32,7 +32,7 @@ void CurrentMatches::End(const std::string& matchId, bool wasForfeited) {
       _matches.erase(current);
 }
 
-bool CurrentMatches::GiveUpOften(const std::string& playerId, const std::string& opponentId) const {
+bool CurrentMatches::MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const {
   const auto [begin, end] = _givenUp.equal_range({playerId, opponentId});
   return std::count_if(begin, end, [&](const auto& entry) {
            return _clock.Steady() - entry.second <= kLongestMatch;

@@ -4,25 +4,26 @@
 
 namespace backend {
 
-// Who is in a match, from the moment it is being created until its server tells how it ended. Kept in memory only.
+// Who is in a match, from the moment it is being created until its server reports how it ended. Kept in
+// memory only.
 class CurrentMatches {
  public:
   explicit CurrentMatches(const Clock& clock) : _clock(clock) {}
 
   void Enter(const std::string& playerId,
-             const json::Value& match = json::Object(),  // as its clients hear of it
+             const json::Value& match = json::Object(),  // as clients receive it
              bool allowsAllStrings = true);
   void Leave(const std::string& playerId) { _matches.erase(playerId); }  // the match itself may go on
   void End(const std::string& matchId, bool wasForfeited = false);
 
   bool Plays(const std::string& playerId) const { return !_matches.empty() && Find(playerId); }
-  int64_t SecondsOf(const std::string& playerId) const;      // since he was told of it
-  json::Value Of(const std::string& playerId) const;         // an empty object: none that he could join again
-  bool AllowsAllStrings(const std::string& playerId) const;  // in his match
-  bool Runs(const std::string& matchId) const;               // whoever is still in it
+  int64_t SecondsOf(const std::string& playerId) const;      // since the player was told of the match
+  json::Value Of(const std::string& playerId) const;         // empty if there is none to join again
+  bool AllowsAllStrings(const std::string& playerId) const;  // in the player's match
+  bool Runs(const std::string& matchId) const;               // even if some have left it
   bool WasForfeited(const std::string& matchId) const { return _forfeited.contains(matchId); }
-  // Somebody gave up in two matches between them within an hour: they may be taking turns.
-  bool GiveUpOften(const std::string& playerId, const std::string& opponentId) const;
+  // True if the two had two matches within an hour in which somebody gave up: they may be taking turns.
+  bool MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const;
 
  private:
   struct Match {
@@ -40,8 +41,8 @@ class CurrentMatches {
   const Clock& _clock;
   std::map<std::string, Match> _matches;                   // by player
   std::map<std::string, Running> _running;                 // by match
-  std::map<std::string, int64_t> _forfeited;               // when, those of the last hour
-  std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same by who played
+  std::map<std::string, int64_t> _forfeited;               // when, by match; those of the last hour
+  std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same, by the match's players
 };
 
 }  // namespace backend

@@ -46,7 +46,7 @@ static json::Value ToJson(const protos::TeamPlayer& player, const FoundPlayer& f
   return entry;
 }
 
-// How to get there.
+// Tells clients how to reach the match's server.
 static json::Value ServerMessage(const std::string& matchId, const protos::CreateMatchResponse& created,
                                  const MatchServerAddress& server) {
   const json::Value connection =
@@ -98,7 +98,7 @@ json::Value FoundMatchMessage(const protos::CreateMiniGameMatchArg& match,
                               const protos::CreateMatchResponse& created, const MatchServerAddress& server) {
   json::Value message = ServerMessage(match.matchid(), created, server);
   message.Set("matchType", match::MatchType::MatchTypeMiniGame);
-  message.Set("teamA", json::Array());  // clients know him already
+  message.Set("teamA", json::Array());  // clients know their own player
   return message;
 }
 

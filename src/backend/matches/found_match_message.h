@@ -16,10 +16,10 @@ struct MatchServerAddress {
   std::string region;
 };
 
-// What only clients want to know of a player.
+// What clients are told about a player in addition to what the match server knows.
 struct FoundPlayer {
-  bool isTryAgain = false;  // he repeats a match of his tournament
-  json::Value title;        // null: he wears none
+  bool isTryAgain = false;  // the player repeats a match of a tournament
+  json::Value title;        // null: none is worn
 };
 
 // What players' clients are told of a match that a server has created.

@@ -60,14 +60,14 @@ void RememberMatch(Services& services, const protos::MatchEndedArg& match, Ended
   };
   json::Value entry =
       json::Object({{"matchId", match.matchid()},
-                    {"createdAt", services.clock.TextIn(0)},
+                    {"createdAt", services.clock.TimestampIn(0)},
                     {"replayUrl", match.replayurl()},
                     {"winnerPoints", match.winnerpoints()},
                     {"loserPoints", match.loserpoints()},
                     {"forfeiters", forfeiters},
                     {"tournamentId", isOfTournament ? FindEvent(services, "tournament").id : ""},
                     {"isBossMode", kind == EndedMatchKind::BossMode},
-                    {"isAmongFriends", kind == EndedMatchKind::AmongFriends},  // older logs don't say it
+                    {"isAmongFriends", kind == EndedMatchKind::AmongFriends},  // missing in older entries
                     {"winnerTeam", team(winner)},
                     {"loserTeam", team(loser)}});
   if (isOfTournament)
@@ -79,7 +79,7 @@ void RememberMatch(Services& services, const protos::MatchEndedArg& match, Ended
         player->data["matchHistory"].IsArray() ? player->data["matchHistory"] : json::Array();
     const bool isKnown = std::ranges::any_of(
         before.Items(), [&](const json::Value& match) { return match["matchId"] == entry["matchId"]; });
-    if (isKnown) continue;  // reported before, when it was rewarded
+    if (isKnown) continue;  // reported and rewarded before
     json::Value history = json::Array({entry});
     for (const json::Value& match : before.Items().first(std::min(before.Size(), most - 1)))
       history.Add(match);

@@ -9,7 +9,7 @@ class MatchEndedResponse;
 
 namespace backend {
 
-// Writes a match and what it has brought into the logs of those who have played it, which keep the latest.
+// Adds a match and what it has brought to its players' histories, which keep only the latest ones.
 void RememberMatch(Services& services, const protos::MatchEndedArg& match, EndedMatchKind kind,
                    const protos::MatchEndedResponse& result);
 

@@ -43,7 +43,7 @@ static void CountMatch(json::Value& player, bool hasWon, int32_t earned) {
   player.Set("maxWinStreak", std::max(add("winStreak", 1), player.At("maxWinStreak").Int()));
 }
 
-// Boosters that he drank, and the string that he played with.
+// Uses up the boosters that the player drank, and the string that they played with.
 static void Consume(Services& services, Player& player, const MatchEndedTeamPlayer& reported,
                     protos::MatchEndedPlayer& result) {
   Inventory inventory(player, services);
@@ -75,7 +75,8 @@ static void GiveBag(Services& services, Player& player, const std::string& tourI
   result.mutable_matchchest()->set_position(bag->BagIndex);
 }
 
-// Who has played for him, whomever he has chosen since. Who reports himself may name anybody.
+// Returns the champion who played, even if the player has chosen another one since. Players who report a
+// match themselves may name any champion, so only one that they own counts.
 static std::string ChampionOf(const MatchEndedTeamPlayer& reported, Player& player,
                               const Services& services) {
   Inventory inventory(player, services);
@@ -87,27 +88,27 @@ static std::string ChampionOf(const MatchEndedTeamPlayer& reported, Player& play
   return active ? active->character : "";
 }
 
-// The fee changes hands here and nowhere else. Winners hear of the whole prize.
+// The fee is taken here and nowhere else. Winners are told the whole prize, not what is left after the fee.
 static void RewardTourMatch(Services& services, Player& player, const metagame::TourConfig& tour,
                             const std::string& champion, bool hasWon, protos::MatchEndedPlayer& result) {
   const auto followGrandTour = [&] {
-    if (GrandTourSeason::IsOn(services)) GrandTour(player, services).FollowTrophies();
+    if (GrandTourSeason::IsOn(services)) GrandTour(player, services).UpdateTrophies();
   };
   followGrandTour();  // a season that is over ends before this match counts
   Wallet wallet(player);
-  // Who has outgrown a tour wins no more trophies there.
+  // Players who have outgrown a tour win no more trophies there.
   const int64_t room = std::max<int64_t>(tour.WinTrophiesLimit - wallet.Balance("trophies"), 0);
   const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
   result.set_trophiesdelta(static_cast<int32_t>(wallet.AddTrophies(trophies, services, champion)));
   followGrandTour();
   if (!GrandTourSeason::LetsPlayersChooseStar(services)) {
     Inventory inventory(player, services);
-    inventory.PassStar(champion);
+    inventory.SetStarIfBest(champion);
     inventory.Save();
   }
-  const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // or what there is
+  const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // less if the player doesn't have so much
   if (!services.documents.Configs().TourConfig->IsPracticeTour(tour.TourId))
-    wallet.Owe("softCurrency", tour.EntryFee + fee);  // he had it when the match began
+    wallet.AddDebt("softCurrency", tour.EntryFee + fee);  // the player could pay when the match began
   if (hasWon) wallet.Add("softCurrency", tour.Prize);
   result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));
   if (hasWon) GiveBag(services, player, tour.TourId, result);
@@ -122,7 +123,7 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
   auto club = Clubs(services).Of(player);
   if (!club) return;
   ClubSlamDay today(services, player);
-  const ContestWeek week = ContestWeek::At(today.MatchBegan());
+  const ContestWeek week = ContestWeek::At(today.MatchStartTime());
   if (week.kind != ContestKind::Slam) return;
   auto reward = today.Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
   const bool isDoubled = std::ranges::any_of(result.boosters(), [](const auto& booster) {
@@ -131,7 +132,7 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
   if (isDoubled) reward.points *= 2;
   // Once the slam is over, its result may be settled: another try that can't count any more costs nothing.
   if (services.clock.Now() >= week.End()) reward.points = reward.gems = 0;
-  if (!MayEarnSlamPoints(player, services)) reward.points = 0;  // as his client has told him
+  if (!MayEarnSlamPoints(player, services)) reward.points = 0;  // as the client has told the player
   result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
   result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Charge("hardCurrency", reward.gems)));
   AddLeaguePoints(services, player, LeaguePoints(services, "clubSlam", club->Division, hasWon), result);
@@ -151,7 +152,7 @@ static metagame::MatchResultSimplified ResultOf(const MatchEndedArg& match, bool
                 : metagame::MatchResultSimplified{loser, winner};
 }
 
-// It counts in the standings of the tournament that the player has signed up for.
+// The match counts in the standings of the tournament that the player has signed up for.
 static void RewardTournamentMatch(Services& services, Player& player, const MatchEndedArg& match, bool hasWon,
                                   protos::MatchEndedPlayer& result) {
   std::string league = PlayerLeague(player, services).EventLeague();
@@ -163,7 +164,7 @@ static void RewardTournamentMatch(Services& services, Player& player, const Matc
     const int64_t fee = wallet.Charge(tournament.Currency(), tournament.MatchFee());
     const int64_t reward = hasWon ? wallet.Add(tournament.Currency(), tournament.MatchReward()) : 0;
     const bool isForGems = tournament.Currency() == "hardCurrency";
-    // Winners hear of the whole reward here, too.
+    // Winners are told the whole reward, not what is left after the fee.
     if (!isForGems) result.set_softcurrencydelta(static_cast<int32_t>(reward > 0 ? reward : fee));
     result.set_hardcurrencydelta(static_cast<int32_t>(!isForGems   ? otherTry
                                                       : reward > 0 ? reward
@@ -173,7 +174,7 @@ static void RewardTournamentMatch(Services& services, Player& player, const Matc
   AddLeaguePoints(services, player, LeaguePoints(services, "tournament", league, hasWon), result);
 }
 
-// The tour, or the event's league, by which a match fills the coins piggy bank. Empty: it doesn't.
+// Returns the tour or event league that decides what a match adds to the coins piggy bank. Empty: nothing.
 static std::string CoinsRateOf(Services& services, Player& player, const metagame::TourConfig& tour,
                                EndedMatchKind kind) {
   if (kind == EndedMatchKind::Tour) return tour.TourId;
@@ -207,7 +208,8 @@ void KeepTerms(Player& player, const std::string& matchId, const json::Value& te
   player.data.Set(kTerms, all);
 }
 
-// By the terms that he was promised. Without any, nobody plays for more than in the highest tour that he has reached.
+// Returns the tour with the terms that the player was promised. Without a promise, the tour is at most the
+// highest one that the player has reached.
 static metagame::TourConfig TourOf(const Services& services, Player& player, const std::string& matchId,
                                    const std::string& tourId) {
   metagame::TourConfig tour = services.documents.Configs().TourConfig->GetTourById(tourId);
@@ -225,7 +227,7 @@ static metagame::TourConfig TourOf(const Services& services, Player& player, con
 static void Reward(Services& services, Player& player, const MatchEndedArg& match,
                    const MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
                    protos::MatchEndedPlayer& result) {
-  constexpr int32_t most = 30;  // whoever reports it
+  constexpr int32_t most = 30;  // limit for reported scores
   const int32_t score = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
   const metagame::TourConfig tour = kind == EndedMatchKind::Tour
                                         ? TourOf(services, player, match.matchid(), reported.tourid())
@@ -235,7 +237,7 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
   if (const std::string rate = CoinsRateOf(services, player, tour, kind); !rate.empty())
     FillCoinsPiggyBank(services, player, rate, score);
   ChampionBadges(services, player)
-      .Fill(score);  // as clients do: a new one is of the tour before this match counts
+      .Fill(score);  // before trophies change, as in clients: a new badge is of the tour so far
   switch (kind) {
     case EndedMatchKind::Tour:
       RewardTourMatch(services, player, tour, ChampionOf(reported, player, services), hasWon, result);
@@ -252,7 +254,7 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
           result);
       break;
     case EndedMatchKind::AmongFriends:
-    case EndedMatchKind::BossMode: break;  // nothing here
+    case EndedMatchKind::BossMode: break;
   }
   AddVictoryPoints(player, services, tour.TourId, score);
   SeasonTrack(player, services)
@@ -265,7 +267,8 @@ bool HasRecorded(Player& player, const std::string& matchId) {
   return Wallet(player).HasClaimed(ClaimOf(matchId));
 }
 
-// Clients take their balances from it, so it leaves nothing out. Bots have no account; what they win is only shown.
+// Settles the match for one player. Clients take their balances from the result, so it leaves nothing out.
+// Bots have no account; what they win is only shown.
 static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& match,
                                        const MatchEndedTeamPlayer& reported, bool hasWon,
                                        EndedMatchKind kind) {
@@ -287,7 +290,7 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
   const Documents::Reading his(services.documents, DocumentsOf(*player));
   Wallet wallet(*player);
   if (!HasRecorded(*player, match.matchid())) {
-    constexpr size_t dayOfMatches = 800;  // so long servers may report one again
+    constexpr size_t dayOfMatches = 800;  // a day's matches, as servers may report one again for that long
     wallet.Claim(ClaimOf(match.matchid()));
     wallet.ForgetClaims(ClaimOf(""), dayOfMatches);
     if (kind != EndedMatchKind::AmongFriends)
@@ -324,8 +327,8 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   return response;
 }
 
-// Players who were told that their match is off have loaded what they own without it.
-static void TellPlayers(const Services& services, const MatchEndedArg& match) {
+// Tells clients of a late result. They had heard that the match was off, and loaded their data without it.
+static void PushLateResult(const Services& services, const MatchEndedArg& match) {
   for (const auto* team : {&match.winnerteam(), &match.loserteam()})
     for (const MatchEndedTeamPlayer& player : *team)
       services.push(player.publicid(), "metagame.onLateMatchResult", json::Object());
@@ -336,13 +339,13 @@ protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& 
   services.matches.End(match.matchid(), match.forfeiterpublicids_size() > 0);
   return services.Change([&] {
     protos::MatchEndedResponse response = Record(services, match, kind);
-    if (isLate) TellPlayers(services, match);
+    if (isLate) PushLateResult(services, match);
     return response;
   });
 }
 
-core::Task<protos::MatchEndedResponse> RecordWithOthers(Services& services, MatchEndedArg match,
-                                                        EndedMatchKind kind) {
+core::Task<protos::MatchEndedResponse> RecordInBatch(Services& services, MatchEndedArg match,
+                                                     EndedMatchKind kind) {
   core::Task<> saved;
   const auto record = [&] {
     const core::CompletionSource<> source;
@@ -351,7 +354,7 @@ core::Task<protos::MatchEndedResponse> RecordWithOthers(Services& services, Matc
                        [source] { source.Fail(core::InvalidOperation("nothing could be saved")); });
     return RecordMatch(services, match, kind);
   };
-  const protos::MatchEndedResponse response = services.ChangeWithOthers(record);
+  const protos::MatchEndedResponse response = services.ChangeInBatch(record);
   co_await saved;
   co_return response;
 }

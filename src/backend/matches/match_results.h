@@ -14,21 +14,24 @@ struct TourConfig;
 
 namespace backend {
 
-// Matches that players report by themselves can't have been shorter.
+// Matches that players report themselves can't have been shorter than this.
 inline constexpr int64_t kLeastSecondsPerPoint = 3;
 
-// What players play for. Matches among friends, and those of parties, cost and give nothing; BossMode pays for its own.
+// What players play for. Matches among friends, and those of parties, cost and give nothing. The costs and
+// rewards of boss mode are left to the class BossMode.
 enum class EndedMatchKind : uint8_t { Tour, Tournament, Blitz, ClubSlam, AmongFriends, BossMode };
 
-// Gives the players of a finished match what it earned them, once for each match, and tells how they stand.
+// Gives the players of a finished match what it earned them, once for each match, and returns their new
+// state.
 protos::MatchEndedResponse RecordMatch(Services& services, const protos::MatchEndedArg& match,
                                        EndedMatchKind kind = EndedMatchKind::Tour);
-// As match servers report it: matches that end at the same moment are saved together, and the answer waits for that.
-core::Task<protos::MatchEndedResponse> RecordWithOthers(Services& services, protos::MatchEndedArg match,
-                                                        EndedMatchKind kind);
-bool HasRecorded(Player& player, const std::string& matchId);  // for him
+// For match servers' reports: matches that end at the same moment are saved together, before the task ends.
+core::Task<protos::MatchEndedResponse> RecordInBatch(Services& services, protos::MatchEndedArg match,
+                                                     EndedMatchKind kind);
+bool HasRecorded(Player& player, const std::string& matchId);  // for this player
 
-// He has been promised what a tour's match costs and brings now: it holds also when operators change that before its end.
+// When a match begins, players are promised what its tour costs and brings now. This holds even if operators
+// change the tour before the match ends.
 json::Value TermsOf(const metagame::TourConfig& tour);
 void KeepTerms(Player& player, const std::string& matchId, const json::Value& terms);
 

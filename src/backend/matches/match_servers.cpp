@@ -9,8 +9,8 @@ constexpr int64_t kReservation = 10, kDoubt = 600, kSilence = 30;  // seconds
 
 static bool SaysReached(const json::Value& metadata) { return metadata["reached"] != json::Value("no"); }
 
-// One that was full says "occupied" until many rooms are free, but takes matches all the time.
-static bool TakesMatches(const Rooms::Room& room) { return !room.shallEnd && room.status != "terminating"; }
+// A server that was full reports "occupied" until many rooms are free, but accepts matches before that.
+static bool AcceptsMatches(const Rooms::Room& room) { return !room.shallEnd && room.status != "terminating"; }
 
 static std::string RegionOf(const json::Value& metadata) {
   return metadata["region"].IsText() ? metadata["region"].Text() : "default";
@@ -44,7 +44,7 @@ bool MatchServers::IsSilent(const std::string& serverId) const {
   return silent != _silent.end() && _clock.Steady() - silent->second < kSilence;
 }
 
-// Its last match may be waiting for players who can't get there.
+// Whether the server's last match may be waiting for players who can't reach it.
 bool MatchServers::IsDoubtful(const std::string& serverId, const json::Value& metadata) const {
   return !SaysReached(metadata) && std::ranges::any_of(_reserved, [&](const auto& entry) {
     return entry.first.first == serverId && _clock.Steady() - entry.second < kDoubt;
@@ -68,7 +68,7 @@ bool MatchServers::HasMatch(const Room& room) const {
 }
 
 std::vector<int32_t> MatchServers::FreeRooms(const std::string& serverId, const json::Value& metadata) const {
-  constexpr int32_t mostOfAServer = 10'000;  // whatever it says
+  constexpr int32_t mostOfAServer = 10'000;  // limit for what a server reports
   const int32_t most = core::ParseNumber<int32_t>(json::ToText(metadata["max_matches"])).value_or(0);
   const json::Value occupied("occupied");
   std::vector<int32_t> free;
@@ -81,7 +81,7 @@ bool MatchServers::AreFull() const {
   bool areThere = false;
   for (const auto& [name, room] : _rooms.All()) {
     const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
-    if (!TakesMatches(room) || !_servers.contains(id) || IsSilent(id)) continue;
+    if (!AcceptsMatches(room) || !_servers.contains(id) || IsSilent(id)) continue;
     if (!FreeRooms(id, room.metadata).empty()) return false;
     areThere = true;
   }
@@ -95,7 +95,7 @@ std::optional<MatchServers::Room> MatchServers::Reserve(std::string_view region,
   for (const auto& [name, room] : _rooms.All()) {
     const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
     const auto server = _servers.find(id);
-    if (!TakesMatches(room) || server == _servers.end() || without.contains(id)) continue;
+    if (!AcceptsMatches(room) || server == _servers.end() || without.contains(id)) continue;
     const std::vector<int32_t> free = FreeRooms(id, room.metadata);
     const std::tuple rank(!IsSilent(id), !IsDoubtful(id, room.metadata), RegionOf(room.metadata) == region,
                           free.size());

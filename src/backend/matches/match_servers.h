@@ -5,13 +5,14 @@
 
 namespace backend {
 
-// Which match server takes the next match: the one with the most free rooms. One that players may be unable to reach
-// costs a match now and then, not most of them; one that doesn't answer is left alone for a while.
+// Decides which match server takes the next match: the one with the most free rooms. A server that players
+// may be unable to reach gets one only now and then; one that doesn't answer is left alone for a while.
 class MatchServers {
  public:
   MatchServers(const Rooms& rooms, const Clock& clock) : _rooms(rooms), _clock(clock) {}
 
-  void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);  // of the cluster
+  // called when a server joins or leaves the cluster
+  void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);
   void OnNoAnswer(const std::string& serverId) { _silent[serverId] = _clock.Steady(); }
 
   struct Room {
@@ -19,12 +20,14 @@ class MatchServers {
     uint16_t port = 0;
     int32_t index = 0;
   };
-  // None when all are full. Servers of the region go first. Nobody else gets the room until the server has
-  // had time to report it as taken.
+  // Returns nullopt if all are full. Servers of the region come first. Nobody else gets the room until the
+  // server has had time to report it as taken.
   std::optional<Room> Reserve(std::string_view region, const std::set<std::string>& without = {});
-  bool AreFull() const;                   // those that take matches and answer; false when there are none
+  // True if no server has a free room. Servers that take no matches or don't answer aren't counted; false if
+  // there are no others.
+  bool AreFull() const;
   bool HasMatch(const Room& room) const;  // a server that was started again has none
-  // Whether any player has joined a match there, as its server says; older ones say nothing, and count as reached.
+  // Whether any player has joined a match there. Older servers don't report it, and count as reached.
   bool IsReached(const std::string& serverId) const;
   std::map<std::string, std::set<std::string>> HostsByRegion() const;
 

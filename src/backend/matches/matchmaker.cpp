@@ -90,14 +90,14 @@ void AssistSwipes(protos::TeamPlayer& player, const json::Value& segments) {
 
 }  // namespace
 
-// They begin with a few easy ones, for which they don't wait.
-static bool IsPlayersFirst(const MatchKind& kind, const Player& player, const Services& services) {
+// Whether this is one of a new player's first matches, which are against easy bots and begin at once.
+static bool IsNewcomersMatch(const MatchKind& kind, const Player& player, const Services& services) {
   return &kind == MatchKinds().data() &&
          CountMatches(player) <
              IntOf(services.documents.Content("remote_config")["ForcedBotMatches"]["Quantity"]);
 }
 
-// Whom those bots play: operators name champions that each player soon has on his device. Empty: anybody.
+// Returns the bot's champion for a newcomer's match: one that every device downloads early. Empty: any.
 static std::string FirstOpponent(const std::string& playersOwn, const Services& services) {
   const json::Value pool = services.documents.Content("remote_config")["ForcedBotMatches"]["CharacterPool"];
   if (!pool.IsArray()) return "";
@@ -106,12 +106,12 @@ static std::string FirstOpponent(const std::string& playersOwn, const Services& 
   for (const json::Value& id : pool.Items())
     if (cards.HasItem(id.Text()) && cards.GetItemConfig(id.Text()).IsCharacter())
       champions.push_back(id.Text());
-  if (champions.size() > 1) std::erase(champions, playersOwn);  // nobody meets himself
+  if (champions.size() > 1) std::erase(champions, playersOwn);  // not the player's own
   if (champions.empty()) return "";
   return champions[core::SharedRandom::Range(0, static_cast<int32_t>(champions.size()))];
 }
 
-// Who has just been welcomed back shall try his present, not lose with it. Once.
+// True once for players who were just welcomed back: they try out their present against an easy bot.
 static bool TakeWelcomeMatch(const MatchKind& kind, Player& player) {
   json::Value reengagement = player.data["reengagement"];
   if (&kind != MatchKinds().data() || !reengagement.IsObject() || !reengagement.Contains("meetsBot"))
@@ -121,7 +121,7 @@ static bool TakeWelcomeMatch(const MatchKind& kind, Player& player) {
   return true;
 }
 
-// The matches of one that died can't be joined any more, and nobody will tell how they ended: their players are free.
+// When a server dies, nobody can join its matches any more or report their end, so their players are free.
 void Matchmaker::OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
   _servers.OnServer(action, server);
   if (action != cluster::ServiceDiscoveryAction::ServerRemoved) return;
@@ -132,8 +132,8 @@ void Matchmaker::OnServer(cluster::ServiceDiscoveryAction action, const cluster:
   });
 }
 
-// Whoever searches and never joins would keep rooms from others. Once may be his connection's fault, and where nobody
-// has got through yet, the server's.
+// Players who search but never join would block rooms, so they have to pause. The first time is forgiven, as
+// their connection may be at fault. If nobody has reached the server yet, it may be the server's fault.
 void Matchmaker::OnCancelled(const std::string& matchId, const std::set<std::string>& missing) {
   constexpr int64_t firstPause = 60;
   constexpr int32_t mostDoublings = 6;
@@ -152,12 +152,12 @@ int64_t Matchmaker::MillisecondsUntilBot() const {
   return std::llround(MatchmakingSettings::Read(_services.documents).secondsUntilBot * 1000);
 }
 
-// Refuses who may not play there, or can't pay for it. The first tour takes what there is, so that everybody has a
-// match to play.
+// Throws a Refusal if the player may not play this match or can't pay for it. The first tour is open to
+// players with too few coins, too, so that everybody has a match to play.
 void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
   const bool isOfTournament = match::MatchType::IsTournamentMatch(seeker.kind->matchType),
              isOfClubSlam = match::MatchType::IsClubSlamMatch(seeker.kind->matchType);
-  // Of two at once, only the better one would count.
+  // Of two matches at once, only the better one would count.
   if ((isOfTournament || isOfClubSlam) && MustWait(player.id))
     throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   if (isOfTournament) Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
@@ -172,7 +172,7 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
   const Wallet wallet(player);
   if (!tours.TourExists(seeker.tour) || tour.IsPractice || wallet.Balance("maxTrophies") < tour.MinTrophies)
     throw Refusal(TarrowCodes::Forbidden, "you haven't reached this tour");
-  if (!tours.IsPracticeTour(seeker.tour) && !IsPlayersFirst(*seeker.kind, player, _services) &&
+  if (!tours.IsPracticeTour(seeker.tour) && !IsNewcomersMatch(*seeker.kind, player, _services) &&
       wallet.Balance("softCurrency") < tour.EntryFee)
     throw Refusal(TarrowCodes::UnprocessableEntity, "not enough coins for this tour");
 }
@@ -185,8 +185,8 @@ bool Matchmaker::MustWait(const std::string& playerId) const {
          (_services.matches.Runs(last->second.id) && _servers.HasMatch(last->second.room));
 }
 
-// Between the search and the match he may have spent what it costs: then he hears so. A mistake in his document is no reason
-// to let the others wait.
+// Checks again before the match begins, as the player may have spent the fee, and tells players who can't
+// play. A mistake in one player's document must not keep others waiting.
 bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
   const auto tell = [&](std::string_view code, const char* reason) {
     _services.push(seeker.playerId, seeker.kind->foundRoute, json::Object({{"code", code}, {"msg", reason}}));
@@ -213,7 +213,7 @@ std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker)
     const auto found = FirstByTurn([&](const Seeker& other) {
       return !other.isBusy && !other.wantsBot && other.kind == seeker.kind && other.tour == seeker.tour &&
              other.code == seeker.code && other.pointsPerGoal == seeker.pointsPerGoal &&
-             !(seeker.kind->botMethod && _services.matches.GiveUpOften(seeker.playerId, other.playerId));
+             !(seeker.kind->botMethod && _services.matches.MayBeTradingWins(seeker.playerId, other.playerId));
     });
     if (found == _waiting.end()) return std::nullopt;
     Seeker opponent = std::move(*found);
@@ -244,7 +244,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
     if (const auto club = Clubs(_services).Of(request.Asker()))
       seeker.levelCap =
           _services.documents.Configs().ClubSlamConfig->GetDivisionInfo(club->Division).levelCap;
-    seeker.code = std::to_string(seeker.levelCap);  // the same for both
+    seeker.code = std::to_string(seeker.levelCap);  // so that opponents have the same cap
   }
   if (match::MatchType::IsPartyMatch(kind.matchType)) {
     const metagame::PartyMatchConfig* const party =
@@ -265,17 +265,17 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
     seeker.levelCap = _services.documents.Configs().EventsConfig->GetCapLevel(blitz.League());
   }
   Forget(seeker.playerId);
-  _services.matches.Leave(seeker.playerId);  // which he has given up
+  _services.matches.Leave(seeker.playerId);  // searching gives up the last match
   if (const auto last = _last.find(seeker.playerId); last != _last.end() && last->second.wantsRematch)
     CancelRematch(seeker.playerId);
-  seeker.wantsBot = IsPlayersFirst(kind, request.Asker(), _services);
+  seeker.wantsBot = IsNewcomersMatch(kind, request.Asker(), _services);
   if (!seeker.wantsBot) seeker.wantsBot = seeker.isWelcome = TakeWelcomeMatch(kind, request.Asker());
-  // Nobody knows when people come, or when a room is free.
+  // 0: the match begins at once, or nobody can tell when an opponent comes or a room is free.
   if (Seek(std::move(seeker)) || !kind.botMethod || _servers.AreFull()) return 0;
   return static_cast<double>(MillisecondsUntilBot()) / 1000;
 }
 
-// Whoever begins one match after the other would take all rooms: the next one waits until the last room is free.
+// Players could take all rooms by beginning match after match, so the next one waits until the last one ends.
 bool Matchmaker::Seek(Seeker seeker) {
   const std::string playerId = seeker.playerId;
   seeker.isBusy = MustWait(playerId);
@@ -285,7 +285,7 @@ bool Matchmaker::Seek(Seeker seeker) {
   return std::ranges::count(_waiting, playerId, &Seeker::playerId) == 0;
 }
 
-// For a while: the main thread has more to do.
+// Goes on for 20 ms at most, as the main thread has other work.
 void Matchmaker::GiveRooms() {
   constexpr int64_t longest = 20;  // milliseconds
   const int64_t end = _services.clock.SteadyInMilliseconds() + longest;
@@ -298,14 +298,15 @@ void Matchmaker::GiveRooms() {
   }
 }
 
-// Who wants a rematch doesn't wait for a room.
+// Returns the next player who gets a room. Rematches don't wait for one.
 std::vector<Matchmaker::Seeker>::iterator Matchmaker::NextDue() {
   const bool areFull = std::ranges::count(_waiting, true, &Seeker::isDue) > 0 && _servers.AreFull();
   return FirstByTurn(
       [&](const Seeker& seeker) { return seeker.isDue && (!areFull || seeker.rematchCount > 0); });
 }
 
-// Nobody shall keep all rooms, but a crowd that is alone may have them.
+// Prefers the crowd with the fewest rooms, then who came first. So nobody keeps all rooms, but a crowd that
+// is alone may have them.
 template <class Test>
 std::vector<Matchmaker::Seeker>::iterator Matchmaker::FirstByTurn(const Test& test) {
   std::vector<std::vector<Seeker>::iterator> found;
@@ -321,7 +322,7 @@ std::vector<Matchmaker::Seeker>::iterator Matchmaker::FirstByTurn(const Test& te
       found, {}, [&](const auto& seeker) { return std::pair(rooms[seeker->crowd], seeker->since); });
 }
 
-// There is a room: now an opponent, or he waits for one.
+// Begins a match in a free room if there is an opponent. Otherwise the player waits for one.
 void Matchmaker::Begin(Seeker seeker) {
   seeker.isDue = false;
   std::optional<Seeker> opponent;
@@ -383,7 +384,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
   const auto found = _last.find(playerId);
   if (found == _last.end()) throw Refusal(TarrowCodes::NotFound, "there was no match");
   Last& mine = found->second;
-  // The other kinds count, cost and refuse each match by itself.
+  // No rematch for other kinds: each of their matches is paid for, counted and checked separately.
   if (mine.self.kind->foundRoute != std::string_view(MatchKinds().front().foundRoute))
     throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
   const auto match = _lastMatches.find(playerId);
@@ -395,7 +396,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
   if (mine.self.kind == &kFriendMatch && !FriendsOf(player).Has(mine.opponentId))
     throw Refusal(TarrowCodes::NotFound, "you are friends no more");
   CheckEntry(mine.self, player);
-  Forget(playerId);  // he looks for nobody else
+  Forget(playerId);  // the player looks for nobody else
   if (mine.opponentId.empty()) {
     Seeker again = mine.self;
     again.rematchCount = mine.rematchCount + 1;
@@ -413,7 +414,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
     if (MustWait(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
     if (!MayStillPlay(theirs->second.self))
       throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
-    GiveRooms();  // nobody passes those who wait for one
+    GiveRooms();  // those who wait for a room come first
     Start(theirs->second.self, mine.self, mine.rematchCount + 1).Forget();
     return;
   }
@@ -423,8 +424,8 @@ void Matchmaker::Rematch(const std::string& playerId) {
                  json::Object({{"code", TarrowCodes::OK}}));
 }
 
-// That is the end of it for both. The opponent hears it whether or not one of them had asked: he may be about to. Once, as
-// this also happens each time that somebody hangs up.
+// Ends the rematch for both. The opponent is told even if neither has asked for one, as they may be about to.
+// Only once, as this also happens each time that somebody disconnects.
 void Matchmaker::CancelRematch(const std::string& playerId) {
   if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
   const auto found = _last.find(playerId);
@@ -480,12 +481,12 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     failed.insert(room->serverId);
   }
   for (const auto& [id, crowd] : both) _beginning.erase(id);
-  json::Value running = message;  // as who has left it hears of it
+  json::Value running = message;  // for players who have left and join again
   if (&kind == &kFriendMatch)
     running.Set("rejoinFriendMatchConfig",
                 json::Object({{"levelCap", first.levelCap}, {"allowAllStrings", first.allowAllStrings}}));
   const auto tell = [&](const Seeker& seeker, const std::string& opponentId) {
-    // He may have left and search again by now: his game takes what it hears for the answer to that.
+    // The player may be searching again by now: their game would take this for the answer to the new search.
     const auto again = std::ranges::find(_waiting, seeker.playerId, &Seeker::playerId);
     if (again != _waiting.end()) {
       const bool isTheSame =
@@ -496,7 +497,7 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     _last[seeker.playerId] = {seeker, opponentId, rematchCount};
     if (message.Contains("matchId") && !seeker.terms.IsNull())
       core::Guarded("Keeping a match's terms", [&] {
-        _services.ChangeWithOthers([&] {
+        _services.ChangeInBatch([&] {
           Player* const player = _services.players.Find(seeker.playerId);
           if (player) KeepTerms(*player, match.matchid(), seeker.terms);
           return true;
@@ -530,12 +531,12 @@ void Matchmaker::Play(protos::CreateMiniGameMatchArg match, const Request& reque
   if (MustWait(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   Forget(player.id);
   protos::TeamPlayer& team = *match.mutable_team();
-  team.set_privateid(player.id);  // by which its server reports him
+  team.set_privateid(player.id);  // by which the server reports the player
   team.set_accesstoken(request.session.accessToken);
   for (const match::PlayerItem& item : Inventory(player, _services).Lineup(0))
     team.add_items()->set_id(item.Id);
   match.set_slowdownfactor(1);
-  // Its end changes what the request saves.
+  // Begins after saving, because the match's end changes what this request saves.
   _services.WhenSaved([this, id = player.id, crowd = CrowdOf(request.session.address, player.id),
                        region = json::ToText(request.parameters["region"]),
                        match = std::move(match)] { StartMinigame(id, crowd, region, match).Forget(); });
@@ -590,7 +591,7 @@ static void Show(const metagame::ClubSummary& club, protos::TeamPlayer& member) 
 protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   Player* account = _services.players.Find(seeker.playerId);
   if (!account) throw core::OutOfRange("there is no player " + seeker.playerId);
-  // Others' searches begin his match, too.
+  // Another player's search may begin this match, so the documents must be this player's.
   const Documents::Reading his(_services.documents, DocumentsOf(*account));
   const Wallet wallet(*account);
   protos::TeamPlayer player;
@@ -612,7 +613,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   return player;
 }
 
-// Whoever has better cards than the match allows plays as if they weren't.
+// Adds a card, weakened to what the match allows.
 void Matchmaker::AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id,
                          int32_t level) const {
   const metagame::ItemConfig& card = _services.documents.Configs().ItemsConfig->GetItemConfig(id);
@@ -653,7 +654,7 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
   }
 }
 
-// Borrows somebody who stands about where the player stands.
+// Makes a bot from somebody in the population who has about as many trophies as the player.
 protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const {
   const Player& player = *_services.players.Find(seeker.playerId);
   const Documents::Reading his(_services.documents, DocumentsOf(player));
@@ -665,9 +666,9 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   for (int tries = 0; tries < 20; ++tries) {
     inhabitant = population.At(core::SharedRandom::Range(first, last + 1));
     deck = population.DeckOf(inhabitant);
-    if (deck.at(0).id != opponent.items(0).id()) break;  // nobody meets himself
+    if (deck.at(0).id != opponent.items(0).id()) break;  // not the player's own champion
   }
-  if (IsPlayersFirst(*seeker.kind, player, _services))
+  if (IsNewcomersMatch(*seeker.kind, player, _services))
     if (const std::string champion = FirstOpponent(opponent.items(0).id(), _services); !champion.empty())
       deck.at(0).id = champion;
   const MatchmakingSettings::BotSkill skill =
@@ -685,7 +686,7 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   bot.set_skinid(std::string(foundation::kEmptyUuid));
   bot.set_mu(opponent.mu());
   bot.set_sigma(opponent.sigma());
-  for (const Population::Card& card : deck) {  // about as strong as he plays
+  for (const Population::Card& card : deck) {  // the cards' levels show how well the bot plays
     const metagame::ItemConfig& config = _services.documents.Configs().ItemsConfig->GetItemConfig(card.id);
     const int32_t shown =
         skill.metadata.cardLevel > 0 ? skill.metadata.cardLevel : config.GetDisplayLevel(card.level);
@@ -693,7 +694,7 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   }
   const metagame::SignatureMoveConfig* move =
       _services.documents.Configs().SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(deck.at(0).id);
-  if (move && !foundation::IsEmptyUuid(opponent.signaturemove().id())) {  // as far along as the player's
+  if (move && !foundation::IsEmptyUuid(opponent.signaturemove().id())) {  // same level as the player's move
     bot.mutable_signaturemove()->set_id(move->Id);
     bot.mutable_signaturemove()->set_level(std::min(opponent.signaturemove().level(), move->GetMaxLevel()));
   }

@@ -29,38 +29,40 @@ struct MatchmakingSettings {
     int64_t fromTrophies = 0;
     std::string skill;
     struct Look {
-      int32_t cardLevel = 0;  // that players see; 0: as somebody with so many trophies
+      int32_t cardLevel = 0;  // shown to players; 0: usual for so many trophies
     } metadata;
   };
   double secondsUntilBot = 10;
   std::vector<BotSkill> botSkills;  // the last one that a player reaches counts
 
   static MatchmakingSettings Read(const Documents& documents);
-  // Where cards are capped, whose cards come nearest to that.
+  // If the match caps cards, a skill whose cards come nearest to the cap may replace the usual one.
   BotSkill SkillFor(int32_t trophies, int32_t levelCap) const;
 };
 
 // Finds opponents for those who want to play, and has a match server create their match. Whoever waits for
-// too long plays a bot. While all rooms are taken, the next one goes to whose address plays in the fewest.
+// too long plays a bot. While all rooms are taken, the next free one goes to the address with the
+// fewest matches.
 class Matchmaker final : public core::Object {
  public:
   Matchmaker(Services& services, cluster::TarrowCluster& cluster)
       : _services(services), _cluster(cluster), _servers(services.rooms, services.clock) {}
 
   const MatchServers& Servers() const { return _servers; }
-  void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);  // of the cluster
-  // By its server, for want of those who are missing, if any are.
+  // called when a server joins or leaves the cluster
+  void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);
+  // Call when a server has cancelled a match. `missing` are the players who didn't join it, if any.
   void OnCancelled(const std::string& matchId, const std::set<std::string>& missing);
-  void Update();  // several times a second
+  void Update();  // call several times a second
 
-  double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
-  void Forget(const std::string& playerId);                    // he doesn't look for a match any more
-  void Leave(const std::string& playerId);                     // he has gone
-  void Cancel(const std::string& playerId);                    // the same, but refused once he has one
-  const char* StatusOf(const std::string& playerId) const;     // as his friends see it: "online", "playing"
-  // He gets no match now: his last one still runs, or he lets one after the other be made and joins none.
+  double Find(const MatchKind& kind, const Request& request);  // returns the seconds that it may take
+  void Forget(const std::string& playerId);                    // the player looks for no match any more
+  void Leave(const std::string& playerId);                     // the player has disconnected
+  void Cancel(const std::string& playerId);                 // like Forget, but refused once there is a match
+  const char* StatusOf(const std::string& playerId) const;  // as friends see it: "online", "playing"
+  // True if the player gets no match now: the last one still runs, or they keep searching without joining.
   bool MustWait(const std::string& playerId) const;
-  void Rematch(const std::string& playerId);  // once the opponent wants it, too
+  void Rematch(const std::string& playerId);  // begins once the opponent wants it, too
   void CancelRematch(const std::string& playerId);
 
   // What two friends have agreed on.
@@ -71,7 +73,8 @@ class Matchmaker final : public core::Object {
   };
   void Play(const FriendMatch& match, const Session& first, const Session& second);
 
-  // A minigame that runs on a match server, for one player. Where, he hears like others hear of their match.
+  // Begins a minigame for one player on a match server. The player's client is told of it as of any other
+  // match.
   void Play(protos::CreateMiniGameMatchArg match, const Request& request);
 
  private:
@@ -79,17 +82,17 @@ class Matchmaker final : public core::Object {
     const MatchKind* kind = nullptr;
     std::string playerId, accessToken;
     Crowd crowd;
-    std::string tour, region, code;  // who has the same code plays together
+    std::string tour, region, code;  // players with the same code play together
     int64_t since = 0;               // in milliseconds, by the steady time
     bool isTryAgain = false;         // of a tournament's match
     int32_t levelCap = 0;            // of cards, as players see them; 0: none
     int32_t pointsPerGoal = 0;       // above 0 they play football
     bool allowAllStrings = true;     // else all play with the simplest
-    std::string character;           // with whom he plays; empty: as in his active deck
+    std::string character;           // plays this match; empty: the active deck's
     int32_t rematchCount = 0;
-    bool wantsBot = false;   // the same as before
-    bool isWelcome = false;  // tries the present that welcomed him back: he shall win
-    bool isBusy = false;     // his last match still runs
+    bool wantsBot = false;   // doesn't wait for people
+    bool isWelcome = false;  // tries a welcome-back present, and should win
+    bool isBusy = false;     // the player's last match still runs
     bool isDue = false;      // for the next free room
     bool takesBot = false;   // rather than wait longer for people
     json::Value terms;       // what a tour's match costs and brings: see KeepTerms
@@ -99,19 +102,19 @@ class Matchmaker final : public core::Object {
     std::string opponentId;  // empty: a bot
     int32_t rematchCount = 0;
     bool wantsRematch = false;
-    bool knowsOfEnd = false;  // that there is no rematch, unless one of the two asks again
+    bool knowsOfEnd = false;  // was told that there is no rematch; reset if either asks again
   };
 
   struct RunningMatch {
     std::string id;
     MatchServers::Room room;
-    bool wasMissed = false;  // there was no match for want of him
-    int32_t missed = 0;      // in a row, with this one
+    bool wasMissed = false;  // there was no match because this player didn't join
+    int32_t missed = 0;      // in a row, including this one
     int64_t pauseUntil = 0;
   };
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
-  bool Seek(Seeker seeker);  // false: he waits
+  bool Seek(Seeker seeker);  // false: the player waits
   void GiveRooms();          // to those who are due
   std::vector<Seeker>::iterator NextDue();
   template <class Test>
@@ -128,8 +131,8 @@ class Matchmaker final : public core::Object {
   void Remember(const std::string& matchId, const MatchServers::Room& room,
                 const std::map<std::string, Crowd>& players);  // a match that begins
   protos::TeamPlayer Describe(const Seeker& seeker) const;
-  void Equip(protos::TeamPlayer& player, const Seeker& seeker,
-             Player& account) const;  // with what he plays with
+  // Gives `player` their cards, boosters and signature move.
+  void Equip(protos::TeamPlayer& player, const Seeker& seeker, Player& account) const;
   protos::TeamPlayer MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const;
   void AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id, int32_t level) const;
   int64_t MillisecondsUntilBot() const;
@@ -143,8 +146,8 @@ class Matchmaker final : public core::Object {
   cluster::TarrowCluster& _cluster;
   MatchServers _servers;
   std::vector<Seeker> _waiting;
-  std::map<std::string, Last> _last;                 // matches by player
-  std::map<std::string, RunningMatch> _lastMatches;  // by player
+  std::map<std::string, Last> _last;                 // for rematches, by player
+  std::map<std::string, RunningMatch> _lastMatches;  // their room and misses, by player
   std::map<std::string, Crowd> _beginning;           // whose match is being created
   std::map<std::string, TakenRoom> _taken;           // by match, of those that run
 };

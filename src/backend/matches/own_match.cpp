@@ -13,9 +13,9 @@ protos::MatchEndedArg ReadOwnMatch(const json::Value& sent, const std::string& r
   google::protobuf::util::JsonParseOptions options;
   options.ignore_unknown_fields = true;
   protos::MatchEndedArg match;
-  if (!google::protobuf::util::JsonStringToMessage(json::Write(Keepable(sent)), &match, options).ok())
+  if (!google::protobuf::util::JsonStringToMessage(json::Write(CheckKeepable(sent)), &match, options).ok())
     throw Refusal(TarrowCodes::BadRequest, "this is no match's result");
-  constexpr int most = 100;  // cards or boosters, which grow as they are kept
+  constexpr int most = 100;  // cards or boosters, which take more space once they are stored
   int own = 0;
   for (const auto* team : {&match.winnerteam(), &match.loserteam()})
     for (const protos::MatchEndedTeamPlayer& player : *team)

@@ -8,8 +8,8 @@ class MatchEndedArg;
 
 namespace backend {
 
-// A match that its only player reports by himself, as it was played on his device. A Refusal for anything else: others
-// aren't his to report.
+// Reads the report of a match that was played on the player's own device. Throws a Refusal if anybody else
+// played in it, as players may only report their own matches.
 protos::MatchEndedArg ReadOwnMatch(const json::Value& sent, const std::string& reporter);
 
 }  // namespace backend

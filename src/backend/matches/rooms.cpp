@@ -29,7 +29,7 @@ bool Rooms::IsSilent(const Room& room) const {
 bool Rooms::Report(const std::string& id, const json::Value& report) {
   std::lock_guard lock(_lock);
   Room& room = _rooms[id];
-  if (IsSilent(room)) room = {};  // another server of that name
+  if (IsSilent(room)) room = {};  // a new server with the same name
   if (report["status"].IsText()) room.status = report["status"].Text();
   if (report["metadata"].IsObject()) room.metadata = report["metadata"];
   if (report["runningMatches"].GetKind() == json::Kind::Int)

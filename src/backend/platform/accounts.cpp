@@ -32,12 +32,12 @@ static json::Value Answer(json::Value account, const std::string& token = {}) {
   return account;
 }
 
-// How links.json names the players of a tenant at a provider.
+// The key in links.json for a tenant's users at a provider.
 static std::string KeyOf(const std::string& tenantId, const std::string& provider) {
   return tenantId + " " + provider;
 }
 
-bool Accounts::IsPlayers(const std::string& id, const std::string& token) const {
+bool Accounts::CheckPlayerAccount(const std::string& id, const std::string& token) const {
   const auto isHis = _game ? _game->IsPlayersToken(id, token) : std::nullopt;
   if (isHis == false) throw HttpRefusal(401, "wrong token");
   return isHis.has_value();
@@ -53,7 +53,7 @@ json::Value Accounts::Find(const std::string& id) const {
   if (!std::filesystem::exists(file)) return {};
   json::Value account = OperatorsFile(file);
   account.Set("id", id);
-  if (const json::Value only = account["tokenHash"]; only.IsText()) {  // of earlier versions
+  if (const json::Value only = account["tokenHash"]; only.IsText()) {  // earlier versions stored one token
     account.Set("tokenHashes", json::Array({only}));
     account.Remove("tokenHash");
   }
@@ -67,7 +67,7 @@ json::Value Accounts::Load(const std::string& id) const {
 }
 
 void Accounts::Save(json::Value account) const {
-  account.Set("updatedAt", _clock.TextIn(0));
+  account.Set("updatedAt", _clock.TimestampIn(0));
   std::filesystem::create_directories(_folder);
   core::ReplaceFile(FileOf(account.At("id").Text()), json::Write(account));
 }
@@ -76,16 +76,16 @@ json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
   const json::Value& proposal = wish["securityToken"];
   const bool isProposed = proposal.IsText() && proposal.Text().size() >= 32;
   const std::string token = isProposed ? proposal.Text() : foundation::RandomHex(32);
-  const bool isPlayers = IsPlayers(id, token);
-  if (!isPlayers) RequireRoomOnDisk(_controls);  // anybody may have any number of them
+  const bool isPlayers = CheckPlayerAccount(id, token);
+  if (!isPlayers) RequireRoomOnDisk(_controls);  // anybody can create any number of accounts
   const std::lock_guard lock(_mutex);
   json::Value account = Find(id);
   if (account.IsNull()) {
     account = json::Object({{"tenantId", wish.At("tenantId").Text()},
                             {"id", id},
-                            {"createdAt", _clock.TextIn(0)},
-                            {"lastLogin", _clock.TextIn(0)},
-                            {"accountData", Keepable(wish["accountData"])},
+                            {"createdAt", _clock.TimestampIn(0)},
+                            {"lastLogin", _clock.TimestampIn(0)},
+                            {"accountData", CheckKeepable(wish["accountData"])},
                             {"tokenHashes", json::Array()}});
     if (!isPlayers) AddToken(account, token);
     Save(account);
@@ -97,22 +97,22 @@ json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
 
 void Accounts::Authenticate(const std::string& id, const json::Value& wish) {
   const std::string& token = wish.At("securityToken").Text();
-  const bool isPlayers = IsPlayers(id, token);
-  if (!isPlayers) RequireRoomOnDisk(_controls);  // anybody may have any number of them
+  const bool isPlayers = CheckPlayerAccount(id, token);
+  if (!isPlayers) RequireRoomOnDisk(_controls);  // anybody can create any number of accounts
   const std::lock_guard lock(_mutex);
   json::Value account = Find(id);
-  if (account.IsNull()) {  // whoever lost the files locks nobody out
+  if (account.IsNull()) {  // if the file was lost, nobody is locked out
     if (token.empty()) throw HttpRefusal(401, "wrong token");
     account = json::Object({{"tenantId", wish.At("tenantId").Text()},
                             {"id", id},
-                            {"createdAt", _clock.TextIn(0)},
+                            {"createdAt", _clock.TimestampIn(0)},
                             {"tokenHashes", json::Array()}});
     if (!isPlayers) AddToken(account, token);
   } else if (!isPlayers && (account["tenantId"] != wish.At("tenantId") || !HasToken(account, token))) {
     throw HttpRefusal(401, "wrong token");
   }
-  account.Set("lastLogin", _clock.TextIn(0));
-  account.Set("accountData", Keepable(wish["accountData"]));
+  account.Set("lastLogin", _clock.TimestampIn(0));
+  account.Set("accountData", CheckKeepable(wish["accountData"]));
   Save(account);
 }
 
@@ -122,7 +122,7 @@ json::Value Accounts::Get(const std::string& id) const {
 }
 
 json::Value Accounts::GetWithNewToken(const std::string& id) {
-  // Players' accounts have no tokens of their own. One that has was somebody else's before this was checked.
+  // Players' accounts have no own tokens. One with tokens was made by others before ids were checked.
   const bool mayBePlayers = _game && [&] {
     const std::lock_guard lock(_mutex);
     return Load(id)["tokenHashes"].Size() == 0;
@@ -141,7 +141,7 @@ json::Value Accounts::GetWithNewToken(const std::string& id) {
 bool Accounts::Require(const httplib::Request& request, const std::string& accountId) const {
   const std::string token = request.get_header_value(platform::PlayerTokenHeader);
   const bool isNamed = request.get_header_value(platform::PlayerIdHeader) == accountId;
-  if (isNamed && IsPlayers(accountId, token)) return true;
+  if (isNamed && CheckPlayerAccount(accountId, token)) return true;
   const std::lock_guard lock(_mutex);
   const json::Value account = Find(accountId);
   if (!isNamed || account.IsNull() || !HasToken(account, token)) throw HttpRefusal(401, "wrong token");
@@ -165,7 +165,7 @@ void Accounts::Link(const ProviderUser& user, const std::string& accountId) {
   const auto owner = FindLinked(user);
   if (owner == accountId) return;
   if (owner) throw HttpRefusal(409, "another account is linked to this player");
-  Unlink(user.provider, accountId);  // an account has one player at a provider
+  Unlink(user.provider, accountId);  // an account has one user at each provider
   json::Value links = Links(), users = links[KeyOf(user.tenantId, user.provider)];
   if (!users.IsObject()) users = json::Object();
   users.Set(user.userId, accountId);

@@ -13,9 +13,10 @@ class Controls;
 class GameDoor;
 
 // The platform's accounts, a JSON file each, and which login providers lead to them (links.json). Operators
-// may edit or delete the files at any time. What is refused throws a HttpRefusal. From any thread.
+// may edit or delete the files at any time. Methods throw an HttpRefusal for what isn't allowed. Thread-safe.
 //
-// An account with the id of a player of the game is his: what he logs in with there opens it, and nothing else.
+// If an account has the id of a player of the game, it belongs to that player: only their token for the game
+// opens it.
 class Accounts {
  public:
   struct ProviderUser {  // a player at a login provider
@@ -26,15 +27,16 @@ class Accounts {
            std::shared_ptr<GameDoor> game = nullptr)
       : _folder(std::move(folder)), _controls(controls), _clock(clock), _game(std::move(game)) {}
 
-  // The account, with a token of its own. Whoever repeats his request because the answer was lost proposes
-  // the same token again; anybody else learns that the id is taken.
+  // Creates an account and returns it, with the token that `wish` proposes or else a new one. Clients that
+  // repeat a request because the answer was lost propose the same token again; anybody else is refused if the
+  // id is taken.
   json::Value Create(const std::string& id, const json::Value& wish);
   void Authenticate(const std::string& id, const json::Value& wish);
 
   json::Value Get(const std::string& id) const;
   json::Value GetWithNewToken(const std::string& id);  // the older ones stay valid, for other devices
 
-  // That the request's headers name this account, and a token that opens it. True: it's a player's.
+  // Throws unless the headers name this account and a valid token. Returns whether it is a player's.
   bool Require(const httplib::Request& request, const std::string& accountId) const;
 
   std::optional<std::string> FindLinked(const ProviderUser& user) const;  // an account's id
@@ -43,9 +45,9 @@ class Accounts {
   json::Value ProvidersOf(const std::string& accountId) const;
 
  private:
-  // Whether the account is a player's; then the token must be his. Never asked with the accounts locked, for the
-  // game may be waiting for them.
-  bool IsPlayers(const std::string& id, const std::string& token) const;
+  // Returns whether the account is a player's; throws if it is and the token isn't theirs. Don't call this
+  // while holding `_mutex`: it waits for the main thread, which may be waiting for `_mutex`.
+  bool CheckPlayerAccount(const std::string& id, const std::string& token) const;
   std::filesystem::path FileOf(const std::string& id) const;
   json::Value Find(const std::string& id) const;  // as it is stored; null when there is none
   json::Value Load(const std::string& id) const;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kPlayer = "/api/v1/game/courtfall/player/([^/]+)/";
 
-// The game's own servers come with the account that the back end's settings name.
+// The account with which the game's own servers log in. The back end's environment variables name it.
 class ServiceAccount {
  public:
   bool IsNamed(const httplib::Request& request) const { return request.has_header("Authorization"); }
@@ -40,7 +40,7 @@ Chat& ChatOf(GameDoor& game) {
   return *game.services.chat;
 }
 
-// Answers once the broker goes by the change, which begins on the main thread.
+// Begins the change on the main thread, and answers once the broker has made it.
 json::Value Change(const SharedPlatform& platform,
                    const std::function<std::future<void>(ChatUsers&)>& change) {
   if (!platform->game) throw HttpRefusal(404, "there are no players here");
@@ -65,7 +65,8 @@ std::vector<std::string> RoomsOf(const json::Value& wish) {
   return rooms;
 }
 
-// As clients of the platform read it. What somebody's own client has sent may be anything.
+// Returns a message in the form that the platform's clients read, or nullopt if it is malformed: players'
+// clients may send anything.
 std::optional<json::Value> HistoryEntry(const json::Value& stored) {
   try {
     json::Value received = json::Parse(stored.At("payload").Text());

@@ -21,7 +21,7 @@ constexpr const char *kNoClan = "clan was not found", *kNoPlayer = "player was n
                      *kNoMembership = "membership was not found", *kNotOwner = "player doesn't own clan",
                      *kInClan = "player reached max clans", *kIsFull = "clan reached max members";
 
-using ClanWords = std::map<std::string_view, std::string>;  // by the game's code
+using ClanWords = std::map<std::string_view, std::string>;  // error texts by the game's refusal codes
 
 struct ClanRequest : PlayerRequest {
   explicit ClanRequest(const PlayerRequest& request)
@@ -31,19 +31,19 @@ struct ClanRequest : PlayerRequest {
   mutable Clubs clubs;
 
   std::string PathId() const { return http.matches[1]; }  // of the clan, or the player
-  Club TheClub() const {
+  Club RequireClub() const {
     if (auto club = clubs.Find(PathId())) return *std::move(club);
     throw Refusal(TarrowCodes::NotFound, kNoClan);
   }
 
-  // The request names who asks a second time: it must be he.
+  // Returns the body. Throws unless its member `self` is the asker's id.
   json::Value Body(const char* self) const {
     const json::Value body = BodyOf(http);
     if (body.At(self) != json::Value(asker.id)) throw HttpRefusal(401, "you aren't that player");
     return body;
   }
 
-  // The game's own route, whose refusals get other words.
+  // Calls the game's own route, and replaces its refusals by the texts that clients know.
   json::Value AskClubs(const std::string& route, json::Value parameters, const ClanWords& words) const {
     try {
       return Ask("metagame.clubHandler." + route, asker, std::move(parameters));
@@ -82,13 +82,13 @@ json::Value GameRules(const ClanRequest& request) {
 }
 
 json::Value GetClan(const ClanRequest& request) {
-  const Club club = SeenBy(request.asker, request.TheClub());
+  const Club club = SeenBy(request.asker, request.RequireClub());
   json::Value answer = DescribeClan(club), roster = json::Array(), applications = json::Array();
   answer.Set("region", club.Language);
   answer.Set("description", club.Description);
   for (const metagame::ClubMember& member : club.Members) {
     const json::Value person = ClanPerson(member.Id, member.Name);
-    if (member.Role == ClubMemberRole::Owner)  // clients put him in front themselves
+    if (member.Role == ClubMemberRole::Owner)  // clients add the owner to the list themselves
       answer.Set("owner", person);
     else
       roster.Add(json::Object({{"level", LevelOf(member.Role)}, {"player", person}}));
@@ -147,7 +147,7 @@ json::Value GetPlayer(const ClanRequest& request) {
                        {"memberships", memberships}});
 }
 
-// What the game wants to know of a club. `badge` is for those that name none.
+// Returns a club's settings as the game's route expects them. `badge` is used if the request names none.
 json::Value ConfigOf(const json::Value& body, const std::string& badge, int32_t minPlayerTrophies) {
   const json::Value& wanted = body["metadata"]["badge"];
   return json::Object({{"name", json::ToText(body["name"])},
@@ -171,7 +171,7 @@ json::Value CreateClan(const ClanRequest& request) {
 }
 
 json::Value UpdateClan(const ClanRequest& request) {
-  const Club club = request.TheClub();
+  const Club club = request.RequireClub();
   const json::Value body = request.Body("ownerPublicID");
   if (ClubIdOf(request.asker) != club.Id) throw Refusal(TarrowCodes::Forbidden, kNotOwner);
   return request.AskClubs("updateClub",
@@ -192,7 +192,7 @@ json::Value SearchClans(const ClanRequest& request) {
 
 json::Value ApplyForMembership(const ClanRequest& request) {
   const json::Value body = request.Body("playerPublicID");
-  const Club club = request.TheClub();
+  const Club club = request.RequireClub();
   if (request.clubs.IsFull(club)) throw Refusal(TarrowCodes::Conflict, kIsFull);
   if (!ClubIdOf(request.asker).empty()) throw Refusal(TarrowCodes::Conflict, kInClan);
   const json::Value answer =
@@ -202,7 +202,7 @@ json::Value ApplyForMembership(const ClanRequest& request) {
 }
 
 json::Value LeaveOwnClan(const ClanRequest& request) {
-  const Club club = request.TheClub();
+  const Club club = request.RequireClub();
   const auto* const owner = club.GetOwner();
   if (!owner || owner->Id != request.asker.id) throw Refusal(TarrowCodes::Forbidden, kNotOwner);
   request.AskClubs("removeMember", json::Object({{"memberPublicId", request.asker.id}}), {});
@@ -214,12 +214,12 @@ json::Value LeaveOwnClan(const ClanRequest& request) {
   return answer;
 }
 
-// Of somebody in the asker's own clan, or who wants to be.
+// Changes the membership of somebody in the asker's own clan, or of an applicant.
 json::Value ChangeMembership(const ClanRequest& request) {
   const std::string what = request.http.matches[2];
   const json::Value body = request.Body("requestorPublicID");
   const std::string who = body.At("playerPublicID").Text();
-  const Club club = request.TheClub();
+  const Club club = request.RequireClub();
   const auto* const member = club.FindMember(who);
   const bool isAnswer = what == "approve" || what == "deny";
   const std::string refused = "cannot " + (what == "delete" ? "delete" : what) + " membership for player";
@@ -249,7 +249,7 @@ json::Value ChangeMembership(const ClanRequest& request) {
 }
 
 json::Value TransferOwnership(const ClanRequest& request) {
-  Club club = request.TheClub();
+  Club club = request.RequireClub();
   const auto* const owner = club.GetOwner();
   if (!owner || owner->Id != request.asker.id) throw Refusal(TarrowCodes::Forbidden, kNotOwner);
   const Player* const next = request.services.players.Find(BodyOf(request.http).At("playerPublicID").Text());
@@ -292,7 +292,8 @@ json::Value RecommendClans(const PlayerRequest& request) {
 
 }  // namespace
 
-// Clans are the game's clubs: its own routes decide. Players ask in their own name; their profiles stay as they are.
+// Clans are the game's clubs, and the game's own routes decide what is allowed. Players only act for
+// themselves, and can't change their profiles here.
 void AddClanService(httplib::Server& server, const SharedPlatform& platform) {
   const auto route = [&](json::Value (*serve)(const ClanRequest&)) {
     return PlayerRoute(platform, [serve](const PlayerRequest& request) {

@@ -10,7 +10,7 @@ namespace backend {
 
 namespace {
 
-// What players keep: a file for each account, {"private": {"<document>": {"timestampMilli", "data"}}, "public"}.
+// Saved data, a file for each account: {"private": {"<document>": {"timestampMilli", "data"}}, "public"}.
 class CloudSave {
  public:
   CloudSave(std::filesystem::path folder, const Controls& controls, const Clock& clock)
@@ -23,7 +23,7 @@ class CloudSave {
     return Read(account)[kind][document];
   }
 
-  // While the disk is nearly full, only players save, and little more than they have there.
+  // While the disk is nearly full, only the game's players can save, and only little data or no more of it.
   int64_t Save(const std::string& account, bool isPlayers, std::string_view kind, const std::string& document,
                const json::Value& data) {
     const std::lock_guard lock(_mutex);
@@ -31,7 +31,7 @@ class CloudSave {
     json::Value all = Read(account), ofKind = all[kind].IsObject() ? all[kind] : json::Object();
     ofKind.Set(document, json::Object({{"timestampMilli", now}, {"data", data}}));
     all.Set(kind, ofKind);
-    const std::string text = json::Write(all);  // blanks would make much of little
+    const std::string text = json::Write(all);  // without blanks, which could make it many times larger
     if (text.size() > kLargest) throw HttpRefusal(413, "the account has no room for it");
     constexpr uintmax_t alwaysFits = 64 << 10;
     std::error_code none;
@@ -59,7 +59,7 @@ class CloudSave {
     return all;
   }
 
-  static constexpr size_t kLargest = 4 << 20;  // each change writes all of it
+  static constexpr size_t kLargest = 4 << 20;  // bytes; each change writes the whole file
 
   const std::filesystem::path _folder;
   const Controls& _controls;

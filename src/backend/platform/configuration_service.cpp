@@ -14,7 +14,7 @@ namespace backend {
 
 namespace {
 
-// Logs, once for each change, what the game passes over in a scope: operators would wait for it in vain.
+// Logs members of a scope that the game doesn't know, once for each change, as they have no effect.
 class ScopeCheck {
  public:
   static constexpr const char *kClient = "client-config", *kNotice = "panic-system";
@@ -42,10 +42,10 @@ class ScopeCheck {
 
 }  // namespace
 
-// A scope as operators wrote it, and above that what developers want of it. Null when nobody knows it.
+// Returns a scope as operators wrote it, with the changes from controls.json. Null if there is none.
 static json::Value FindScope(const Platform& platform, ScopeCheck& check, const std::string& name) {
   const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
-  if (!std::ranges::all_of(name, isPlain)) return {};  // and no path
+  if (!std::ranges::all_of(name, isPlain)) return {};  // excludes paths
   const std::filesystem::path file = platform.content / "platform" / (name + ".json");
   json::Value scope;
   try {

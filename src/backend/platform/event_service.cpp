@@ -2,7 +2,7 @@
 #include "backend/database.h"
 #include "backend/file_takeover.h"
 #include "backend/platform/json_route.h"
-#include "backend/platform/on_first_use.h"
+#include "backend/platform/lazy.h"
 #include "backend/platform/platform_services.h"
 #include "foundation/security/uuid_validator.h"
 
@@ -13,10 +13,10 @@ namespace {
 class Events {
  public:
   explicit Events(const std::filesystem::path& folder)
-      : _file(folder / "events.jsonl"), _taken(Database::OpenOrRenew(folder / "events_taken.db", R"(
+      : _file(folder / "events.jsonl"), _taken(Database::OpenOrRecreate(folder / "events_taken.db", R"(
           CREATE TABLE IF NOT EXISTS batches (install TEXT PRIMARY KEY, last INTEGER NOT NULL) WITHOUT ROWID;
           CREATE TABLE IF NOT EXISTS confirmed (file INTEGER PRIMARY KEY, size INTEGER NOT NULL);)")) {
-    TakeOverFile(folder / "events_taken.json", *_taken, [this](const json::Value& former) {
+    ImportFile(folder / "events_taken.json", *_taken, [this](const json::Value& former) {
       for (const json::Value batches = former.At("batches"); const json::Member& last : batches.Members())
         Note(last.key, last.value.Int());
       Confirm(former.At("size").UInt());
@@ -34,7 +34,7 @@ class Events {
     const json::Value common = json::Object(
         {{"app", batch["app"]}, {"install", install}, {"batch", number}, {"headers", batch["headers"]}});
     const json::Value& events = batch.At("events");
-    // Each line repeats what all have in common.
+    // Each line repeats what all events of the batch have in common.
     constexpr size_t mostInCommon = 8 << 10, mostInAll = 1 << 20;
     const size_t inCommon = json::Write(common).size();
     if (inCommon > mostInCommon || inCommon * events.Size() > mostInAll)
@@ -55,7 +55,7 @@ class Events {
       Note(install, number);
       Confirm(size);
     } catch (...) {
-      _taken->TakeBack();
+      _taken->RollBack();
       throw;
     }
     _taken->Commit();
@@ -64,7 +64,7 @@ class Events {
 
  private:
   bool IsKnown(const std::string& install, int64_t number) const {
-    bool isKnown = false;  // they are numbered upwards
+    bool isKnown = false;  // an install's batches are numbered upwards
     _taken->Run("SELECT 1 FROM batches WHERE install = ? AND last >= ?", {install, number},
                 [&](const Database::Row&) { isKnown = true; });
     return isKnown;
@@ -81,7 +81,7 @@ class Events {
     const uintmax_t size = std::filesystem::file_size(_file, none);
     return none ? 0 : size;  // operators may move the file away
   }
-  // Gives the file's new size. What stands behind the old one is of a batch that was never confirmed.
+  // Returns the file's new size. Anything behind the old size is from a batch that was never confirmed.
   uintmax_t Append(const std::string& lines) const {
     uintmax_t size = CurrentSize();
     if (size > _size) std::filesystem::resize_file(_file, size = _size);
@@ -94,15 +94,15 @@ class Events {
   const std::filesystem::path _file;
   const std::unique_ptr<Database> _taken;  // each install's last batch
   std::mutex _mutex;
-  uintmax_t _size = 0;  // of the file, with what was confirmed
+  uintmax_t _size = 0;  // of the confirmed part of the file
 };
 
 }  // namespace
 
-// Takes what games report of their players: POST /events, a batch each. Every event becomes a line of
-// events.jsonl in the back end's folder, once, however often its batch comes.
+// POST /events takes what games report of their players, in batches. Each event becomes one line of
+// events.jsonl in the back end's folder, however often its batch is sent.
 void AddEventService(httplib::Server& server, const SharedPlatform& platform) {
-  const auto events = std::make_shared<OnFirstUse<Events>>(platform->data);
+  const auto events = std::make_shared<Lazy<Events>>(platform->data);
   server.Post("/events", JsonRoute([platform, events](const httplib::Request& request) {
                 RequireRoomOnDisk(platform->controls, 0);  // before anything else is done for it
                 const json::Value batch = BodyOf(request);

@@ -8,22 +8,22 @@ using foundation::TarrowCodes;
 
 namespace {
 
-constexpr const char* kInviteTokens = "inviteTokens";  // their hashes
+constexpr const char* kInviteTokens = "inviteTokens";  // hashes of the tokens
 
-// The game's own route. What it objects to is a failed precondition here.
+// Calls the game's own route. Its conflicts become status 412 (Precondition Failed).
 json::Value AskFriends(const PlayerRequest& request, const std::string& route, json::Value parameters) {
   try {
     request.Ask("metagame.friendsHandler." + route, request.Asker(), std::move(parameters));
   } catch (const Refusal& refusal) {
     if (refusal.code == TarrowCodes::Conflict || refusal.code == TarrowCodes::ConflictFriendRequest)
       throw HttpRefusal(412, refusal.what());
-    if (refusal.code != TarrowCodes::NotModified) throw;  // he has asked already: that's what he wants
+    if (refusal.code != TarrowCodes::NotModified) throw;  // the request exists already
   }
   return "";
 }
 
-// Whom the request is about.
-std::string OtherOf(const PlayerRequest& request) {
+// Returns the player whom the request is about.
+std::string SubjectOf(const PlayerRequest& request) {
   const std::string id = BodyOf(request.http).At("destinationAccountId").Text();
   if (id == request.Asker().id) throw HttpRefusal(412, "that's you");
   return id;
@@ -35,7 +35,7 @@ json::Value RelationshipsOf(const PlayerRequest& request) {
   Player& player = request.Asker();
   const auto list = [&](const std::vector<std::string>& ids, const PlayerTimes* times) {
     json::Value rows = json::Array();
-    for (const std::string& id : PeopleAmong(request.services.players, ids)) {
+    for (const std::string& id : ExistingPlayers(request.services.players, ids)) {
       json::Value row = json::Object({{"accountId", id}});
       if (const int64_t since = times ? times->Of(id) : 0) row.Set("since", Clock::ToText(since));
       rows.Add(row);
@@ -71,9 +71,9 @@ json::Value TokensWithout(const Player& player, const json::Value& hash, size_t 
   return rest;
 }
 
-// It begins with the player's id: that leads to who has sent it.
+// The token begins with the player's id, by which ClaimInvite finds the inviter.
 json::Value OfferInvite(const PlayerRequest& request) {
-  constexpr size_t most = 50;  // the latest ones
+  constexpr size_t most = 50;  // only the latest tokens stay valid
   Player& player = request.Asker();
   const std::string token = player.id + "." + foundation::RandomHex(16);
   json::Value tokens = TokensWithout(player, {}, most - 1);
@@ -93,7 +93,7 @@ json::Value ClaimInvite(const PlayerRequest& request) {
   if (inviter == &player) throw HttpRefusal(412, "that's you");
   inviter->data.Set(kInviteTokens, tokens);
   const bool isFirstTime = FriendshipsOf(player).Of(inviter->id) == 0;
-  FriendRequestsOf(player).Add(inviter->id);  // the token proves that he has asked
+  FriendRequestsOf(player).Add(inviter->id);  // the token proves that the inviter has asked
   AskFriends(request, "createFriendRequestFromRequester", json::Object({{"requesterPublicId", inviter->id}}));
   return json::Object({{"firstTime", isFirstTime}});
 }
@@ -111,7 +111,7 @@ json::Value BlockOther(const PlayerRequest& request, const std::string& otherId)
 
 }  // namespace
 
-// Friends are those of the game. Answers without content are an empty text, which clients can read.
+// The platform's friends are the game's. Routes without a result answer with an empty text for clients.
 void AddFriendService(httplib::Server& server, const SharedPlatform& platform) {
   const std::string root = "/api/v1";
   const auto post = [&](const char* path, std::function<json::Value(const PlayerRequest&)> serve) {
@@ -121,25 +121,26 @@ void AddFriendService(httplib::Server& server, const SharedPlatform& platform) {
   post("/invites/token", OfferInvite);
   post("/invites/token/claim", ClaimInvite);
   post("/invites/create", [](const PlayerRequest& request) {
-    return AskFriends(request, "createFriendRequest", json::Object({{"friendPublicID", OtherOf(request)}}));
+    return AskFriends(request, "createFriendRequest", json::Object({{"friendPublicID", SubjectOf(request)}}));
   });
   post("/invites/accept",
-       [](const PlayerRequest& request) { return AcceptInvite(request, OtherOf(request)); });
+       [](const PlayerRequest& request) { return AcceptInvite(request, SubjectOf(request)); });
   post("/invites/reject", [](const PlayerRequest& request) {
-    return AskFriends(request, "refuseFriendRequests", ListOf(OtherOf(request)));
+    return AskFriends(request, "refuseFriendRequests", ListOf(SubjectOf(request)));
   });
   post("/invites/cancel", [](const PlayerRequest& request) -> json::Value {
-    Player &player = request.Asker(), &other = request.Named(OtherOf(request));
+    Player &player = request.Asker(), &other = request.Named(SubjectOf(request));
     FriendRequestsOf(other).Remove(player.id);
     FriendInvitesOf(player).Remove(other.id);
     return "";
   });
   post("/friends/destroy", [](const PlayerRequest& request) {
-    return AskFriends(request, "removeFriend", json::Object({{"friendPublicId", OtherOf(request)}}));
+    return AskFriends(request, "removeFriend", json::Object({{"friendPublicId", SubjectOf(request)}}));
   });
-  post("/blocks/create", [](const PlayerRequest& request) { return BlockOther(request, OtherOf(request)); });
+  post("/blocks/create",
+       [](const PlayerRequest& request) { return BlockOther(request, SubjectOf(request)); });
   post("/blocks/destroy", [](const PlayerRequest& request) -> json::Value {
-    BlocksOf(request.Asker()).Remove(OtherOf(request));
+    BlocksOf(request.Asker()).Remove(SubjectOf(request));
     return "";
   });
 }

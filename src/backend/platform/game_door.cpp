@@ -16,7 +16,7 @@ json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
 
 json::Value GameDoor::Enter(const std::string& token, const std::function<json::Value()>& work) {
   struct Visit {
-    std::atomic<bool> hasBegun = false;  // or never will
+    std::atomic<bool> hasBegun = false;  // or the caller has given up
     std::promise<json::Value> result;
   };
   const auto visit = std::make_shared<Visit>();
@@ -35,7 +35,7 @@ json::Value GameDoor::Enter(const std::string& token, const std::function<json::
       _wake.notify_all();
     };
     try {
-      const json::Value result = services.ChangeWithOthers([&] {
+      const json::Value result = services.ChangeInBatch([&] {
         if (const Player* const asker = isNew ? services.players.FindByToken(token) : nullptr)
           Remember(token, asker->id);
         return work();

@@ -8,40 +8,42 @@ namespace backend {
 class Routes;
 struct Services;
 
-// The way of the web services' threads to the game, which belongs to the main thread. Callers wait there in turn. Who asks
-// is the player who has logged in with this token, or asked with it before. Games ask for some things without one: all of
-// that from an address waits as if one player asked. Other tokens are newcomers', or each made-up one would be a player.
+// Runs the web services' work on the main thread, which owns the game's data. Each request waits there for
+// its turn: with its player's others if its token is known from a login or an earlier request, otherwise with
+// newcomers', or anybody could gain turns by inventing tokens. All requests without a token from one address
+// wait as if a single player had sent them.
 class GameDoor {
  public:
-  GameDoor(Services& services, const Routes& routes, std::shared_ptr<Turns> turns = std::make_shared<Turns>())
+  GameDoor(Services& services, const Routes& routes,
+           std::shared_ptr<FairQueue> turns = std::make_shared<FairQueue>())
       : services(services), routes(routes), _turns(std::move(turns)) {}
 
   Services& services;    // only within Enter
   const Routes& routes;  // the game's own
 
-  // Runs the work on the main thread, inside Services::ChangeWithOthers, and returns what it returns or throws. When the
-  // main thread doesn't come to it, or the door has been closed, nothing happens and a HttpRefusal says so.
+  // Runs the work on the main thread, inside Services::ChangeInBatch, and returns or throws what it does.
+  // If the main thread doesn't get to it in time, or the door has been closed, throws an HttpRefusal instead.
   json::Value Enter(const std::function<json::Value()>& work);
 
-  // Whether a player has the id, and logs in with the token. None: no player has it.
+  // Returns whether the token is this player's, or nullopt if no player has the id.
   std::optional<bool> IsPlayersToken(const std::string& playerId, const std::string& token);
-  // For one more device of his. Empty: no player has the id.
+  // Returns a token for another device of the player. Empty if no player has the id.
   std::string OfferToken(const std::string& playerId);
 
-  // A player's token: with it his requests don't wait among those of newcomers.
+  // Notes a player's token, so that requests with it don't wait among those of newcomers.
   void Remember(const std::string& token, const std::string& playerId);
 
-  // From the main thread, before the web services' threads are awaited.
+  // Call on the main thread, before waiting for the web services' threads.
   void Close();
 
  private:
   json::Value Enter(const std::string& token, const std::function<json::Value()>& work);
 
-  const std::shared_ptr<Turns> _turns;
+  const std::shared_ptr<FairQueue> _turns;
   std::mutex _mutex;
   std::condition_variable _wake;
   bool _isClosed = false;
-  std::unordered_map<std::string, std::string> _playersByToken;  // as far as they have come before
+  std::unordered_map<std::string, std::string> _playersByToken;  // known from logins and earlier requests
 };
 
 }  // namespace backend

@@ -27,12 +27,10 @@ void SetInJourney(Player& player, const std::string& journey, const char* key, j
   player.data.Set("journeys", std::move(all));
 }
 
-// Promotions are for the platform's clients, which alone say for which tenant they ask.
-bool AsksForTenant(const httplib::Request& request) {
-  return request.has_header("Orvane-Platform-Tenant-Id");
-}
+// Promotions are for the platform's clients, which are the only ones to send a tenant.
+bool HasTenant(const httplib::Request& request) { return request.has_header("Orvane-Platform-Tenant-Id"); }
 
-// Those that concern who asks: a journey that only advertises doesn't count what games report.
+// Returns the journeys. Without `hasPromotions`, leaves out promotions, and journeys that have nothing else.
 JourneyPlans PlansFor(const SharedPlatform& platform, bool hasPromotions) {
   JourneyPlans all = platform->liveops->Get()->journeys;
   if (hasPromotions) return all;
@@ -45,13 +43,13 @@ JourneyPlans PlansFor(const SharedPlatform& platform, bool hasPromotions) {
   return plans;
 }
 
-// How far a player is, as who asks wants it.
+// Describes a player's progress on journeys, in the form that the asker reads.
 class JourneyAnswer {
  public:
   JourneyAnswer(const SharedPlatform& platform, const PlayerRequest& request)
       : _platform(*platform), _request(request), _links(platform->data / "links") {}
 
-  // Pushes have numbers in place of names.
+  // Pushes have numbers in place of enum names.
   json::Value State(const JourneyPlans& plans, const Player& player, bool isPush = false) const {
     json::Value events = json::Array(), actions = json::Array(), states = json::Array();
     std::set<std::string> known;
@@ -63,7 +61,7 @@ class JourneyAnswer {
         reached += own >= step.count;
         const std::string action = JourneyPlan::ActionId(id, step);
         if (IsJourneyActionConfirmed(player, id, action)) continue;
-        if (step.campaign.empty())  // also before he is there: then his device has the popup in time
+        if (step.campaign.empty())  // listed early, so that the device has the popup in time
           actions.Add(Action(action, "popup", json::Object({{"id", step.popup}}), own >= step.count));
         else if (own >= step.count)
           actions.Add(Action(action, "crossPromoReward", Promotion(player, action, step), true));
@@ -84,7 +82,7 @@ class JourneyAnswer {
   }
 
  private:
-  // Games and the platform differ in a letter.
+  // Contains the id as "actionID" and as "actionId": games and the platform spell it differently.
   static json::Value Action(const std::string& id, const char* type, const json::Value& payload,
                             bool execute) {
     return json::Object({{"actionID", id},
@@ -94,7 +92,7 @@ class JourneyAnswer {
                          {"execute", execute}});
   }
 
-  // With a link that holds for the device on which he plays.
+  // Returns a promotion with a link that is valid for the player's device.
   json::Value Promotion(const Player& player, const std::string& action,
                         const JourneyPlan::Step& step) const {
     const json::Value& data = player.data["journeyData"];
@@ -138,17 +136,17 @@ json::Value JourneyConfig(const std::string& id, const JourneyPlan& plan) {
 
 }  // namespace
 
-// How far players are on the journeys that operators have planned, counted for each of them and for all together.
+// Progress on the journeys that operators have planned, counted for each player and for all of them together.
 void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) {
   server.Get("/api/v1/player/([^/]+)/journeys",
              PlayerRoute(platform, [platform](const PlayerRequest& request) {
-               const JourneyPlans plans = PlansFor(platform, AsksForTenant(request.http));
+               const JourneyPlans plans = PlansFor(platform, HasTenant(request.http));
                return JourneyAnswer(platform, request).State(plans, request.Asker());
              }));
   server.Get("/api/v1/journeys/configs", PlayerRoute(platform, [platform](const PlayerRequest& request) {
                request.Asker();
                const std::string wanted = request.http.get_param_value("journey_ids");
-               const JourneyPlans plans = PlansFor(platform, AsksForTenant(request.http));
+               const JourneyPlans plans = PlansFor(platform, HasTenant(request.http));
                json::Value configs = json::Array();
                for (const std::string_view id : core::Split(wanted, ','))
                  if (const auto plan = plans.find(core::Trim(id)); plan != plans.end())
@@ -161,12 +159,12 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
                  if (!data.IsObject()) data = json::Object();
                  const json::Value sent = BodyOf(request.http).At("data");
                  for (const json::Member& member : sent.Members()) data.Set(member.key, member.value);
-                 player.data.Set("journeyData", Keepable(data));
+                 player.data.Set("journeyData", CheckKeepable(data));
                  return json::Object();
                }));
   server.Post("/api/v1/evaluate/(.+)/sync", PlayerRoute(platform, [platform](const PlayerRequest& request) {
                 Player& player = request.Asker();
-                const JourneyPlans plans = PlansFor(platform, AsksForTenant(request.http));
+                const JourneyPlans plans = PlansFor(platform, HasTenant(request.http));
                 bool isThere = false;
                 for (const auto& [id, plan] : plans) {
                   if (plan.event != request.http.matches[1].str()) continue;
@@ -176,7 +174,7 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
                                            plan.steps.end();
                 }
                 const JourneyAnswer answer(platform, request);
-                // Should this answer be lost, he still learns of it.
+                // Pushed as well, in case the answer is lost.
                 if (isThere)
                   request.services.push(player.id, "vezoduvivezazovod.playerjourney.clientpush",
                                         answer.State(plans, player, true));
@@ -184,7 +182,7 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
               }));
   server.Patch("/api/v1/journey-instances/progress/(.+)",
                PlayerRoute(platform, [platform](const PlayerRequest& request) {
-                 const json::Value body = Keepable(BodyOf(request.http));  // the answer stays with him
+                 const json::Value body = CheckKeepable(BodyOf(request.http));  // the answer, which is stored
                  Player& player = request.Asker();
                  for (const auto& [id, plan] : PlansFor(platform, true))
                    for (const JourneyPlan::Step& step : plan.steps) {

@@ -4,12 +4,12 @@
 
 namespace backend {
 
-// A file to which the web services add a line each time, for operators to read, move or delete. From any thread.
+// A file to which web services append lines of JSON. Operators may read, move or delete it. Thread-safe.
 class JsonLines {
  public:
   explicit JsonLines(std::filesystem::path file) : _file(std::move(file)) {}
 
-  void Add(const json::Value& line);  // core::InvalidOperation when the disk refuses it
+  void Add(const json::Value& line);  // throws core::InvalidOperation if the disk refuses it
 
  private:
   const std::filesystem::path _file;

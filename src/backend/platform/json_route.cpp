@@ -8,7 +8,7 @@
 
 namespace backend {
 
-// How google.rpc.Status numbers what went wrong.
+// Returns the code of google.rpc.Status for an HTTP status.
 static int CodeOf(int status) {
   switch (status) {
     case 400: return 3;   // InvalidArgument
@@ -36,7 +36,7 @@ httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Requ
       refuse(refusal.status, refusal);
     } catch (const core::InvalidOperation& error) {
       logging::Error(error, "{route} has failed", {request.path});
-      refuse(503, HttpRefusal(503, "try again later"));  // files' places are nobody's business
+      refuse(503, HttpRefusal(503, "try again later"));  // the reason may name files
     } catch (const core::Error& error) {
       refuse(400, error);
     }

@@ -9,7 +9,7 @@ namespace backend {
 
 class Controls;
 
-// An answer of HTTP that is no success.
+// Thrown to answer with an HTTP status that is no success.
 class HttpRefusal : public core::Error {
  public:
   HttpRefusal(int status, const std::string& reason) : Error(reason), status(status) {}
@@ -20,18 +20,18 @@ class HttpRefusal : public core::Error {
 // becomes a 503, which clients repeat, and any other core::Error a 400.
 httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Request&)> serve);
 
-// The same for what players can do without: busy (503) while there is no room for it.
+// The same for what players can do without: busy (503) while the disk has no room for it.
 httplib::Server::Handler DispensableRoute(const Controls& controls,
                                           std::function<json::Value(const httplib::Request&)> serve);
-// For what the request that this thread serves leaves on the disk, as anybody may do: else a HttpRefusal.
+// For what anybody may send: throws an HttpRefusal if the disk or the caller's limit has no room for it.
 void RequireRoomOnDisk(const Controls& controls, size_t bytes);
-void RequireRoomOnDisk(const Controls& controls);  // for what it has brought, in a file of its own
+void RequireRoomOnDisk(const Controls& controls);  // for a new file with the request's body
 
 inline json::Value BodyOf(const httplib::Request& request) {
   return ParseSent(request.body, request.path + "'s body");
 }
 
-// What operators may be writing just now: then clients are to ask again.
+// Reads a file that operators may be writing just now. If that fails, clients are told to ask again.
 inline json::Value OperatorsFile(const std::filesystem::path& file) {
   try {
     return json::ParseFile(file);

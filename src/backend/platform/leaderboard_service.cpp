@@ -19,7 +19,7 @@ json::Value BoardMember(const std::string& id, const json::Value& score, const j
                        {"metadata", json::Object({{"name", json::ToText(name)}})}});
 }
 
-// Some members of a board in their order, and which of them one asks about.
+// Some members of a board in their order. `own` is the index of the member about whom the client asked.
 struct BoardPage {
   std::vector<json::Value> members;
   size_t own = 0;
@@ -40,7 +40,7 @@ class IBoard {
   virtual ~IBoard() = default;
   virtual BoardPage Top(size_t count) const = 0;
   virtual std::optional<json::Value> Find(const std::string& id) const = 0;
-  virtual BoardPage Around(const std::string& id, size_t count) const = 0;  // so many on either side
+  virtual BoardPage Around(const std::string& id, size_t count) const = 0;  // `count` on either side
 };
 
 // The game's own ranking by trophies, as it answers its client.
@@ -82,7 +82,7 @@ class TrophyBoard final : public IBoard {
   const PlayerRequest& _request;
 };
 
-// One that a game fills itself.
+// A board that a game fills itself.
 class ScoreBoard final : public IBoard {
  public:
   ScoreBoard(const PlayerRequest& request, const std::string& name)
@@ -90,7 +90,7 @@ class ScoreBoard final : public IBoard {
         _name(name),
         _index(ScoresBoard(name)),
         _now(request.services.clock.Now()) {
-    // Scores may end: the soonest is the lowest here.
+    // Removes expired scores. Another board ranks scores by when they expire, the first to expire at its end.
     constexpr int64_t some = 50;
     for (bool areMore = true; areMore;) {
       areMore = false;
@@ -169,7 +169,7 @@ class ScoreBoard final : public IBoard {
 };
 
 std::unique_ptr<IBoard> FindBoard(const PlayerRequest& request) {
-  request.Asker();  // only players read them
+  request.Asker();  // throws unless a player asks
   const std::string name = request.http.matches[1];
   if (name == kTrophyBoard) return std::make_unique<TrophyBoard>(request);
   return std::make_unique<ScoreBoard>(request, name);
@@ -183,7 +183,7 @@ size_t PageSizeOf(const PlayerRequest& request) {
 
 }  // namespace
 
-// Rankings among players: "trophies" is the game's own, any other begins with its first score.
+// Rankings among players. "trophies" is the game's own; any other begins with the first score in it.
 void AddLeaderboardService(httplib::Server& server, const SharedPlatform& platform) {
   server.Get("/l/([^/]+)/top/(\\d{1,2})", PlayerRoute(platform, [](const PlayerRequest& request) {
                const size_t size = PageSizeOf(request);

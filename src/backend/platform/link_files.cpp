@@ -28,22 +28,22 @@ std::string DeviceIdOf(const json::Value& device) {
   return {};
 }
 
-int64_t SecondsIn(const json::Value& wish, int64_t otherwise) {
+int64_t LifetimeSeconds(const json::Value& wish, int64_t otherwise) {
   constexpr int64_t longest = 365 * LinkFiles::Day;
   const int64_t seconds = wish.IsNumber() ? int64_t(std::clamp<double>(wish.Real(), 0, longest)) : 0;
   return seconds > 0 ? seconds : otherwise;
 }
 
-// Services have hosts of their own in the platform's domain. Empty: this one has none.
+// Returns the domain that follows a platform service's name in this host. Empty if there is no such name.
 static std::string DomainOf(const std::string& host) {
   for (const std::string_view service : {"deep-link.", "player-journey."})
     if (host.starts_with(service)) return host.substr(service.size());
   return {};
 }
 
-// A campaign that nobody has written down is named after the game that it leads to.
+// A campaign that isn't on file has the name of the game to which its links lead.
 json::Value CreateClickLink(const LinkFiles& files, const Clock& clock, const httplib::Request& request,
-                            const ClickLinkWish& wish) {
+                            const ClickLinkRequest& wish) {
   const std::string source = request.get_header_value("Orvane-Platform-Tenant-Id");
   const json::Value campaign = files.Find("campaign", wish.campaignId);
   const std::string host = request.get_header_value("Host"), domain = DomainOf(host);
@@ -61,7 +61,7 @@ json::Value CreateClickLink(const LinkFiles& files, const Clock& clock, const ht
        {"source_device", wish.device},
        {"mmp_click_url", address},
        {"mmp_view_url", "http://" + service + "/view/" + wish.id},
-       {"expires_at", clock.Now() + SecondsIn(wish.expiresInSeconds, 7 * LinkFiles::Day)},
+       {"expires_at", clock.Now() + LifetimeSeconds(wish.expiresInSeconds, 7 * LinkFiles::Day)},
        {"short_url", address}});
   files.Save("click", wish.id, link);
   return link;

@@ -8,15 +8,15 @@
 // Only for .cpp files.
 namespace backend {
 
-// Short links, links from one game to another ("click"), campaigns, installs, and what each device did: a folder each,
-// a file for each of them. Operators may delete any.
+// Files for short links, links from one game to another ("click"), campaigns, installs, and the links that
+// each device has seen or opened. Each kind has a folder. Operators may delete any file.
 class LinkFiles {
  public:
   static constexpr int64_t Day = 86'400;
 
   explicit LinkFiles(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  std::mutex Mutex;  // of whoever reads to write
+  std::mutex Mutex;  // hold it from reading a file until it is saved
 
   json::Value Find(const char* kind, const std::string& id) const {  // null: there is none
     const auto text = core::IsPlainFileName(id) ? core::ReadFile(FileOf(kind, id)) : std::nullopt;
@@ -45,18 +45,18 @@ class LinkFiles {
 
 std::string HashedId(const std::string& text);
 
-// Empty when it can't be told from others: who refuses to be tracked has an id of zeros.
+// Returns an empty id if the device can't be told from others: refusing to be tracked makes the id all zeros.
 std::string DeviceIdOf(const json::Value& device);
 
-// What somebody wishes, within reason; `otherwise` when he wishes nothing.
-int64_t SecondsIn(const json::Value& wish, int64_t otherwise);
+// Returns the requested lifetime, a year at most, or `otherwise` if none was requested.
+int64_t LifetimeSeconds(const json::Value& wish, int64_t otherwise);
 
-// Leads a device to another game, and says which campaign did it.
-struct ClickLinkWish {
+// A request for a link that leads a device to another game, on behalf of a campaign.
+struct ClickLinkRequest {
   std::string id, campaignId;
   json::Value metadata, device, expiresInSeconds;
 };
 json::Value CreateClickLink(const LinkFiles& files, const Clock& clock, const httplib::Request& request,
-                            const ClickLinkWish& wish);
+                            const ClickLinkRequest& wish);
 
 }  // namespace backend

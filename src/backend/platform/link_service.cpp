@@ -9,7 +9,7 @@ namespace backend {
 
 namespace {
 
-constexpr size_t kMostInstalls = 100;  // on a device, whose answer has them all
+constexpr size_t kMostInstalls = 100;  // per device, as an answer lists them all
 
 json::Value DeviceOf(const httplib::Request& request) {
   json::Value device = json::Object();
@@ -33,9 +33,9 @@ static void AddDeepLinks(httplib::Server& server, const SharedPlatform& platform
                          const std::shared_ptr<LinkFiles>& files) {
   server.Post(
       "/deeplink", DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
-        const json::Value wish = Keepable(BodyOf(request));
+        const json::Value wish = CheckKeepable(BodyOf(request));
         const std::string creator = wish.At("player_account_id").Text(), domain = wish.At("domain").Text();
-        platform->accounts->Require(request, creator);  // whoever opens it is told whose it is
+        platform->accounts->Require(request, creator);  // whoever opens the link is told whose it is
         if (!IsHostName(domain)) throw HttpRefusal(400, "the domain is no host's name");
         const std::lock_guard lock(files->Mutex);
         const std::string id = files->NewId("link");
@@ -49,7 +49,7 @@ static void AddDeepLinks(httplib::Server& server, const SharedPlatform& platform
              {"payload", wish.At("payload").Text()},
              {"short_link", "http://" + domain + PortOf(request.get_header_value("Host")) + "/go/" + id},
              {"expiration_timestamp",
-              platform->clock.Now() + SecondsIn(wish["seconds_to_expire"], 30 * LinkFiles::Day)}});
+              platform->clock.Now() + LifetimeSeconds(wish["seconds_to_expire"], 30 * LinkFiles::Day)}});
         files->Save("link", id, link);
         return json::Object({{"deep_link", link}});
       }));
@@ -68,7 +68,7 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
                           const std::shared_ptr<LinkFiles>& files) {
   server.Post("/cross-promo/campaign",
               DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
-                const json::Value wish = Keepable(BodyOf(request));
+                const json::Value wish = CheckKeepable(BodyOf(request));
                 const std::string id = files->NewId("campaign");
                 const json::Value campaign =
                     json::Object({{"id", id},
@@ -83,7 +83,7 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
               }));
   server.Post("/cross-promo/click-link",
               DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
-                const json::Value wish = Keepable(BodyOf(request));
+                const json::Value wish = CheckKeepable(BodyOf(request));
                 const json::Value link = CreateClickLink(*files, platform->clock, request,
                                                          {.id = files->NewId("click"),
                                                           .campaignId = wish.At("campaign_id").Text(),
@@ -96,11 +96,11 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
                return json::Object({{"click_link", files->At("click", request.matches[1])}});
              }));
 
-  // What a device saw or opened last, for each game.
+  // Stores which link a device saw or opened last, for each game.
   const auto note = [platform, files](const char* what) {
     return JsonRoute([platform, files, what](const httplib::Request& request) {
       const std::string id = request.matches[1];
-      if (!files->Find("link", id).IsNull()) return json::Object();  // the game itself opens these
+      if (!files->Find("link", id).IsNull()) return json::Object();  // the game itself opens deep links
       const json::Value link = files->At("click", id);
       const std::string device = DeviceIdOf(link["source_device"]);
       if (device.empty()) return json::Object();
@@ -122,7 +122,7 @@ static void AddInstalls(httplib::Server& server, const SharedPlatform& platform,
                         const std::shared_ptr<LinkFiles>& files) {
   server.Post(
       "/install", DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
-        const json::Value wish = Keepable(BodyOf(request)), info = wish["client_install_info"];
+        const json::Value wish = CheckKeepable(BodyOf(request)), info = wish["client_install_info"];
         const std::string tenant = wish.At("tenant_id").Text(), device = DeviceIdOf(wish["device"]);
         const std::string id = HashedId(tenant + " " + core::utf8::ToLower(info.At("install_id").Text()));
         const std::lock_guard lock(files->Mutex);
@@ -154,7 +154,7 @@ static void AddInstalls(httplib::Server& server, const SharedPlatform& platform,
       }));
   server.Post(
       "/install/attribution", DispensableRoute(platform->controls, [files](const httplib::Request& request) {
-        const json::Value wish = Keepable(BodyOf(request));
+        const json::Value wish = CheckKeepable(BodyOf(request));
         const std::string id = HashedId(wish.At("tenant_id").Text() + " " + wish.At("fiu").Text());
         const std::lock_guard lock(files->Mutex);
         json::Value install = files->At("install", id);

@@ -27,7 +27,7 @@ void RequireId(const std::vector<Record>& records, int32_t id, int32_t rule, con
                        std::to_string(id));
 }
 
-// It compares two values, before which $LENGTH, $MAX or $MIN may stand.
+// Throws unless the operation compares two values, each of which may have $LENGTH, $MAX or $MIN in front.
 void CheckOperation(const Criteria& criteria) {
   const std::string place = "rules.json, criteria " + std::to_string(criteria.id);
   int values = 0, comparisons = 0;
@@ -109,7 +109,7 @@ static void CheckRules(const json::Value& written, const PopupFiles& popups) {
 }
 
 LiveopsFiles::Set LiveopsFiles::Read(const std::function<void(const core::Error&)>& onMistake) const {
-  // Of one file or journey, which is left out if this returns.
+  // Reads one file or journey. If it has a mistake, it is left out, unless `onMistake` throws.
   const auto read = [&](const std::function<void()>& part) {
     try {
       const json::UnknownMembers unknown;

@@ -5,12 +5,12 @@
 
 namespace backend {
 
-// What is counted, and which popups that leads to.
+// Counts an event, and shows popups when the count reaches certain numbers.
 struct JourneyPlan {
   struct Step {
     int64_t count = 0;
     std::string popup;
-    std::string campaign;  // that it advertises; or none
+    std::string campaign;  // that the popup advertises; empty: none
   };
   std::string event;
   std::vector<Step> steps;
@@ -21,9 +21,10 @@ struct JourneyPlan {
 };
 using JourneyPlans = core::OrderedMap<std::string, JourneyPlan>;
 
-// content/popups, and content/liveops, by which they are shown. Operators may change both at any time. A set with a
-// mistake isn't taken over. At the start, where there is no former one, only the popup, the journey or the rules that have
-// it are left out. The log says so, and what pages name wrongly, also of mails.
+// The popups in content/popups, and the rules and journeys in content/liveops by which they are shown.
+// Operators may change both at any time. If a changed set has a mistake, the former set stays in use. At the
+// start there is none, so only the popup, journey or rules with the mistake are left out. The log names
+// mistakes, and unknown keys on the pages of popups and mails.
 class LiveopsFiles {
  public:
   struct Set {
@@ -40,7 +41,7 @@ class LiveopsFiles {
   using Written = std::map<std::filesystem::path, std::filesystem::file_time_type>;
 
   Written FindFiles() const;
-  Set Read(const std::function<void(const core::Error&)>& onMistake) const;  // which may throw it on
+  Set Read(const std::function<void(const core::Error&)>& onMistake) const;  // `onMistake` may rethrow
 
   const std::filesystem::path _content;
   const Clock& _clock;

@@ -19,7 +19,7 @@ struct Mail {
 
 }  // namespace
 
-// Whatever else there is counts as news.
+// Returns the inbox's template for a kind of mail. Unknown kinds count as news.
 static std::string_view TemplateOf(std::string_view kind) {
   if (kind.starts_with("claim:")) return "main_template_claims";
   return kind == "Community" ? "main_template_community" : "main_template_news";
@@ -34,7 +34,7 @@ static std::vector<Mail> ReadMails(const std::filesystem::path& folder) {
       json::Value content = json::ParseFile(entry.path() / "mail.json");
       content.At("kind").Text();
       mails.push_back({entry.path().filename(), std::move(content)});
-    } catch (const core::Error& error) {  // the others go on
+    } catch (const core::Error& error) {  // the other mails stay
       logging::Error(error, "The mail in {folder} is left out", {entry.path().string()});
     }
   }
@@ -42,7 +42,7 @@ static std::vector<Mail> ReadMails(const std::filesystem::path& folder) {
   return mails;
 }
 
-// When players got it, which must stay the same: as soon as there were both.
+// Returns when the player got a mail: at its release, or when the account was made, if that was later.
 static int64_t ReleaseOf(const json::Value& mail, const Player& player) {
   const auto timeOf = [](const json::Value& text) {
     const auto time = text.IsText() ? core::DateTime::Parse(text.Text()) : std::nullopt;
@@ -51,7 +51,7 @@ static int64_t ReleaseOf(const json::Value& mail, const Player& player) {
   return std::max(timeOf(player.data["createdAt"]), timeOf(mail["released"]));
 }
 
-// In the reader's language, else in English.
+// Returns the text in the reader's language, or else in English.
 static std::string In(const std::string& language, const json::Value& texts) {
   const json::Value& text = texts[texts.Contains(language) ? language : "en"];
   return text.IsText() ? text.Text() : "";
@@ -61,7 +61,7 @@ static bool HasClaimed(Player& player, const std::string& id) {
   return Wallet(player).HasClaimed("compensation/" + id);
 }
 
-// What waits for a player: {"<claim>": reward} in his document. A mail of that id says what it is about.
+// Returns the gifts in a player's document, {"<claim>": reward}. The mail with the same id describes a gift.
 static json::Value ClaimsOf(Player& player, const std::filesystem::path& folder) {
   const std::vector<Mail> mails = ReadMails(folder);
   json::Value claims = json::Array();
@@ -80,7 +80,7 @@ static json::Value ClaimsOf(Player& player, const std::filesystem::path& folder)
   return claims;
 }
 
-// Gifts are for those alone whose documents have them.
+// Gifts are only for players whose documents have them.
 static bool IsFor(const Player& player, const Mail& mail) {
   return !mail.IsGift() || player.data["compensations"][mail.id].IsObject();
 }
@@ -102,7 +102,8 @@ static std::string Card(const Mail& mail, const std::string& language, bool isCl
   return card + "</td></tr></table></div>";
 }
 
-// An article's address may end with the reader's language: "cup-es", "cup-en-booster". Without that the question says it.
+// An article's address may end with the reader's language: "cup-es", "cup-en-booster". Otherwise `language`
+// says which one to read.
 static std::optional<std::string> FindArticle(const std::filesystem::path& folder, std::string id,
                                               std::string language) {
   if (!core::IsPlainFileName(id)) return std::nullopt;
@@ -117,7 +118,7 @@ static std::optional<std::string> FindArticle(const std::filesystem::path& folde
   return core::ReadFile(folder / id / "en.html");
 }
 
-// Clients say how far what their settings count is.
+// Fills in the counters of {{count_...}}, which clients send with the request.
 static std::string WithCounts(std::string text, const httplib::Request& request) {
   constexpr std::string_view begin = "{{count_", end = "}}";
   for (size_t at = text.find(begin); at != text.npos; at = text.find(begin, at)) {
@@ -138,15 +139,15 @@ struct Video {
 
 }  // namespace
 
-// What the game shows in place of a video, as either site would describe it.
-static json::Value AsYoutubeDoes(const Video& video) {
+// Describes one of the game's own videos as a video site would. Clients can read the formats of two sites.
+static json::Value InYoutubeFormat(const Video& video) {
   return json::Object(
       {{"media$title", json::Object({{"$t", video.title}})},
        {"media$thumbnail", json::Array({json::Object({{"url", video.picture}, {"yt$name", "sddefault"}})})},
        {"link", json::Array({json::Object({{"href", video.file}})})}});
 }
 
-static json::Value AsVimeoDoes(const Video& video) {
+static json::Value InVimeoFormat(const Video& video) {
   return json::Array(
       {json::Object({{"title", video.title}, {"thumbnail_large", video.picture}, {"url", video.file}})});
 }
@@ -169,8 +170,8 @@ static void AddVideos(httplib::Server& server, const std::string& route, const s
   });
 }
 
-// The inbox: news, gifts and what the community does. Each mail is a folder in content/mail, which operators may
-// change while players read. Everybody sees the same; who may claim what stands in the player's own file.
+// The inbox: news, gifts and what the community does. Each mail is a folder in content/mail, which operators
+// may change while players read. What a player may claim is in the player's document.
 void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) {
   const std::filesystem::path folder = platform->content / "mail";
   const auto answer = [folder](const httplib::Request& request, httplib::Response& response,
@@ -183,7 +184,7 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                          "text/html");
   };
 
-  // The inbox asks without a login which mails there are. What is in a gift is for the player himself.
+  // The inbox lists mails without a login, but only shows players themselves what is in their gifts.
   server.Get("/public/([^/]+)/news", PlayerRoute(platform, [folder](const PlayerRequest& request) {
                Player& player = request.Named(request.http.get_param_value("player"));
                const bool isHis = request.HasLogin() && &request.Asker() == &player;
@@ -203,7 +204,7 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                return list;
              }));
 
-  // A player's own claims, by the platform's mailbox.
+  // The platform's mailbox shows players their own claims only.
   const auto asker = [](const PlayerRequest& request) -> Player& {
     Player& player = request.Asker();
     if (player.id != request.http.matches[1].str()) throw HttpRefusal(401, "these are somebody else's");
@@ -219,7 +220,8 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                            json::Object({{"claimId", request.http.matches[2].str()}}));
                return success;
              }));
-  // Here the game has given the goods itself. Clients ask until they hear of a success.
+  // Only marks the claim, as the game has given the goods itself. Clients repeat the request until it
+  // succeeds.
   server.Put(claims + "/([^/]+)/claim", PlayerRoute(platform, [=](const PlayerRequest& request) {
                Player& player = asker(request);
                const std::string id = request.http.matches[2], what = "compensation/" + id;
@@ -232,7 +234,7 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                 asker(request);
                 throw HttpRefusal(403, "only operators give presents");
               }));
-  // Without a reader whom the game knows: all that there is.
+  // Returns the requested page's mails: those for the reader, or all if the reader is unknown.
   const auto cardsFor = [=](Player* reader, const httplib::Request& request) {
     std::string cards;
     for (const Mail& mail : ReadMails(folder))
@@ -258,8 +260,8 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
     else
       response.status = 404;
   });
-  AddVideos(server, "/feeds/api/videos/([^/]+)", folder, &AsYoutubeDoes);
-  AddVideos(server, "/api/v2/video/([^/]+)\\.json", folder, &AsVimeoDoes);
+  AddVideos(server, "/feeds/api/videos/([^/]+)", folder, &InYoutubeFormat);
+  AddVideos(server, "/api/v2/video/([^/]+)\\.json", folder, &InVimeoFormat);
   server.set_mount_point("/mail", folder);  // pictures and style sheets
   server.set_mount_point("/videos", platform->content / "videos");
 }

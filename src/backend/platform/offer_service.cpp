@@ -8,7 +8,7 @@ namespace backend {
 
 namespace {
 
-// What a pack brings, as offers list it.
+// Returns a pack's contents in the form in which offers list them.
 json::Value ContentOf(const json::Value& rewards) {
   json::Value currencies = json::Object(), items = json::Array();
   for (const json::Value& reward : rewards.Items())
@@ -36,7 +36,7 @@ json::Value DateOr(const json::Value& date, const char* otherwise) {
 
 }  // namespace
 
-// What popups offer, for players whom the game knows, and the way on which they get it once they have paid.
+// What popups offer to the game's players, and how players get it once they have paid.
 void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
   server.Get(
       "/api/v1/games/[0-9]+/offers", PlayerRoute(platform, [platform](const PlayerRequest& request) {
@@ -60,7 +60,7 @@ void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
                 const auto& matches = request.http.matches;
                 if (player.id != matches[1].str()) throw HttpRefusal(403, "that is somebody else's purchase");
                 const json::Value transaction = BodyOf(request.http).At("storeTransactionId");
-                // He has paid: it doesn't matter any more whether the offer has ended.
+                // The player has paid, so it doesn't matter whether the offer has ended.
                 for (const json::Value& popup : platform->liveops->Get()->popups.All())
                   if (popup["offerId"] == json::Value(matches[2].str()))
                     for (const json::Value& product : popup["offers"].Items())

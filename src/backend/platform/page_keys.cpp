@@ -41,7 +41,7 @@ void CheckPopup(const fs::path& folder) {
     Check(page, [&](const std::string& key) { return keys.contains(key); });
 }
 
-// Mails have the game's texts and the names of its cards, articles its counters, too.
+// Warns about unknown placeholders in mails. Texts and cards are known, and in articles also counters.
 void CheckMails(const fs::path& content) {
   PageKeys texts, counters;
   for (const fs::path& file : FilesIn(content / "texts" / "en", ".json"))

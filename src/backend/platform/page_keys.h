@@ -2,7 +2,7 @@
 
 namespace backend {
 
-// Logs each {{key}} of a mail or popup that nothing takes the place of: players would read it as it stands.
+// Logs each {{key}} of a mail or popup that nothing replaces: players would read the key itself.
 void CheckPageKeys(const std::filesystem::path& content);
 
 }  // namespace backend

@@ -31,7 +31,7 @@ struct Platform {
 };
 using SharedPlatform = std::shared_ptr<const Platform>;
 
-// Each stands in a file of its own and adds its routes to the one port.
+// Each is defined in a file of its own, and adds its routes to the same port.
 void AddAccountService(httplib::Server& server, const SharedPlatform& platform);
 void AddChatService(httplib::Server& server, const SharedPlatform& platform);
 void AddClanService(httplib::Server& server, const SharedPlatform& platform);

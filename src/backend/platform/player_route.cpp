@@ -34,8 +34,8 @@ json::Value PlayerRequest::Ask(const std::string& route, Player& player, json::V
   return (*handler)({session, &player, std::move(parameters)});
 }
 
-// What developers want to be answered in place of the truth, and when.
-static std::optional<json::Value> WantedAnswer(const Controls& controls, const std::string& path) {
+// Waits for the delay that controls.json sets for this path, and returns the answer set there, if any.
+static std::optional<json::Value> OverriddenAnswer(const Controls& controls, const std::string& path) {
   const json::Value answer = controls.Answer(path);
   if (const json::Value& delay = answer["delay"]; delay.IsNumber())
     std::this_thread::sleep_for(std::chrono::duration<double>(delay.Real()));
@@ -45,22 +45,23 @@ static std::optional<json::Value> WantedAnswer(const Controls& controls, const s
   return answer["payload"].IsNull() ? json::Object() : answer["payload"];
 }
 
-// Who hears no answer asks again. By then somebody else may play on his device: the key says whom it is about.
+// Repeated requests get the stored answer, as clients may have missed it. Their key begins with the player's
+// id, because players may share a device.
 static json::Value ServeOnce(const PlayerRequest& request,
                              const std::function<json::Value(const PlayerRequest&)>& serve) {
   constexpr int64_t day = 86400;
   constexpr size_t most = 100, largest = 128 << 10, longestKey = 100;
   const std::string key = request.http.get_header_value(platform::IdempotencyKeyHeader);
-  if (key.empty() || request.http.method == "GET") return serve(request);  // what only asks may ask again
+  if (key.empty() || request.http.method == "GET") return serve(request);  // asking twice does no harm
   Player& player = request.Asker();
   if (!key.starts_with(player.id + "/") || key.size() > longestKey)
-    throw HttpRefusal(401, "another player has asked for this");  // a conflict would mean that it is done
+    throw HttpRefusal(401, "another player has asked for this");  // 409 would mean that it is done
   const int64_t now = request.services.clock.Now();
   const json::Value known = player.data.Contains("answers") ? player.data["answers"] : json::Array();
   for (const json::Value& each : known.Items())
     if (each.At("until").Int() > now && each.At("key") == json::Value(key)) return each.At("answer");
   const json::Value answer = serve(request);
-  size_t first = known.Size(), size = json::Write(answer).size();  // the oldest go
+  size_t first = known.Size(), size = json::Write(answer).size();  // the oldest are dropped
   while (first > 0 && known.Size() - first + 1 < most && known[first - 1].At("until").Int() > now &&
          (size += json::Write(known[first - 1]).size()) <= largest)
     --first;
@@ -74,7 +75,7 @@ static json::Value ServeOnce(const PlayerRequest& request,
 httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
                                      std::function<json::Value(const PlayerRequest&)> serve) {
   return JsonRoute([platform, serve = std::move(serve)](const httplib::Request& request) {
-    if (auto wanted = WantedAnswer(platform->controls, request.path)) return *std::move(wanted);
+    if (auto wanted = OverriddenAnswer(platform->controls, request.path)) return *std::move(wanted);
     const auto& game = platform->game;
     if (!game) throw HttpRefusal(404, "there are no players here");
     try {

@@ -8,29 +8,31 @@
 // Only for .cpp files.
 namespace backend {
 
-// What a web service's route works with that reads or changes players' data.
+// A web service's request that reads or changes players' data, with what its route needs.
 struct PlayerRequest {
   const httplib::Request& http;
   Services& services;
   const Routes& routes;
 
-  // Who asks: the player whose id and token stand in the platform's headers, whatever else the request claims.
+  // The player who asks, by the id and token in the platform's headers, whatever else the request claims.
+  // Throws a 401 if they are wrong.
   Player& Asker() const;
-  bool HasLogin() const;  // or what claims to be one
+  bool HasLogin() const;  // whether a token was sent, valid or not
 
-  // Whom the address or a parameter names. Anybody may name him: it doesn't say who asks.
+  // A player whom the address or a parameter names. Anybody may name them, so this doesn't say who asks.
   Player& Named(const std::string& playerId) const;
 
-  // The payload that the game's own route answers him.
+  // Asks the game's own route in the player's name, and returns the answer's payload.
   json::Value Ask(const std::string& route, Player& player, json::Value parameters) const;
 
-  mutable std::shared_ptr<Documents::Reading> his = {};  // once he has asked: the documents that his game has
+  // Set by Asker: makes `services` read the documents that the player's game uses.
+  mutable std::shared_ptr<Documents::Reading> his = {};
 };
 
-// Like JsonRoute, but on the main thread, to which players belong, and in one change (Services::ChangeWithOthers): if it
-// throws, everything is as before. A Refusal's code becomes the status: "DOZ-404" is 404. The controls' "answers"
-// hold for the address's path. A request with an Idempotency-Key is served once: its answer stays with the asker for a
-// day, for all repetitions.
+// Like JsonRoute, but on the main thread, to which players belong, and in one change
+// (Services::ChangeInBatch): if it throws, everything is as before. A Refusal's code becomes the status:
+// "DOZ-404" is 404. The controls' "answers" apply to the address's path. A request with an Idempotency-Key is
+// served once: repetitions within a day get the stored answer.
 httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
                                      std::function<json::Value(const PlayerRequest&)> serve);
 

@@ -51,7 +51,7 @@ json::Value Listed(json::Value recording) {
   return json::Object({{"recordings", json::Array({std::move(recording)})}});
 }
 
-// Lets whoever has it put this one file, for a quarter of an hour.
+// Returns a signed address for uploading this one file. It needs no login and is valid for 15 minutes.
 std::string AddressFor(const Platform& platform, const std::string& path) {
   const std::string host = "playtest.localhost:" + std::to_string(platform.uploads.port);
   const foundation::RequestSigner signer(platform.uploads.accessKey, platform.uploads.secretKey);
@@ -67,8 +67,9 @@ std::string AddressFor(const Platform& platform, const std::string& path) {
 
 }  // namespace
 
-// Which test sessions are filmed, and where the films go. Operators write content/playtest/experiments.json; what is
-// known of each recording stands in playtest/<experiment>/<recording>.json in the back end's folder.
+// Tells clients which test sessions to film, and where to upload the films. Operators write
+// content/playtest/experiments.json; what is known about each recording is in
+// playtest/<experiment>/<recording>.json in the back end's folder.
 void AddPlaytestService(httplib::Server& server, const SharedPlatform& platform) {
   const auto recordings = std::make_shared<Recordings>(platform->data / "playtest");
   const auto experiments = [platform] {

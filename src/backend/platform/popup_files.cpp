@@ -8,7 +8,7 @@
 
 namespace backend {
 
-// Clients would pass over what they don't know.
+// Throws for unknown members, which clients would ignore.
 static void CheckMembers(const json::Value& value, std::span<const std::string_view> known,
                          const std::string& place) {
   for (const json::Member& member : value.Members())
@@ -34,7 +34,7 @@ static void Check(const json::Value& popup, const std::string& place) {
       throw core::Format(place + "/" + key + ": " + date + " is no date");
 }
 
-// Amounts are currencies, all else are items of some kind.
+// Numbers in a pack's reward are currencies, everything else is items of some kind.
 static json::Value RewardsOf(const json::Value& pack) {
   json::Value rewards = json::Array();
   const auto add = [&](const json::Value& id, const json::Value& quantity, const char* category,
@@ -64,7 +64,8 @@ PopupFiles::PopupFiles(const std::filesystem::path& folder, json::Value store, c
     try {
       const json::Value popup = json::Parse(*text, file.string());
       Check(WithTimes(popup, clock), "popups/" + id);
-      if (popup["offers"].IsArray() && _store.Size() > 0)  // the platform's alone sells none
+      // The store is empty if the platform runs without the game.
+      if (popup["offers"].IsArray() && _store.Size() > 0)
         for (const json::Value& offer : popup["offers"].Items())
           if (const std::string pack = json::ToText(offer["id"]); !FindPackEntry(_store, pack))
             throw core::Format("popups/" + id + "/offers: there is no pack " + pack);

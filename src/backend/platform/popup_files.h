@@ -7,24 +7,27 @@ namespace backend {
 
 struct Player;
 
-// What operators have written of popups: content/popups/<id>/popup.json.
+// The popups that operators have written: content/popups/<id>/popup.json.
 class PopupFiles {
  public:
-  // A popup with a mistake is left out if `onMistake` returns. The store is the game's, or an empty object.
+  // Popups with mistakes are left out, and reported to `onMistake`, which may throw. `store` is the game's
+  // store document. If it is empty, offers aren't checked against it.
   PopupFiles(const std::filesystem::path& folder, json::Value store, const Clock& clock,
              const std::function<void(const core::Error&)>& onMistake);
 
-  // Without its page. What it sells are packs of the game's store, by their ids, with what they bring. Null: there is none.
+  // Returns a popup without its page, or null if there is none. Its offers are packs of the game's store,
+  // listed with their rewards.
   json::Value Find(const std::string& id) const;
   std::vector<json::Value> All() const;
   bool IsLeftOut(const std::string& id) const { return _leftOut.contains(id); }
 
-  // What it sells, with what is left for this player. Packs of the store that his game has loaded bring what they do there.
+  // Returns the popup's offers, with the supply that is left for this player. `store` is the store document
+  // that the player's game has loaded; the packs' rewards come from it.
   static json::Value OffersFor(Player& player, const json::Value& popup, const json::Value& store);
 
  private:
   const json::Value _store;
-  const Clock& _clock;  // their dates may be "<next day>"
+  const Clock& _clock;  // for dates such as "<next day>"
   std::map<std::string, json::Value> _written;
   std::set<std::string> _leftOut;
 };

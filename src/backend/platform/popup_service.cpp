@@ -22,7 +22,8 @@ const char* PictureTypeOf(const fs::path& file) {
   return extension == ".png" ? "image/png" : extension == ".gif" ? "image/gif" : nullptr;
 }
 
-// What the page names as {{panel}} is panel.png in its folder. `contents` grows by their bytes.
+// Returns the pictures that a page names: {{panel}} is panel.png in its folder. Appends their bytes to
+// `contents`.
 json::Value PicturesOf(const fs::path& folder, const std::string& page, const std::string& address,
                        std::string& contents) {
   std::set<fs::path> files;
@@ -40,7 +41,7 @@ json::Value PicturesOf(const fs::path& folder, const std::string& page, const st
   return pictures;
 }
 
-// As operators wrote it, in the player's language or in English. Null when nobody knows it.
+// Returns a popup as operators wrote it, in the player's language or in English. Null if there is none.
 json::Value FindPopup(const Platform& platform, const std::string& id, const std::string& language,
                       const std::string& host) {
   json::Value popup = platform.liveops->Get()->popups.Find(id);
@@ -54,18 +55,19 @@ json::Value FindPopup(const Platform& platform, const std::string& id, const std
   popup.Set("html", core::Replace(*page, "{{endDate}}", json::ToText(popup["endDate"])));
   popup.Set("images", PicturesOf(folder, *page,
                                  "http://" + host + "/popups/" + http::PercentEncoded(id) + "/", contents));
-  popup.Set("hashHtml", foundation::ToHex(foundation::Md5(contents)));  // another picture counts, too
+  popup.Set("hashHtml", foundation::ToHex(foundation::Md5(contents)));  // changes with the pictures, too
   return popup;
 }
 
-// Documents may wait for a restart of the back end. Until then nobody would get what he pays for.
+// False while a changed store waits for a restart of the back end: players wouldn't get what they pay for.
 bool CanDeliver(const json::Value& popup, const json::Value& store) {
   return std::ranges::all_of(popup["offers"].Items(), [&](const json::Value& offer) {
     return FindPackEntry(store, json::ToText(offer["id"])) != nullptr;
   });
 }
 
-// Of players whom the game knows: their own ones.
+// Returns the popups with the asking player's own offers, without popups whose packs can't be delivered.
+// Requests without a known player get all popups unchanged.
 json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request& request,
                          const json::Value& popups) {
   const std::string token = request.get_header_value(platform::PlayerTokenHeader);
@@ -88,8 +90,8 @@ json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request&
 
 }  // namespace
 
-// Popups that operators send: a folder each, with popup.json (category, dates, offers, metadata), a page in each
-// language, and its pictures. The game's own popups and the platform's are the same ones.
+// Popups that operators send: a folder each, with popup.json (category, dates, offers, metadata), a page in
+// each language, and its pictures. AddOfferService sells the offers of the same popups.
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform) {
   server.Get("/api/v1/games/[0-9]+/popups", JsonRoute([platform](const httplib::Request& request) {
                json::Value found = json::Array();

@@ -7,7 +7,7 @@
 
 namespace backend {
 
-// A provider's player as the request claims him.
+// Returns the provider's user whom the request claims to be. Throws if the token isn't theirs.
 static Accounts::ProviderUser Claimed(const Controls& controls, const httplib::Request& request,
                                       const json::Value& claim) {
   if (!controls.AllowsStandInLogins()) throw HttpRefusal(403, "this server takes no logins of others");
@@ -50,7 +50,7 @@ void AddProviderService(httplib::Server& server, const SharedPlatform& platform)
                return json::Object({{"providers", accounts.ProvidersOf(request.matches[1])}});
              }));
 
-  // A code holds what it is worth, {"token","accessToken"} and a number of its own.
+  // A code contains the tokens that it is exchanged for, and a number that makes it unique. It is valid once.
   struct Used {
     std::mutex mutex;
     std::set<std::array<uint8_t, 32>> codes;  // their hashes

@@ -5,8 +5,8 @@
 
 namespace backend {
 
-// Whether a login provider's token is of that player. Providers stand in, so nobody signs their tokens; but a
-// token tells its owner.
+// Whether a login provider's token is this user's. Providers are only imitated here, so nobody signs their
+// tokens, but a token names its owner.
 inline bool IsTokenOf(const std::string& userId, const std::string& token) {
   if (userId.empty()) return false;
   if (token == "test:" + userId) return true;

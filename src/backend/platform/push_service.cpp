@@ -3,23 +3,23 @@
 #include "backend/file_takeover.h"
 #include "backend/platform/accounts.h"
 #include "backend/platform/json_route.h"
-#include "backend/platform/on_first_use.h"
+#include "backend/platform/lazy.h"
 #include "backend/platform/platform_services.h"
 
 namespace backend {
 
 namespace {
 
-// push_devices.db in the back end's folder: which devices a push can reach, by the tokens that lead to them, and who
-// plays there.
+// push_devices.db in the back end's folder: the devices that pushes can reach, by push token, and the user of
+// each.
 class PushDevices {
  public:
   explicit PushDevices(const std::filesystem::path& folder)
-      : _file(Database::OpenOrRenew(folder / "push_devices.db", R"(
+      : _file(Database::OpenOrRecreate(folder / "push_devices.db", R"(
           CREATE TABLE IF NOT EXISTS devices (
             token TEXT PRIMARY KEY, user_id TEXT NOT NULL, device TEXT NOT NULL);
           CREATE INDEX IF NOT EXISTS devices_by_user ON devices (user_id);)")) {
-    TakeOverFile(folder / "push_devices.json", *_file, [this](const json::Value& former) {
+    ImportFile(folder / "push_devices.json", *_file, [this](const json::Value& former) {
       for (const auto& [token, device] : former.Members())
         if (json::Write(device).size() <= 1000) Register(token, device);
     });
@@ -40,9 +40,9 @@ class PushDevices {
   std::mutex _mutex;
 };
 
-// Devices tell short texts of themselves.
+// Returns a value that a device sent about itself as text. Throws if it is too long.
 std::string ShortText(const json::Value& value) {
-  constexpr size_t longest = 1000;  // a device's token is the longest
+  constexpr size_t longest = 1000;  // push tokens are the longest values
   std::string text = json::ToText(value);
   if (text.size() > longest) throw core::Argument("no device says so much of itself");
   return text;
@@ -51,7 +51,7 @@ std::string ShortText(const json::Value& value) {
 }  // namespace
 
 void AddPushService(httplib::Server& server, const SharedPlatform& platform) {
-  const auto devices = std::make_shared<OnFirstUse<PushDevices>>(platform->data);
+  const auto devices = std::make_shared<Lazy<PushDevices>>(platform->data);
   server.Post("/apps/([^/]+)/notifiers/([^/]+)/device",
               DispensableRoute(platform->controls, [platform, devices](const httplib::Request& request) {
                 const json::Value wish = BodyOf(request);

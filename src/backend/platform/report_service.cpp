@@ -7,8 +7,8 @@
 
 namespace backend {
 
-// Takes what players report of others, what these have said, and clubs: POST /user-report/<what>. Each report becomes a
-// line of reports.jsonl in the back end's folder.
+// Takes players' reports about other players, messages and clubs: POST /user-report/<what>. Each report
+// becomes a line of reports.jsonl in the back end's folder.
 void AddReportService(httplib::Server& server, const SharedPlatform& platform) {
   const auto reports = std::make_shared<JsonLines>(platform->data / "reports.jsonl");
   server.Post("/user-report/(?:chat-message|clan|player)",

@@ -4,7 +4,7 @@
 
 namespace backend {
 
-// By what rules games and the platform answer what players do: liveops/rules.json, as operators wrote it.
+// The rules by which games and the platform react to players: liveops/rules.json, as operators wrote it.
 void AddRuleService(httplib::Server& server, const SharedPlatform& platform) {
   for (const char* asker : {"bundles", "tenants"})
     server.Get(std::string("/api/v1/") + asker + "/[^/]+/rules",

@@ -9,7 +9,7 @@ static bool IsName(std::string_view key) {
          std::ranges::all_of(key, [](uint8_t c) { return std::isalnum(c) || c == '_'; });
 }
 
-static std::string Camel(std::string_view name) {
+static std::string ToCamelCase(std::string_view name) {
   std::string renamed;
   for (size_t i = 0; i < name.size(); ++i)
     if (name[i] == '_' && i + 1 < name.size())
@@ -37,6 +37,6 @@ json::Value ToSnakeCase(const json::Value& value) {
   return WithNames(value, [](const std::string& key) { return json::Rename(key, json::Naming::Snake); });
 }
 
-json::Value FromSnakeCase(const json::Value& value) { return WithNames(value, Camel); }
+json::Value FromSnakeCase(const json::Value& value) { return WithNames(value, ToCamelCase); }
 
 }  // namespace backend

@@ -4,8 +4,8 @@
 
 namespace backend {
 
-// The platform's clients name members "soft_currency", the game's "softCurrency". These rename them at all depths; ids
-// and whatever else stands in a member's place stay as they are.
+// The platform's clients name JSON members "soft_currency", the game's "softCurrency". These functions rename
+// the members of objects at all depths. Keys that don't look like names, such as ids, stay as they are.
 json::Value ToSnakeCase(const json::Value& value);
 json::Value FromSnakeCase(const json::Value& value);
 

@@ -20,7 +20,8 @@ json::Value GoodsOf(const metagame::PackReward& reward) {
   return json::Object({{"currencies", currencies}, {"items", items}});
 }
 
-// The game's shop as the platform's store lists it: what has one price in gems for everybody, or none.
+// The game's shop as the platform's store lists it. Contains only goods that are free or have the same price
+// in gems for all players.
 class Catalogue {
  public:
   Catalogue(Services& services, Player& player, const metagame::ShopStock& stock)
@@ -87,7 +88,7 @@ class Catalogue {
     if (const auto packs = tours.find(_tour.TourId); packs != tours.end()) AddPacks(section, packs->second);
   }
 
-  // Cards cost more until the player has them, or with each one. Of gifts some want an ad to be watched first.
+  // Adds a deal if it is a gift without a video. The prices of other deals depend on the player's cards.
   void AddDeal(const metagame::PlayerStoreDeal& deal, int64_t end) {
     constexpr int64_t day = 86400;
     if (!deal.IsGift() || deal.IsAdPack) return;
@@ -106,7 +107,7 @@ class Catalogue {
 
 }  // namespace
 
-// The game's shop for the platform's store: one price list, and one balance.
+// Opens the game's shop to the platform's store: both have the same prices and spend the same balance.
 void AddStoreService(httplib::Server& server, const SharedPlatform& platform) {
   server.Get("/v1/store-content", PlayerRoute(platform, [](const PlayerRequest& request) {
                Player& player = request.Asker();

@@ -6,7 +6,7 @@
 namespace backend {
 
 // Takes what players write to the support team: POST /support/tickets. Each ticket becomes a line of
-// support_tickets.jsonl in the back end's folder. It needs no account: who can't log in writes, too.
+// support_tickets.jsonl in the back end's folder. No account is needed: players who can't log in write, too.
 void AddSupportService(httplib::Server& server, const SharedPlatform& platform) {
   const auto tickets = std::make_shared<JsonLines>(platform->data / "support_tickets.jsonl");
   server.Post("/support/tickets",

@@ -28,7 +28,7 @@ json::Value ConversionRatesFor(const PlayerRequest& request, Player& player) {
   return json::Array({json::Object({{"from", from}, {"to", to}, {"ratio", ratio}})});
 }
 
-// By their types, as the request names them.
+// Returns the amounts that a request names, by currency.
 std::vector<std::pair<std::string, int64_t>> AmountsIn(const json::Value& body) {
   std::vector<std::pair<std::string, int64_t>> amounts;
   const json::Value currencies = body.At("currencies");
@@ -47,7 +47,7 @@ void ConvertFunds(const PlayerRequest& request, Player& player) {
                     to = body.At("destinationCurrencyType").Text();
   const int64_t amount = body.At("destinationCurrencyAmount").Int();
   if (amount < 0) throw HttpRefusal(400, "an amount is negative");
-  // Clients know the way back, too; here coins buy no gems.
+  // The conversion chart of clients also allows coins to gems. The back end doesn't.
   const auto chart = platform::CurrencyConversionChart::OneWay({GemsToCoins(request, player)});
   Wallet wallet(player);
   wallet.Pay(from, platform::PriceFor(chart, from, to, amount));
@@ -70,7 +70,7 @@ void AddWalletService(httplib::Server& server, const SharedPlatform& platform) {
                return json::Object({{"conversionRates", ConversionRatesFor(request, request.Asker())}});
              }));
 
-  // Whatever changes the balance answers the new one.
+  // Routes that change the balance answer with the new one.
   const auto after = [platform](std::function<void(const PlayerRequest&, Player&)> change) {
     return PlayerRoute(platform, [change = std::move(change)](const PlayerRequest& request) {
       Player& player = request.Asker();

@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// The prize wheels of whoever asks.
+// The prize wheels of the player who asks.
 void AddWheelService(httplib::Server& server, const SharedPlatform& platform) {
   server.Get("/api/v1/games/[^/]+/player/[^/]+/wheels",
              PlayerRoute(platform, [](const PlayerRequest& request) {

@@ -21,7 +21,7 @@ class EventsRemote final : public cluster::BaseRemote {
 
   template <EndedMatchKind Kind>
   core::Task<protos::MatchEndedResponse> MatchEnded(protos::MatchEndedArg match) {
-    return RecordWithOthers(_services, std::move(match), Kind);
+    return RecordInBatch(_services, std::move(match), Kind);
   }
 
   core::Task<protos::BullseyeMatchEndedResult> SuperBullseyeMatchEnded(protos::BullseyeMatchEndedArg match) {

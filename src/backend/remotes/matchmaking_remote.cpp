@@ -34,10 +34,10 @@ class MatchmakingRemote final : public cluster::BaseRemote {
   }
 
   core::Task<protos::MatchEndedResponse> MatchEnded(protos::MatchEndedArg match) {
-    return RecordWithOthers(_services, std::move(match), EndedMatchKind::Tour);
+    return RecordInBatch(_services, std::move(match), EndedMatchKind::Tour);
   }
   core::Task<protos::MatchEndedResponse> FriendMatchEnded(protos::MatchEndedArg match) {
-    return RecordWithOthers(_services, std::move(match), EndedMatchKind::AmongFriends);
+    return RecordInBatch(_services, std::move(match), EndedMatchKind::AmongFriends);
   }
 
   core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg match) {

@@ -6,7 +6,7 @@
 
 namespace backend {
 
-// What match servers may call. Each stands in a file of its own.
+// What match servers may call. Each is defined in a file of its own.
 std::shared_ptr<cluster::BaseRemote> MakeMetagameRemote(Services& services);
 std::shared_ptr<cluster::BaseRemote> MakeMatchmakingRemote(Services& services,
                                                            core::Ref<Matchmaker> matchmaker);

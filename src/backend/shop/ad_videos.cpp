@@ -116,14 +116,15 @@ json::Value AdVideos::RewardOf(MetagameAdPlacement placement) {
       tower.Save();
       return json::Object();
     }
-    case MetagameAdPlacement::BagSpeedUp:   // SpeedUpBag
-    case MetagameAdPlacement::QuestReroll:  // the quest's own route
+    case MetagameAdPlacement::BagSpeedUp:   // see SpeedUpBag
+    case MetagameAdPlacement::QuestReroll:  // has a route of its own
     case MetagameAdPlacement::Unknown: break;
   }
   return json::Object();
 }
 
-// One video for each match that was paid. Those against giants and friends cost nothing.
+// Gives coins for the last match, once per match. Matches against giants and among friends are free and don't
+// count.
 int64_t AdVideos::PayForLastMatch() {
   const json::Value history =
       _player.data["matchHistory"].IsArray() ? _player.data["matchHistory"] : json::Array();
@@ -142,7 +143,7 @@ int64_t AdVideos::PayForLastMatch() {
   return Wallet(_player).Add("softCurrency", ads.GetEndMatchAdsConfig(he->At("tourId").Text(), hasWon).value);
 }
 
-void AdVideos::TakePack() {
+void AdVideos::RedeemPack() {
   json::Value videos = Section(_player.data, kKey);
   if (!videos.Contains("packs")) throw Refusal(TarrowCodes::Forbidden, "that is for who has watched a video");
   videos.Remove("packs");

@@ -5,18 +5,18 @@
 
 namespace backend {
 
-// The videos that a player watches for rewards. Nobody can check whether he did, but each counts once, and there are only
-// so many: ads.json says how many in how much time, daily_quests.json those for another quest.
+// The videos that a player watches for rewards. Nobody can check whether they did, but each video counts
+// once, and their number is limited: by ads.json, and by daily_quests.json for exchanging a quest.
 class AdVideos {
  public:
   AdVideos(Player& player, Services& services) : _player(player), _services(services) {}
 
-  json::Value Remaining() const;  // by placement; one that isn't there is never offered
-  // What the video gives, with what remains. Refusal when there are no more, or it has counted already.
+  json::Value Remaining() const;  // videos left, by placement; clients offer no other placements
+  // Returns what the video gives, and what remains. Throws a Refusal if none is left, or it counted before.
   json::Value Watch(const std::string& placement, const std::string& impressionId);
   json::Value SpeedUpBag(int32_t index, const std::string& impressionId);
   void CountOnce(const std::string& impressionId);
-  void TakePack();  // of the shop's, for which he has watched one: Refusal if he hasn't
+  void RedeemPack();  // a pack in the shop that costs a video: throws a Refusal if none was watched
 
  private:
   int64_t Left(const metagame::CompoundRateLimiter& limiter) const;

@@ -81,7 +81,7 @@ void ChampionBadges::UseLastChance() {
 
 void ChampionBadges::Claim(const std::string& sku) {
   if (!_badge) throw Refusal(TarrowCodes::NotFound, "the player has no champion badge");
-  // An order may come after a match has begun the badge anew: he gets what he has paid for.
+  // An order may arrive after a match has restarted the badge: the player gets what they have paid for.
   int32_t gems = 0;
   for (const auto& badge : {_badge, _offered}) {
     if (!badge) continue;

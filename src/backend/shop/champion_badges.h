@@ -5,18 +5,18 @@
 
 namespace backend {
 
-// When matches bring more of these gems, as clients read it: the rule "champion_badge" in event_calendar.json.
+// Events in which matches bring more gems, by the rule "champion_badge" in event_calendar.json.
 json::Value ChampionBadgeEvents(const Services& services);
 
-// The gems that matches gather for a player in his champion badge. Clients count along.
+// The gems that matches gather in a player's champion badge. Clients calculate them, too.
 class ChampionBadges {
  public:
   ChampionBadges(Services& services, Player& player);
 
-  json::Value Answer() const;  // null: he has none
+  json::Value Answer() const;  // null: the player has none
   void Fill(int32_t points);   // by a match
-  void UseLastChance();        // it has expired, and he is asked once more
-  // Its gems are his, and the next level begins. He has paid for this product; empty: for nothing.
+  void UseLastChance();        // call when the player was offered an expired badge once more
+  // Gives the badge's gems, and begins the next level. `sku` is the product that was paid for, empty if free.
   void Claim(const std::string& sku);
 
  private:
@@ -27,8 +27,7 @@ class ChampionBadges {
   Services& _services;
   Player& _player;
   std::optional<metagame::PlayerChampionBadge> _badge;
-  std::optional<metagame::PlayerChampionBadge>
-      _offered;  // the one before, while his payment may be on its way
+  std::optional<metagame::PlayerChampionBadge> _offered;  // the previous badge, whose order may still arrive
 };
 
 }  // namespace backend

@@ -22,7 +22,8 @@ double MoneyOf(const Services& services, const std::string& sku) {
   return product == products.end() ? 0 : std::ceil(product->second.Price);
 }
 
-// What the same money buys: larger packs give more for it. Without one at that price the next smaller one counts.
+// Returns how many gems this money buys, at the rate of the largest gem pack that costs no more. Larger packs
+// have better rates.
 double GemsFor(double money, const Services& services, const json::Value& store) {
   std::map<double, double> gemsByPrice;
   for (const json::Value& pack : store.At("gemPacks").Items()) {
@@ -48,7 +49,8 @@ double PriceOfBag(const json::Value& store, const std::string& tourId, const std
 
 }  // namespace
 
-// How many times its price a pack is worth; 0 for a gift. All in gems, at the shop's own prices.
+// Returns how many times its price a pack is worth, or 0 for a gift. Compares in gems, at the shop's own
+// prices.
 static double ValueOf(const Services& services, const json::Value& packInfo, double coinsPerGem) {
   const json::Value store = services.documents.Content("store");
   const auto cost = json::Read<metagame::BuyInfo>(packInfo["buyInfo"]);
@@ -90,9 +92,9 @@ json::Value WithCoinsOfTour(const Services& services, std::string_view tour, jso
   return packInfo;
 }
 
-// What was said of an offer when he first got it.
+// Returns the value stored for an offer. The first time, stores what `say` returns.
 template <class Say>
-static json::Value KeptOf(Player& player, const char* section, const std::string& id, Say say) {
+static json::Value GetOrKeep(Player& player, const char* section, const std::string& id, Say say) {
   json::Value kept = player.data[section];
   if (!kept.IsObject()) kept = json::Object();
   if (!kept.Contains(id)) {
@@ -113,9 +115,9 @@ json::Value OffersFor(Services& services, Player& player, json::Value offers, st
   std::string tour = ShopTour(services, player);
   if (const json::Value until = offers[end]; until.IsText() && until.Text().starts_with('<')) {
     const std::string id = IdOf(offers);
-    offers.Set(end, KeptOf(player, "offerEnds", id, [&] { return WithTimes(until, services.clock); }));
+    offers.Set(end, GetOrKeep(player, "offerEnds", id, [&] { return WithTimes(until, services.clock); }));
     const std::string first =
-        json::ToText(KeptOf(player, "offerTours", id, [&] { return json::Value(tour); }));
+        json::ToText(GetOrKeep(player, "offerTours", id, [&] { return json::Value(tour); }));
     if (services.documents.Configs().TourConfig->TourExists(first)) tour = first;
   }
   if (json::Value pack = WithCoinsOfTour(services, tour, offers["packInfo"]); pack.IsObject()) {

@@ -4,19 +4,19 @@
 
 namespace backend {
 
-const std::string& ShopTour(const Services& services, Player& player);  // whose packs he is sold
-double CoinsPerGem(const Services& services, std::string_view tour);    // matches cost more in higher ones
+const std::string& ShopTour(const Services& services, Player& player);  // whose packs the player is sold
+double CoinsPerGem(const Services& services, std::string_view tour);    // more in higher tours
 
-// Offers for gems name the first tour's coins: the pack as it is sold to players of this one.
+// Documents give an offer's coins for the first tour. Returns the pack as it is sold to players of this tour.
 json::Value WithCoinsOfTour(const Services& services, std::string_view tour, json::Value packInfo);
 
-// An offer, or a list of offers, as this player gets it. Where the document gives it a while from now ("<+2d>"),
-// that while begins when he first gets it, and his tour of then goes on to say what is in it. `end` is the member that
-// says so.
+// Returns an offer, or a list of offers, as this player gets it. If it ends some time from now ("<+2d>"),
+// that time begins when the player first gets it, and its contents stay those of the player's tour at that
+// moment. `end` is the member that says when it ends.
 json::Value OffersFor(Services& services, Player& player, json::Value offers,
                       std::string_view end = "validUntil");
 
-// The entry of a document that sells this pack, wherever it stands; null: none.
+// Finds the entry that sells this pack, anywhere in a document. Returns null if there is none.
 const json::Value* FindPackEntry(const json::Value& document, std::string_view packId);
 
 }  // namespace backend

@@ -46,7 +46,7 @@ Bank EmptyBank(Services& services, Player& player, int32_t level, int32_t resets
 Bank Load(Services& services, Player& player) {
   const Bank bank = json::Read<Bank>(player.data["piggyBank"], json::Complete, "piggy bank");
   const int64_t now = services.clock.Now(), expiresAt = SecondsOf(bank.expiresAt);
-  if (expiresAt > now) return bank;  // a full one has its time, also when the season ends
+  if (expiresAt > now) return bank;  // a full bank stays until it expires, even if the season ends
   if (SecondsOf(bank.startedAt) < FindEvent(services, "season").start)
     return EmptyBank(services, player, 1, 0);
   if (expiresAt > 0) return EmptyBank(services, player, bank.level, bank.resets + 1);
@@ -69,12 +69,12 @@ json::Value FillPiggyBank(Services& services, Player& player, const std::string&
     bank.points = std::min(full, bank.points + config.GetChestPoints(bagType));
     if (!wasFull && bank.points == full)
       bank.expiresAt =
-          services.clock.TextIn(std::chrono::floor<std::chrono::seconds>(config.TimeToExpire).count());
+          services.clock.TimestampIn(std::chrono::floor<std::chrono::seconds>(config.TimeToExpire).count());
   }
   return Save(player, bank);
 }
 
-// Its entries, as clients read them under "rewardContent", and the next level begins.
+// Gives the contents and begins the next level. Returns the entries that clients read under "rewardContent".
 static json::Value TakeContents(Services& services, Player& player, const Bank& bank,
                                 const std::vector<metagame::PiggyBankReward>& contents,
                                 metagame::PackReward& prizes) {
@@ -86,7 +86,7 @@ static json::Value TakeContents(Services& services, Player& player, const Bank& 
     else if (reward.Type == PiggyBankRewardType::String)
       prizes.Items[reward.SubType] += reward.Amount;
     else
-      prizes.Items[reward.Type] += reward.Amount;  // random cards of a rarity
+      prizes.Items[reward.Type] += reward.Amount;  // the type is a rarity, which stands for random cards
   }
   Save(player, EmptyBank(services, player, bank.level + 1, 0));
   return Wallet(player).Grant(services, prizes, "piggyBank");
@@ -129,7 +129,7 @@ json::Value ClaimPiggyBank(Services& services, Player& player, const std::string
   if (!services.documents.Content("piggy_bank")["iapToPiggyBankLevel"].Contains(sku))
     throw Refusal(TarrowCodes::NotFound, "no piggy bank is sold as that");
   Bank bank = Load(services, player);
-  // He has paid: it doesn't matter any more whether it has ended meanwhile.
+  // The player has paid, so it doesn't matter whether the bank has ended meanwhile.
   bank.level = config.GetPiggyBankLevelByIAP(sku);
   metagame::PackReward prizes;
   const json::Value granted =
@@ -148,7 +148,7 @@ void FillCoinsPiggyBank(Services& services, Player& player, const std::string& t
   if (!enabled.IsBool() || !enabled.Bool() || wins < config.WinsToEnable) return;
   json::Value bank = player.data["coinsPiggyBank"];
   const auto coins = json::Read<int32_t>(bank["softCurrency"]);
-  if (wins == config.WinsToEnable && bank["isUnlocked"].IsNull()) {  // by this match, which fills nothing yet
+  if (wins == config.WinsToEnable && bank["isUnlocked"].IsNull()) {  // this match only unlocks it
     bank.Set("isUnlocked", true);
     bank.Set("softCurrency", config.InitialCoins);
   } else {

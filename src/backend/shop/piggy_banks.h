@@ -4,17 +4,18 @@
 
 namespace backend {
 
-// The piggy bank grows with each bag that the player opens. It is emptied when it was full for too long, and
-// begins anew with each season. All return it as clients get it.
+// The piggy bank grows with each bag that the player opens. It is emptied after being full for too long, and
+// starts over with each season. The first three functions return the piggy bank in the clients' format.
 json::Value CurrentPiggyBank(Services& services, Player& player);
 json::Value FillPiggyBank(Services& services, Player& player, const std::string& bagType);
 json::Value OpenPiggyBank(Services& services, Player& player);  // with the prizes
-// A full one that was sold for money: what it gave, as a pack's reward.
+// Gives the full contents of the piggy bank that the player has bought for money as `sku`. Returns them in
+// the format of a pack's reward.
 json::Value ClaimPiggyBank(Services& services, Player& player, const std::string& sku);
 
-// Coins gather with each match, once the player has won often enough.
+// Fills the coins piggy bank after a match, once the player has won often enough.
 void FillCoinsPiggyBank(Services& services, Player& player, const std::string& tourId, int32_t points);
-// They were sold: they are the player's, and it begins anew. Returns how many there were.
+// Gives the coins after they were paid for, and empties the bank. Returns how many there were.
 int32_t ClaimCoinsPiggyBank(Services& services, Player& player);
 
 }  // namespace backend

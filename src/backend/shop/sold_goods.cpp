@@ -10,7 +10,7 @@
 namespace backend {
 namespace {
 
-// Documents that sell something, and where others have what they sell.
+// Documents that are kept whole, and products that are kept from other documents.
 constexpr const char* kSellers[] = {"piggy_bank", "coins_piggy_bank", "champion_badge"};
 struct Product {
   const char* document;
@@ -18,7 +18,7 @@ struct Product {
 };
 const Product kFreeKickPass{"minigames", {"free_kick", "pass", "paidProductSku"}},
     kWheel{"wheel", {"premium"}},
-    kWheelOfBefore{"wheel", {"premium", "productSku"}};  // older rows have that alone
+    kLegacyWheel{"wheel", {"premium", "productSku"}};  // older rows of `goods` hold only the sku
 
 json::Value PartOf(const json::Value& document, const Product& product) {
   json::Value value = document;
@@ -33,7 +33,8 @@ json::Value WithPart(json::Value document, std::span<const char* const> place, c
 
 bool IsForMoney(const json::Value& entry) { return !entry["packInfo"]["buyInfo"]["productSku"].IsNull(); }
 
-// The store without what coins and gems buy, which is paid at once.
+// Returns the part of the store that is sold for money. Coins and gems are paid at once, so only orders for
+// money can arrive late.
 json::Value SoldForMoney(const json::Value& value) {
   if (value.IsArray()) {
     json::Value sold = json::Array();
@@ -47,7 +48,7 @@ json::Value SoldForMoney(const json::Value& value) {
   for (const auto& [key, member] : value.Members())
     if (json::Value part = SoldForMoney(member); !part.IsNull()) sold.Set(key, std::move(part));
   if (sold.Size() == 0) return {};
-  if (value.Contains("id")) sold.Set("id", value["id"]);  // of a rolling offer
+  if (value.Contains("id")) sold.Set("id", value["id"]);  // a rolling offer's id
   return sold;
 }
 
@@ -75,7 +76,8 @@ void KeepSoldGoods(const Documents& documents, Database& database) {
   for (const Product* product : {&kFreeKickPass, &kWheel})
     goods.Set(product->document, PartOf(documents.Newest(product->document), *product));
   const std::string content = json::Write(goods), hash = foundation::ToHex(foundation::Sha1(content));
-  database.Run("REPLACE INTO goods VALUES (?, ?)", {hash, content});  // as the latest
+  // REPLACE gives a row a new rowid, so the highest rowid marks the latest goods.
+  database.Run("REPLACE INTO goods VALUES (?, ?)", {hash, content});
   database.Run("REPLACE INTO sold VALUES (?, ?)", {documents.NewestVersion(), hash});
 }
 
@@ -91,7 +93,7 @@ json::Value GoodsOf(Services& services, const Order& order) {
     services.database.Run("SELECT content FROM goods WHERE instr(content, ?) ORDER BY goods.rowid DESC",
                           {order.sku}, take);
   if (goods.IsNull()) return goods;
-  for (const Product* product : {&kFreeKickPass, goods[kWheel.document].IsText() ? &kWheelOfBefore : &kWheel})
+  for (const Product* product : {&kFreeKickPass, goods[kWheel.document].IsText() ? &kLegacyWheel : &kWheel})
     goods.Set(product->document, WithPart(services.documents.Content(product->document), product->place,
                                           goods[product->document]));
   return goods;

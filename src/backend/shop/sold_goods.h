@@ -6,12 +6,12 @@ namespace backend {
 
 struct Order;
 
-// What documents have sold for money stays in the database, with its contents: orders come late, and by then operators may
-// sell something else.
+// Stores in the database what the documents sell for money, and what each product contains: orders may come
+// late, when operators already sell something else.
 void KeepSoldGoods(const Documents& documents, Database& database);
 
-// The documents of an order, as far as they say what was sold: for Documents::Reading. Null: those that hold now. Without a
-// name they are the latest in which its pack and its product belong together.
+// Returns the documents that say what an order has bought, for Documents::Reading. Null: the current ones. If
+// the order's own version is unknown, these are the latest documents that sell its pack under its sku.
 json::Value GoodsOf(Services& services, const Order& order);
 
 }  // namespace backend

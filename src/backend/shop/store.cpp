@@ -57,7 +57,7 @@ const json::Value* FindById(const json::Value& list, const std::string& id) {
   return found == list.Items().end() ? nullptr : &*found;
 }
 
-// Deals may name a card by its rarity alone. Empty: this one doesn't.
+// Returns the rarity if a deal sells a random card, or an empty text if it names the card.
 std::string_view DrawnRarity(const json::Value& deal) {
   const json::Value wanted = deal["packInfo"]["reward"]["items"];
   if (!wanted.IsObject()) return {};
@@ -68,7 +68,8 @@ std::string_view DrawnRarity(const json::Value& deal) {
   return {};
 }
 
-// By the ids of such deals. Each day brings others, which may be bought anew.
+// Returns the cards that today's deals with random cards sell, by pack id. Each day brings new cards, and
+// resets how often the deals were bought.
 json::Value CardsOfTheDay(Services& services, Player& player, const json::Value& store) {
   const int64_t now = services.clock.Now();
   const json::Value today = player.data["deals"], validUntil = store["itemPacksValidUntil"];
@@ -111,7 +112,7 @@ json::Value WithCards(const json::Value& deals, const json::Value& cards) {
     const std::string_view rarity = DrawnRarity(deal);
     if (!rarity.empty()) {
       const json::Value* card = cards.Find(PackIdOf(deal));
-      if (!card) continue;  // there is no such card yet
+      if (!card) continue;  // the player's tour has no card left for this deal
       json::Value pack = deal["packInfo"], reward = pack["reward"], items = json::Object();
       const json::Value wanted = reward["items"];
       for (const auto& [id, quantity] : wanted.Members())
@@ -129,7 +130,7 @@ const configuration::StringProgressiveDiscount& StringDiscount(const Services& s
   return services.documents.Configuration()->RemoteConfiguration().StringProgressiveDiscount;
 }
 
-// While strings are sold at a discount, its table has the prices of their packs.
+// Returns the packs of racket strings at their discount prices, or unchanged if the discount is off.
 json::Value AtDiscount(const json::Value& packs, const configuration::StringProgressiveDiscount& discount) {
   if (!discount.Enabled || !packs.IsArray()) return packs;
   json::Value priced = json::Array();
@@ -146,12 +147,13 @@ json::Value AtDiscount(const json::Value& packs, const configuration::StringProg
   return priced;
 }
 
-// What the document has beside the stock: offers that players get one by one.
+// Members of the store document that aren't stock: offers that players get one by one.
 constexpr std::string_view kOwnOffers[] = {
     "tourPacks",        "rollingOffers", "contextualOffers", "characterUnlockedPacks",
     "doubleDefeatPack", "outfitPrices",  "popupPacks"};
 
-// All outfits are for sale at the price of their tier. The shop shows some that he hasn't got, each day others.
+// Puts all outfits up for sale at the price of their tier. The shop shows a few that the player lacks, chosen
+// anew each day.
 void AddOutfits(Services& services, Player& player, const json::Value& prices, json::Value& store) {
   constexpr size_t shown = 3;
   const Inventory inventory(player, services);
@@ -249,7 +251,7 @@ json::Value StoreFor(Services& services, Player& player) {
     if (store.Contains(key)) store.Set(key, OffersFor(services, player, store[key]));
   store.Set("consumablePacks", AtDiscount(store["consumablePacks"], StringDiscount(services)));
   store = WithTimes(store, services.clock);
-  // Clients ask anew once it has ended.
+  // A client that still gets the ended offer would reload the shop over and over.
   if (const json::Value until = store["gemUpsellPack"]["validUntil"];
       until.IsText() && foundation::SecondsSinceStringDate(until.Text()) <= services.clock.Now())
     store.Remove("gemUpsellPack");
@@ -262,7 +264,7 @@ json::Value StoreFor(Services& services, Player& player) {
   store.Set("segmentedPacks",
             offers.Count(Joined(store["segmentedPacks"], player.data["contextualOffers"]), &OfferIdOf));
   store.Set("dynamicRewardOffersPacks", offers.Count(store["dynamicRewardOffersPacks"], &OfferIdOf));
-  // Clients sell these once, and know nothing of former sessions.
+  // Each special pack can be bought once, but clients forget purchases when the game restarts.
   if (const json::Value special = store["specialPacks"]; special.IsArray()) {
     json::Value left = json::Array();
     for (const json::Value& offer : special.Items())
@@ -297,7 +299,7 @@ json::Value AddOffer(Services& services, Player& player, const std::string& id, 
     for (const json::Value& other : known.Items()) {
       if (foundation::SecondsSinceStringDate(json::ToText(other["validUntil"])) <= services.clock.Now())
         continue;
-      // Of one model a player has one at a time, whatever his client calls it.
+      // A player has one offer per `model` at a time, even if the client gives the new one another id.
       const bool isSame = !made["model"].IsNull() && other["model"] == made["model"];
       if (isSame) return OffersOf(player).Count(json::Array({other}), &OfferIdOf)[0];
       if (OfferIdOf(other) != id) offers.Add(other);
@@ -312,7 +314,7 @@ protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const 
   const json::Value prices = services.documents.Content("store")["doubleDefeatPack"];
   const json::Value gems = prices["hardCurrency"][tourId];
   if (player.data.At("lossStreak").Int() % 2 || gems.IsNull()) return offer;
-  constexpr int64_t minute = 60;  // until the player sees it
+  constexpr int64_t minute = 60;  // for the time until the player sees the offer
   const metagame::TourConfig& tour = services.documents.Configs().TourConfig->GetTourById(tourId);
   const int64_t coins = prices.At("entryFees").Int() * tour.EntryFee;
   offer.set_packid("double_defeat");
@@ -370,7 +372,7 @@ const metagame::PurchasePackData& Purchase::FindPack(const std::string& id) cons
   throw Refusal(TarrowCodes::NotFound, "there is no such pack");
 }
 
-void Purchase::WantTour(const std::string& tourId) const {
+void Purchase::RequireTour(const std::string& tourId) const {
   if (!_wallet.HasReached(tourId, _services))
     throw Refusal(TarrowCodes::Forbidden, "it is sold from a higher tour on");
 }
@@ -379,7 +381,7 @@ void Purchase::BuyPack(const std::string& id) {
   const auto deal = std::ranges::find(_stock.Items, id, &PlayerStoreDeal::PackId);
   if (deal == _stock.Items.end()) {
     const metagame::PurchasePackData& pack = FindPack(id);
-    WantTour(pack.MinTour);
+    RequireTour(pack.MinTour);
     const Inventory inventory(_player, _services);
     const std::vector<std::string>& skins = pack.Reward.Skins;
     if (!skins.empty() &&
@@ -389,9 +391,9 @@ void Purchase::BuyPack(const std::string& id) {
     Give(pack.Reward);
     return;
   }
-  WantTour(deal->MinTour);
+  RequireTour(deal->MinTour);
   if (!deal->IsAvailable()) throw Refusal(TarrowCodes::Forbidden, "the player has bought all of it");
-  if (deal->IsAdPack) AdVideos(_player, _services).TakePack();
+  if (deal->IsAdPack) AdVideos(_player, _services).RedeemPack();
   const metagame::PackReward goods = deal->Goods();
   const bool isOwned = Inventory(_player, _services).items.contains(goods.ItemReward().Id);
   _wallet.Pay("hardCurrency", deal->ItemCost(isOwned));
@@ -439,7 +441,8 @@ void Purchase::BuyMilestone(const std::string& rollingOfferId, const std::string
   MilestonesOf(_player, rollingOfferId).Set(milestoneId, current->PurchaseCount + 1);
 }
 
-// Some packs hold what he has gathered, which only now is counted.
+// Gives what a pack holds, and returns it. A coins piggy bank or champion badge gives what it has gathered by
+// now.
 json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const json::Value& reward) {
   if (pack.Id == _services.documents.Configs().CoinsPiggyBankConfig->PurchasePackUUID)
     return json::Object({{"softCurrency", ClaimCoinsPiggyBank(_services, _player)}});
@@ -461,7 +464,7 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   }
   if (order.packType == metagame::FreeKickPassDto::PackType) {
     _player.data.Set("payer", true);
-    Minigame(_services, _player, "free_kick").UnlockPass(order.sku);  // which has begun anew, if it came late
+    Minigame(_services, _player, "free_kick").UnlockPass(order.sku);  // late orders unlock the current pass
     return json::Object();
   }
   if (const auto spin = metagame::WheelTicketOrder::FromPackType(order.packType)) {
@@ -478,11 +481,11 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   if (pack.BuyInfo.Sku.empty() || pack.BuyInfo.Sku != order.sku)
     throw Refusal(TarrowCodes::Forbidden, "something else was paid for");
 
-  // He has paid: it doesn't matter any more whether an offer has ended or is sold out.
+  // The player has paid, so it doesn't matter whether an offer has ended or is sold out.
   const json::Value reward = GiveGoods(pack, sold->At("packInfo").At("reward"));
   _player.data.Set("payer", true);
   if (const json::Value& days = pack.Metadata["premiumDays"]; !days.IsNull()) {
-    // One that still runs goes on for so much longer.
+    // A subscription that still runs is prolonged.
     const json::Value premium = _player.data["premium"];
     const bool runs = _wallet.HasPremium(_services.clock);
     const int64_t now = _services.clock.Now();
@@ -492,7 +495,7 @@ json::Value Purchase::ClaimOrder(const Order& order) {
                      json::Object({{"startsAt", runs ? premium.At("startsAt") : Clock::ToText(now)},
                                    {"endsAt", Clock::ToText(from + days.Int() * kDay)},
                                    {"type", pack.Metadata["premiumType"]}}));
-    SeasonTrack(_player, _services).Save();  // what the pass unlocks stays his, also on the season's last day
+    SeasonTrack(_player, _services).Save();  // keeps what the pass unlocks, even on the season's last day
   }
   const auto count = [](Purchases purchases, const std::string& id) {
     purchases.Set(id, purchases.Of(id) + 1);

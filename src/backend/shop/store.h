@@ -18,7 +18,7 @@ class Purchases {
   int64_t Of(std::string_view id) const;
   void Set(std::string_view id, int64_t count);
   void Forget();
-  // Entries of a document with the player's counts. What is no list of them stays as it is.
+  // Returns a document's entries with the player's counts. Anything but a list is returned as it is.
   json::Value Count(const json::Value& entries, std::string (*idOf)(const json::Value& entry)) const;
 
  private:
@@ -28,52 +28,52 @@ class Purchases {
   const std::string _kind;
 };
 
-// How often he has bought a pack or an offer, for whatever price.
+// How often the player has bought a pack or an offer, for whatever price.
 int64_t TimesBought(Player& player, const std::string& packId);
 
 bool IsStoreSection(std::string_view name);  // of store.json
-// That aren't sold: strings have a discount whose table lacks them.
+// String packs that aren't sold, because the running discount has no price for them.
 std::vector<std::string> StringPacksWithoutPrice(const Services& services);
 // The shop as this player's client gets it.
 json::Value StoreFor(Services& services, Player& player);
 json::Value RollingOffersFor(Services& services, Player& player);
-// Puts an offer that was made for the moment into his shop, until it ends. Returns it as clients get it.
+// Adds an offer made for the moment to the player's shop, until it ends. Returns it as clients read it.
 json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer);
-// After two defeats in a row he is offered coins for the tour's entry, until he buys them or gets the next
-// offer. Without an id there is none.
+// After two defeats in a row, offers the player coins for the tour's entry, until they are bought or the next
+// offer comes. Returns a pack without an id if there is no offer.
 protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const std::string& tourId);
 
 // What the device's store has taken money for.
 struct Order {
   std::string transactionId, sku, packId, packType;
-  std::string documents;  // by whose version it was sold; empty: nobody knows
+  std::string documents;  // by whose version it was sold; empty: unknown
 };
 
-// What he buys there. The stock is read as his client reads it, so both sides know the same prices.
+// A player's purchases in the shop. The stock is read as the client reads it, so both know the same prices.
 class Purchase {
  public:
   Purchase(Services& services, Player& player);
 
   const metagame::ShopStock& Stock() const { return _stock; }
-  void Pay(const metagame::BuyInfo& price,
-           bool useGems);               // Refusal when there isn't enough, or it costs money
+  // Throws a Refusal if the player hasn't enough, or if the price is in real money.
+  void Pay(const metagame::BuyInfo& price, bool useGems);
   void BuyPack(const std::string& id);  // a deal of the day or a pack for gems
   metagame::PackReward BuyOffer(const std::string& id, bool useGems);
-  json::Value BuyTemporaryPack(const std::string& id);  // what he got after his last match
+  json::Value BuyTemporaryPack(const std::string& id);  // offered after the last match
   void BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId);
-  // Gives him what he has paid for, once, and returns it as the pack's reward.
+  // Gives what an order has paid for, once, and returns it as the pack's reward.
   json::Value ClaimOrder(const Order& order);
   void BuyMissingCards(const std::string& itemId);            // for the card's next level
   void UpgradeCard(const std::string& itemId, bool useGems);  // for coins and copies
   void ConvertGemsToPayCoins(int32_t coins);
 
-  json::Value Answer(json::Value answer = json::Object()) const;  // with the boosters that he got, if any
+  json::Value Answer(json::Value answer = json::Object()) const;  // adds the boosters that were given
 
  private:
   void Give(const metagame::PackReward& reward);
   json::Value GiveGoods(const metagame::PurchasePackData& pack, const json::Value& reward);
   const metagame::PurchasePackData& FindPack(const std::string& id) const;
-  void WantTour(const std::string& tourId) const;  // Refusal before he has reached it
+  void RequireTour(const std::string& tourId) const;  // throws a Refusal before it is reached
 
   Services& _services;
   Player& _player;

@@ -10,7 +10,7 @@
 namespace backend {
 namespace {
 
-// Wherever they stand.
+// Checks all packs in `value`, at any depth.
 void CheckPacks(const json::Value& value, const std::string& place) {
   if (value.IsArray())
     for (const json::Value& item : value.Items()) CheckPacks(item, place);
@@ -34,14 +34,14 @@ void CheckDeal(const json::Value& entry) {
                        std::to_string(deal.PurchaseInitialPrice) + " by its initialPurchasePrice");
 }
 
-// Of these, clients leave out what they can't read.
+// Clients skip entries of these sections that they can't read, so each entry is checked.
 constexpr std::pair<const char*, void (*)(const json::Value&)> kEntries[] = {
     {"itemPacks", &CheckDeal},
     {"segmentedPacks", [](const json::Value& entry) { metagame::Offer::ReadRemote(entry); }},
     {"dynamicRewardOffersPacks", [](const json::Value& entry) { metagame::Offer::ReadRemote(entry); }},
     {"specialPacks", [](const json::Value& entry) { metagame::Offer::ReadWelcome(entry); }}};
 
-// Of these, players may buy as many as they can pay for. The other sections count.
+// Players may buy any number of these packs, so each needs a price. The other sections limit purchases.
 void CheckPrices(const metagame::ShopStock& stock) {
   const auto check = [](const metagame::ShopPacks& packs) {
     for (const auto& [id, pack] : packs)

@@ -4,7 +4,8 @@
 
 namespace backend {
 
-// core::Error: the first entry of store.json that this player couldn't be sold as it was meant, with its place.
+// Throws a core::Error for the first entry of store.json that can't be sold to this player as it was meant.
+// The message has its place.
 void CheckStore(Services& services, Player& player);
 
 }  // namespace backend

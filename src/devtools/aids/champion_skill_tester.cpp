@@ -18,7 +18,7 @@ void ChampionSkillTester::FireReady() {
 }
 
 void ChampionSkillTester::FireOn() {
-  FireReady();  // who is on comes on again
+  FireReady();  // so that icons that are already on turn on again
   for (SkillIcon* icon : core::Scene::FindAll<SkillIcon>()) icon->TurnOn();
 }
 

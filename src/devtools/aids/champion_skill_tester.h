@@ -9,9 +9,9 @@ class ChampionSkillTester {
  public:
   ChampionSkillTester();
 
-  static void FireOn();       // all, with their own signs
-  static void FireReady();    // all go out again
-  static void FireOnMulti();  // the first eight, each with another skill's sign
+  static void FireOn();       // turns on all icons, with their own signs
+  static void FireReady();    // turns all icons off again
+  static void FireOnMulti();  // turns on the first eight, each with another skill's sign
 
  private:
   core::Connection _page;

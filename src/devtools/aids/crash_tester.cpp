@@ -65,10 +65,10 @@ void CrashTester::Update() {
   if (const Failure fail = Chosen().EachFrame) fail();
 }
 
-// ---- Again and again ----
+// ---- Repeated failures ----
 
 static int OverflowStack(int depth) {
-  volatile char frame[16'384];  // few calls are enough, and none can be left out
+  volatile char frame[16'384];  // large, so that few calls suffice; volatile, so that the compiler keeps them
   frame[0] = char(depth);
   logging::Information("Stack overflow! Stack overflow!");
   return depth < INT32_MAX ? OverflowStack(depth + 1) + frame[0] : 0;

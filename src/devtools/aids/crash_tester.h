@@ -6,11 +6,10 @@ namespace devtools {
 
 struct Option;
 
-// Fails on purpose, to try how crashes are reported. A moment's failure, once chosen, repeats itself for every later
-// tester.
+// Fails on purpose, to test crash reports. Failures that were chosen once also happen to all later testers.
 class CrashTester : public core::Behaviour {
  public:
-  // Buttons for a failure as a tester is made, in each frame, and a frame after it was made.
+  // Creates buttons for failures at a tester's creation, in each frame, and a frame after its creation.
   static std::vector<Option> CreateButtons();
   static void Spawn();
 
@@ -24,10 +23,11 @@ class CrashTester : public core::Behaviour {
   void Update() override;
 };
 
-// Fails in its first frame, and then in every 61st, as long as a switch says how. Of several the first acts.
+// Fails in its first frame and in every 61st after it, while a switch is on. The first switch that is on
+// decides how.
 class FirebaseCrashTester : public core::Behaviour {
  public:
-  static std::vector<Option> CreateSwitches();  // of the running one; the first that is set starts it
+  static std::vector<Option> CreateSwitches();  // they share one tester, which the first use creates
 
   bool ForceStackOverflow = false, ForceNullRef = false, ForceDivideByZero = false, ForceException = false,
        RecordExceptionShouldNotCrash = false;

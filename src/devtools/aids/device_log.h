@@ -9,7 +9,7 @@ class DeviceAnalyticsInfo;
 
 namespace devtools {
 
-// What analytics know of the game and of the device's memory, now.
+// A page with what analytics know now about the game and the device's memory.
 Page DeviceLog(std::shared_ptr<const analytics::DeviceAnalyticsInfo> device,
                std::shared_ptr<const analytics::AnalyticsLoadingState> loading);
 

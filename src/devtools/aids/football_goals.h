@@ -13,7 +13,7 @@ struct FootballCourt;
 
 namespace devtools {
 
-// Marks the goals of a football match with two boxes, as wide as the shots that count are.
+// Marks the goals of a football match with two boxes, as wide as the area in which shots count.
 class FootballGoals {
  public:
   FootballGoals();

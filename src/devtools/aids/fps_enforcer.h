@@ -5,7 +5,7 @@
 
 namespace devtools {
 
-// Keeps the frame rate at what a developer wants, whatever the game's own settings say meanwhile.
+// Keeps the frame rate that a developer has chosen, whatever the game's own settings say.
 class FPSEnforcer {
  public:
   FPSEnforcer();

@@ -17,7 +17,7 @@ using match::HalfCourtSide;
 namespace {
 constexpr Color kServe{1, 0.9f, 0.1f}, kRally{0.2f, 1, 0.3f}, kServerWalk{1, 0.5f, 0.1f},
     kReceiverWalk{0.2f, 0.8f, 1}, kRallyWalk{0.3f, 0.4f, 1}, kLimits{1, 1, 1}, kDanger{1, 0.1f, 0.1f};
-constexpr float kPlace = 0.25f;  // a position's radius
+constexpr float kPlace = 0.25f;  // radius of the spheres that mark positions
 }  // namespace
 
 RudaraCourtDraw::RudaraCourtDraw()
@@ -66,7 +66,7 @@ void RudaraCourtDraw::DrawHalf(HalfCourtSide half) const {
   }
 }
 
-// Its upper edge, and the posts that hold it.
+// The net's upper edge and its posts.
 void RudaraCourtDraw::DrawNet() const {
   const std::array tops{_field->GetNetAdPoint(), _field->GetNetCenterPoint(), _field->GetNetDeucePoint()};
   const auto foot = [](Vector3 top) { return Vector3{top.x, 0, top.z}; };

@@ -9,7 +9,8 @@ class RudaraCourtProperties;
 
 namespace devtools {
 
-// Draws the court's geometry as matches know it: where balls must land, where players may walk and where they begin.
+// Draws the court's geometry as matches know it: where balls must land, where players may walk and where they
+// begin.
 class RudaraCourtDraw {
  public:
   RudaraCourtDraw();
@@ -25,8 +26,8 @@ class RudaraCourtDraw {
        _drawServerWalkArea = false, _drawRallyWalkAreas = false, _drawServicePositions = false,
        _drawServeReceivePositions = false, _drawLimits = false, _drawDangerRects = false, _drawNet = false,
        _drawTPositions = false;
-  bool _drawAd = true, _drawDeuce = true, _drawPositive = true,
-       _drawNegative = true;  // of those that are drawn
+  // The sides of the court on which they are drawn.
+  bool _drawAd = true, _drawDeuce = true, _drawPositive = true, _drawNegative = true;
   core::Connection _step, _page;
 };
 

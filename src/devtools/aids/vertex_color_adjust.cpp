@@ -78,7 +78,7 @@ Hsv VertexColorAdjust::RGBtoHSV(Color c) {
   return {sector * 60 + (sector < 0 ? 360 : 0), range / most, most, c.a};
 }
 
-// Beyond the circle's ends every hue is that of its last part.
+// Hues beyond the circle's ends belong to its last sector.
 Color VertexColorAdjust::HSVtoRGB(Hsv c) {
   if (c.s == 0) return {c.v, c.v, c.v, c.a};
   const float sector = std::floor(c.h / 60), f = c.h / 60 - sector;

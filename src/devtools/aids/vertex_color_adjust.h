@@ -12,17 +12,17 @@ class SkinnedMeshRenderer;
 namespace devtools {
 
 struct Hsv {
-  float h = 0, s = 0, v = 0, a = 1;  // h in degrees; -1: of black
+  float h = 0, s = 0, v = 0, a = 1;  // h in degrees; −1 for black
 };
 
-// Shifts the colours of all meshes of its object and those below, for who looks for better ones. Parts that have an
-// adjuster of their own are left to it.
+// Shifts the colours of all meshes of its object and below, to look for better ones. Leaves out parts that
+// have an adjuster of their own.
 class VertexColorAdjust : public core::Behaviour {
  public:
-  float Hue = 0, Saturation = 1, Brightness = 1;  // degrees that are added, and factors
+  float Hue = 0, Saturation = 1, Brightness = 1;  // degrees to add, and two factors
 
   void CollectFilters();
-  void ResetFilters();  // to the colours that they came with
+  void ResetFilters();  // to their original colours
 
   static Hsv RGBtoHSV(core::Color color);
   static core::Color HSVtoRGB(Hsv color);

@@ -40,7 +40,8 @@ ui::RectTransform& CreateGrid(theme::Parent column, int columns) {
   return grid;
 }
 
-// Options by their headings: those with the lowest priority first. One option may name it for all of its category.
+// Groups options by category, those with the lowest priority first. One option may set the priority for its
+// whole category.
 std::vector<std::pair<Category, std::vector<const Option*>>> Sort(const Page& page) {
   std::vector<std::pair<Category, std::vector<const Option*>>> categories;
   for (const Option& option : page.options) {
@@ -77,7 +78,7 @@ void InternalRudaraDebugMenu::BuildCanvas() {
 }
 
 void InternalRudaraDebugMenu::Update() {
-  if (!_canvas) BuildCanvas();  // everything was unloaded
+  if (!_canvas) BuildCanvas();  // the old one was destroyed with its scene
   CountFrame();
   ShowConsoleLine();
   if (_button->ShouldOpenMenu() || input::Input::WasPressed(input::Key::F1)) IsOpened() ? Hide() : Show();
@@ -126,7 +127,7 @@ void InternalRudaraDebugMenu::Show(Tab tab) {
   _page.clear();
   if (!IsOpened()) {
     ui::Image& ground = theme::CreatePanel(
-        *_canvas, {}, ui::Surface(core::Color{0.1f, 0.1f, 0.1f, 0.8f}));  // takes all touches
+        *_canvas, {}, ui::Surface(core::Color{0.1f, 0.1f, 0.1f, 0.8f}));  // blocks touches behind the menu
     ground.GetObject().name = "Window";
     _window = &ground.GetRect();
     _window->Fill();
@@ -137,7 +138,7 @@ void InternalRudaraDebugMenu::Show(Tab tab) {
 
 void InternalRudaraDebugMenu::Hide() {
   if (!_window) return;
-  _window->GetObject().SetActive(false);  // it is there until the frame ends
+  _window->GetObject().SetActive(false);  // Destroy only takes effect at the end of the frame
   _window->GetObject().Destroy();
   _window = nullptr;
 }
@@ -169,7 +170,7 @@ void InternalRudaraDebugMenu::Rebuild() {
 
   ui::RectTransform& tabs = ui::RectTransform::Create("Tabs", _content.Get());
   tabs.SetAnchors({0, 1}, {1, 1});
-  const float top = 84;  // the button that opens it
+  const float top = 84;  // height of the button that opens the menu
   tabs.SetOffsets({theme::Margin, -top - kTabsHeight}, {-theme::Margin, -top});
   tabs.GetObject().Add<ui::Row>(ui::StackStyle{.spacing = 16});
   int index = 0;

@@ -13,8 +13,8 @@ namespace devtools {
 class DebugInvisibleButton;
 class LogView;
 
-// What developers have over the running game: pages of options, buttons, the log, and how many frames a second there
-// are. It opens with four quick taps at the middle of the screen's upper edge, with a long one there, or with F1.
+// The developers' menu over the running game: pages of options, buttons, the log, and the frame rate. It
+// opens with four quick taps at the middle of the screen's upper edge, with a long press there, or with F1.
 class InternalRudaraDebugMenu : public core::Object {
  public:
   static constexpr float Depth = 9500;  // over everything else
@@ -28,7 +28,7 @@ class InternalRudaraDebugMenu : public core::Object {
   bool IsOpened() const { return bool(_window); }
   void ShowPage(std::string name);  // of Tab::Menu
 
-  // The player's device remembers it.
+  // Stored on the player's device.
   static bool VisibleFps();
   static void ToggleFps();
 
@@ -49,7 +49,7 @@ class InternalRudaraDebugMenu : public core::Object {
   core::Ref<DebugInvisibleButton> _button;
   core::Ref<ui::RectTransform> _window, _content;
   Tab _tab = Tab::Buttons;
-  std::string _page;                  // that shows under "Menu"; empty: their list
+  std::string _page;                  // the one shown under "Menu"; empty: their list
   std::set<std::string> _openGroups;  // of buttons
   bool _autoScrolls = true;
 

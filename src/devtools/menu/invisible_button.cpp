@@ -7,7 +7,7 @@
 namespace devtools {
 
 constexpr int kClicksToOpen = 4;
-constexpr double kSecondsBetween = 3;  // from then on it is another tap
+constexpr double kSecondsBetween = 3;  // later taps start a new count
 constexpr float kRequiredHoldTime = 1;
 
 DebugInvisibleButton& DebugInvisibleButton::Create(core::Transform& parent) {
@@ -44,7 +44,7 @@ void DebugInvisibleButton::Update() {
       ui::Surface(core::Color::White.WithAlpha(std::min(_pointerDownTimer / kRequiredHoldTime, 1.f)), 38);
   if (_pointerDownTimer < kRequiredHoldTime) return;
   ResetPointer();
-  _clickCount = -1;  // the finger that lets go is no tap
+  _clickCount = -1;  // releasing the finger doesn't count as a tap
   Held();
 }
 

@@ -5,14 +5,14 @@
 
 namespace devtools {
 
-// Asks for the menu when it is tapped four times, none more than two seconds after the one before, or held for a
-// second. Only then something of it shows.
+// Opens the menu when it is tapped four times, each within three seconds of the last, or held for a second.
+// It is only visible while it is held.
 class DebugInvisibleButton : public ui::Button {
  public:
   static DebugInvisibleButton& Create(core::Transform& parent);
 
   core::Event<> Held;
-  bool ShouldOpenMenu();  // reported once
+  bool ShouldOpenMenu();  // true only once
 
   void OnClick(const ui::Pointer& pointer) override;
   void OnPress(const ui::Pointer& pointer) override;

@@ -13,7 +13,7 @@ namespace {
 
 namespace theme = ui::theme;
 
-constexpr float kValueWidth = 500;  // on the right
+constexpr float kValueWidth = 500;  // of the controls at the right of a row
 
 struct Follower : core::Behaviour {
   explicit Follower(std::function<void()> show) : show(std::move(show)) {}
@@ -45,7 +45,7 @@ std::string ToText(double value) {
   return shown == "-0" ? "0" : shown;
 }
 
-// Shows a value that may change, except while somebody writes another one.
+// Creates a field that follows a changing value, except while somebody edits it.
 ui::InputField& CreateField(ui::Image& row, float width, float right, std::function<std::string()> get,
                             std::function<void(const std::string&)> set) {
   ui::InputField& field = theme::CreateInputField(row, "");
@@ -143,7 +143,7 @@ Option Choice(std::string name, Category category, std::vector<std::string> name
             std::vector<ui::LocalizedString> shown;
             for (const std::string& each : names) shown.emplace_back(each);
             const int64_t chosen = get();
-            row.goesRound = true;
+            row.wrapsAround = true;
             row.Setup(std::move(shown), chosen < std::ssize(names) ? int32_t(chosen) : 0);
             row.Own(row.Changed.Add([set](int32_t index) { set(index); }));
           }};

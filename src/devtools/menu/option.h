@@ -6,20 +6,20 @@
 
 namespace devtools {
 
-// Under which heading an option stands. Lower priorities come first, equal ones in the order of their options.
+// The heading above an option. Lower priorities come first; equal ones are in the order of their options.
 struct Category {
   std::string name;
   int priority = 0;
 };
 
-// A row of the developers' menu. What it shows it reads anew each frame, so nobody has to tell it of changes.
+// A row of the developers' menu. It reads its value each frame, so it needs no notice of changes.
 //
 //   Number("Gems", {"Currency", 1}, {.min = 0, .max = INT32_MAX, .step = 100}, get, set)
 //   Action("Cancel", {"Match", 1}, [this] { Send({.CancelMatch = true}); })
 struct Option {
   std::string name;
   devtools::Category category;
-  std::function<void(ui::theme::Parent page)> show;  // makes its row there
+  std::function<void(ui::theme::Parent page)> show;  // creates the row there
 };
 
 struct Range {
@@ -27,21 +27,21 @@ struct Range {
 };
 
 Option Action(std::string name, Category category, std::function<void()> run);
-// Kept within its range. Others than numbers are refused.
+// Values are kept within the range. Input that isn't a number is refused.
 Option Number(std::string name, Category category, Range range, std::function<double()> get,
               std::function<void(double)> set);
 Option Switch(std::string name, Category category, std::function<bool()> get, std::function<void(bool)> set);
-// Without `set` it only tells.
+// Read-only without `set`.
 Option Line(std::string name, Category category, std::function<std::string()> get,
             std::function<void(const std::string&)> set = nullptr);
 Option Choice(std::string name, Category category, std::span<const core::EnumMember> members,
               std::function<int64_t()> get, std::function<void(int64_t)> set);
 
-// By its place among them.
+// Values are indexes into `names`.
 Option Choice(std::string name, Category category, std::vector<std::string> names,
               std::function<int64_t()> get, std::function<void(int64_t)> set);
 
-// For what is only kept, as long as the option shows.
+// For plain variables, which must outlive the option.
 template <class T>
 Option Number(std::string name, Category category, Range range, T* value) {
   return Number(
@@ -64,8 +64,8 @@ Option Choice(std::string name, Category category, E* value) {
       [value](int64_t chosen) { *value = static_cast<E>(chosen); });
 }
 
-// What the menu has: a page of rows, or under "Buttons" a group of them. Whoever has something to show or to switch
-// adds it for as long as the connection lives. Groups of one name are shown as one.
+// A page of rows in the menu, or a group of them under "Buttons". Add shows it as long as the returned
+// connection is alive. Groups with the same name are shown as one.
 struct Page {
   std::string name;
   std::vector<Option> options;

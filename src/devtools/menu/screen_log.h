@@ -9,7 +9,7 @@ namespace devtools {
 struct ScreenLog {
   std::string time, message;
   logging::Level level = logging::Level::Warning;
-  std::string stackTrace;  // of errors: what was behind them
+  std::string stackTrace;  // for errors: what caused them
 };
 
 // "Match {matchId} is over" with its values filled in.
@@ -31,8 +31,8 @@ class LogHistory {
     std::deque<ScreenLog> lines;
     int64_t count = 0;
   };
-  const std::shared_ptr<State> _state =
-      std::make_shared<State>();  // another thread may still be writing at the end
+  // Shared, as another thread may still be writing when this object is destroyed.
+  const std::shared_ptr<State> _state = std::make_shared<State>();
   core::Connection _listening;
 };
 

@@ -22,7 +22,7 @@ Option Ask(const DeveloperSession& session, std::string name, Category category,
   return Action(std::move(name), std::move(category), [&session, cheat] { session.Cheats.Ask(cheat); });
 }
 
-// An amount of the account's: read from the back end, and a wish for another.
+// An amount in the account, read from the back end. Editing it asks the back end for a change.
 Option Amount(const DeveloperSession& session, std::string name, Category category, double step,
               std::function<double()> get, const char* cheat) {
   return Number(std::move(name), std::move(category), {0, INT32_MAX, step}, std::move(get),

@@ -17,7 +17,7 @@ namespace platform {
 class PopupTool;
 }
 
-// The pages of the developers' menu. Each is there for as long as it lives, and its values last as long.
+// The pages of the developers' menu. Each page, with its values, lasts as long as its object.
 namespace devtools {
 
 class CurrencyCheats {
@@ -58,7 +58,8 @@ class MigrationCheats {
   core::Connection _page;
 };
 
-// On the boards along courts. What it overrides holds from the next start on, in programs for developers.
+// For ads on the boards along courts. Overrides apply from the next start on, and only in programs for
+// developers.
 class InGameAdsCheats {
  public:
   explicit InGameAdsCheats(DeveloperSession& session);
@@ -75,7 +76,7 @@ class WildcardCheats {
  public:
   explicit WildcardCheats(DeveloperSession& session);
 
-  static std::string_view IdOf(WildcardKind kind);  // of the booster; empty for a value outside
+  static std::string_view IdOf(WildcardKind kind);  // the booster's id; empty for an invalid value
   static int32_t GetQuantity(const DeveloperSession& session, WildcardKind kind);
   static int32_t GetCap(const DeveloperSession& session, WildcardKind kind);
 
@@ -85,10 +86,10 @@ class WildcardCheats {
   core::Connection _page;
 };
 
-// Where the ball's mark of a made-up review lies.
+// Where the ball's mark is in a made-up line review.
 ENUM(FakeVarMarkPlacement, int32_t, OnTheLine, RandomNearLine)
 
-// On the match that is played. Only servers for development obey, and none changes the score.
+// For the running match. Only development servers obey these cheats, and even they don't change the score.
 class GameplayMatchCheats {
  public:
   GameplayMatchCheats();
@@ -117,7 +118,7 @@ class GameplayMatchCheats {
   core::Connection _built, _step, _page;
 };
 
-// Shows at home what otherwise waits for its day.
+// Shows popups on the home screen that would otherwise wait for their occasion.
 class PopupsCheat {
  public:
   explicit PopupsCheat(DeveloperSession& session);

@@ -11,10 +11,10 @@ struct DeveloperSession {
   ui::Services Services;
   MetagameCheatsClient Cheats;
 
-  ui::HubRef Hub() const;  // null: he isn't there
+  ui::HubRef Hub() const;  // null unless the home screen is open
   void Restart() const;
 
-  // A value of the session's; without one what an empty value is.
+  // Reads a value from the session's caches. Returns an empty value without a session.
   template <class F>
   auto Read(F&& read) const -> std::decay_t<decltype(read(*Services->Caches))> {
     if (!Services || !Services->Caches) return {};

@@ -181,7 +181,7 @@ void GameplayMatchCheats::AddInput() {
   if (std::ranges::find(_inputsToAdd, _inputToAdd) == _inputsToAdd.end()) _inputsToAdd.push_back(_inputToAdd);
 }
 
-// With nothing in them, past the simulation here: to see what the server makes of them.
+// Sends empty inputs to the server, past the local simulation, to see how the server handles them.
 void GameplayMatchCheats::SendInputs() {
   _sendsInput = _sendInputEveryFrame;
   if (!_gameplayClient) return;
@@ -209,7 +209,8 @@ void GameplayMatchCheats::SendInputs() {
   }
 }
 
-// On a side line, from each point to the next serve. The match itself doesn't notice.
+// Fakes an official review at a side line between a point and the next serve. The match's state doesn't
+// change.
 void GameplayMatchCheats::ShowReview() {
   const match::Contexts& contexts = _match->Contexts();
   const auto points =
@@ -241,7 +242,7 @@ void GameplayMatchCheats::ApplyBarrels() const {
   core::Preferences::Save();
 }
 
-// Each stretch of a match brings its own values, which these replace.
+// Overrides the values that each section of a match sets anew.
 void GameplayMatchCheats::SetUpBarrels() const {
   const match::Contexts& contexts = _match->Contexts();
   if (contexts.gameState.GetGroup(MatchStates::PopABarrelInterval).IsEmpty()) return;

@@ -10,8 +10,8 @@ using presentation::GadsmeAdChannels;
 using presentation::GadsmePlacement;
 using presentation::GadsmeSDK;
 
-// As if the library had nothing to show there: the board has a picture instead.
-static void EmptyVideos(GadsmeAdChannels channel) {
+// Pretends that the library has no ads for video boards, which then show a picture instead.
+static void SimulateNoVideoAds(GadsmeAdChannels channel) {
   for (const GadsmePlacement* board : core::Scene::FindAll<GadsmePlacement>())
     if (board->isVideo && (channel == GadsmeAdChannels::NoChannel || channel == board->adChannelNumber))
       GadsmeSDK::PlacementNoAdEvent(*board);
@@ -25,32 +25,32 @@ InGameAdsCheats::InGameAdsCheats(DeveloperSession& session) {
       _settings.Store();
     };
   };
-  _page =
-      Add({"In-game ads",
-           {Switch(
-                "Override Remote Configs", ads, [this] { return _settings.OverrideInGameAdsSDK; },
-                stored(&InGameAdsDebug::OverrideInGameAdsSDK)),
-            Choice(
-                "Override SDK", ads, core::Members<InGameAdsSdks>(),
-                [this] { return int64_t(_settings.OverrideSDK); },
-                [this](int64_t sdk) {
-                  _settings.OverrideSDK = InGameAdsSdks(sdk);
-                  _settings.Store();
-                }),
-            Line(
-                "Override Tours", ads, [this] { return _settings.GetTours(); },
-                [this](const std::string& tours) {
-                  _settings.SetTours(tours);
-                  _settings.Store();
-                }),
-            Action("Apply", ads, [&session] { session.Restart(); }),
-            Action("Request in game ads refresh", ads,
-                   [] { foundation::ScriptableEventInstance("ResyncInGameAdsEvent").Instance->Raise(); }),
-            Switch(
-                "Debug Gadsme Placements", gadsme, [this] { return _settings.DebugGadsme; },
-                stored(&InGameAdsDebug::DebugGadsme)),
-            Choice("EventChannel", gadsme, &_eventChannel),
-            Action("Send PlacementNoAdEvent for Videos", gadsme, [this] { EmptyVideos(_eventChannel); })}});
+  _page = Add({"In-game ads",
+               {Switch(
+                    "Override Remote Configs", ads, [this] { return _settings.OverrideInGameAdsSDK; },
+                    stored(&InGameAdsDebug::OverrideInGameAdsSDK)),
+                Choice(
+                    "Override SDK", ads, core::Members<InGameAdsSdks>(),
+                    [this] { return int64_t(_settings.OverrideSDK); },
+                    [this](int64_t sdk) {
+                      _settings.OverrideSDK = InGameAdsSdks(sdk);
+                      _settings.Store();
+                    }),
+                Line(
+                    "Override Tours", ads, [this] { return _settings.GetTours(); },
+                    [this](const std::string& tours) {
+                      _settings.SetTours(tours);
+                      _settings.Store();
+                    }),
+                Action("Apply", ads, [&session] { session.Restart(); }),
+                Action("Request in game ads refresh", ads,
+                       [] { foundation::ScriptableEventInstance("ResyncInGameAdsEvent").Instance->Raise(); }),
+                Switch(
+                    "Debug Gadsme Placements", gadsme, [this] { return _settings.DebugGadsme; },
+                    stored(&InGameAdsDebug::DebugGadsme)),
+                Choice("EventChannel", gadsme, &_eventChannel),
+                Action("Send PlacementNoAdEvent for Videos", gadsme,
+                       [this] { SimulateNoVideoAds(_eventChannel); })}});
 }
 
 }  // namespace devtools

@@ -8,8 +8,8 @@ struct MetagameBagPrize;
 
 namespace devtools {
 
-// What developers would change in a player's account. No back end obeys yet: nothing is sent, and nobody is called
-// back. Who waits for an answer gives up by himself.
+// What developers would change in a player's account. No back end supports this yet: nothing is sent, and the
+// tasks never end. Callers must limit how long they wait.
 class MetagameCheatsClient {
  public:
   int64_t GetCoins() const { return 0; }
@@ -18,7 +18,8 @@ class MetagameCheatsClient {
   int32_t GetLosses() const { return 0; }
   int32_t GetQueueSize() const { return 0; }  // requests that wait to be sent
 
-  // One by its name, such as "UnlockNextTour". The log, and with it the menu, says that nothing will come of it.
+  // Asks for a cheat by its name, such as "UnlockNextTour". Only logs that nothing has changed, which the
+  // menu shows.
   void Ask(std::string_view cheat) const;
 
   enum class Bag : uint8_t { Free, Victory, Match };

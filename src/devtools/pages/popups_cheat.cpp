@@ -44,7 +44,7 @@ struct NamedPopup {
   Trigger Popup;
   const char *Name, *Category;
 };
-// The others have their triggers' names.
+// Popups with names of their own. The others are listed by their trigger's name.
 constexpr NamedPopup kNamed[] = {
     {Trigger::TournamentEvent, "Show Tournament Event", "Tournament Popups"},
     {Trigger::TournamentTransition, "Show Tournament Transition", "Tournament Popups"},
@@ -61,8 +61,9 @@ constexpr NamedPopup kNamed[] = {
     {Trigger::TrophyRoad, "Present Trophy Road", "Trophy Road"},
     {Trigger::GrandTourUnlocked, "Show Grand Tour Unlocked popup", "Trophy Road"}};
 
-// Most tell of something that must be there: a tournament, an offer, an invitation. The others come whenever asked.
-bool HasWhatItTells(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
+// Most popups are about something that must exist: a tournament, an offer, an invitation. The others can be
+// shown at any time.
+bool HasSubject(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
   const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
   switch (popup.Trigger) {
     case Trigger::SeasonStart:
@@ -105,16 +106,17 @@ void TellOfNothing(const ui::HubContext& hub, ui::MainHubTrigger popup) {
 }
 
 void Show(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
-  if (!popup.Show || !HasWhatItTells(hub, popup)) return TellOfNothing(hub, popup.Trigger);
+  if (!popup.Show || !HasSubject(hub, popup)) return TellOfNothing(hub, popup.Trigger);
   const auto hasShown = std::make_shared<bool>(false);
   const auto watching = std::make_shared<core::Connection>(
       hub.Hub->ViewControllerPresented.Add([hasShown](ui::ViewController&) { *hasShown = true; }));
   popup.Show(hub, core::Completion([hasShown, watching, hub = ui::HubRef(&hub), name = popup.Trigger] {
-               if (hub && hub->Hub && !*hasShown) TellOfNothing(*hub, name);  // some find out late
+               // Some popups find out late that they have nothing to show.
+               if (hub && hub->Hub && !*hasShown) TellOfNothing(*hub, name);
              }));
 }
 
-// With all prizes of its free track, which it doesn't keep.
+// Shows all prizes of the season's free track as reached, and then restores the real progress.
 void ShowSeasonEndWithPrizes(const ui::HubContext& hub) {
   const auto season = hub.Services->Caches->SeasonCache->CurrentSeason();
   if (!season || season->RewardsTrack.FreeTrack.Milestones.empty()) return;
@@ -139,7 +141,7 @@ core::Task<> ShowOverTournament(ui::HubRef hub, std::shared_ptr<metagame::Player
   ground->SelfDismiss();
 }
 
-// As if the round of the player's tournament were over. Nothing is claimed.
+// Shows the screen as if the round of the player's tournament were over. Nothing is claimed.
 void ShowTournamentScreen(const ui::HubContext& hub, bool isReward) {
   using metagame::RoundEndState;
   const ui::Services& services = hub.Services;
@@ -168,7 +170,7 @@ void ShowRemoveAds(const ui::HubContext& hub) {
   hub.Hub->PresentViewController(popup);
 }
 
-// Home keeps the button that leads there.
+// Shows the advertisement for another game. Its button stays on the home screen afterwards.
 void ShowOtherGame(const ui::HubContext& hub) {
   const auto show = [hub = ui::HubRef(&hub)] {
     const auto pictureOf = [](const char* file) {

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kActionRoom = 200;
 
-// A page with one button below what it plays.
+// A page that plays an animation, above a button that starts it.
 class AnimationPreview : public ui::ScreenViewController<ui::ScreenView> {
  protected:
   AnimationPreview(const char* name, const char* title, const char* action)
@@ -90,7 +90,7 @@ class TowerCards final : public AnimationPreview {
   }
 
  private:
-  core::Vector3 Foot() const {  // from where they come and whereto they go
+  core::Vector3 Foot() const {  // where the cards come from and go to
     const core::Rect room = Stage().WorldRect();
     return {room.x + room.width / 2, room.y, 0};
   }

@@ -5,9 +5,10 @@
 
 namespace devtools {
 
-// Animations that otherwise cost something, as often as one likes.
-ui::ViewController::Pointer CreateRouletteSpins(
-    const ui::Services& services);  // the academy's rows, without a draw
+// These screens repeat, as often as needed, animations that players have to pay for.
+
+// The academy's rows spin, without a draw.
+ui::ViewController::Pointer CreateRouletteSpins(const ui::Services& services);
 // The tower's cards are dealt; the one that is touched is picked, opened and put away.
 ui::ViewController::Pointer CreateTowerCards(const ui::Services& services);
 

@@ -36,13 +36,13 @@ constexpr Kind kKinds[] = {{Bag::Free, "-free", "free", &BagSimulation::Plan::Fr
                            {Bag::Victory, "-victory", "Victory", &BagSimulation::Plan::VictoryBagsPerDay},
                            {Bag::Match, "-match", "Match", &BagSimulation::Plan::MatchBagsPerDay}};
 
-// Ends with the task, or when nobody has answered for too long.
+// Returns a task that ends with `task`, or when there was no answer for too long.
 template <class T>
-core::Task<> Patiently(const core::Task<T>& task) {
+core::Task<> WithTimeout(const core::Task<T>& task) {
   const core::CompletionSource<> source;
   core::Task<> waiting = source.GetTask();
   task.Then([source](const auto&) { source.Complete(); });
-  core::RealDelay(BagSimulation::Patience).Then([source](const auto&) { source.Complete(); });
+  core::RealDelay(BagSimulation::AnswerTimeout).Then([source](const auto&) { source.Complete(); });
   return waiting;
 }
 
@@ -57,7 +57,7 @@ void AggregatePrize(json::Value& day, const metagame::MetagameBagPrize& prize, c
   for (const metagame::BagItemPrize& item : prize.Items) Count(day, item.Id + suffix, item.Quantity);
 }
 
-// Which stage each day or week belongs to, one stage after the other. Beyond the last entry it is the first stage.
+// Returns the stage of each day or week, given how many of them each stage lasts.
 std::vector<size_t> LayOut(const std::vector<int32_t>& lengths) {
   std::vector<size_t> stages;
   for (size_t stage = 0; stage < lengths.size(); ++stage)
@@ -91,7 +91,7 @@ std::vector<int32_t> BagSimulation::ReadPerStage(std::string_view text, size_t s
   return numbers;
 }
 
-core::Task<json::Value> BagSimulation::Run(Plan plan, Surroundings around) {
+core::Task<json::Value> BagSimulation::Run(Plan plan, Dependencies around) {
   const std::vector<size_t> tourOfDay = LayOut(plan.DaysInTour), leagueOfWeek = LayOut(plan.WeeksPerLeague);
   const auto hours = int32_t(tourOfDay.size()) * kHoursPerDay;
   std::vector<Opening> openings;
@@ -102,7 +102,7 @@ core::Task<json::Value> BagSimulation::Run(Plan plan, Surroundings around) {
         const auto week = size_t(hour / kHoursPerWeek);
         const std::string league = around.Leagues.at(week < leagueOfWeek.size() ? leagueOfWeek[week] : 0);
         const core::Task<> changing = around.ChangeLeague(league);
-        const core::Task<> waiting = Patiently(changing);
+        const core::Task<> waiting = WithTimeout(changing);
         co_await waiting;
         if (!changing.HasSucceeded()) logging::Error("Error while changing league: {leagueId}", {league});
       }
@@ -120,14 +120,14 @@ core::Task<json::Value> BagSimulation::Run(Plan plan, Surroundings around) {
                           &kKinds[i],
                           around.Open(kKinds[i].Which, around.Tours.at(tourOfDay[size_t(day)])),
                           {}};
-          opening.Waiting = Patiently(opening.Prize);
+          opening.Waiting = WithTimeout(opening.Prize);
           openings.push_back(std::move(opening));
         }
       }
     }
-    for (const Opening& opening : openings) co_await opening.Waiting;  // they are this player's
+    for (const Opening& opening : openings) co_await opening.Waiting;  // before the next player logs in
     const core::Task<> creating = around.CreatePlayer();
-    const core::Task<> created = Patiently(creating);
+    const core::Task<> created = WithTimeout(creating);
     co_await created;
     if (!creating.HasSucceeded()) logging::Error("Error on creating player: {playerId}", {int32_t(player)});
   }
@@ -178,7 +178,7 @@ BagSimulationViewController::BagSimulationViewController(const ui::Services& ser
   TView().OnSimulate.Add<&BagSimulationViewController::ClickedSimulate>(this);
 }
 
-// The game's own handler would load a whole session for him.
+// Replaces the game's own handler, which would load a whole session for the new player.
 static core::Task<> BeginAsNewPlayer(ui::Services services) {
   services->Clients->Sync->ForgetAccount();
   core::Preferences::DeleteAll();
@@ -188,7 +188,7 @@ static core::Task<> BeginAsNewPlayer(ui::Services services) {
   client->ForceDisconnect();
   client->Reconnect();
   constexpr double step = 0.1;
-  for (double waited = 0; !client->IsConnected() && waited < BagSimulation::Patience; waited += step)
+  for (double waited = 0; !client->IsConnected() && waited < BagSimulation::AnswerTimeout; waited += step)
     co_await core::RealDelay(step);
   co_await services->ClientQueue->RequestOffQueueAsync("metagame.playerHandler.create");
 }
@@ -224,7 +224,7 @@ core::Task<> BagSimulationViewController::Simulate(BagSimulation::Plan plan) {
   const core::Ref<BagSimulationViewController> self(this);
   _isRunning = true;
   TView().OutputText->SetText("…");
-  BagSimulation::Surroundings around;
+  BagSimulation::Dependencies around;
   for (const metagame::TourConfig& tour : _services->Configs->TourConfig->GetTours(false))
     if (!tour.IsPractice) around.Tours.push_back(tour.TourId);
   for (const auto& league : _services->Configs->LeaguesConfig->LeaguesInfo())

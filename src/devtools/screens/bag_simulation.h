@@ -10,8 +10,8 @@ class Text;
 
 namespace devtools {
 
-// What bags give over time: opens those of so many days and weeks, and adds up what was in them. Each player is a
-// new one but the first: he is the developer's own, and is lost.
+// Shows what bags give over time: opens those of many days and weeks, and adds up their contents. The first
+// player is the developer's own account, which is lost. All others are new.
 class BagSimulation {
  public:
   struct Plan {
@@ -19,23 +19,23 @@ class BagSimulation {
     std::vector<int32_t> DaysInTour;      // of each official tour
     std::vector<int32_t> WeeksPerLeague;  // of each league, the lowest first
     float FreeBagsPerDay = 0, VictoryBagsPerDay = 0, MatchBagsPerDay = 0;
-    bool IsDetailed = false;  // by the kind of bag, too
+    bool IsDetailed = false;  // also by the kind of bag
   };
-  struct Surroundings {
+  struct Dependencies {
     std::vector<std::string> Tours, Leagues;  // ids
     std::function<core::Task<metagame::MetagameBagPrize>(MetagameCheatsClient::Bag, const std::string& tour)>
         Open;
     std::function<core::Task<>(const std::string& league)> ChangeLeague;
-    std::function<core::Task<>()>
-        CreatePlayer;  // in place of the one who is logged in, of whom nothing stays
+    std::function<core::Task<>()> CreatePlayer;  // replaces the current player, who is deleted
   };
-  static constexpr double Patience = 15;  // seconds for an answer; then it counts as failed
+  static constexpr double AnswerTimeout = 15;  // seconds for an answer; then it counts as failed
 
-  // "3 4" for three tours: 3, 4 and 3. core::Argument for what isn't as many numbers at most.
+  // Reads a number for each stage; missing ones are like the first: "3 4" for three tours is 3, 4 and 3.
+  // Throws core::Argument for anything else.
   static std::vector<int32_t> ReadPerStage(std::string_view text, size_t stages);
 
   // {"players":[{"day0":{"gold":…,"gems":…,"<id of a card>":…},…}]}
-  static core::Task<json::Value> Run(Plan plan, Surroundings around);
+  static core::Task<json::Value> Run(Plan plan, Dependencies around);
 };
 
 class BagSimulationView : public ui::ScreenView {

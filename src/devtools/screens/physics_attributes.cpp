@@ -75,7 +75,7 @@ std::shared_ptr<PhysicsAttributesDebugMenuViewController> CreatePhysicsAttribute
     if (auto* settings = dynamic_cast<configuration::DebugRuntimeConfiguration*>(session::Settings().get())) {
       settings->SetStatsOverrideInfo(info);
       settings->SetStatsOverride(true);
-    } else {  // a developer's next start reads them
+    } else {  // stored for the next start with a developer's settings
       core::Preferences::SetText(stats::StatsOverrideKey, info);
       core::Preferences::SetInt("stats_override", 1);
       core::Preferences::Save();

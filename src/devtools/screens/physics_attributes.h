@@ -5,7 +5,7 @@
 
 namespace devtools {
 
-// The stats with which the player's character runs and strikes, to be typed in. Each is remembered at once.
+// Lets developers type in the stats with which their character runs and strikes. Each is stored at once.
 class PhysicsAttributesDebugMenuView : public ui::ScreenView {
  public:
   static PhysicsAttributesDebugMenuView& Create();
@@ -28,7 +28,7 @@ class PhysicsAttributesDebugMenuViewController final
   json::Value _info;
 };
 
-// What it saves holds for the next matches of a developer.
+// What is saved there applies to the developer's next matches.
 std::shared_ptr<PhysicsAttributesDebugMenuViewController> CreatePhysicsAttributesDebugMenuViewController();
 
 }  // namespace devtools

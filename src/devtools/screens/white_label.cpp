@@ -11,7 +11,7 @@
 
 namespace devtools {
 
-// The record that recovers accounts has names of its own in other documents.
+// An account in the white-label file, whose keys differ from those of PlayerRecoveryInfo in other documents.
 struct WhiteLabelAccount {
   std::string PublicId, AccessToken, Name;
   int32_t Trophies = 0;

@@ -6,8 +6,9 @@
 
 namespace devtools {
 
-// Accounts that somebody has prepared for showing the game, and what players made from it would get. It has their
-// access tokens, so it stands in this installation's data folder, never beside the program.
+// Accounts prepared for demonstrations of the game. The other fields describe new demonstration players; the
+// game doesn't use them. The file has access tokens, so it belongs in this installation's data folder, never
+// beside the program.
 struct WhiteLabelConfig {
   std::vector<std::string> PlayerNames, StringIDs, SkinIDs;
   int32_t StringQuantity = 0, CardLevel = 0, SignatureMoveLevel = 0, Gems = 0, Coins = 0,
@@ -15,8 +16,7 @@ struct WhiteLabelConfig {
   std::vector<metagame::PlayerRecoveryInfo> Accounts;
 
   static constexpr const char* kFile = "white_label.json";
-  static std::optional<WhiteLabelConfig>
-  Read();  // none: there is no such file, or one that the log complains of
+  static std::optional<WhiteLabelConfig> Read();  // nullopt if the file is missing or broken
 };
 
 // A button for each account.
@@ -31,7 +31,7 @@ class WhiteLabelCoachOverlayView : public ui::ScreenView {
   core::Ref<ui::RectTransform> _buttonsContainer;
 };
 
-// Logs this installation into the account that he chooses, and restarts the game.
+// Logs this installation into the chosen account, and restarts the game.
 class WhiteLabelCoachOverlayIntroViewController final
     : public ui::ScreenViewController<WhiteLabelCoachOverlayView> {
  public:

@@ -22,7 +22,7 @@ void Animator::OnEnable() {
   Steps::Get().animators.Add(*this);
 }
 
-// Switched off alone it stops where it is; with its object it begins anew.
+// Disabled on its own, the animator keeps its state. Deactivated with its object, it restarts afterwards.
 void Animator::OnDisable() {
   _startsAnew = !GetObject().IsActive();
   Steps::Get().animators.Remove(*this);
@@ -42,7 +42,7 @@ void Animator::Rebind() {
   for (const Parameter& parameter : _controller->parameters) Value(parameter.name) = parameter.value;
   for (size_t at = 0; at < _layers.size(); ++at) {
     const ControllerLayer& source = _controller->layers[at];
-    Layer& layer = _layers[at];  // whose memory serves again: models come and go while a list scrolls
+    Layer& layer = _layers[at];  // keeps its vectors' memory: models come and go while a list scrolls
     layer = {.weight = source.weight, .weights = std::move(layer.weights), .mask = std::move(layer.mask)};
     layer.weights.clear();
     layer.mask.clear();
@@ -74,7 +74,7 @@ Animator::Playing Animator::Current(size_t layer) const {
   return {_controller->layers[layer].states[one.state].name, float(one.rounds), one.length};
 }
 
-// Joints are looked up when the first pose is due: by then the object below is complete.
+// Joints are looked up only when the first pose is due: by then the object's hierarchy is complete.
 void Animator::Bind() {
   if (std::exchange(_isBound, true)) return;
   _joints.clear();
@@ -151,7 +151,7 @@ bool Animator::Holds(const Condition& condition) const {
   return false;
 }
 
-void Animator::UseTriggers(const Transition& transition) {
+void Animator::ConsumeTriggers(const Transition& transition) {
   for (const Condition& condition : transition.conditions) {
     const auto isMeant = [&](const Parameter& p) { return NameId(p.name) == condition.parameter; };
     const auto parameter = std::ranges::find_if(_controller->parameters, isMeant);
@@ -175,13 +175,13 @@ void Animator::TakeTransition(const ControllerLayer& source, Layer& layer) {
            std::ranges::all_of(transition.conditions, [&](const Condition& c) { return Holds(c); });
   };
   const auto take = [&](const Transition& transition) {
-    UseTriggers(transition);
+    ConsumeTriggers(transition);
     Change(transition.to, size_t(&layer - _layers.data()), RoundsElsewhere(transition.to),
            transition.seconds);
   };
   if (const auto any = std::ranges::find_if(source.fromAny, isDue); any != source.fromAny.end()) {
     if (any->to != NameId(state.name)) return take(*any);
-    UseTriggers(*any);
+    ConsumeTriggers(*any);
   }
   if (const auto own = std::ranges::find_if(state.transitions, isDue); own != state.transitions.end())
     take(*own);
@@ -197,10 +197,11 @@ void Animator::Move(const ControllerLayer& source, Layer& layer, float seconds) 
     layer.length += entries[i].clip->length * layer.weights[i];
     if (layer.weights[i] > layer.weights[heaviest]) heaviest = i;
   }
-  if (state.timeBy != NameId()) {
-    layer.rounds = std::max(0.0, Get(state.timeBy));
+  if (state.timeParameter != NameId()) {
+    layer.rounds = std::max(0.0, Get(state.timeParameter));
   } else {
-    const double rate = state.speed * speed * (state.speedBy == NameId() ? 1 : Get(state.speedBy));
+    const double rate =
+        state.speed * speed * (state.speedParameter == NameId() ? 1 : Get(state.speedParameter));
     layer.rounds += layer.length > 0 ? seconds * rate / layer.length : 1;
   }
   if (!entries.empty()) {
@@ -272,8 +273,8 @@ void Animator::Mix(const ControllerLayer& source, const Layer& layer) {
   }
 }
 
-// After a change of state the difference between what was shown and what is due fades out. That needs only
-// the new motion, and may begin again at any moment without a jump.
+// After a change of state, the difference between the shown pose and the new one fades out. Only the new
+// motion has to play for that, and another fade may begin at any moment without a jump.
 void Animator::Show(float seconds) {
   if (std::exchange(_fadeBegins, false))
     for (Joint& joint : _joints)
@@ -301,7 +302,7 @@ void Animator::Show(float seconds) {
 void Animator::Advance(float seconds) {
   if (!_controller) return;
   Bind();
-  const auto controller = _controller;  // a handler may set another
+  const auto controller = _controller;  // an event handler may replace it
   for (size_t i = 0; i < _layers.size(); ++i) {
     const ControllerLayer& source = controller->layers[i];
     if (source.states.empty()) continue;
@@ -320,13 +321,13 @@ void Animator::Advance(float seconds) {
   auto events = std::exchange(_events, {});
   auto finished = std::exchange(_finished, {});
   for (const ClipEvent* event : events)
-    if (self) Happened(*event);
+    if (self) ClipEventReached(*event);
   for (const NameId state : finished)
     if (self) Finished(state);
   if (!self) return;
   events.clear();
   finished.clear();
-  _events.swap(events);  // their memory
+  _events.swap(events);  // keeps the vectors' memory for the next frame
   _finished.swap(finished);
 }
 

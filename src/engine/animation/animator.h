@@ -31,8 +31,8 @@ enum class HumanBone : uint8_t {
   Count
 };
 
-// Plays a controller's states on the object below it. A change of state never makes the pose jump: what is
-// left of the old one fades while the new one already moves.
+// Plays a controller's states on its object and everything below. A change of state never makes the pose
+// jump: the old pose fades out while the new state already moves.
 class Animator : public core::Behaviour {
  public:
   Animator() = default;
@@ -44,13 +44,13 @@ class Animator : public core::Behaviour {
   bool isInRealTime = false;
   std::array<core::Ref<core::Transform>, size_t(HumanBone::Count)> bones;
 
-  core::Event<const ClipEvent&> Happened;  // an event of a clip, after the pose was set
-  core::Event<core::NameId> Finished;      // a state reached its end for the first time; not one that loops
+  core::Event<const ClipEvent&> ClipEventReached;  // a clip's event, raised after the pose is set
+  core::Event<core::NameId> Finished;  // raised once when a state that doesn't loop reaches its end
 
   void SetController(std::shared_ptr<const Controller> controller);
   const std::shared_ptr<const Controller>& GetController() const { return _controller; }
 
-  // Names that the controller lacks are remembered all the same.
+  // Parameters that the controller doesn't declare can be set and read as well.
   bool GetBool(core::NameId name) const { return Get(name) != 0; }
   int32_t GetInt(core::NameId name) const { return core::TruncToInt32(Get(name)); }
   float GetFloat(core::NameId name) const { return float(Get(name)); }
@@ -60,7 +60,7 @@ class Animator : public core::Behaviour {
   void SetTrigger(core::NameId name) { Value(name) = 1; }
   void ResetTrigger(core::NameId name) { Value(name) = 0; }
 
-  // At once; `at` counts rounds of the state's motion. A layer that has no such state stays as it is.
+  // Switches at once. `at` is where the motion starts: 0.5 is halfway through. No-op if the state is unknown.
   void Play(core::NameId state, size_t layer = 0, float at = 0) { Change(state, layer, at, 0); }
   void CrossFade(core::NameId state, float seconds, size_t layer = 0, float at = 0) {
     Change(state, layer, at, seconds);
@@ -68,8 +68,8 @@ class Animator : public core::Behaviour {
 
   struct Playing {
     core::NameId state;
-    float rounds = 0;  // of the motion, 1 at its first end
-    float length = 0;  // of a round, in seconds
+    float rounds = 0;  // how often the motion has played: 0.5 is halfway through the first time
+    float length = 0;  // seconds that playing the motion once takes
   };
   Playing Current(size_t layer = 0) const;
   bool IsFading() const { return _fadeLeft > 0; }
@@ -77,7 +77,7 @@ class Animator : public core::Behaviour {
   float GetLayerWeight(size_t layer) const { return layer < _layers.size() ? _layers[layer].weight : 0; }
   void SetLayerWeight(size_t layer, float weight);
 
-  // Back to the controller's first states and values.
+  // Resets everything to the controller's initial states and values.
   void Rebind();
   void Advance(float seconds);
 
@@ -87,7 +87,7 @@ class Animator : public core::Behaviour {
   void OnCloned(const core::Copies& copies) override;
 
  private:
-  // A joint while a layer's clips are added up.
+  // A joint's blend of a layer's clips. `start` blends their first poses, for additive layers.
   struct Mixed {
     JointPose pose, start;
     float share = 0;
@@ -105,7 +105,7 @@ class Animator : public core::Behaviour {
   void Change(core::NameId state, size_t layer, float at, float fade);
   void Enter(Layer& layer, size_t state, double at, float fade);
   bool Holds(const Condition& condition) const;
-  void UseTriggers(const Transition& transition);
+  void ConsumeTriggers(const Transition& transition);
   float RoundsElsewhere(core::NameId state) const;
   void TakeTransition(const ControllerLayer& source, Layer& layer);
   void Move(const ControllerLayer& source, Layer& layer, float seconds);
@@ -118,7 +118,7 @@ class Animator : public core::Behaviour {
   std::vector<double> _values;
   std::vector<Layer> _layers;
 
-  // What all clips of the controller move.
+  // A joint that any of the controller's clips moves.
   struct Joint {
     std::string name;
     core::Ref<core::Transform> transform;
@@ -127,13 +127,13 @@ class Animator : public core::Behaviour {
   };
   std::vector<Joint> _joints;
   std::vector<core::NameId> _driven;                              // parameters that clips write
-  std::unordered_map<const Clip*, std::vector<uint16_t>> _slots;  // of a clip's joints among all
+  std::unordered_map<const Clip*, std::vector<uint16_t>> _slots;  // each clip's joints, by index into _joints
   bool _isBound = false, _startsAnew = false;
 
   float _fade = 0, _fadeLeft = 0;  // seconds
   bool _fadeBegins = false;
 
-  // Room for one step's work.
+  // Buffers for one step, kept to reuse their memory.
   std::vector<Mixed> _mixed;
   std::vector<JointPose> _sample;
   std::vector<const ClipEvent*> _events;

@@ -4,11 +4,11 @@
 
 namespace animation {
 
-// Bends an arm, or a leg, so that its end reaches a target. Unless it has a goal, the elbow stays on the side
-// on which the animation has it.
+// Bends an arm or a leg so that its end reaches a target. Without a `bendGoal`, the elbow stays on the side
+// where the animation puts it.
 class ArmSolver : public Constraint {
  public:
-  // Each below the one before it, though not always directly. The end may be what the hand holds.
+  // Each joint hangs below the previous one, not always directly. `end` may be an object held in the hand.
   struct Chain {
     core::Ref<core::Transform> chest, shoulder, upperArm, forearm, end;
   };
@@ -18,7 +18,7 @@ class ArmSolver : public Constraint {
   core::Ref<core::Transform> target, bendGoal;
   float positionWeight = 0, rotationWeight = 0;
   float shoulderWeight = 0;  // how much the shoulder itself turns towards the target
-  float bendGoalWeight = 0;  // how much the elbow points to its goal
+  float bendGoalWeight = 0;  // how much the elbow points to `bendGoal`
 
   void Solve() override;
 
@@ -26,7 +26,8 @@ class ArmSolver : public Constraint {
   void OnCloned(const core::Copies& copies) override;
 
  private:
-  // What an animator didn't set anew since the last time is first put back: corrections never add up.
+  // A joint as it was before and after a correction. Unless an animator has moved it since, the next Solve
+  // first undoes the correction, so that corrections never add up.
   struct Turned {
     core::Ref<core::Transform> joint;
     core::Quaternion before, after;

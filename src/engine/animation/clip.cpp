@@ -40,7 +40,7 @@ void Clip::Sample(float time, std::span<JointPose> into) const {
 void Clip::CollectEvents(double from, double to, std::vector<const ClipEvent*>& into) const {
   if (events.empty() || to <= from) return;
   const bool repeats = isLooping && length > 0;
-  if (repeats) from = std::max(from, to - length);  // after a long stall one round is enough
+  if (repeats) from = std::max(from, to - length);  // after a long stall, the events of one round are enough
   for (double round = repeats ? std::floor(from / length) : 0; round * length <= to; ++round) {
     for (const ClipEvent& event : events)
       if (const double at = round * length + event.time; at > from && at <= to) into.push_back(&event);

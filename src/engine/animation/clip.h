@@ -11,14 +11,14 @@ class SceneObject;
 
 namespace animation {
 
-// Something that happens while a clip plays over its time.
+// An event that happens whenever playback passes its time.
 struct ClipEvent {
   float time = 0;
   std::string name;
   float number = 0;
 };
 
-// A recorded movement: the places of some joints at an even rate.
+// A recorded movement: the poses of some joints, sampled at a constant rate.
 class Clip : public core::Object {
  public:
   Clip(std::string name, float length, bool isLooping = false)
@@ -27,12 +27,13 @@ class Clip : public core::Object {
   std::string name;
   float length;  // seconds
   bool isLooping;
-  std::vector<ClipEvent> events;                             // by time
-  std::vector<std::pair<core::NameId, core::Curve>> values;  // float parameters of the animator, by clip time
-  std::function<void(core::SceneObject& root, float time)> also;  // for what isn't a joint: colours, texts
+  std::vector<ClipEvent> events;                                  // sorted by time
+  std::vector<std::pair<core::NameId, core::Curve>> values;       // curves that set the animator's parameters
+  std::function<void(core::SceneObject& root, float time)> also;  // animates colours, texts and the like
 
-  // Names as Transform::Find takes them, or of any object below; "" is the animated object itself. `pose`
-  // fills in the joints for a time. A position, rotation or scale that it never touches isn't animated.
+  // Records the joints' poses, `rate` times a second. Joints are named as for Transform::Find, or by the name
+  // of any object below; "" is the animated object itself. `pose` fills in all poses for a time. A position,
+  // rotation or scale that it never changes isn't animated.
   void Record(std::vector<std::string> joints,
               const std::function<void(float time, std::span<JointPose>)>& pose, float rate = 30);
 
@@ -40,18 +41,18 @@ class Clip : public core::Object {
   struct Channels {
     bool position = false, rotation = false, scale = false;
   };
-  const std::vector<Channels>& Moves() const { return _moves; }  // by joint
-  // Time beyond the end holds the last pose, or begins anew when the clip loops.
+  const std::vector<Channels>& Moves() const { return _moves; }  // what the clip animates of each joint
+  // Beyond its end, a looping clip starts over and any other holds its last pose.
   void Sample(float time, std::span<JointPose> into) const;
   float Wrapped(float time) const;
 
-  // Those after `from` and up to `to`, in order; both count on through rounds.
+  // Collects the events after `from` and up to `to`, in order. In a loop, both times keep counting up.
   void CollectEvents(double from, double to, std::vector<const ClipEvent*>& into) const;
 
  private:
   std::vector<std::string> _joints;
   std::vector<Channels> _moves;
-  std::vector<JointPose> _frames;  // the joints of the first moment, of the second, ...
+  std::vector<JointPose> _frames;  // all joints of the first sample, then all of the second, …
   int _intervals = 0;
 };
 

@@ -13,7 +13,7 @@ class ClipPlayer : public Animator {
 
   void Play();  // the first clip
   void Play(core::NameId clip, float fade = 0) { CrossFade(clip, fade); }
-  void Stop() { CrossFade(Nothing, 0); }  // the object stays as the clip left it
+  void Stop() { CrossFade(Nothing, 0); }  // the object returns to the pose it had before playing
   bool IsPlaying() const;
 
  private:

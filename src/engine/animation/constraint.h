@@ -5,7 +5,7 @@
 
 namespace animation {
 
-// Corrects a pose after all animators and late updates, before the cameras look.
+// Corrects a pose after all animators and late updates, but before the cameras move.
 class Constraint : public core::Behaviour {
  public:
   virtual void Solve() = 0;
@@ -15,7 +15,7 @@ class Constraint : public core::Behaviour {
   void OnDisable() override;
 };
 
-// Ties its object to others, as if it hung below them.
+// Moves its object along with others, as if it were their child.
 class ParentConstraint : public Constraint {
  public:
   struct Source {
@@ -29,7 +29,7 @@ class ParentConstraint : public Constraint {
   std::vector<Source> sources;
   float weight = 1;  // 0: the object stays where it is animated to
 
-  // Keeps the place that it has now.
+  // The object keeps its current place relative to the source.
   void AddSource(core::Transform& source, float weight = 1);
   void Solve() override;
 

@@ -2,8 +2,8 @@
 
 namespace animation {
 
-// Each clip counts fully at its own place and not at all from its nearest neighbour in that direction on; on
-// a line that is plain linear blending.
+// A clip has its full weight at its own point, and none from its nearest neighbour in each direction on.
+// Along a line, that is linear blending.
 void Motion::Weights(core::Vector2 at, std::vector<float>& weights) const {
   weights.assign(entries.size(), 1);
   if (entries.size() < 2) return;

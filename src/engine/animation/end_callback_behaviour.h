@@ -4,7 +4,7 @@
 
 namespace animation {
 
-// Tells, once, that its state is over. Its controller must belong to a single animator.
+// Calls back once, when its state ends. Its controller must belong to a single animator.
 class EndCallbackBehaviour : public StateBehaviour {
  public:
   void SetStateExitCallback(std::function<void()> callback) { _exitCallback = std::move(callback); }

@@ -9,7 +9,7 @@ using core::Vector3;
 
 void Footing::Add(const Leg& leg) {
   core::SceneObject& target = core::SceneObject::Create("FootTarget", &GetTransform());
-  auto& solver = target.Add<ArmSolver>();  // solves after this
+  auto& solver = target.Add<ArmSolver>();  // added later, so it solves after this Footing
   solver.chain = {.upperArm = leg.thigh, .forearm = leg.shin, .end = leg.foot};
   solver.target = &target.GetTransform();
   _feet.push_back({.toe = leg.toe, .leg = &solver, .shown = leg.toe->Position()});
@@ -22,7 +22,7 @@ void Footing::Solve() {
 }
 
 void Footing::Place(Foot& foot, bool isOtherStepping) const {
-  constexpr float sole = 0.045f, lift = 0.06f, step = 0.12f;  // metres and seconds
+  constexpr float sole = 0.045f, lift = 0.06f, step = 0.12f;  // `step` in seconds, the others in metres
   constexpr float near = 0.1f, far = 0.3f, elsewhere = 1;
   const Vector3 toe = foot.toe->Position();
   const float ground = GetTransform().Position().y, seconds = core::Time::Delta();
@@ -32,7 +32,7 @@ void Footing::Place(Foot& foot, bool isOtherStepping) const {
     foot.offset *= left / foot.stepping;
     foot.stepping = left;
     height = std::max(height, ground + sole + lift * std::sin(core::kPi * left / step));
-  } else if (toe.y - ground > sole) {  // the animation makes a step
+  } else if (toe.y - ground > sole) {  // the animation itself makes a step
     foot.offset *= std::max(0.f, 1 - seconds / step * 2);
   } else {
     foot.offset = foot.shown - toe;

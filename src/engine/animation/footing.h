@@ -4,7 +4,7 @@
 
 namespace animation {
 
-// Lets feet stand still on the ground. Where an animation would drag one over it, as when a run begins or
+// Keeps feet from sliding over the ground. Where an animation would drag a foot, as when a run begins or
 // ends, the foot stays for a moment and then takes a quick step to where it should be.
 class Footing : public Constraint {
  public:
@@ -19,7 +19,7 @@ class Footing : public Constraint {
     core::Ref<core::Transform> toe;
     core::Ref<ArmSolver> leg;
     core::Vector3 shown;   // where the toe was last
-    core::Vector3 offset;  // along the ground, from where the animation has it
+    core::Vector3 offset;  // along the ground, from the toe's place in the animation
     float stepping = 0;    // seconds left of a step
   };
   void Place(Foot& foot, bool isOtherStepping) const;

@@ -4,7 +4,7 @@
 
 namespace animation {
 
-// Where a joint stands under its parent.
+// A joint's place relative to its parent.
 struct JointPose {
   core::Vector3 position;
   core::Quaternion rotation;

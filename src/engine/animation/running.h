@@ -2,7 +2,7 @@
 
 namespace animation {
 
-// Those of a kind that run. They may come and go while others walk over them.
+// A list of running objects of one type. Objects may be added and removed during ForEach.
 template <class T>
 class Running {
  public:
@@ -11,18 +11,18 @@ class Running {
     const auto found = std::ranges::find(_all, &one);
     if (found == _all.end()) return;
     *found = nullptr;
-    if (_walks == 0) _all.erase(found);
+    if (_activeWalks == 0) _all.erase(found);
   }
   void ForEach(auto&& action) {
-    ++_walks;
+    ++_activeWalks;
     for (size_t i = 0, count = _all.size(); i < count; ++i)
       if (_all[i]) action(*_all[i]);
-    if (--_walks == 0) std::erase(_all, nullptr);
+    if (--_activeWalks == 0) std::erase(_all, nullptr);
   }
 
  private:
   std::vector<T*> _all;
-  int _walks = 0;
+  int _activeWalks = 0;
 };
 
 }  // namespace animation

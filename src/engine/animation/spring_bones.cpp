@@ -21,7 +21,8 @@ void SpringBones::OnCloned(const core::Copies& copies) {
 }
 
 void SpringBones::Solve() {
-  constexpr float Step = 1 / 120.f, Jump = 1;  // metres in one frame are no movement
+  // Step is in seconds. A bone that moves by more than Jump metres in a frame is reset.
+  constexpr float Step = 1 / 120.f, Jump = 1;
   const float seconds = std::min(core::Time::Delta(), 0.1f);
   for (Bone& bone : _bones) {
     if (!bone.joint) continue;

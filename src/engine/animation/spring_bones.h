@@ -4,8 +4,7 @@
 
 namespace animation {
 
-// Joints that lag behind what they hang on and swing after it: hair, ribbons, cloth. Each is drawn back to
-// where its parent holds it.
+// Joints that lag behind their parents and swing after them: hair, ribbons, cloth. Springs pull them back.
 class SpringBones : public Constraint {
  public:
   CLONEABLE(SpringBones)
@@ -15,7 +14,7 @@ class SpringBones : public Constraint {
   float gravity = 6;     // m/s²
   float mostDegrees = 65;
 
-  // Those further up first. `tip` is the end that swings, in the joint's space.
+  // Parents must be added before their children. `tip` is the end that swings, in the joint's space.
   SpringBones& Add(core::Transform& joint, core::Vector3 tip);
   void Solve() override;
 
@@ -26,7 +25,7 @@ class SpringBones : public Constraint {
   struct Bone {
     core::Ref<core::Transform> joint;
     core::Vector3 tip;
-    core::Quaternion rest;  // under its parent
+    core::Quaternion rest;  // relative to its parent
     core::Vector3 place, speed;
     bool hasPlace = false;
   };

@@ -8,8 +8,8 @@ class Timeline;
 class Animator;
 class Constraint;
 
-// Adds the frame's steps of this unit, once: timelines, then animators; before the cameras, what corrects
-// their poses.
+// What animation updates in each frame: timelines, then animators, and just before the cameras the
+// constraints that correct the animated poses. The first Get adds these steps to the frame.
 struct Steps {
   Running<Timeline> timelines;
   Running<Animator> animators;

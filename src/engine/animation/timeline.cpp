@@ -164,7 +164,7 @@ void Timeline::SetTime(double seconds) {
 void Timeline::Begin(const TimelineTrack& track, core::Object* above) {
   if (std::ranges::find(_muted, NameId(track.name)) != _muted.end()) return;
   core::Object* binding = Binding(track.name);
-  if (!binding) binding = above;  // a child works on what its parent does
+  if (!binding) binding = above;  // a child track uses its parent's binding
   for (const TimelineClip& clip : track.clips)
     if (auto action = clip.create(*this, binding)) _running->push_back({&clip, std::move(action)});
   for (const TimelineMarker& marker : track.markers) _markers.push_back(&marker);
@@ -193,7 +193,7 @@ void Timeline::Show() {
   for (size_t i = 0; running && i < running->size() && running == _running; ++i) {
     Running& one = (*running)[i];
     const double start = one.clip->start, length = one.clip->duration, end = start + length;
-    // The very end belongs to the clips that last until then.
+    // At the timeline's very end, clips that last until then still count as playing.
     const Where where = _time < start                                      ? Where::Before
                         : _time < end || (_time == end && end >= duration) ? Where::Inside
                                                                            : Where::Behind;
@@ -201,7 +201,7 @@ void Timeline::Show() {
     if (where == was && where != Where::Inside) continue;
     TimelineAction& action = *one.action;
     if (was != Where::Inside) action.OnEnter();
-    // A clip that was jumped over still comes to its end.
+    // A clip that the time has jumped over is still entered, shown once and left.
     if (was != Where::Inside || where == Where::Inside)
       action.OnFrame(core::Clamp(_time - start, 0.0, length), length);
     if (where != Where::Inside) action.OnLeave(where == Where::Behind);
@@ -213,7 +213,7 @@ void Timeline::Evaluate() {
   Show();
 }
 
-// Whether the step goes on.
+// Returns false if a marker has paused, moved or destroyed the timeline: the step ends there.
 bool Timeline::PassMarkers(double to) {
   while (_nextMarker < _markers.size() && _markers[_nextMarker]->time <= to) {
     const TimelineMarker& marker = *_markers[_nextMarker++];

@@ -6,7 +6,7 @@
 
 namespace animation {
 
-// Plays a timeline. At its end it stops there, goes on holding the last moment, or begins anew.
+// Plays a timeline. At its end it stops there, keeps holding the last moment, or starts over.
 class Timeline : public core::Behaviour {
  public:
   enum class AtEnd : uint8_t { Stop, Hold, Loop };
@@ -22,16 +22,16 @@ class Timeline : public core::Behaviour {
   bool isInRealTime = false;
   float speed = 1;
 
-  core::Event<Timeline&> Played, Paused, Stopped;  // Stopped also at the end
+  core::Event<Timeline&> Played, Paused, Stopped;  // Stopped: by Stop, or by reaching the end
   core::Event<const TimelineMarker&> Passed;
 
   const std::shared_ptr<const TimelineAsset>& Asset() const { return _asset; }
-  void SetAsset(std::shared_ptr<const TimelineAsset> asset);  // stops, and begins at 0
+  void SetAsset(std::shared_ptr<const TimelineAsset> asset);  // stops, and goes back to 0
 
-  // What the tracks of this name work on. Takes effect when the timeline next starts.
+  // Sets the object that tracks of this name work on. Takes effect when the timeline next starts.
   void Bind(core::NameId track, core::Object* target);
   core::Object* Binding(core::NameId track) const;
-  // With everything below them. Root tracks and deeper ones alike.
+  // Mutes all tracks of this name, at any depth, together with everything below them.
   void SetMuted(core::NameId track, bool muted);
 
   void Play();  // goes on from the current time; from 0 when it had reached its end
@@ -42,9 +42,9 @@ class Timeline : public core::Behaviour {
 
   double Duration() const { return _asset ? _asset->Duration() : 0; }
   double Time() const { return _time; }
-  void SetTime(double seconds);  // shows with the next frame or with Evaluate
-  void Evaluate();               // shows the current time now, without markers
-  void Advance();                // the frame does this
+  void SetTime(double seconds);  // shown with the next frame, or by Evaluate
+  void Evaluate();               // shows the current time now; runs no markers
+  void Advance();                // called in each frame
 
  protected:
   void OnEnable() override;
@@ -56,7 +56,7 @@ class Timeline : public core::Behaviour {
   struct Running {
     const TimelineClip* clip;
     std::unique_ptr<TimelineAction> action;
-    Where where = Where::Before;  // the time was, when last shown
+    Where where = Where::Before;  // where the time was when last shown
   };
   void Begin();
   void Begin(const TimelineTrack& track, core::Object* binding);

@@ -11,19 +11,19 @@ class Timeline;
 class TimelineAction {
  public:
   virtual ~TimelineAction() = default;
-  virtual void OnStart() {}  // the timeline begins, wherever this clip lies
+  virtual void OnStart() {}  // the timeline starts, wherever this clip is on it
   virtual void OnEnter() {}
-  virtual void OnFrame(double /*time*/, double /*duration*/) {}  // inside the clip, counted from its start
-  virtual void OnLeave(bool /*atItsEnd*/) {}                     // the time went on, or back before the start
+  virtual void OnFrame(double /*time*/, double /*duration*/) {}  // inside the clip; time is from its start
+  virtual void OnLeave(bool /*atItsEnd*/) {}  // the time has passed the end, or gone back before the start
   virtual void OnStop() {}
 };
 
 struct TimelineClip {
   double start = 0, duration = 1;
-  // `binding` is what the player's track is bound to; it may be null.
+  // `binding` is the object that the clip's track is bound to. It may be null.
   std::function<std::unique_ptr<TimelineAction>(Timeline& timeline, core::Object* binding)> create;
 
-  // Calls with 0 to 1 while it is played, and once more with the end it is left at.
+  // Calls `apply` with 0 to 1 while the clip plays, and with 0 or 1 when the time leaves it.
   static TimelineClip Progress(double start, double duration, std::function<void(float progress)> apply);
   // The bound SceneObject is active inside the clip only.
   static TimelineClip Activation(double start, double duration);
@@ -31,8 +31,8 @@ struct TimelineClip {
   static TimelineClip Animation(double start, std::shared_ptr<const Clip> clip);
 };
 
-// Happens when the time plays over it, not when it is set beyond it. One that sets the time or pauses ends
-// that step: later markers wait until they are played over.
+// Happens when playback passes its time, not when the time is set beyond it. If its action pauses or sets the
+// time, the step ends there: later markers wait until playback passes them.
 struct TimelineMarker {
   double time = 0;
   std::string name;
@@ -49,7 +49,7 @@ struct TimelineTrack {
 struct TimelineAsset {
   std::string name;
   std::vector<TimelineTrack> tracks;
-  double duration = 0;  // 0: up to the last clip's end or marker
+  double duration = 0;  // 0: until the last clip has ended and the last marker has passed
   float frameRate = 60;
 
   double Duration() const;

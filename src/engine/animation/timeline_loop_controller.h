@@ -5,13 +5,13 @@
 
 namespace animation {
 
-// Lets a timeline go on for as long as it is wanted: from a marker near its end, or whenever somebody asks, it goes
-// back to where its last part begins.
+// Keeps a timeline running for as long as it is needed: a marker near its end, or anybody else, calls
+// JumpToLoopFrame to go back to `loopStartFrame`.
 class TimelineLoopController : public core::Behaviour {
  public:
   CLONEABLE(TimelineLoopController)
 
-  core::Ref<Timeline> director;  // by default the nearest one, here or above
+  core::Ref<Timeline> director;  // null: the nearest one on this object or those above
   double loopStartFrame = 0;
   double frameRate = 60;
 

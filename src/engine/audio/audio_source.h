@@ -12,7 +12,7 @@ class AudioSource : public core::Behaviour {
 
   std::shared_ptr<const Clip> clip;
   float volume = 1, pitch = 1;
-  float near = 0;  // metres up to which it keeps its strength; 0: it comes from nowhere
+  float near = 0;  // metres within which it has its full volume; 0: distance doesn't matter
   bool playsOnAwake = false;
 
   void Play();

@@ -5,7 +5,7 @@
 
 namespace audio {
 
-// Names as the game's code holds them.
+// The id by which code names a sound, event, parameter or state of a bank.
 constexpr uint32_t IdOf(std::string_view name) {
   uint32_t hash = 0x811c9dc5u;
   for (const char c : name) hash = (hash ^ static_cast<unsigned char>(c)) * 0x01000193u;
@@ -18,29 +18,29 @@ using Points = std::vector<std::vector<float>>;  // [[value of a parameter, fact
 struct Sound : Recipe {
   std::string Bus = "effects";
   float Gain = 1, Pitch = 1;
-  float Vary = 0;  // share by which its pitch differs each time
-  float Near = 0;  // metres up to which it keeps its strength; 0: it comes from nowhere
+  float Vary = 0;  // its pitch differs each time, by up to this share
+  float Near = 0;  // metres within which it has its full volume; 0: distance doesn't matter
   std::map<std::string, Points> GainBy, PitchBy;
-  float Glide = 0;     // seconds in which its strength follows parameters and states
-  std::string Switch;  // a group of switches or states; its value names the sound
+  float Glide = 0;     // seconds over which its volume follows parameters and states
+  std::string Switch;  // a group of switches or states, whose value selects the sound from Cases
   std::map<std::string, std::string> Cases;
   std::string Otherwise;
   std::vector<std::string> OneOf;
 };
 
 struct Event {
-  std::vector<std::string> Play, Stop;  // sounds; events
-  float Fade = 0;                       // seconds, for those that stop
+  std::vector<std::string> Play, Stop;  // sounds to play, events to stop
+  float Fade = 0;                       // fade-out of the stopped events, in seconds
 };
 
-// Tells which sound goes with a path of arguments. "*" takes any.
+// Chooses a sound by the states of some groups. In a path, "*" stands for any state.
 struct Dialogue {
   struct Answer {
     std::vector<std::string> Path;
     std::string Play;
   };
-  std::vector<std::string> Groups;  // whose states the paths name, in their order
-  std::vector<Answer> Answers;      // the first that fits
+  std::vector<std::string> Groups;  // the groups whose states a path names, in the same order
+  std::vector<Answer> Answers;      // the first that matches the states is used
 };
 
 // A file of sounds. An event that isn't listed plays the sound of its name.
@@ -49,7 +49,7 @@ struct Bank {
   std::map<std::string, Event> Events;
   std::map<std::string, Dialogue> Dialogues;
   std::map<std::string, std::map<std::string, std::map<std::string, float>>>
-      States;  // group, value, bus: its gain
+      States;  // gain by group, state and bus
 
   static Bank Read(std::string_view text, std::string_view document);
 };

@@ -14,7 +14,7 @@ void SaveWav(const std::filesystem::path& file, std::span<const float> stereo) {
   number(36 + size, 4);
   bytes += "WAVEfmt ";
   number(16, 4);
-  number(1, 2);  // plain samples
+  number(1, 2);  // PCM
   number(2, 2);
   number(SampleRate, 4);
   number(SampleRate * 4, 4);

@@ -11,7 +11,7 @@ struct Clip {
   float Seconds() const { return float(samples.size()) / SampleRate; }
 };
 
-// Stereo samples, left first, as a file of 16 bits each.
+// Writes interleaved stereo samples, left first, to a 16-bit WAV file.
 void SaveWav(const std::filesystem::path& file, std::span<const float> stereo);
 
 }  // namespace audio

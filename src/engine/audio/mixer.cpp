@@ -3,7 +3,7 @@
 namespace audio {
 
 namespace {
-constexpr float Glide = 0.004f;  // seconds
+constexpr float Glide = 0.004f;  // seconds that any change of volume or pitch takes at least
 }
 
 Mixer::Voice Mixer::Start(std::shared_ptr<const Clip> clip, const VoiceSettings& settings, float seconds) {
@@ -22,7 +22,7 @@ void Mixer::Stop(Voice voice, float fade) {
   _orders.push_back({Order::Kind::Stop, voice, nullptr, {.fade = fade}});
 }
 
-void Mixer::TakeOrders() {
+void Mixer::ApplyOrders() {
   {
     const std::lock_guard lock(_mutex);
     _taken.swap(_orders);
@@ -48,7 +48,7 @@ void Mixer::TakeOrders() {
   _taken.clear();
 }
 
-// Whether it goes on.
+// Adds a voice to the output. Returns false when the voice is over.
 bool Mixer::Add(Playing& one, std::span<float> stereo) {
   const auto& samples = one.clip->samples;
   const auto size = double(samples.size());
@@ -78,8 +78,8 @@ bool Mixer::Add(Playing& one, std::span<float> stereo) {
 }
 
 void Mixer::Mix(std::span<float> stereo) {
-  TakeOrders();
-  if (stereo.empty()) {  // nobody listens: what ends by itself is ended by whoever started it
+  ApplyOrders();
+  if (stereo.empty()) {  // no output: SoundEngine stops voices whose clips are over
     std::erase_if(_playing, [](const Playing& one) { return one.isEnding; });
     return;
   }
@@ -88,9 +88,9 @@ void Mixer::Mix(std::span<float> stereo) {
   Limit(stereo);
 }
 
-// Phones are quiet. All is made louder, and turned down for a moment where it would be too loud.
+// Amplifies everything, as phones are quiet, and turns it down for a moment where it would get too loud.
 void Mixer::Limit(std::span<float> stereo) {
-  constexpr float loudness = 2, most = 0.89f, forgets = 0.15f;  // seconds
+  constexpr float loudness = 2, most = 0.89f, forgets = 0.15f;  // `forgets` in seconds
   static const float kept = std::exp(-1 / (forgets * SampleRate));
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
     _peak = std::max({std::abs(stereo[i]), std::abs(stereo[i + 1]), _peak * kept});

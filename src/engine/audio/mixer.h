@@ -12,17 +12,18 @@ struct VoiceSettings {
   float fade = 0;  // seconds that this change takes
 };
 
-// Adds up voices. The game starts, changes and ends them from its thread; another one may ask for the sum.
-// Neither waits for more than a swap of two lists.
+// Adds up voices. The game thread starts, changes and stops them, while another thread may call Mix. They
+// block each other only for as long as it takes to swap two lists.
 class Mixer {
  public:
   using Voice = uint32_t;  // 0: none
 
+  // `seconds` is where in the clip to start.
   Voice Start(std::shared_ptr<const Clip> clip, const VoiceSettings& settings, float seconds = 0);
   void Change(Voice voice, const VoiceSettings& settings);
   void Stop(Voice voice, float fade = 0);
 
-  // Adds nothing up when there is no room: takes notice of what was asked, no more.
+  // Fills `stereo` with the sum of all voices. If it is empty, only applies what Start, Change and Stop ask.
   void Mix(std::span<float> stereo);
 
  private:
@@ -42,15 +43,15 @@ class Mixer {
     float glide = 0;                       // samples left until all goals are reached
     bool isEnding = false;
   };
-  void TakeOrders();
+  void ApplyOrders();
   bool Add(Playing& one, std::span<float> stereo);
   void Limit(std::span<float> stereo);
 
   std::mutex _mutex;
-  std::vector<Order> _orders;  // under the mutex
-  std::vector<Order> _taken;   // the mixing thread's own, like all below
+  std::vector<Order> _orders;  // guarded by _mutex
+  std::vector<Order> _taken;   // only for the mixing thread, like _playing and _peak
   std::vector<Playing> _playing;
-  float _peak = 0;  // of late
+  float _peak = 0;  // recent maximum
   std::atomic<uint32_t> _last = 0;
 };
 

@@ -4,7 +4,7 @@ namespace audio {
 
 class Mixer;
 
-// The machine's loudspeakers. Without any it stays silent, and says so once in the log.
+// Plays a mixer on the machine's loudspeakers. Without any it stays silent, and says so once in the log.
 class Output {
  public:
   explicit Output(Mixer& mixer);
@@ -12,7 +12,7 @@ class Output {
   Output(const Output&) = delete;
   Output& operator=(const Output&) = delete;
 
-  // Otherwise nobody asks the mixer for sound, and other threads may.
+  // If false, the loudspeakers don't call the mixer, so other threads may.
   bool IsRunning() const { return _device != 0 && !_isPaused; }
   void SetPaused(bool paused);  // while the program is in the background
 

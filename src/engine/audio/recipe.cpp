@@ -19,7 +19,7 @@ struct Note {
   float delay, seconds, from, to, gain = 1;
 };
 
-// "C#4:0.5": name, octave, beats.
+// Reads notes such as "C#4:0.5": name, octave, beats. "-" is a pause.
 std::vector<Note> ReadMelody(const Tone& tone) {
   std::vector<Note> notes;
   std::istringstream words(tone.Melody);
@@ -68,14 +68,14 @@ std::vector<Note> NotesOf(const Tone& tone, bool isLooping, Random& random) {
   return notes;
 }
 
-float ShareOf(float cut) { return 1 - std::exp(-2 * core::kPi * cut / SampleRate); }
+float FilterCoefficient(float cut) { return 1 - std::exp(-2 * core::kPi * cut / SampleRate); }
 
 void Add(const Tone& tone, const Note& note, bool isLooping, Random& random, std::vector<float>& into) {
   const auto first = size_t(std::max(0.f, tone.Delay + note.delay) * SampleRate);
   auto count = size_t(std::max(0.f, note.seconds) * SampleRate);
   if (!isLooping && into.size() < first + count) into.resize(first + count);
   if (into.empty() || count == 0) return;
-  // Noise all through a loop has neither beginning nor end: the one fades in while the other fades out.
+  // Noise that fills a whole loop must be seamless: its end overlaps its beginning, and they cross-fade.
   const bool isEndless = isLooping && tone.Wave == Wave::Noise && count >= into.size();
   const size_t overlap = isEndless ? into.size() / 8 : 0;
   if (isEndless) count = into.size() + overlap;
@@ -83,7 +83,8 @@ void Add(const Tone& tone, const Note& note, bool isLooping, Random& random, std
   const float attack = 1 / (std::max(tone.Attack, 1e-4f) * SampleRate), release = 1 / (0.01f * SampleRate);
   const float fall = std::exp(-tone.Fall / float(count)),
               glide = std::pow(note.to / note.from, 1 / float(count));
-  const float highShare = ShareOf(tone.High), tremble = tone.TrembleRate * 2 * core::kPi / SampleRate;
+  const float highShare = FilterCoefficient(tone.High),
+              tremble = tone.TrembleRate * 2 * core::kPi / SampleRate;
   float step = note.from / SampleRate, strength = tone.Gain * note.gain;
   float phase = 0, low = 0, low2 = 0, lowShare = 0, high = 0;
   for (size_t i = 0, at = first % into.size(); i < count; ++i, ++at, step *= glide, strength *= fall) {
@@ -97,8 +98,8 @@ void Add(const Tone& tone, const Note& note, bool isLooping, Random& random, std
       case Wave::Saw: sample = 1.4f * phase - 0.7f; break;
       case Wave::Noise: sample = float(int32_t(random.Next())) / 2147483648.f;
     }
-    if (tone.Low > 0) {  // twice, for a clear edge
-      if (i % 64 == 0) lowShare = ShareOf(core::Lerp(tone.Low, lowTo, float(i) / float(count)));
+    if (tone.Low > 0) {  // filtered twice, for a sharper edge
+      if (i % 64 == 0) lowShare = FilterCoefficient(core::Lerp(tone.Low, lowTo, float(i) / float(count)));
       low += (sample - low) * lowShare;
       sample = low2 += (low - low2) * lowShare;
     }

@@ -29,10 +29,10 @@ struct SoundEngine::Playing {
   uint32_t id, event;
   std::shared_ptr<Loaded> sound;
   Mixer::Voice voice;
-  float left;  // seconds; endless for loops
+  float left;  // seconds; infinity for loops
   float pitch, level;
   core::Ref<SceneObject> source;
-  uint64_t key;  // of the source, also after its end
+  uint64_t key;  // identifies the source, even after it is destroyed
   Vector3 place;
   bool isPaused = false, isEnding = false;
   std::function<void()> onEnd;
@@ -42,7 +42,7 @@ struct SoundEngine::Playing {
 
 namespace {
 
-constexpr float kSoftened = 0.004f;  // seconds that even sudden beginnings and ends take, so that none clicks
+constexpr float kSoftened = 0.004f;  // seconds of fading that keep sudden starts and ends from clicking
 
 float At(const Points& points, float value) {
   if (points.empty()) return 1;
@@ -142,7 +142,8 @@ float SoundEngine::Random() {
 
 std::shared_ptr<SoundEngine::Loaded> SoundEngine::Choose(uint32_t id, const SceneObject* source, int depth) {
   const auto found = _sounds.find(id);
-  if (found == _sounds.end() || depth > 8) return nullptr;  // sounds that name each other
+  // Unknown, or a circle of sounds that refer to each other.
+  if (found == _sounds.end() || depth > 8) return nullptr;
   const std::shared_ptr<Loaded> loaded = found->second;
   const Sound& sound = loaded->sound;
   if (!sound.OneOf.empty())
@@ -154,7 +155,7 @@ std::shared_ptr<SoundEngine::Loaded> SoundEngine::Choose(uint32_t id, const Scen
   return Choose(IdOf(sound.Otherwise), source, depth + 1);
 }
 
-// How strong a sound is at its source.
+// Returns a sound's volume at its source.
 float SoundEngine::LevelOf(const Sound& sound, const SceneObject* source) const {
   if (!(sound.Bus.starts_with("music") ? _enableMusic : _enableSFX)) return 0;
   float gain = sound.Gain;
@@ -177,7 +178,7 @@ VoiceSettings SoundEngine::Settings(const Playing& playing) const {
     const Vector3 way = playing.place - listener->Position();
     const float distance = way.Magnitude();
     gain *= sound.Near / std::max(sound.Near, distance);
-    // The picture is narrow: what stands at its edge is heard at the side.
+    // The view is narrow: what is at the edge of the picture is heard from the side.
     constexpr float edge = 0.25f;
     side = core::Clamp(Dot(way, listener->Right()) / std::max(distance * edge, 1.f), -0.85f, 0.85f);
   }
@@ -201,7 +202,7 @@ uint32_t SoundEngine::Play(uint32_t event, std::shared_ptr<Loaded> sound, SceneO
   const Clip& clip = *playing->sound->clip;
   playing->left = clip.isLooping ? std::numeric_limits<float>::infinity() : clip.Seconds();
   VoiceSettings settings = Settings(*playing);
-  if (clip.isLooping) settings.fade = kSoftened;  // it has no quiet first sample
+  if (clip.isLooping) settings.fade = kSoftened;  // a loop has no quiet first sample
   playing->voice = _mixer.Start(playing->sound->clip, settings);
   _playing.push_back(std::move(playing));
   return id;
@@ -312,15 +313,14 @@ std::vector<uint32_t> SoundEngine::DialoguesAffectedBy(uint32_t group) const {
   return dialogues;
 }
 
-// What was started is followed here, by the game's clock: so sounds end at the same moment with and without
-// loudspeakers.
+// Tracks playing sounds by the game's clock: they end at the same moment with and without loudspeakers.
 void SoundEngine::Update(float seconds) {
   const bool isHeard = _recording || (_output && _output->IsRunning());
   std::vector<std::function<void()>> ended;
   for (auto& one : _playing) {
     if (one->source)
       one->place = one->source->GetTransform().Position();
-    else if (one->key && !one->isEnding && std::isinf(one->left)) {  // what loops ends with its source
+    else if (one->key && !one->isEnding && std::isinf(one->left)) {  // loops end with their source
       _mixer.Stop(one->voice, 0.1f);
       one->left = 0.1f;
       one->isEnding = true;

@@ -15,29 +15,30 @@ namespace audio {
 
 class Output;
 
-// Plays what the banks say about events. Everything is named by IdOf(name). Without loudspeakers all of it
-// happens all the same, and nothing is heard.
+// Plays the sounds that the loaded banks assign to events. All ids are IdOf(name). Without loudspeakers
+// everything works the same way, only silently.
 class SoundEngine : public core::Object {
  public:
-  static SoundEngine& Get();  // the program's own
+  static SoundEngine& Get();  // the program's instance
   SoundEngine();
   ~SoundEngine() override;
 
-  void OpenOutput();  // from now on it is heard
+  void OpenOutput();  // starts to play on the loudspeakers
   void SetPaused(bool paused);
-  // From now on each update adds what is heard in its time, in place of loudspeakers; null ends it.
+  // From now on, each update appends its sound to `stereo`. For use without loudspeakers; null ends it.
   void Record(std::vector<float>* stereo) { _recording = stereo; }
 
-  // content/audio/<name>.json; false when there is none. Each Load wants its Unload.
-  // Its sounds are made ready on another thread.
+  // Loads content/audio/<name>.json. Returns false if there is no such file. Each LoadBank needs its
+  // UnloadBank. The sounds are synthesised on another thread.
   bool LoadBank(const std::string& name);
   void UnloadBank(const std::string& name);
   void LoadBank(const std::string& name, std::string_view text);  // from memory. Throws core::Format
 
   bool IsEvent(uint32_t event) const;
-  // Returns a playing id, 0 when there is nothing to play. A sound without a source comes from nowhere.
+  // Plays an event. Returns a playing id, or 0 if there is nothing to play. Without a source, a sound whose
+  // volume depends on distance comes from the world's origin.
   uint32_t Post(uint32_t event, core::SceneObject* source = nullptr, std::function<void()> onEnd = {});
-  // What an event plays on a source; without a source, everywhere. The fade is in seconds.
+  // Affects what an event plays on `source`, or everywhere if that is null. `fade` is in seconds.
   void Stop(uint32_t event, const core::SceneObject* source, float fade = 0);
   void Pause(uint32_t event, const core::SceneObject* source, float fade = 0);
   void Resume(uint32_t event, const core::SceneObject* source, float fade = 0);
@@ -45,43 +46,44 @@ class SoundEngine : public core::Object {
   void StopAll(const core::SceneObject* source = nullptr);
   bool IsPlaying(uint32_t playingId) const;
 
-  // A value that an object lacks is taken from the whole.
+  // Switches and parameters belong to an object, or to everything if `source` is null. An object without its
+  // own value has the general one.
   void SetSwitch(uint32_t group, uint32_t value, const core::SceneObject* source);
   uint32_t GetSwitch(uint32_t group, const core::SceneObject* source) const;
   void SetState(uint32_t group, uint32_t value) { SetSwitch(group, value, nullptr); }
   void SetParameter(uint32_t parameter, float value, const core::SceneObject* source = nullptr);
   float GetParameter(uint32_t parameter, const core::SceneObject* source = nullptr) const;
 
-  // While it is off nothing begins, parameters become 0 and dialogues stay silent. Stopping and switches work.
+  // While master audio is off, no sound begins, dialogues are silent and parameters are set to 0. Stopping
+  // sounds and setting switches still work.
   bool MasterAudioEnabled() const { return _masterAudioEnabled; }
   void MasterAudioEnabled(bool enabled) { _masterAudioEnabled = enabled; }
-  // The player's own switches. Music is what plays on buses whose names begin with "music".
+  // The player's own settings. Music is what plays on buses whose names begin with "music".
   bool EnableMusic() const { return _enableMusic; }
   void EnableMusic(bool enabled) { _enableMusic = enabled; }
   bool EnableSFX() const { return _enableSFX; }
   void EnableSFX(bool enabled) { _enableSFX = enabled; }
 
-  // The sound that a dialogue answers with; 0: it stays silent.
+  // Returns the sound that a dialogue chooses for a path, or 0 for silence.
   uint32_t Resolve(uint32_t dialogue, std::span<const uint32_t> path) const;
   std::vector<uint32_t> DialoguesAffectedBy(uint32_t group) const;
   std::vector<uint32_t> GroupsOf(uint32_t dialogue) const;  // in the order of its paths
   uint32_t PlaySound(uint32_t sound, core::SceneObject* source = nullptr);
 
-  // A clip of one's own, see AudioSource.
+  // Plays a clip that belongs to no bank, see AudioSource.
   uint32_t PlayClip(std::shared_ptr<const Clip> clip, core::SceneObject* source, float gain = 1,
                     float pitch = 1, float near = 0);
 
-  core::Ref<core::Transform> listener;  // the ears; none: everything is near
+  core::Ref<core::Transform> listener;  // where sounds are heard from; null: distance doesn't matter
 
-  void Update(float seconds);  // the frame does this
-  void Render(
-      std::span<float> stereo);  // mixes here and now, for files and tests; never beside an open output
+  void Update(float seconds);            // called in each frame
+  void Render(std::span<float> stereo);  // mixes at once, for files and tests; not while an output is open
 
  private:
   struct Loaded;
   struct Playing;
   struct Key {
-    uint64_t object;  // 0: the whole
+    uint64_t object;  // 0: the general value
     uint32_t name;
     auto operator<=>(const Key&) const = default;
   };
@@ -97,14 +99,14 @@ class SoundEngine : public core::Object {
   std::unique_ptr<Output> _output;  // plays the mixer
   std::vector<float>* _recording = nullptr;
   struct LoadedBank {
-    int count;  // how often
+    int count;  // how often it was loaded
     std::shared_ptr<const Bank> bank;
     std::jthread making;
   };
   std::map<std::string, LoadedBank> _banks;
   using LoadedSounds = std::map<uint32_t, std::shared_ptr<Loaded>>;
   LoadedSounds _sounds;
-  // What was made of each bank's text. It outlives the bank, which every match and session loads anew.
+  // The sounds made from each bank's text. They outlive the bank, as every match and session loads it again.
   std::map<std::string, std::pair<std::string, LoadedSounds>> _made;
   std::map<uint32_t, std::shared_ptr<const Event>> _events;
   std::map<uint32_t, std::shared_ptr<const Dialogue>> _dialogues;

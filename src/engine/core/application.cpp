@@ -10,7 +10,7 @@ namespace core {
 namespace {
 
 template <class F>
-void TellRunning(F&& tell) {
+void ForEachRunning(F&& tell) {
   std::vector<Ref<Behaviour>> running;
   for (Behaviour* behaviour : Scene::FindAll<Behaviour>()) running.emplace_back(behaviour);
   for (const Ref<Behaviour>& behaviour : running)
@@ -21,7 +21,7 @@ void TellRunning(F&& tell) {
 
 void Application::SetPaused(bool paused) {
   if (paused == std::exchange(_isPaused, paused)) return;
-  TellRunning([&](Behaviour& b) { b.Call("OnApplicationPause", [&] { b.OnApplicationPause(paused); }); });
+  ForEachRunning([&](Behaviour& b) { b.Call("OnApplicationPause", [&] { b.OnApplicationPause(paused); }); });
   Guarded("Application::PauseChanged", [&] { PauseChanged.Raise(paused); });
   if (paused)
     Preferences::Flush();
@@ -31,13 +31,13 @@ void Application::SetPaused(bool paused) {
 
 void Application::SetFocused(bool focused) {
   if (focused == std::exchange(_isFocused, focused)) return;
-  TellRunning([&](Behaviour& b) { b.Call("OnApplicationFocus", [&] { b.OnApplicationFocus(focused); }); });
+  ForEachRunning([&](Behaviour& b) { b.Call("OnApplicationFocus", [&] { b.OnApplicationFocus(focused); }); });
   Guarded("Application::FocusChanged", [&] { FocusChanged.Raise(focused); });
 }
 
 void Application::End() {
   _isQuitting = true;
-  TellRunning([](Behaviour& b) { b.Call("OnApplicationQuit", [&] { b.OnApplicationQuit(); }); });
+  ForEachRunning([](Behaviour& b) { b.Call("OnApplicationQuit", [&] { b.OnApplicationQuit(); }); });
   Guarded("Application::Quitting", [] { Quitting.Raise(); });
   Frame::Reset();
   Preferences::Flush();

@@ -4,7 +4,7 @@
 
 namespace core {
 
-// The program as the player's device sees it. Behaviours hear the same through their OnApplication callbacks.
+// The program's state on the player's device. Behaviours are notified through their OnApplication callbacks.
 class Application {
  public:
   static inline Event<bool> PauseChanged;  // true: the program is hidden and about to stand still
@@ -12,15 +12,15 @@ class Application {
   static inline Event<> Quitting;
   static inline Event<> LowMemory;
 
-  // The window says so: minimised is a pause, no longer in front a lost focus only. A pause saves the
-  // preferences; the game doesn't catch up with its time.
+  // Called by the window: minimised counts as paused, not being in front only as unfocused. A pause saves the
+  // preferences. The game doesn't catch up on the time of a pause.
   static void SetPaused(bool paused);
   static void SetFocused(bool focused);
   static bool IsPaused() { return _isPaused; }
   static bool IsFocused() { return _isFocused; }
 
-  // Asks the main loop to end after this frame. End does what belongs to it: last callbacks, scenes,
-  // preferences.
+  // Asks the main loop to end after this frame. End then runs the last callbacks, unloads the scenes and
+  // saves the preferences.
   //
   //   while (!Application::IsQuitting()) Frame::Run();
   //   Application::End();

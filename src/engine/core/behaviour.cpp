@@ -27,7 +27,7 @@ Ref<RunningRoutine> Behaviour::StartRoutine(Routine routine) {
   std::erase_if(_routines, [](const auto& routine) { return !routine; });
   const Ref<RunningRoutine> running = RunningRoutine::Start(std::move(routine));
   if (running) _routines.push_back(running);
-  if (!_object->IsActive() || _ending) StopRoutines();  // the routine's own doing
+  if (!_object->IsActive() || _ending) StopRoutines();  // the routine may have deactivated the object
   return running;
 }
 

@@ -15,8 +15,8 @@ class RunningRoutine;
 // and OnDisable as it starts and stops running; Start before its first update; OnDestroy if it was ever
 // awake.
 //
-// It owns its routines, tweens and connections: they end with it. Its object's deactivation stops its
-// routines only.
+// A behaviour owns its routines, tweens and connections: they end with it. Deactivating its object stops only
+// its routines.
 class Behaviour : public Object {
  public:
   ~Behaviour() override;
@@ -27,14 +27,14 @@ class Behaviour : public Object {
   void SetEnabled(bool enabled);
   bool IsRunning() const { return _running; }  // enabled, on an object that is active in its hierarchy
 
-  // Runs at once as far as its first wait. Refused, with null, while the object is inactive.
+  // Runs the routine at once, up to its first wait. Returns null if the object is inactive.
   Ref<RunningRoutine> StartRoutine(Routine routine);
   void StopRoutines();
   void Own(Connection connection);
 
  protected:
   Behaviour() = default;
-  // What CLONEABLE copies: the values, but nothing that happened to the original.
+  // For CLONEABLE: copies the values, but nothing that happened to the original.
   Behaviour(const Behaviour& other) : Object(), _enabled(other._enabled) {}
 
   virtual void Awake() {}
@@ -50,17 +50,17 @@ class Behaviour : public Object {
   virtual void OnApplicationQuit() {}
 
   virtual std::unique_ptr<Behaviour> Clone() const;
-  // The copied tree is complete but not yet awake: copies.Follow(_hand) turns a Ref into the tree it came
-  // from into one to the same thing in the copy.
+  // Called when the copied tree is complete, but not yet awake. copies.Follow(_hand) redirects the Ref _hand
+  // from a part of the original tree to the same part of the copy.
   virtual void OnCloned(const Copies&) {}
 
  private:
   friend class SceneObject;
   friend class Application;
   friend class Updates;
-  void Refresh();  // awakes, enables or disables, as its object's state and its own ask for
+  void Refresh();  // wakes, enables or disables this behaviour, as its own state and its object's require
   void CallDestroy();
-  void Release();  // what it owns, and its life
+  void Release();  // ends its routines and connections; from then on, Refs to it read null
   void LogFailure(std::string_view callback) const noexcept;
   template <class F>
   void Call(std::string_view name, F&& callback) noexcept {
@@ -82,6 +82,6 @@ class Behaviour : public Object {
 }  // namespace core
 
 // Lets Instantiate copy a behaviour, through its copy constructor. Fields that can't be copied, or that
-// shouldn't be, want a copy constructor written by hand; events are copied without their handlers.
+// shouldn't be, need a copy constructor written by hand. Events are copied without their handlers.
 #define CLONEABLE(Type) \
   std::unique_ptr<::core::Behaviour> Clone() const override { return std::make_unique<Type>(*this); }

@@ -42,7 +42,7 @@ CancelRegistration& CancelRegistration::operator=(CancelRegistration&& other) no
 void CancelRegistration::Drop() {
   const auto state = std::exchange(_state, {}).lock();
   if (!state) return;
-  std::function<void()> callback;  // goes after the lock: what it holds may drop registrations too
+  std::function<void()> callback;  // destroyed after the unlock: what it holds may drop registrations, too
   std::lock_guard lock(state->mutex);
   if (auto found = state->callbacks.find(_id); found != state->callbacks.end()) {
     callback = std::move(found->second);
@@ -76,7 +76,7 @@ CancelSource::CancelSource(std::span<const CancelToken> linked) : CancelSource()
 }
 
 void CancelSource::Cancel() {
-  const auto state = _token._state;  // a callback may end this source
+  const auto state = _token._state;  // a callback may destroy this source
   if (state) core::Cancel(*state);
 }
 

@@ -4,15 +4,14 @@
 
 namespace core {
 
-// Thrown into who awaits something that was cancelled. A task that this leaves ends as cancelled, not as
-// failed.
+// Thrown in coroutines that await something cancelled. A task that lets it escape ends as cancelled.
 class Cancelled : public Error {
  public:
   Cancelled() : Error("cancelled") {}
   using Error::Error;
 };
 
-// Keeps a callback on a CancelToken for as long as it lives.
+// Keeps a callback registered with a CancelToken until this object is destroyed.
 class CancelRegistration {
  public:
   CancelRegistration() = default;
@@ -27,7 +26,7 @@ class CancelRegistration {
   uint64_t _id = 0;
 };
 
-// Tells work that it is no longer wanted. One made by default is never cancelled. Safe on any thread.
+// Tells work that it is no longer wanted. A default token is never cancelled. Safe on any thread.
 class CancelToken {
  public:
   CancelToken() = default;
@@ -37,7 +36,7 @@ class CancelToken {
     if (IsCancelled()) throw Cancelled();
   }
 
-  // Calls back once, on the thread that cancels; at once when that has happened already.
+  // Calls back once, on the thread that cancels, or at once if the token is already cancelled.
   [[nodiscard]] CancelRegistration Register(std::function<void()> callback) const;
 
   friend bool operator==(const CancelToken&, const CancelToken&) = default;
@@ -50,7 +49,7 @@ class CancelToken {
 class CancelSource {
  public:
   CancelSource();
-  // Also cancelled as soon as one of these is.
+  // Also cancelled as soon as one of the linked tokens is.
   explicit CancelSource(std::span<const CancelToken> linked);
   CancelSource(std::initializer_list<CancelToken> linked)
       : CancelSource(std::span(linked.begin(), linked.size())) {}

@@ -10,7 +10,7 @@ struct Completion::Pending {
 
   void Finish() {
     if (finished.exchange(true)) return;
-    // What it holds goes with this call, not with the last copy.
+    // What the function holds is destroyed after this call, not only with the last copy.
     if (const auto function = std::exchange(onFinished, nullptr)) function();
   }
   ~Pending() {

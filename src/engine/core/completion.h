@@ -2,8 +2,8 @@
 
 namespace core {
 
-// Finishes exactly once: when told to, or when its last copy is dropped. Give one to whatever must give back a
-// popup, an input blocker or a wallet, so that a forgotten callback doesn't hold it for ever.
+// Calls a function exactly once: on Finish, or when its last copy is destroyed. Give one to code that must
+// release a popup, an input blocker or a wallet: they are released even if that code forgets to call back.
 //
 //   ShowReward(reward, Completion([popup] { popup->Close(); }));
 class Completion {

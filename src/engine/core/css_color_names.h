@@ -4,7 +4,7 @@
 
 namespace core {
 
-// What browsers call colours, in order of their names: 0xrrggbb.
+// The colour names that browsers know, sorted, as 0xrrggbb.
 inline constexpr std::pair<std::string_view, uint32_t> kCssColorNames[] = {
     {"aliceblue", 0xf0f8ff},
     {"antiquewhite", 0xfaebd7},

@@ -22,7 +22,7 @@ year_month_day CalendarDay(const DateTime& time) {
   return sys_days(days(time.ticks / kDay - DateTime::UnixEpoch.ticks / kDay));
 }
 
-// What a text said, before it becomes a time.
+// The parts of a date as a text names them.
 struct Parts {
   int year = 1, month = 1, day = 1, hour = 0, minute = 0, second = 0;
   int64_t fraction = 0;           // ticks
@@ -65,7 +65,7 @@ class Scanner {
     while (TakeAnyOf(" \t")) {
     }
   }
-  // Between `least` and `most` digits.
+  // Reads a number of `least` to `most` digits.
   bool Number(int& value, int least, int most) {
     int count = 0;
     for (value = 0; count < most && IsDigit(); ++count) value = value * 10 + TakeDigit();
@@ -73,7 +73,7 @@ class Scanner {
     return count >= least;
   }
   int Digits() const { return _digits; }
-  // Decimals of a second. Digits beyond the ticks are dropped.
+  // Reads decimals of a second. Digits beyond the ticks are dropped.
   bool Fraction(int64_t& ticks, int least, int most) {
     int count = 0;
     int64_t unit = kSecond;
@@ -87,8 +87,8 @@ class Scanner {
     _rest.remove_prefix(length);
     return word;
   }
-  // "Z", "GMT", "UTC", "+hh", "+hhmm" or "+hh:mm". True and no offset when the text ends or goes on
-  // otherwise.
+  // Reads a time zone: "Z", "GMT", "UTC", "+hh", "+hhmm" or "+hh:mm". If there is none, returns true and
+  // leaves `offset` alone.
   bool Zone(std::optional<int64_t>& offset) {
     if (IsLetter(Peek())) {
       const std::string_view word = Word();
@@ -118,7 +118,7 @@ class Scanner {
   int _digits = 0;
 };
 
-// A full name or its first three letters. From 1; 0 when there is none.
+// Finds a full name or its first three letters. Returns its number, counted from 1, or 0 if it is unknown.
 int FindName(std::span<const std::string_view> names, std::string_view word) {
   for (size_t i = 0; i < names.size(); ++i) {
     if (EqualsIgnoringCase(word, names[i]) || EqualsIgnoringCase(word, names[i].substr(0, 3))) {
@@ -130,7 +130,7 @@ int FindName(std::span<const std::string_view> names, std::string_view word) {
 
 bool ReadMonthName(Scanner& in, int& month) { return (month = FindName(kMonths, in.Word())) > 0; }
 
-// 2024-03-01, 2024/3/1, 3/1/2024, 1 Mar 2024, 01-Mar-2024, March 1, 2024; a weekday may stand in front.
+// 2024-03-01, 2024/3/1, 3/1/2024, 1 Mar 2024, 01-Mar-2024, March 1, 2024; a weekday may come first.
 bool ReadDate(Scanner& in, Parts& out) {
   std::string_view word = in.Word();
   if (FindName(kWeekdays, word)) {
@@ -152,7 +152,7 @@ bool ReadDate(Scanner& in, Parts& out) {
   const char separator = in.Peek();
   if (!in.TakeAnyOf("-/. ")) return false;
   int second = 0;
-  if (!in.Number(second, 1, 2)) {  // a name
+  if (!in.Number(second, 1, 2)) {  // a month's name
     out.day = first;
     return !yearFirst && ReadMonthName(in, out.month) && in.TakeAnyOf("- ") && in.Number(out.year, 4, 4);
   }
@@ -184,7 +184,7 @@ bool ReadTime(Scanner& in, Parts& out) {
   return in.Zone(out.offset);
 }
 
-// One piece of a format: a letter and how often it stands there, or plain text.
+// One piece of a format: a letter and how often it is repeated, or plain text.
 struct FormatPart {
   char letter = '\0';
   int count = 0;
@@ -238,7 +238,7 @@ DateTime DateTime::ToLocal() const {
 
 DateTime DateTime::ToUtc() const {
   if (kind != Kind::Local) return {ticks, Kind::Utc};
-  // The offset belongs to the instant looked for: near a change of summer time the first guess may miss it.
+  // The offset depends on the result: near a change to or from summer time, the first guess may be wrong.
   const DateTime guess{ticks - LocalOffset(*this), Kind::Utc};
   return {std::clamp(ticks - LocalOffset(guess), Min.ticks, Max.ticks), Kind::Utc};
 }

@@ -5,8 +5,7 @@ namespace core {
 // A span of time in the ticks of DateTime, 100 ns each.
 using TimeSpan = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 
-// A date and time of day from year 1 to 9999. The kind says whose clock it was read from; comparing ignores
-// it.
+// A date and time of day from year 1 to 9999. `kind` says whose clock it shows; comparisons ignore that.
 struct DateTime {
   enum class Kind : uint8_t { Unspecified, Utc, Local };
 
@@ -23,8 +22,8 @@ struct DateTime {
                                           int second = 0);
 
   // Reads any common form: ISO 8601, month/day/year, dates of HTTP headers. A text that names a zone gives
-  // that instant in UTC; without one the time stands as written, kind Unspecified. The machine's time zone
-  // plays no part.
+  // that instant in UTC; without one the time is taken as written, with kind Unspecified. The machine's time
+  // zone plays no part.
   static std::optional<DateTime> Parse(std::string_view text);
   // Reads only texts that Format(format) could have written; "K" stands for an optional zone.
   static std::optional<DateTime> ParseExact(std::string_view text, std::string_view format);
@@ -57,7 +56,7 @@ inline constexpr DateTime DateTime::Min{}, DateTime::Max{3'155'378'975'999'999'9
     DateTime::UnixEpoch{621'355'968'000'000'000, Kind::Utc};
 
 namespace detail {
-// Far stamps end at the calendar's ends instead of overflowing.
+// Stamps beyond the calendar's range become its first or last moment instead of overflowing.
 constexpr DateTime FromUnix(int64_t count, int64_t ticksEach) {
   const int64_t low = (DateTime::Min - DateTime::UnixEpoch).count() / ticksEach;
   const int64_t high = (DateTime::Max - DateTime::UnixEpoch).count() / ticksEach;

@@ -14,7 +14,7 @@ static Task<> After(Wait wait, const CancelToken& token) {
   source.CancelWith(token);
   Task<> task = source.GetTask();
   const auto routine = Start(CompleteAfter(std::move(wait), std::move(source)));
-  task.Then([routine] {  // when the token was first, nothing need wait on
+  task.Then([routine] {  // if the token was cancelled first, the routine needn't go on waiting
     if (routine) routine->Stop();
   });
   return task;

@@ -4,8 +4,8 @@
 
 namespace core {
 
-// Ends after so many seconds of game time, at the earliest in the next frame; as cancelled when the token is
-// first.
+// Ends after `seconds` of game time, but not before the next frame. Ends as cancelled if the token is
+// cancelled first.
 Task<> Delay(double seconds, const CancelToken& token = {});
 // The same in real time, also while the game stands still.
 Task<> RealDelay(double seconds, const CancelToken& token = {});

@@ -23,7 +23,7 @@ const std::thread::id mainThread = std::this_thread::get_id();
 }  // namespace
 
 bool DispatchQueue::IsMainThread() {
-  // Not set yet: other files' statics are being made, by the main thread.
+  // If `mainThread` isn't set yet, the main thread is still initialising the statics of other files.
   return mainThread == std::thread::id() || mainThread == std::this_thread::get_id();
 }
 

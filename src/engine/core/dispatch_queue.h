@@ -2,7 +2,7 @@
 
 namespace core {
 
-// What other threads, and code that wants to be called later, hand to the main thread.
+// Runs functions on the main thread, for other threads and for code that wants to be called later.
 class DispatchQueue {
  public:
   // Runs the step in the next Run, after all that were posted before. From any thread.

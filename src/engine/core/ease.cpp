@@ -49,7 +49,7 @@ float Evaluate(Ease ease, float time, float overshoot) {
     case 0: return in(time, overshoot);
     case 1: return 1 - in(1 - time, overshoot);
   }
-  overshoot *= 1.525f;  // over half the time, the same swing looks smaller
+  overshoot *= 1.525f;  // at half the duration, the same overshoot looks smaller
   return time < 0.5f ? in(time * 2, overshoot) / 2 : 1 - in(2 - time * 2, overshoot) / 2;
 }
 

@@ -9,7 +9,7 @@ struct EnumMember {
   int64_t value;
 };
 
-// The members of one enumeration in declaration order, with their names both ways.
+// The members of an enumeration in declaration order, found by name or value.
 class EnumTable {
  public:
   EnumTable(std::string_view declaration, std::span<const int64_t> values);
@@ -76,7 +76,7 @@ consteval bool HasName() {  // the compiler writes other values as "(Kind)7"
 }
 }  // namespace detail
 
-// How many members follow one another from 0 on. Below a table with a row for each:
+// Counts the members with consecutive values from 0 on. For use below a table with a row for each:
 // static_assert(std::size(rows) == core::MemberCount<Kind>());
 template <class E, size_t From = 0>
 consteval size_t MemberCount() {
@@ -88,7 +88,7 @@ consteval size_t MemberCount() {
 
 }  // namespace core
 
-// Declares an enumeration at namespace scope whose members know their names. To name it ahead:
+// Declares an enumeration, at namespace scope, whose members know their names. Its forward declaration:
 // enum class PrizeKind : int32_t;
 //
 //   ENUM(PrizeKind, int32_t, Coins, Gems = 1 << 2, Card)

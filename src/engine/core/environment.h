@@ -2,8 +2,8 @@
 
 namespace core {
 
-// The hosts and ports of everything that the client, the server, the tools and the tests talk to:
-// content/environment.json, by name. An installation's own choices stand above it, in its data folder.
+// The hosts and ports of all services, by name, for client, server, tools and tests:
+// content/environment.json. A file of that name in the installation's data folder overrides single entries.
 class Environment {
  public:
   struct Address {
@@ -14,13 +14,13 @@ class Environment {
     friend bool operator==(const Address&, const Address&) = default;
   };
 
-  // A service whose entry names no host is where the metagame is.
+  // Returns a service's address. If its entry names no host, it runs on the metagame's host.
   static Address At(std::string_view name);
-  // Whether it runs beside this program. Names under .localhost lead to the metagame's machine, too.
+  // True if the service runs on this machine. Host names under .localhost stand for the metagame's machine.
   static bool IsHere(std::string_view name);
-  // core::Format: this installation's file has a service that nobody asks for, which is most likely misspelt.
+  // Throws core::Format if this installation's file has an unknown service, which is most likely misspelt.
   static void CheckNames();
-  // For this installation, now and later: a service that took a free port tells the others so.
+  // Saves an address for this installation. A service that took a free port lets the others know in this way.
   static void Set(std::string_view name, const Address& address);
 };
 

@@ -45,7 +45,7 @@ bool EventHandlers::HasHandlers() const {
 }
 
 void EventHandlers::Add(const Life& life, void* owner, AnyCall call) {
-  Changeable().push_back({life, owner, call, nullptr});
+  WritableHandlers().push_back({life, owner, call, nullptr});
 }
 
 void EventHandlers::Remove(const void* owner, AnyCall call) {
@@ -53,14 +53,14 @@ void EventHandlers::Remove(const void* owner, AnyCall call) {
   const auto& handlers = _list->handlers;
   for (size_t i = handlers.size(); i-- > 0;)
     if (handlers[i].owner == owner && handlers[i].call == call) {
-      auto& list = Changeable();
+      auto& list = WritableHandlers();
       list.erase(list.begin() + i);
       return;
     }
 }
 
 Connection EventHandlers::Add(std::shared_ptr<Link> link, AnyCall call) {
-  auto& handlers = Changeable();
+  auto& handlers = WritableHandlers();
   std::erase_if(handlers, [](const Handler& h) { return h.link && !h.link->connected; });
   handlers.push_back({Life(), link.get(), call, link});
   return Connection(std::move(link));
@@ -70,7 +70,7 @@ void EventHandlers::Release(List* list) {
   if (list && --list->users == 0) delete list;
 }
 
-std::vector<EventHandlers::Handler>& EventHandlers::Changeable() {
+std::vector<EventHandlers::Handler>& EventHandlers::WritableHandlers() {
   if (!_list) {
     _list = new List;
   } else if (_list->users > 1) {

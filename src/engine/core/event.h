@@ -4,7 +4,7 @@
 
 namespace core {
 
-// Keeps a lambda handler connected for as long as it lives.
+// Keeps a lambda connected to an event until this object is destroyed.
 class Connection {
  public:
   struct Link {
@@ -25,7 +25,7 @@ class Connection {
   std::shared_ptr<Link> _link;
 };
 
-// What events have in common, whatever they pass to their handlers: compiled once, not for each kind of event.
+// The part of events that doesn't depend on their arguments: compiled once, not for each kind of event.
 class EventHandlers {
  public:
   EventHandlers() = default;
@@ -37,15 +37,15 @@ class EventHandlers {
   bool HasHandlers() const;
 
  protected:
-  using AnyCall = void (*)();  // an event knows its own calls' type
+  using AnyCall = void (*)();  // each kind of event casts it back
 
   struct Link : Connection::Link {
     int running = 0;
     bool connected = true;
     void Disconnect() override;
-    virtual void Forget() = 0;  // the function, and what it holds
+    virtual void Forget() = 0;  // destroys the function and what it captured
   };
-  // While a link's function runs, the function stays.
+  // Keeps a link's function alive while it runs, even if it disconnects itself.
   class Running {
    public:
     explicit Running(Link& link) : _link(link) { ++_link.running; }
@@ -64,7 +64,8 @@ class EventHandlers {
     std::vector<Handler> handlers;
     int users = 1;
   };
-  // The handlers as they are now. By index: the list is never changed while anyone walks it, see Changeable.
+  // Goes through the handlers as they are now: the list never changes while a Walk uses it, see
+  // WritableHandlers.
   class Walk {
    public:
     explicit Walk(const EventHandlers& event);
@@ -82,13 +83,13 @@ class EventHandlers {
 
  private:
   static void Release(List* list);
-  std::vector<Handler>& Changeable();  // copied first when somebody walks them
+  std::vector<Handler>& WritableHandlers();  // copied first if a Walk uses them
 
   List* _list = nullptr;
 };
 
-// A list of handlers. A raise calls those present when it began, also ones removed meanwhile, but never one
-// whose owner is gone. Handlers may add, remove, raise again and destroy the event itself.
+// A list of handlers. Raise calls those that were there when it began, including methods removed meanwhile,
+// but none whose owner or Connection is gone. Handlers may change the list, raise the event or destroy it.
 //
 //   event.Add<&Screen::OnShop>(this);   event.Remove<&Screen::OnShop>(this);
 //   Connection c = event.Add([&] { ... });   // ends with its Connection
@@ -103,7 +104,7 @@ class Event : public EventHandlers {
     EventHandlers::Add(LifeOf(*owner), owner, Erased(&Call<Method, Owner>));
   }
 
-  // Removes the latest equal handler; none is no error.
+  // Removes the handler, or the latest of several equal ones. No-op if there is none.
   template <auto Method, class Owner>
   void Remove(Owner* owner) {
     EventHandlers::Remove(owner, Erased(&Call<Method, Owner>));

@@ -155,7 +155,7 @@ template <>
 void Read<core::Gradient>(const Type&, const Place& place, const Value& value, void* target) {
   std::vector<core::Color> colors;
   detail::ReadInto(place, value, colors);
-  *static_cast<core::Gradient*>(target) = core::Gradient::Even(colors);
+  *static_cast<core::Gradient*>(target) = core::Gradient::EvenlySpaced(colors);
 }
 
 template <class T>
@@ -236,7 +236,7 @@ std::string Place::Message(std::string_view reason) const {
 
 namespace {
 
-// A new text only for a renamed field: `renamed` holds that.
+// Returns a field's key. `renamed` holds its text if that has to be made first.
 std::string_view KeyOf(const Field& field, const Options& options, std::string& renamed) {
   if (field.key && (options.complete || !(field.marks & Renamed))) return field.key;
   if (options.naming == Naming::AsDeclared) return field.name;
@@ -245,7 +245,7 @@ std::string_view KeyOf(const Field& field, const Options& options, std::string& 
 
 const Value* FindMember(const Value& object, std::string_view key, const Options& options) {
   if (const Value* value = object.Find(key)) return value;
-  if (options.anyCase)
+  if (options.ignoreCase)
     for (const Member& member : object.Members())
       if (core::EqualsIgnoringCase(member.key, key)) return &member.value;
   return nullptr;
@@ -260,7 +260,7 @@ bool Takes(const Type& type, const Options& options, std::string_view key) {
     if (!field.name) return Takes(field.type(), options, key);
     std::string renamed;
     const std::string_view own = KeyOf(field, options, renamed);
-    return options.anyCase ? core::EqualsIgnoringCase(own, key) : own == key;
+    return options.ignoreCase ? core::EqualsIgnoringCase(own, key) : own == key;
   });
 }
 

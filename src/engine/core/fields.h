@@ -3,8 +3,8 @@
 #include "engine/core/enumeration.h"
 #include "engine/core/json.h"
 
-// One list of fields serves all readers of a record and its writer. It stands in the record's .cpp, outside
-// of namespaces; the record's header needs nothing of this:
+// One list of fields both reads and writes a record. It belongs in the record's .cpp, outside of namespaces;
+// the record's header needs none of this:
 //
 //   FIELDS(shop::Prize, {"ItemId", &R::ItemId}, {"Kind", &R::Kind, json::Plain, "type"},
 //          {"Note", &R::Note, json::Optional})
@@ -12,36 +12,37 @@
 //   const auto prize = json::Read<shop::Prize>(value, json::Lenient, "prizes.json");
 //   json::Write(json::From(prize));
 //
-// A field may be a number, text, enumeration, core::DateTime, core::Color ("#FFD9B0"), core::Gradient (its colours
-// in a list), json::Value, another record, std::optional, a shared pointer, any list or map of these. Numbers and booleans are also read from texts. A member that is
-// missing keeps its initial value; null empties texts, lists, maps and pointers, and is an error for numbers.
-// Errors are core::Errors that name the place: "prizes.json/More/0/Kind: PrizeKind has no member Coin".
+// A field may be a number, text, enumeration, core::DateTime, core::Color ("#FFD9B0"), core::Gradient (its
+// colours in a list), json::Value, another record, std::optional, a smart pointer, or any list or map of
+// these. Numbers and booleans are also read from texts. A member that is missing keeps its initial value;
+// null empties texts, lists, maps and pointers, and is an error for numbers. Errors are core::Errors that
+// name the place: "prizes.json/More/0/Kind: PrizeKind has no member Coin".
 
 namespace json {
 
 enum Mark : uint8_t {
   Plain = 0,
-  Optional = 1,  // json::Complete reads do without it; null says as little as nothing
+  Optional = 1,  // may be missing in json::Complete reads; null counts as missing
   OmitNull = 2,  // not written when null
-  Renamed = 4,   // the given key holds for json::Complete only, others use the name
+  Renamed = 4,   // json::Complete uses the given key, all others the name
 };
 
 enum class Naming : uint8_t { AsDeclared, LowerCamel, Snake };
 std::string Rename(std::string_view name, Naming naming);
 
 struct Options {
-  bool anyCase = false;                // without an exact match, a key that differs in letter case will do
+  bool ignoreCase = false;             // without an exact match, a key that differs in letter case will do
   bool complete = false;               // every member must be present
   Naming naming = Naming::AsDeclared;  // of fields without a key of their own
   bool enumNames = false;              // write enumerations by name; reading takes both
   bool omitNull = false;
-  bool nullClears = false;  // null, or a list where none belongs, means 0, false, or an object's defaults
+  bool nullClears = false;  // reads null, or a list where none belongs, as 0, false, or an object's defaults
 };
 inline constexpr Options Strict{};
-inline constexpr Options Lenient{.anyCase = true};
-inline constexpr Options Complete{.anyCase = true, .complete = true};
+inline constexpr Options Lenient{.ignoreCase = true};
+inline constexpr Options Complete{.ignoreCase = true, .complete = true};
 
-// Where in a document a reader stands.
+// A reader's position in a document, for error messages.
 class Place {
  public:
   Place(std::string_view document, const Options& options) : options(options), _name(document) {}
@@ -92,7 +93,7 @@ template <class T>
 const Type& Described();
 
 struct Field {
-  const char* name;  // none: the fields of a base class
+  const char* name;  // null: the fields of a base class
   size_t offset;
   const Type& (*type)();
   uint8_t marks = Plain;
@@ -128,7 +129,7 @@ Value WriteRecord(const Type&, const Options&, const void* source);
     return type;                                                                                        \
   }
 
-// A class that documents hold as something else than an object, also outside of namespaces:
+// For a class that documents hold as something other than an object. Must stand outside of namespaces, too:
 //   void ReadColor(const json::Place&, const json::Value&, Color&);  json::Value WriteColor(const Color&);
 //   JSON_TYPE(Color, ReadColor, WriteColor)
 #define JSON_TYPE(T, ReadIt, WriteIt)                                                                   \
@@ -168,7 +169,7 @@ struct EnumType {
   }
 };
 
-std::span<const Value> ItemsOf(const Place&, const Value&);  // none of null
+std::span<const Value> ItemsOf(const Place&, const Value&);  // empty for null
 std::span<const Member> MembersOf(const Place&, const Value&);
 
 template <class List>

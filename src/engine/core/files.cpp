@@ -51,7 +51,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   std::string content;
   std::array<char, 1 << 14> part;
   while (file.read(part.data(), part.size()) || file.gcount() > 0) content.append(part.data(), file.gcount());
-  if (file.bad()) Fail("read", path);  // such as a folder of that name
+  if (file.bad()) Fail("read", path);  // for example because it is a folder
   return content;
 }
 

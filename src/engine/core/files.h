@@ -2,14 +2,14 @@
 
 namespace core {
 
-// Puts the content in the file's place in one step: whatever happens, the old or the new file stands there
-// whole. Only this user may read it.
+// Replaces a file in one step: whatever happens, either the old or the new content is there, and complete.
+// Only this user may read the file.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
 
-// Whether a name from outside may stand for a file: it leads to no other folder.
+// True if a name from outside is safe to use for a file: it can't lead to another folder.
 bool IsPlainFileName(std::string_view name);
 
-// None when there is no such file.
+// Returns nullopt if there is no such file.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 }  // namespace core

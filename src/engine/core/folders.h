@@ -2,7 +2,7 @@
 
 namespace core {
 
-// Where the program finds what it came with, and where it keeps what outlasts it.
+// The folders for files that come with the program, and for files that it writes.
 class Folders {
  public:
   // $RUDARA_CONTENT, or the folder "content" nearest above the program or the working folder.

@@ -20,7 +20,7 @@ struct Decimal {
     if (digits.empty()) point = 0;
   }
 
-  void Round(int decimals) {  // halves away from zero
+  void Round(int decimals) {  // rounds halves away from zero
     const int keep = point + decimals;
     if (keep >= static_cast<int>(digits.size())) return;
     const bool up = keep >= 0 && digits[static_cast<size_t>(keep)] >= '5';
@@ -109,7 +109,7 @@ std::string Fixed(Decimal n, int decimals, bool grouped) {
   return decimals > 0 ? text + '.' + n.Decimals(decimals, decimals) : text;
 }
 
-// A pattern's part for one sign, taken apart.
+// A pattern's section for one sign, parsed.
 struct Pattern {
   std::string before, after;  // literal text around the digits
   int leastInteger = 0, leastDecimals = 0, mostDecimals = 0, shift = 0;
@@ -221,7 +221,7 @@ std::optional<std::string> FormatDecimal(const Decimal& n, std::string_view form
   }
 }
 
-// Fills the hole at the text's start and takes it off; false and nothing changed when it is malformed.
+// Fills the hole at the start of `text` and removes it. Returns false and changes nothing if it is malformed.
 bool FillHole(std::string_view& text, std::span<const Token> tokens, std::string& out) {
   const size_t end = text.find('}');
   if (end == std::string_view::npos) return false;

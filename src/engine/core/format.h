@@ -23,7 +23,8 @@ class Token {
   Token(std::string_view text) : _value(std::string(text)) {}
   Token(const char* text) : _value(std::string(text ? text : "")) {}
 
-  // Without a format the ordinary text: 1250, 0.1, True. None when the format doesn't suit the value.
+  // Without a format, returns the plain text: 1250, 0.1, True. Returns nullopt if the format doesn't suit the
+  // value.
   std::optional<std::string> Text(std::string_view format = {}) const;
 
   bool operator==(const Token&) const = default;
@@ -32,7 +33,7 @@ class Token {
   std::variant<bool, int64_t, uint64_t, float, double, std::string, DateTime> _value;
 };
 
-// Fills "{index}", "{index,width}" and "{index:format}"; "{{" and "}}" stand for braces. Never raises: a hole
+// Fills "{index}", "{index,width}" and "{index:format}"; "{{" and "}}" stand for braces. Never throws: a hole
 // that no token fits, or a stray brace, stays as it is and sets `fits` to false.
 std::string FormatPositional(std::string_view text, std::span<const Token> tokens, bool* fits = nullptr);
 inline std::string FormatPositional(std::string_view text, std::initializer_list<Token> tokens,
@@ -40,8 +41,8 @@ inline std::string FormatPositional(std::string_view text, std::initializer_list
   return FormatPositional(text, std::span(tokens.begin(), tokens.size()), fits);
 }
 
-// One number: "n0", "F2", "D4", "X", "P0", or a pattern such as "0.00", "#,##0", "+0%;-0%". Halves round away
-// from zero. Text() of a token that must be a number.
+// Formats a number: "n0", "F2", "D4", "X", "P0", or a pattern such as "0.00", "#,##0", "+0%;-0%". Halves
+// round away from zero. Returns an empty text if the format doesn't suit the number.
 inline std::string FormatNumber(Token number, std::string_view format = {}) {
   return number.Text(format).value_or(std::string());
 }

@@ -17,11 +17,11 @@ namespace {
 struct Step : Connection::Link {
   std::string name;
   std::function<void()> run;
-  std::string failure;  // the last one
+  std::string failure;  // message of the last run's error, if any
   bool connected = true;
   void Disconnect() override { connected = false; }
 
-  // What fails in each frame is logged once.
+  // A step that fails in the same way in every frame is logged once.
   void Run() noexcept {
     Guarded(name, [this] {
       try {
@@ -36,7 +36,7 @@ struct Step : Connection::Link {
   }
 };
 
-// Replaced, never changed: a phase that runs goes on with the steps that it had when it began.
+// Lists are replaced, never changed: a running phase keeps the steps that it had when it began.
 using Steps = std::vector<std::shared_ptr<Step>>;
 
 size_t IndexOf(const Steps& steps, const Frame::Place& place, std::string_view added) {
@@ -54,17 +54,18 @@ size_t IndexOf(const Steps& steps, const Frame::Place& place, std::string_view a
   return isAfter ? steps.size() : 0;
 }
 
-constexpr int kMostFixedSteps = 6;
+constexpr int kMaxFixedSteps = 6;
 
 struct MainLoop {
   std::array<std::shared_ptr<const Steps>, MemberCount<Phase>()> phases;
   bool isRunning = false;
-  int mostFixedSteps = kMostFixedSteps;
+  int maxFixedSteps = kMaxFixedSteps;
   bool catchesUp = false;
-  double owed = 0;        // game time that stalls left to catch up with
+  double owed = 0;        // game time still to catch up on after stalls
   double sinceFixed = 0;  // game time since the last fixed step
   double lastRun = -1;
-  double leastSeconds = 0, due = 0;  // of a frame, and when the next one may begin
+  // The shortest duration of a frame, and when the next frame may begin.
+  double leastSeconds = 0, due = 0;
 
   std::shared_ptr<Step> Add(Phase phase, std::string name, std::function<void()> run,
                             const Frame::Place& place = {}) {
@@ -78,7 +79,7 @@ struct MainLoop {
     return step;
   }
 
-  // What every program does. Other units add their steps behind these.
+  // Adds the steps that every program needs. Other code adds its steps after these.
   MainLoop() {
     phases.fill(std::make_shared<const Steps>());
     Add(Phase::Dispatch, "main-thread queue", DispatchQueue::Run);
@@ -111,7 +112,7 @@ void RunPhase(Phase phase) {
   current = std::make_shared<const Steps>(std::move(left));
 }
 
-// Sums of many short frames fall short of a whole step by their rounding errors.
+// Tolerance for rounding errors: the sum of many short frames can fall just short of a whole step.
 constexpr double kStepRounding = 1e-6;
 
 }  // namespace
@@ -128,7 +129,7 @@ void Frame::Run() {
     std::this_thread::sleep_for(std::chrono::duration<double>(std::min(early, loop.leastSeconds)));
     now = Time::Real();
   }
-  // Counted from when this one was due, so that small delays don't add up.
+  // Counted from when this frame was due, so that small delays don't add up.
   loop.due = std::max(loop.due, now - loop.leastSeconds) + loop.leastSeconds;
   const double since = loop.lastRun < 0 ? 0 : now - loop.lastRun;
   loop.lastRun = now;
@@ -138,12 +139,12 @@ void Frame::Run() {
 void Frame::RunAfter(double seconds) {
   MainLoop& loop = Loop();
   loop.owed += seconds * Time::Scale();
-  const double gameSeconds = std::min(loop.owed, double{Time::FixedDelta()} * loop.mostFixedSteps);
+  const double gameSeconds = std::min(loop.owed, double{Time::FixedDelta()} * loop.maxFixedSteps);
   loop.owed = loop.catchesUp ? loop.owed - gameSeconds : 0;
   RunOne(seconds, gameSeconds);
 }
 
-void Frame::SetMostPerSecond(int frames) {
+void Frame::SetMaxFramesPerSecond(int frames) {
   const double leastSeconds = frames > 0 ? 1.0 / frames : 0;
   if (std::exchange(Loop().leastSeconds, leastSeconds) == leastSeconds) return;
   Loop().due = 0;
@@ -205,8 +206,8 @@ void Frame::RunOne(double seconds, double gameSeconds) {
   loop.isRunning = false;
 }
 
-void Frame::SetMostFixedSteps(int steps) {
-  Loop().mostFixedSteps = std::max(1, steps);
+void Frame::SetMaxFixedSteps(int steps) {
+  Loop().maxFixedSteps = std::max(1, steps);
   Loop().catchesUp = true;
 }
 
@@ -223,7 +224,7 @@ std::string Frame::Describe() {
 }
 
 void Frame::Reset() {
-  for (int i = 0; i < 10; ++i)  // callbacks may create new ones
+  for (int i = 0; i < 10; ++i)  // callbacks may create new scenes
     for (const Ref<Scene> scene : Scene::All())
       if (scene) scene->Unload();
   RunningRoutine::StopAll();
@@ -231,7 +232,7 @@ void Frame::Reset() {
   Scene::DestroyLeaving();
   Graveyard::Empty();
   MainLoop& loop = Loop();
-  loop.mostFixedSteps = kMostFixedSteps;
+  loop.maxFixedSteps = kMaxFixedSteps;
   loop.catchesUp = false;
   loop.owed = loop.sinceFixed = 0;
   loop.lastRun = -1;

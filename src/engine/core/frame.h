@@ -14,25 +14,26 @@ ENUM(Phase, uint8_t, Input, Dispatch, FixedUpdate, Update, Animate, LateUpdate, 
 //   _step = Frame::Add(Phase::Draw, "scene", [this] { Draw(); });   // for as long as the Connection lives
 class Frame {
  public:
-  // Where a new step stands among those that its phase has: first, last, or beside the one of that name.
+  // A new step's position in its phase: the first, the last, or directly before or after the step named `of`.
   struct Place {
     enum Side : uint8_t { Last, First, Before, After } side;
     std::string_view of;
   };
 
-  // It runs from the next time on that its phase begins. Where nobody has the name that it should stand beside,
-  // a warning says so, and it comes first instead of before, last instead of after.
+  // The step runs from the next time on that its phase begins. If there is no step named `of`, a warning is
+  // logged, and Before puts the new one first, After last.
   [[nodiscard]] static Connection Add(Phase phase, std::string name, std::function<void()> step,
                                       Place place = {});
 
-  static void Run();  // one frame, as long as the clock says since the last one
-  // One frame after this long. Of a stall game time takes up to 6 fixed steps: the game goes on where it stood.
+  static void Run();  // one frame, for the time since the last one
+  // Runs one frame for the given time. After a stall, game time advances by at most 6 fixed steps: the game
+  // continues where it stopped.
   static void RunAfter(double seconds);
-  // For servers, which keep to real time: after a stall they catch up, with so many steps in each frame.
-  static void SetMostFixedSteps(int steps);
+  // For servers, which follow real time: after a stall they catch up, with up to `steps` fixed steps a frame.
+  static void SetMaxFixedSteps(int steps);
 
-  // Run waits so that there aren't more frames a second than that; 0, as it starts: it never waits.
-  static void SetMostPerSecond(int frames);
+  // Run waits so that there are no more frames a second than this. 0, the default, means no limit.
+  static void SetMaxFramesPerSecond(int frames);
 
   static void ForgetStall();  // the time since the last frame doesn't count
 

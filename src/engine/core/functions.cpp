@@ -54,7 +54,7 @@ double SmallExpm1(double x) { return x * Polynomial(kExpm1, x); }
 // log((1 + s) / (1 − s)) for |s| up to about 0.17.
 double SmallLog(double s) { return 2 * s * Polynomial(kLog, s * s); }
 
-// The angle less a whole number of quarter turns, and that number modulo 4.
+// Returns the angle less a whole number of quarter turns. `quarter` gets that number modulo 4.
 double Quadrant(double angle, int& quarter) {
   const double turns = std::nearbyint(angle * (2 / kExactPi));
   quarter = static_cast<int>(std::fmod(turns, 4.0)) & 3;

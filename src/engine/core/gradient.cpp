@@ -3,7 +3,7 @@
 namespace core {
 namespace {
 
-// The keys on both sides of a time, and how far it lies between them.
+// Returns the keys before and after a time, and how far the time lies between them, from 0 to 1.
 template <class Key>
 std::tuple<const Key&, const Key&, float> Around(const std::vector<Key>& keys, float time,
                                                  Gradient::Mode mode) {
@@ -21,7 +21,7 @@ Gradient::Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas, M
   std::ranges::stable_sort(_alphas, {}, &AlphaKey::time);
 }
 
-Gradient Gradient::Even(std::span<const Color> colors) {
+Gradient Gradient::EvenlySpaced(std::span<const Color> colors) {
   std::vector<ColorKey> keys;
   std::vector<AlphaKey> alphas;
   for (size_t i = 0; i < colors.size(); ++i) {

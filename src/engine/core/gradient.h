@@ -4,8 +4,8 @@
 
 namespace core {
 
-// Colours along a line from 0 to 1, with a transparency of their own. Flat before the first key and after the
-// last.
+// Colours along a line from 0 to 1, with separate keys for their transparency. Flat before the first key and
+// after the last.
 class Gradient {
  public:
   struct ColorKey {
@@ -19,7 +19,7 @@ class Gradient {
 
   Gradient() = default;  // white
   Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas, Mode mode = Mode::Blend);
-  static Gradient Even(std::span<const Color> colors);  // at equal distances
+  static Gradient EvenlySpaced(std::span<const Color> colors);  // at equal distances
 
   Color Evaluate(float time) const;
   const std::vector<ColorKey>& Colors() const { return _colors; }

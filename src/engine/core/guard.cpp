@@ -15,7 +15,7 @@ void LogCaught(std::string_view where) noexcept try {
   } catch (...) {
   }
   EngineLog::Write(LogType::Exception, std::string(where) + " failed: " + reason);
-} catch (...) {  // no memory left to say so
+} catch (...) {  // no memory left to log the error
 }
 
 std::string TypeName(const std::type_info& type) {

@@ -26,7 +26,7 @@ struct Value::ArrayNode : Shared {
 
 struct Value::ObjectNode : Shared {
   static constexpr Kind kind = Kind::Object;
-  static constexpr size_t Unindexed = 8;  // up to here a walk beats hashing
+  static constexpr size_t Unindexed = 8;  // up to here, a linear search beats hashing
   std::vector<Member> members;
   std::vector<uint32_t> slots;  // open addressing over a power of two: position in `members` + 1, 0 when free
 
@@ -109,7 +109,7 @@ const Node& Value::As() const {
   return *static_cast<const Node*>(_node);
 }
 
-// The node for changing: a copy when others share it.
+// Returns the node for changing it. If other values share the node, this one first gets a copy.
 template <class Node>
 Node& Value::Own() {
   const Node& node = As<Node>();
@@ -237,7 +237,7 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   }
   bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& error) override {
     std::string_view reason = error.what();
-    reason.remove_prefix(std::min(reason.find("] ") + 2, reason.size()));  // the library's own error id
+    reason.remove_prefix(std::min(reason.find("] ") + 2, reason.size()));  // drops the library's error id
     throw core::Format(std::string(_document) + ": " + std::string(reason));
   }
 
@@ -273,7 +273,7 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   Value _root;
 };
 
-// The shortest digits that give the same number back, and never those of an integer.
+// Writes the fewest digits that read back as the same number, and never in the form of an integer.
 void WriteReal(std::string& out, double value) {
   if (!std::isfinite(value)) return AppendText(out, ToText(value));
   const double size = std::abs(value);

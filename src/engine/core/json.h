@@ -59,7 +59,7 @@ class Value {
   bool IsArray() const { return _kind == Kind::Array; }
   bool IsObject() const { return _kind == Kind::Object; }
 
-  // The value as it stands; another kind is a core::InvalidCast. json::Read<T> (fields.h) converts.
+  // Return the value as it is; another kind throws core::InvalidCast. json::Read<T> (fields.h) converts.
   bool Bool() const;
   int64_t Int() const;
   uint64_t UInt() const;
@@ -69,7 +69,7 @@ class Value {
 
   // Arrays.
   std::span<const Value> Items() const&;
-  void Items() const&& = delete;  // name the document first: its items end with it
+  void Items() const&& = delete;  // keep the document in a variable: its items end with it
   const Value& operator[](size_t index) const&;
   Value operator[](size_t index) && { return std::as_const(*this)[index]; }
   void Add(Value item);
@@ -80,7 +80,7 @@ class Value {
   const Value* Find(std::string_view key) const;         // null when absent, or when this is no object
   const Value& operator[](std::string_view key) const&;  // a null value when absent
   Value operator[](std::string_view key) && { return std::as_const(*this)[key]; }
-  const Value& At(std::string_view key) const&;  // core::OutOfRange when absent
+  const Value& At(std::string_view key) const&;  // throws core::OutOfRange if absent
   Value At(std::string_view key) && { return std::as_const(*this).At(key); }
   bool Contains(std::string_view key) const { return Find(key) != nullptr; }
   void Set(std::string_view key, Value value);  // a known key keeps its place
@@ -125,7 +125,7 @@ struct Member {
 Value Array(std::initializer_list<Value> items = {});
 Value Object(std::initializer_list<Member> members = {});
 
-// `document` names the text in errors. Nesting ends at 512; of equal keys the last one holds.
+// `document` names the text in errors. Nesting deeper than 512 is an error. Of equal keys, the last counts.
 Value Parse(std::string_view text, std::string_view document = "JSON");
 Value ParseFile(const std::filesystem::path& path);
 

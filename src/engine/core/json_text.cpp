@@ -4,7 +4,7 @@
 
 namespace json {
 
-// Nearly all texts: they stand there as they are.
+// True if a text needs no escaping, as nearly all texts.
 static bool IsPlain(std::string_view text) {
   return std::ranges::all_of(text, [](uint8_t c) { return c >= 0x20 && c <= 0x7F && c != '"' && c != '\\'; });
 }
@@ -16,7 +16,7 @@ void AppendText(std::string& out, std::string_view text) {
     out += '"';
     return;
   }
-  // One broken character would make the whole document unreadable.
+  // One invalid character would make the whole document unreadable.
   if (!core::utf8::IsValid(text)) return AppendText(out, core::utf8::Sanitized(text));
   out += '"';
   for (const char c : text) {

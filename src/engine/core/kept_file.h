@@ -4,8 +4,9 @@
 
 namespace core {
 
-// Reads what this program has written there, if anything. What can't be read any more is put aside as
-// "<file>.unreadable", and its writer begins anew: `read` mustn't leave half of it behind.
+// Reads a file that this program has written earlier, if there is one. If parsing or `read` throws a
+// core::Error, the file is renamed to "<file>.unreadable" and the program goes on without it. So `read` must
+// change nothing before it throws.
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::Value& kept)>& read);
 
 }  // namespace core

@@ -1,7 +1,7 @@
 #pragma once
 
-// For structs with many members: what makes, copies and ends them is compiled once, with LARGE_VALUE_MEMBERS in a source,
-// not in every file that uses them.
+// For structs with many members: their constructors, assignments and destructor are compiled once, by
+// LARGE_VALUE_MEMBERS in a source file, not in every file that uses them.
 #define LARGE_VALUE(Type)           \
   Type();                           \
   Type(const Type&);                \

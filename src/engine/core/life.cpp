@@ -10,7 +10,7 @@ namespace {
 struct FreeSlots {
   std::mutex mutex;
   std::vector<uint32_t> slots;
-  uint32_t next = 1;  // slot 0 is nobody's
+  uint32_t next = 1;  // slot 0 means "no life" and is never given out
 };
 // Leaked on purpose: objects with static storage may end after everything else.
 FreeSlots& Free() {

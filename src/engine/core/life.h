@@ -2,8 +2,8 @@
 
 namespace core {
 
-// Whether an object still exists, answerable after it is gone. Every Object begins one; all lives
-// share one table that is never freed, so asking is safe at any time and from any thread.
+// Tells whether an object still exists, even after it is gone. Every Object has one. All of them share a
+// table that is never freed, so asking is safe at any time and from any thread.
 class Life {
  public:
   Life() = default;

@@ -4,8 +4,8 @@
 
 namespace core {
 
-// What Event is on the main thread, for functions that any thread may add, remove and call. The list must
-// outlive its connections.
+// Like Event, but thread-safe: any thread may add, remove and call the functions. The list must outlive its
+// connections.
 template <class... Args>
 class Listeners {
  public:

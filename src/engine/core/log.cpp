@@ -62,11 +62,12 @@ void AppendTime(std::string& out) {
   out += text;
 }
 
-// Strangers can make a server log. Of one text's lines only so many are written in a second, so that they can
-// fill neither its disk nor its time; the next one says how many were left out.
+// Strangers can cause log lines on a server. Only a limited number of lines with the same text passes each
+// second, so that they can't fill the disk or slow the server down. The next line says how many were left
+// out.
 class FloodGate {
  public:
-  // None: leave this one out.
+  // Returns how many lines were left out before this one, or nullopt if this one must be left out, too.
   std::optional<int64_t> Pass(std::string_view text) {
     constexpr int64_t most = 100;
     constexpr size_t mostTexts = 10'000;
@@ -183,7 +184,7 @@ void SetSink(Sink sink) {
   CurrentSink() = std::move(sink);
 }
 
-void CutTexts(size_t longest) { longestText = longest; }
+void LimitTextLength(size_t longest) { longestText = longest; }
 
 core::Connection Listen(std::function<void(Level, std::string_view line)> listener) {
   return LineListeners().Add(std::move(listener));

@@ -1,6 +1,6 @@
 #pragma once
 
-// Structured log: one JSON line an event, holding the raw template and its values by name.
+// Structured log: one JSON line per event, holding the raw template and its values by name.
 //
 //   logging::Error("Could not load {file}: {reason}", {path, error.what()});
 //   // Everything that this thread logs until the end of the block carries the match:
@@ -11,7 +11,7 @@ namespace logging {
 enum class Level : uint8_t { Verbose, Debug, Information, Warning, Error, Fatal };
 std::string_view Name(Level level);
 
-// A value bound to a template's hole. Texts are only looked at while the event is written.
+// A value bound to a template's hole. Texts and lists aren't copied: they must outlive the Value.
 class Value {
  public:
   Value(std::nullptr_t) : _kind(Kind::Null) {}
@@ -48,7 +48,7 @@ struct Property {
   Value value;
 };
 
-// The properties of one event, while enrichers add theirs.
+// The properties of one event. Enrichers add to them.
 class Properties {
  public:
   void Set(std::string_view name, Value value);
@@ -81,7 +81,7 @@ class Scope {
   static inline thread_local const Scope* _innermost = nullptr;
 };
 
-// Adds to everything that the process logs, such as the name of the machine. Null ends it.
+// Adds properties to everything that the process logs, such as the name of the machine. Null ends it.
 void SetProcessEnricher(std::shared_ptr<const Enricher> enricher);
 
 inline std::atomic<Level> MinimumLevel = Level::Warning;

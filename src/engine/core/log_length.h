@@ -2,8 +2,8 @@
 
 namespace logging {
 
-// The longest text among a line's values, and of an error's words; what is longer is cut. Strangers can make a server
-// log what they send. Until then all stays whole.
-void CutTexts(size_t longest);
+// Limits the length in bytes of each text value and error message in the log, because strangers can make a
+// server log what they send. By default, there is no limit.
+void LimitTextLength(size_t longest);
 
 }  // namespace logging

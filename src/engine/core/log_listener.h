@@ -5,7 +5,8 @@
 
 namespace logging {
 
-// Hears every finished line, wherever else it goes: from any thread, and on that thread. A listener logs nothing itself.
+// Calls `listener` with every finished line, in addition to the sink, on the thread that logs it. A listener
+// mustn't log anything itself.
 [[nodiscard]] core::Connection Listen(std::function<void(Level, std::string_view line)> listener);
 
 }  // namespace logging

@@ -3,7 +3,8 @@
 namespace core {
 namespace {
 
-// The matrix beside its cofactors, in double so that a transform there and back stays put.
+// The minors of a matrix, for its determinant and inverse. In double, so that transforming a point there and
+// back leaves it in place.
 struct Cofactors {
   std::array<double, 6> upper, lower;  // 2×2 determinants of the first two and the last two rows
   explicit Cofactors(const Matrix4x4& a) {

@@ -2,7 +2,7 @@
 
 namespace core {
 
-// A name as a number, worked out while compiling: looking a value up by it compares no text.
+// The hash of a name, computed at compile time: looking up a value by it compares no text.
 struct NameId {
   uint64_t hash = 0;
 

@@ -23,16 +23,16 @@ class Object {
   Life _life;
 };
 
-// Objects whose last owner has let go while their own code may still be running. Emptied at the end of each
-// frame.
+// Objects whose last owner has released them while their own code may still be running. Emptied at the end of
+// each frame.
 class Graveyard {
  public:
   static void Bury(Object* object);
   static void Empty();
 };
 
-// A shared object that its own callbacks may let go of: refs read null at once, the memory goes at the
-// frame's end.
+// Creates a shared object whose own callbacks may drop the last pointer to it. Refs to it read null at once,
+// but its memory stays until the end of the frame.
 template <class T, class... Args>
 std::shared_ptr<T> Make(Args&&... args) {
   return std::shared_ptr<T>(new T(std::forward<Args>(args)...), [](T* object) { Graveyard::Bury(object); });

@@ -14,7 +14,7 @@ using KeyHash = std::conditional_t<std::is_same_v<K, std::string>, TransparentHa
 template <class K>
 using LookupKey = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
-// Where each key stands. That of strings, which most maps have, is compiled once.
+// The position of each key. For strings, which most maps have as keys, this is compiled once.
 template <class K>
 class KeyIndex {
  public:
@@ -127,10 +127,10 @@ class OrderedMap {
   friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a._items == b._items; }
 
  private:
-  // Below this many keys a walk beats hashing, and most maps stay there.
+  // Up to this many keys, a linear search beats hashing. Most maps never have more.
   static constexpr size_t SmallSize = 12;
 
-  // Never done while looking up: maps are shared between threads.
+  // Called on changes, never while looking up: maps are shared between threads.
   void Index(size_t added) {
     if (_items.size() <= SmallSize) return;
     for (size_t i = _index.IsEmpty() ? 0 : added; i < _items.size(); ++i) _index.Add(_items[i].first, i);

@@ -13,10 +13,10 @@ namespace {
 
 constexpr std::chrono::milliseconds kLeastPause(100);  // between two writes
 
-// What this program has done since its last save.
+// Changes by this program since its last save.
 struct Changes {
-  bool startsAnew = false;              // all that was there is deleted
-  json::Value values = json::Object();  // null for those that it has deleted
+  bool startsAnew = false;              // all earlier values are deleted
+  json::Value values = json::Object();  // null for deleted values
 
   bool IsEmpty() const { return !startsAnew && values.Members().empty(); }
   void Add(const Changes& later) {
@@ -43,10 +43,10 @@ class Store {
     std::lock_guard lock(_mutex);
     return function(std::as_const(_values));
   }
-  // Null deletes it.
+  // A null value deletes the key.
   void Set(std::string_view key, const json::Value& value) {
     std::lock_guard lock(_mutex);
-    if (_values[key] == value) return;  // another program may have changed it meanwhile
+    if (_values[key] == value) return;  // no change: keeps what another program may have saved
     Apply(key, value, _values);
     _changes.values.Set(key, value);
   }
@@ -57,7 +57,7 @@ class Store {
   }
 
   void Read() {
-    std::lock_guard writing(_writing);  // the old file is whole, and nothing touches its folder any more
+    std::lock_guard writing(_writing);  // waits until a running write is done with the old folder
     std::lock_guard lock(_mutex);
     _file = Folders::Data() / "preferences.json";
     _values = json::Object();
@@ -75,10 +75,10 @@ class Store {
     }
   }
 
-  void WriteSoon() {
+  void ScheduleWrite() {
     std::lock_guard lock(_mutex);
     if (_changes.IsEmpty() || std::exchange(_isWanted, true)) return;
-    if (!_writer.joinable()) _writer = std::thread([this] { WriteWhenWanted(); });
+    if (!_writer.joinable()) _writer = std::thread([this] { RunWriter(); });
     _wakeUp.notify_one();
   }
 
@@ -95,7 +95,7 @@ class Store {
       FileLock others(file.string() + ".lock");
       if (!others.Take(std::chrono::minutes(1)))
         throw InvalidOperation("another program hangs while it saves");
-      ReplaceFile(file, json::Write(WithOthers(file, changes, values), 2));
+      ReplaceFile(file, json::Write(MergeWithSaved(file, changes, values), 2));
     } catch (const std::exception& error) {
       logging::Error("Preferences can't be saved: {reason}", {error.what()});
       lock.lock();
@@ -112,10 +112,10 @@ class Store {
       values.Set(key, value);
   }
 
-  // Practice and the whole game may run side by side: what the other one has saved stays. A file that is gone or broken
-  // is written whole.
-  static json::Value WithOthers(const std::filesystem::path& file, const Changes& changes,
-                                const json::Value& values) {
+  // Returns the saved values with this program's changes, as practice and the whole game may run at the same
+  // time and save to the same file. If the file is gone or broken, returns all of this program's values.
+  static json::Value MergeWithSaved(const std::filesystem::path& file, const Changes& changes,
+                                    const json::Value& values) {
     json::Value saved;
     try {
       if (const auto text = ReadFile(file); text && !changes.startsAnew) saved = json::Parse(*text);
@@ -126,7 +126,7 @@ class Store {
     return saved;
   }
 
-  void WriteWhenWanted() {
+  void RunWriter() {
     std::unique_lock lock(_mutex);
     for (;;) {
       _wakeUp.wait(lock, [&] { return _isWanted || _isEnding; });
@@ -148,7 +148,7 @@ class Store {
 };
 
 Store& TheStore() {
-  static Store store;  // its end writes what is left
+  static Store store;  // its destructor writes what is left
   return store;
 }
 
@@ -185,7 +185,7 @@ void Preferences::SetText(std::string_view key, std::string_view value) { TheSto
 void Preferences::SetInt(std::string_view key, int32_t value) { TheStore().Set(key, value); }
 void Preferences::SetFloat(std::string_view key, float value) { TheStore().Set(key, value); }
 
-void Preferences::Save() { TheStore().WriteSoon(); }
+void Preferences::Save() { TheStore().ScheduleWrite(); }
 void Preferences::Flush() { TheStore().Write(); }
 void Preferences::Reload() { TheStore().Read(); }
 

@@ -22,7 +22,7 @@ class Preferences {
 
   static void Save();    // soon, in the background
   static void Flush();   // now, if anything has changed
-  static void Reload();  // forgets what isn't saved and reads the file anew; for tests
+  static void Reload();  // forgets what isn't saved and rereads the file; for tests
 };
 
 }  // namespace core

@@ -3,7 +3,7 @@
 namespace core {
 namespace {
 
-// From the columns of a rotation matrix: where right, up and forward end up.
+// Returns the rotation whose matrix has these columns: where right, up and forward end up.
 Quaternion FromAxes(Vector3 right, Vector3 up, Vector3 forward) {
   const float trace = right.x + up.y + forward.z;
   if (trace > 0) {
@@ -22,7 +22,7 @@ Quaternion FromAxes(Vector3 right, Vector3 up, Vector3 forward) {
   return {(forward.x + right.z) / s, (forward.y + up.z) / s, s / 4, (right.y - up.x) / s};
 }
 
-float FullTurn(float radians) { return Repeat(radians * kRadiansToDegrees, 360); }
+float ToPositiveDegrees(float radians) { return Repeat(radians * kRadiansToDegrees, 360); }
 
 Quaternion Mix(Quaternion a, float weightA, Quaternion b, float weightB) {
   return {a.x * weightA + b.x * weightB, a.y * weightA + b.y * weightB, a.z * weightA + b.z * weightB,
@@ -55,7 +55,7 @@ Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
   from = from.Normalized();
   to = to.Normalized();
   const float cosine = Dot(from, to);
-  if (cosine < -0.999999f) {  // half a turn, about any axis across
+  if (cosine < -0.999999f) {  // half a turn, about any perpendicular axis
     const Vector3 across = Cross(std::abs(from.x) < 0.9f ? Vector3::Right : Vector3::Up, from);
     return AngleAxis(180, across);
   }
@@ -67,9 +67,10 @@ Vector3 Quaternion::EulerAngles() const {
   const Vector3 forward = *this * Vector3::Forward;
   const Vector3 up = *this * Vector3::Up, right = *this * Vector3::Right;
   if (std::abs(forward.y) > 0.99999f) {  // looking straight up or down: all of the turn counts as y
-    return {forward.y > 0 ? 270.f : 90.f, FullTurn(Atan2(-right.z, right.x)), 0};
+    return {forward.y > 0 ? 270.f : 90.f, ToPositiveDegrees(Atan2(-right.z, right.x)), 0};
   }
-  return {FullTurn(Asin(-forward.y)), FullTurn(Atan2(forward.x, forward.z)), FullTurn(Atan2(right.y, up.y))};
+  return {ToPositiveDegrees(Asin(-forward.y)), ToPositiveDegrees(Atan2(forward.x, forward.z)),
+          ToPositiveDegrees(Atan2(right.y, up.y))};
 }
 
 Quaternion Quaternion::Normalized() const {

@@ -32,7 +32,7 @@ constexpr Vector3 operator*(Quaternion q, Vector3 v) {
   return v + t * q.w + Cross(axis, t);
 }
 constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
-constexpr bool operator==(Quaternion a, Quaternion b) { return Dot(a, b) > 0.999999f; }  // but for rounding
+constexpr bool operator==(Quaternion a, Quaternion b) { return Dot(a, b) > 0.999999f; }  // ignores rounding
 constexpr Quaternion Inverse(Quaternion q) { return {-q.x, -q.y, -q.z, q.w}; }  // of a unit quaternion
 
 float Angle(Quaternion a, Quaternion b);

@@ -2,8 +2,8 @@
 
 namespace core {
 
-// Draws the same numbers for the same seed on every machine; seeds s and −s are alike. For whatever client
-// and server must agree on. The engine's shared generator is another one.
+// Draws the same numbers for the same seed on every machine, for whatever client and server must agree on.
+// Seeds s and −s give the same numbers. For everything else there is SharedRandom.
 class SeededRandom {
  public:
   explicit SeededRandom(int32_t seed);

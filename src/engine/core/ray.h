@@ -17,7 +17,7 @@ struct Plane {
   static constexpr Plane Through(Vector3 point, Vector3 normal) { return {normal, -Dot(normal, point)}; }
 
   constexpr float DistanceTo(Vector3 point) const { return Dot(normal, point) + distance; }
-  // How far along the ray the plane lies; none when the ray points away or runs along it.
+  // Returns the distance along the ray to the plane; nullopt if the ray points away or runs along the plane.
   std::optional<float> Raycast(const Ray& ray) const {
     const float approach = Dot(ray.direction, normal);
     if (Approximately(approach, 0)) return std::nullopt;

@@ -32,7 +32,7 @@ struct Rect {
   }
   constexpr Rect Grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
   constexpr Rect Moved(Vector2 way) const { return {x + way.x, y + way.y, width, height}; }
-  constexpr Rect Intersection(const Rect& other) const {  // without a size where they only touch, or don't
+  constexpr Rect Intersection(const Rect& other) const {  // without a size if they don't overlap
     const Vector2 min = core::Max(Min(), other.Min());
     return MinMax(min, core::Max(min, core::Min(Max(), other.Max())));
   }

@@ -5,7 +5,7 @@
 
 namespace core {
 
-// A handle that doesn't own and reads null once its target is gone. T may be an interface, or incomplete
+// A non-owning handle that reads null once its target is gone. T may be an interface, and may be incomplete
 // where the handle is only stored.
 template <class T>
 class Ref {

@@ -2,8 +2,8 @@
 
 namespace core {
 
-// What comes with the program, by address. Texts are files in content/resources, named without their ending;
-// things of other types are made by the code that provides them, once, when first asked for.
+// Resources that come with the program, by address. Texts are files in content/resources, named without their
+// extension. Objects of other types are made by the code that provides them, once, when first loaded.
 //
 //   Resources::Provide<Curve>("Ball/Bounce", [] { return std::make_shared<Curve>(...); });
 //   // Null when nobody provides it:

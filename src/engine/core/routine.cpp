@@ -12,7 +12,7 @@ std::array<Waiting, 3>& AllWaiting() {
   static auto* waiting = new std::array<Waiting, 3>;
   return *waiting;
 }
-// Sums of many short frames fall short of round numbers by their rounding errors.
+// Tolerance for rounding errors: the sum of many short frames can fall just short of a round number.
 constexpr double kWaitRounding = 1e-6;
 
 }  // namespace
@@ -77,7 +77,7 @@ bool RunningRoutine::IsDue() {
 
 void RunningRoutine::GoOn(Wait::For what) {
   Waiting& waiting = AllWaiting()[static_cast<size_t>(what)];
-  const size_t count = waiting.size();  // those that begin to wait meanwhile stand behind
+  const size_t count = waiting.size();  // routines that begin to wait meanwhile are left for the next call
   for (size_t i = 0; i < count; ++i) {
     if (waiting[i]->IsAlive() && waiting[i]->IsDue())
       Resume(std::move(waiting[i]));

@@ -6,8 +6,7 @@ namespace core {
 
 class RunningRoutine;
 
-// Until when a routine waits. Routines that wait for the same thing go on in the order in which they began to
-// wait.
+// What a routine waits for. Routines that wait for the same thing resume in the order in which they began.
 class Wait {
  public:
   enum class For : uint8_t { Frame, FixedStep, EndOfFrame };
@@ -28,8 +27,8 @@ Wait NextFixedStep();                         // after the fixed updates
 Wait EndOfFrame();                            // after drawing
 Wait Until(std::function<bool()> condition);  // asked once a frame
 
-// A function that goes on over several frames. Whoever starts it owns it: Behaviour::StartRoutine, or
-// core::Start for one that nobody ends early.
+// A function that runs over several frames. Behaviour::StartRoutine makes the behaviour its owner,
+// core::Start is for routines that nobody ends early.
 //
 //   core::Routine Bell::Ring() {
 //     for (int i = 0; i < 3; ++i) {
@@ -64,7 +63,7 @@ class RunningRoutine : public Object {
   void Stop();  // its locals are destroyed now, or at its next wait when it stops itself
 
   static Ref<RunningRoutine> Start(Routine routine);
-  static void GoOn(Wait::For what);  // the frame does this
+  static void GoOn(Wait::For what);  // called in each frame
   static void StopAll();
 
  private:
@@ -74,7 +73,7 @@ class RunningRoutine : public Object {
   bool IsDue();
 
   Routine _routine;
-  std::coroutine_handle<> _next;  // the innermost one that waits
+  std::coroutine_handle<> _next;  // the innermost of the nested routines
   Wait _wait{Wait::For::Frame};
   int64_t _since = 0;  // the frame in which the wait began
   bool _isGoing = false;
@@ -93,7 +92,7 @@ class Routine::promise_type {
   struct End {
     bool await_ready() noexcept { return false; }
     std::coroutine_handle<> await_suspend(
-        Handle ended) noexcept;  // on to the routine that waits for this one
+        Handle ended) noexcept;  // resumes the routine that waits for this one
     void await_resume() noexcept {}
   };
   End final_suspend() noexcept { return {}; }

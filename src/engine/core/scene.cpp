@@ -49,14 +49,14 @@ void Scene::MakeActive() {
 void Scene::Unload() {
   Loaded& loaded = AllLoaded();
   const auto place = std::ranges::find(loaded.scenes, this, [](const auto& scene) { return scene.get(); });
-  if (place == loaded.scenes.end()) return;  // a callback of its own unloading
+  if (place == loaded.scenes.end()) return;  // called by a callback while this scene is unloading
   std::unique_ptr<Scene> scene = std::move(*place);
   loaded.scenes.erase(place);
-  if (loaded.active == this) loaded.active = nullptr;  // what callbacks create now goes elsewhere
+  if (loaded.active == this) loaded.active = nullptr;  // callbacks must not create objects in this scene
 
   for (bool again = true; std::exchange(again, false);)
     for (Transform& root : _roots) {
-      if (root.GetObject()._ending) continue;  // it called this, and leaves when it returns
+      if (root.GetObject()._ending) continue;  // already being destroyed: its own callback called Unload
       root.GetObject().DestroyNow();
       again = true;
     }

@@ -4,13 +4,14 @@
 
 namespace core {
 
-// A set of scene objects that come and go together. Any number of scenes may be loaded side by side.
+// A set of scene objects that are loaded and unloaded together. Any number of scenes may be loaded side by
+// side.
 class Scene : public Object {
  public:
   ~Scene() override;
 
   static Scene& Create(std::string name);
-  static Scene& Active();  // takes new objects; an empty one is made when none is loaded
+  static Scene& Active();  // where new objects go; created if no scene is loaded
   static Scene* Find(std::string_view name);
   static std::vector<Scene*> All();  // in the order in which they were created
 
@@ -21,7 +22,7 @@ class Scene : public Object {
   const Siblings& Roots() const { return _roots; }
   void Take(SceneObject& object);  // from another scene, with everything below it; it becomes a root
 
-  // Over all loaded scenes, in their order, depth first.
+  // Search all loaded scenes, in the order of their creation, depth first.
   static std::vector<SceneObject*> AllObjects(Including which = Including::ActiveOnly);
   static SceneObject* FindObject(std::string_view name, Including which = Including::ActiveOnly);
   static SceneObject* FindTagged(std::string_view tag, Including which = Including::ActiveOnly);
@@ -45,7 +46,7 @@ class Scene : public Object {
   friend class SceneObject;
   friend class Frame;
   explicit Scene(std::string name) : _name(std::move(name)) {}
-  static void DestroyLeaving();  // what Destroy was called for
+  static void DestroyLeaving();  // the objects whose Destroy was called
 
   std::string _name;
   Siblings _roots;

@@ -7,9 +7,9 @@ namespace core {
 
 namespace {
 
-// Behaviours of a tree that was switched on or off, until each has heard of it. Callbacks switch further
-// trees, whose behaviours go on top. A vector kept for good, so that showing and hiding things doesn't
-// allocate.
+// Behaviours to notify because their object was switched on or off. Their callbacks may switch further trees,
+// whose behaviours are appended and notified first. The vector is never freed, so that showing and hiding
+// things doesn't allocate.
 std::vector<Behaviour*>& Switched() {
   static auto* switched = new std::vector<Behaviour*>;
   return *switched;
@@ -112,7 +112,8 @@ void SceneObject::DestroyNow() {
   const std::vector<SceneObject*> tree = Tree();
   for (SceneObject* object : tree) object->_leaving = object->_ending = true;
   RefreshActive();
-  // Whoever is told can still reach the others; behaviours that come or go meanwhile are refused or gone.
+  // All behaviours get their destroy callback before any of them is released, so that they can still reach
+  // each other. None can be added meanwhile.
   for (SceneObject* object : tree)
     for (size_t i = 0; i < object->_behaviours.size(); ++i) object->_behaviours[i]->CallDestroy();
   for (SceneObject* object : tree) {
@@ -141,7 +142,7 @@ void SceneObject::Remove(Behaviour& behaviour) {
   if (behaviour._ending) return;
   behaviour.CallDestroy();
   behaviour.Release();
-  if (_ending) return;  // it goes with its object
+  if (_ending) return;  // the behaviour is destroyed with its object
   const auto place = std::ranges::find(_behaviours, &behaviour, [](const auto& b) { return b.get(); });
   Graveyard::Bury(place->release());
   _behaviours.erase(place);

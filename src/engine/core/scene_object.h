@@ -5,19 +5,19 @@
 
 namespace core {
 
-// What a search takes in.
+// Which objects a search includes.
 enum class Including : uint8_t { ActiveOnly, Inactive };
 
 // A thing in a scene: a name, a transform and behaviours. Its scene or parent owns it, others hold a Ref.
 class SceneObject final : public Object {
  public:
-  // In the active scene, or under a parent, with the parent's local origin as its place.
+  // Creates an object in the active scene, or under a parent, at the parent's origin.
   static SceneObject& Create(std::string name, Transform* parent = nullptr);
   template <std::derived_from<Transform> T>
   static SceneObject& Create(std::string name, Transform* parent = nullptr) {
     return Place(New(std::move(name), std::make_unique<T>()), parent);
   }
-  // In no scene: never awake, there to be copied with Instantiate.
+  // Creates an object outside of all scenes. It never wakes up and serves only to be copied with Instantiate.
   static std::unique_ptr<SceneObject> CreateTemplate(std::string name);
   ~SceneObject() override;
 
@@ -28,16 +28,16 @@ class SceneObject final : public Object {
   Scene* GetScene() const;  // null for templates
 
   bool IsActiveSelf() const { return _activeSelf; }
-  bool IsActive() const { return _active; }  // with everything above it
+  bool IsActive() const { return _active; }  // and so is everything above it
   void SetActive(bool active);
 
-  // At the frame's end, or at once: then its callbacks have run and every Ref into it reads null on return,
-  // while the memory stays until the frame's end, so that its own code may call this.
+  // Destroy takes effect at the end of the frame, DestroyNow at once: when it returns, all callbacks have run
+  // and every Ref to the object, or to anything in it, reads null. The memory stays until the end of the
+  // frame, so the object's own code may call this.
   void Destroy();
   void DestroyNow();
-  bool IsLeaving() const {
-    return _leaving;
-  }  // destroyed, or about to be: no longer drawn, laid out or touched
+  // True if the object is destroyed, or about to be: it is no longer drawn, laid out or touched.
+  bool IsLeaving() const { return _leaving; }
 
   template <std::derived_from<Behaviour> T, class... Args>
   T& Add(Args&&... args) {
@@ -129,10 +129,10 @@ T& Instantiate(const T& original, Transform* parent = nullptr) {
   return static_cast<T&>(*Instantiate(original.GetObject(), parent).Behaviours()[index]);
 }
 
-// Which thing in a copied tree stands for which in the original.
+// Maps the parts of an original tree to those of its copy.
 class Copies {
  public:
-  // Refs that point out of the original tree stay as they are.
+  // Makes `ref` refer to the same part of the copy. Refs out of the original tree stay as they are.
   template <class T>
   void Follow(Ref<T>& ref) const {
     if (const auto found = _copies.find(ref.GetLife().Key()); found != _copies.end())

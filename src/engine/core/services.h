@@ -4,8 +4,8 @@
 
 namespace core {
 
-// Services by their interface's type, so that one layer can hand another layer's services on without naming
-// them.
+// Holds services by the type of their interface, so that a layer can pass on another layer's services without
+// naming them.
 class Services {
  public:
   template <class T>

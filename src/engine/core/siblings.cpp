@@ -6,7 +6,7 @@
 namespace core {
 
 Siblings::Walk::Walk(const Siblings& siblings) : _siblings(siblings), _end(siblings._slots.size()) {
-  ++siblings._walks;
+  ++siblings._activeWalks;
   SkipHoles();
 }
 
@@ -19,7 +19,7 @@ void Siblings::Add(Transform& sibling) {
 void Siblings::Remove(Transform& sibling) {
   _slots[sibling._slot] = nullptr;
   ++_holes;
-  if (_walks > 0) return;
+  if (_activeWalks > 0) return;
   while (!_slots.empty() && !_slots.back()) {
     _slots.pop_back();
     --_holes;
@@ -27,7 +27,7 @@ void Siblings::Remove(Transform& sibling) {
 }
 
 void Siblings::Move(Transform& sibling, size_t index) {
-  const size_t to = SlotOf(std::min(index, Count() - 1));  // may close holes, so it comes first
+  const size_t to = SlotOf(std::min(index, Count() - 1));  // may close holes, which changes `_slot`
   const size_t from = sibling._slot;
   if (from < to)
     std::rotate(_slots.begin() + from, _slots.begin() + from + 1, _slots.begin() + to + 1);
@@ -38,7 +38,7 @@ void Siblings::Move(Transform& sibling, size_t index) {
 }
 
 void Siblings::CloseHoles() const {
-  if (_holes == 0 || _walks > 0) return;
+  if (_holes == 0 || _activeWalks > 0) return;
   std::erase(_slots, nullptr);
   _holes = 0;
   for (size_t slot = 0; slot < _slots.size(); ++slot) _slots[slot]->_slot = slot;
@@ -47,7 +47,7 @@ void Siblings::CloseHoles() const {
 size_t Siblings::SlotOf(size_t index) const {
   CloseHoles();
   if (_holes == 0) return index;
-  for (size_t slot = 0;; ++slot)  // holes during a walk
+  for (size_t slot = 0;; ++slot)  // holes stay open during a walk
     if (_slots[slot] && index-- == 0) return slot;
 }
 

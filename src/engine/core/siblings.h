@@ -6,8 +6,8 @@ class Transform;
 
 // The children of one transform, or the roots of a scene, in order.
 //
-// Removing leaves a hole, closed when someone next asks for an order: destroying costs the same among ten siblings
-// and among ten thousand. Children may come and go while others walk over them:
+// Removing one leaves a hole, which is closed when an index is next needed: so destroying costs the same
+// among ten siblings as among ten thousand. Children may be added and removed during a walk:
 //
 //   for (Transform& child : transform.Children()) child.GetObject().Destroy();
 class Siblings {
@@ -21,7 +21,7 @@ class Siblings {
     explicit Walk(const Siblings& siblings);
     Walk(const Walk&) = delete;
     Walk& operator=(const Walk&) = delete;
-    ~Walk() { --_siblings._walks; }
+    ~Walk() { --_siblings._activeWalks; }
     Transform& operator*() const { return *_siblings._slots[_slot]; }
     Walk& operator++() {
       ++_slot;
@@ -53,7 +53,7 @@ class Siblings {
 
   mutable std::vector<Transform*> _slots;
   mutable size_t _holes = 0;
-  mutable int _walks = 0;
+  mutable int _activeWalks = 0;
 };
 
 }  // namespace core

@@ -10,11 +10,11 @@ Waiter State::Ended;
 
 namespace {
 
-// What the innermost loop below has yet to run on this thread.
+// The waiters that the innermost RunAll on this thread has yet to run.
 thread_local Waiter** running = nullptr;
 
-// A loop in place of recursion: a coroutine that ends while it runs puts its own waiters in front, so the
-// longest chain of tasks needs no stack, and the order is the same as if each had called the next.
+// Runs waiters in a loop instead of recursively: a coroutine that ends meanwhile puts its own waiters in
+// front. So even the longest chain of tasks needs no stack, and the order is the same as with recursion.
 void RunAll(Waiter* waiters) noexcept {
   Waiter** const outer = std::exchange(running, &waiters);
   while (waiters) {
@@ -164,7 +164,7 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
 
 void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout) {
   const auto end = std::chrono::steady_clock::now() + timeout;
-  task.Then([] {});  // an end on another thread is only posted when somebody waits
+  task.Then([] {});  // a task that ends on another thread only posts if it has a waiter
   while (!task.IsEnded()) {
     const auto left =
         std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());

@@ -10,15 +10,16 @@
 //   LoadShop().Forget();                                       // start without waiting; errors are logged
 //   LoadShop().Then(this, [this](const Task<Shop>& shop) { ... });  // never called once `this` is gone
 //
-// Tasks resume on the main thread, whichever thread has started the coroutine. A completion there resumes its
-// waiters inside that call, one from another thread in the next frame. A method of a core::Object, or a
-// function whose first parameter is a reference to one, ends as cancelled at its next co_await once that
-// object is gone: its locals are destroyed, so let them hold no bare `this`.
+// Coroutines resume on the main thread, whichever thread has started them. Completing a task there resumes
+// its waiters inside that call; after a completion on another thread, they resume in the next frame. If a
+// coroutine is a method of a core::Object, or its first parameter is a reference to one, it ends as cancelled
+// at its next co_await once that object is gone. Its locals are destroyed then, so their destructors mustn't
+// use a bare `this`.
 //
-// g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice: name them first. So it does
-// with default arguments such as `= {}` of an awaited call, which is harmless only while all their fields are empty, as
-// in RequestAsync. A coroutine without any local variable crashes when it goes on after `if (co_await …)`: name the
-// result first.
+// g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice: put them into
+// variables first. The same happens to default arguments such as `= {}` of an awaited call, which is harmless
+// only while all their fields are empty, as in RequestAsync. A coroutine without any local variable crashes
+// when it resumes after `if (co_await …)`: put the result into a variable first.
 // A logging::Scope must not stay open across a co_await.
 
 namespace core {
@@ -35,7 +36,7 @@ struct Waiter {
   void (*run)(Waiter*) noexcept = nullptr;
 };
 
-// What every handle of a task shares, but for the value.
+// What all handles of a task share, except for its value.
 class State {
  public:
   bool IsEnded() const { return _waiters.load(std::memory_order_acquire) == &Ended; }
@@ -43,7 +44,7 @@ class State {
   bool HasFailed() const { return IsEnded() && _error && !_cancelled; }
   bool HasSucceeded() const { return IsEnded() && !_error && !_cancelled; }
   std::exception_ptr Error() const { return IsEnded() ? _error : nullptr; }
-  void Check() const;  // throws what the task ended with, or that it hasn't ended
+  void Check() const;  // throws unless the task has succeeded
 
   // Exactly one caller may end the task: the first to claim it.
   bool Claim() { return !_claimed.exchange(true, std::memory_order_acq_rel); }
@@ -51,7 +52,7 @@ class State {
   void End(bool byCoroutine = false);
   bool Fail(std::exception_ptr error);  // null: cancelled
 
-  bool Add(Waiter* waiter);  // false: has ended, nobody will call
+  bool Add(Waiter* waiter);  // false: the task has ended and won't call the waiter
   void Then(std::function<void()> callback);
 
  private:
@@ -63,7 +64,7 @@ class State {
   std::exception_ptr _error;
 };
 
-// What any task does the same way, whatever its value.
+// The parts of Task that don't depend on the type of its value.
 Task<> WhenEnded(std::shared_ptr<State> task);
 Task<> WithoutValue(std::shared_ptr<State> task);
 void Forget(std::shared_ptr<State> task);
@@ -133,8 +134,8 @@ class PromiseBase {
   template <class Self>
   explicit PromiseBase(const Self& self) : _owner(self) {}
   PromiseBase(const PromiseBase&) = delete;
-  // The frame goes as soon as the coroutine is over, or when its owner is gone: then there is neither value
-  // nor error.
+  // The coroutine's frame is destroyed when the coroutine has ended, or when its owner is gone. In the second
+  // case there is neither a value nor an error, and the task ends as cancelled.
   ~PromiseBase() {
     const auto result = std::move(_result);
     if (!result->value && !_failed) result->SetError(nullptr);
@@ -203,7 +204,7 @@ class [[nodiscard]] Task {
   bool IsEnded() const { return Shared().IsEnded(); }
   bool IsCancelled() const { return Shared().IsCancelled(); }
   bool HasFailed() const { return Shared().HasFailed(); }        // not if it was cancelled
-  bool HasSucceeded() const { return Shared().HasSucceeded(); }  // only then Get() has something
+  bool HasSucceeded() const { return Shared().HasSucceeded(); }  // only then does Get return a value
   std::exception_ptr Error() const { return Shared().Error(); }
 
   // The value, or throws what the task ended with.
@@ -212,7 +213,7 @@ class [[nodiscard]] Task {
     return *_result->value;
   }
 
-  // The value to keep: moved when no other handle is left or when it can't be copied.
+  // Returns the value, like Get. It is moved out if this is the last handle or if it can't be copied.
   T Take() && {
     Shared().Check();
     if constexpr (std::is_void_v<T>) {
@@ -226,7 +227,7 @@ class [[nodiscard]] Task {
     }
   }
 
-  // Calls back once the task has ended, at once if it has. The callback may take the task.
+  // Calls back when the task has ended, at once if it already has. The task may be the callback's parameter.
   template <class F>
   void Then(F callback) const {
     Shared().Then([task = *this, callback = std::move(callback)]() mutable {
@@ -249,7 +250,7 @@ class [[nodiscard]] Task {
     });
   }
 
-  // Nobody waits for this task: its error, if any, goes to the log.
+  // For tasks that nobody waits for: an error goes to the log.
   void Forget() const { tasks::Forget(Known()); }
 
   Task<> Ended() const;         // ends when this does, always without error
@@ -270,9 +271,9 @@ class [[nodiscard]] Task {
   std::shared_ptr<tasks::Result<T>> _result;
 };
 
-// Ends a task by hand, from any thread. The first completion wins, later ones return false. Copies complete
-// the same task; when the last is dropped, a task still open is cancelled. So hand it over (std::move) rather
-// than keep one in a coroutine that awaits its own task.
+// Completes a task by hand, from any thread. Only the first completion counts, later ones return false.
+// Copies complete the same task. If the last copy is destroyed before that, the task is cancelled: so a
+// coroutine that awaits its own task must pass the source on (std::move) and keep no copy.
 template <class T>
 class CompletionSource {
  public:
@@ -285,7 +286,7 @@ class CompletionSource {
   bool Fail(const E& error) const { return Fail(std::make_exception_ptr(error)); }
   bool Cancel() const { return Result()->Fail(nullptr); }
 
-  // Cancels the task with the token. The token forgets it once it has ended.
+  // Cancels the task when the token is cancelled. The token forgets the task once it has ended.
   void CancelWith(const CancelToken& token) const {
     auto registration =
         std::make_shared<CancelRegistration>(token.Register([result = Result()] { result->Fail(nullptr); }));
@@ -316,7 +317,7 @@ Task<> Task<T>::WithoutValue() const {
   return tasks::WithoutValue(Known());
 }
 
-// Ends when all have, whatever became of them; then fails with the first error, or is cancelled if one was.
+// Ends when all have ended, even if some fail. Fails with the first error, or is cancelled if any was.
 Task<> WhenAll(std::vector<Task<>> tasks);
 
 template <class T>
@@ -329,8 +330,8 @@ Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
   co_return values;
 }
 
-// Runs the dispatch queue until the task has ended. For programs without frames, and for tests. By itself it gives up on
-// what hangs, not on what is slow.
+// Runs the dispatch queue until the task has ended. For programs without frames, and for tests. The default
+// timeout is for tasks that hang, not for slow ones.
 void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout = std::chrono::minutes(5));
 
 template <class T>

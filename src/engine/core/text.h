@@ -21,8 +21,8 @@ std::string Join(const Range& parts, std::string_view separator) {
   return text;
 }
 
-// The whole text as a number, with a point for decimals; none when anything else stands in it or it is out of
-// range.
+// Reads the whole text as a number, with a point for decimals. Returns nullopt if it holds anything else, or
+// if the number is out of range.
 template <class T>
 requires std::is_arithmetic_v<T> std::optional<T> ParseNumber(std::string_view text) {
   if (text.starts_with('+')) text.remove_prefix(text.starts_with("+-") ? 0 : 1);

@@ -2,8 +2,8 @@
 
 namespace core {
 
-// The frame's clocks, in seconds. Game time runs at Scale and stands still at 0; the others know no scale.
-// Inside a fixed step Now and Delta are the step's own.
+// The frame's clocks, in seconds. Scale applies to game time only, which stands still at 0. During a fixed
+// step, Now and Delta are those of the step.
 class Time {
  public:
   static float Delta() { return _delta; }
@@ -13,8 +13,8 @@ class Time {
   static double FixedNow() { return _fixedNow; }
   static int64_t FrameCount() { return _frameCount; }
 
-  // Since the program's start, read from the clock whenever asked, from any thread. While frames are stepped
-  // by hand it moves with them only.
+  // Time since the program's start, read from the clock at each call, from any thread. While frames are
+  // stepped by hand, it only moves with them.
   static double Real();
 
   static float Scale() { return _scale; }

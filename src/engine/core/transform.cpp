@@ -8,7 +8,7 @@ namespace core {
 
 namespace {
 
-// What remains of a matrix's scale once a rotation is taken out of it.
+// Returns the scale that is left of a matrix when a rotation is taken out of it.
 Vector3 ScaleWithout(Quaternion rotation, const Matrix4x4& matrix) {
   const Quaternion back = Inverse(rotation);
   return {(back * matrix.MultiplyVector(Vector3::Right)).x, (back * matrix.MultiplyVector(Vector3::Up)).y,
@@ -24,8 +24,8 @@ void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
   MoveTo(parent, _object->GetScene(), keepWorldPlace);
 }
 
-// Under a parent, or else among the roots of a scene. Callbacks come last: they may move it on, or destroy
-// it.
+// Moves this under a parent, or among the roots of a scene. Callbacks come last: they may move it again, or
+// destroy it.
 void Transform::MoveTo(Transform* parent, Scene* scene, bool keepWorldPlace) {
   if (parent && parent->IsChildOf(*this))
     throw InvalidOperation("\"" + _object->name + "\" can't become a child of its own child \"" +
@@ -46,7 +46,7 @@ void Transform::MoveTo(Transform* parent, Scene* scene, bool keepWorldPlace) {
     const Matrix4x4 place = parent ? parent->WorldToLocal() * world : world;
     _rotation = parent ? Inverse(parent->Rotation()) * rotation : rotation;
     _position = place.Position();
-    // Under a parent scaled to nothing no scale is right: keep the own one for when the parent grows.
+    // Under a parent with scale 0, no local scale is right: the old one is kept for when the parent grows.
     if (!parent || parent->LocalToWorld().Determinant() != 0) _scale = ScaleWithout(_rotation, place);
   }
   MarkStale();

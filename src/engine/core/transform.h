@@ -9,8 +9,8 @@ namespace core {
 class Scene;
 class SceneObject;
 
-// Where a scene object stands: its place among parent and siblings, and its position, rotation and scale.
-// "Local" values are relative to the parent, the others to the world.
+// Where a scene object is: its place among parent and siblings, and its position, rotation and scale. "Local"
+// values are relative to the parent, the others to the world.
 class Transform : public Object {
  public:
   SceneObject& GetObject() const { return *_object; }
@@ -61,14 +61,14 @@ class Transform : public Object {
   }
   virtual void OnChildrenChanged() {}    // one came, left, changed places, or was switched on or off
   virtual void OnPlaceChanged() {}       // local position, rotation or scale was set, or it became a root
-  virtual void OnBehavioursChanged() {}  // its object was given one, or lost one
+  virtual void OnBehavioursChanged() {}  // a behaviour was added to its object, or removed
 
  private:
   friend class Siblings;
   friend class SceneObject;
   friend class Scene;
   void MoveTo(Transform* parent, Scene* scene, bool keepWorldPlace);
-  Siblings* SiblingList() const;  // null for templates
+  Siblings* SiblingList() const;  // null for a template: an object outside of all scenes
   void Changed();
   void MarkStale();
 

@@ -11,7 +11,7 @@ std::vector<std::unique_ptr<Tween>>& AllTweens() {
   static auto* tweens = new std::vector<std::unique_ptr<Tween>>;
   return *tweens;
 }
-constexpr double kTweenRounding = 1e-6;  // of sums of many short frames
+constexpr double kTweenRounding = 1e-6;  // tolerance for the rounding errors of many short frames
 }  // namespace
 
 Tween& Tween::Begin(std::unique_ptr<Tween> tween, const Object& target) {
@@ -116,7 +116,7 @@ void Tween::Show(int round, double time) {
   float progress = duration > 0 ? static_cast<float>(std::clamp(time / duration, 0.0, 1.0)) : 1;
   if (_loop == Loop::BackAndForth && round % 2 == 1) progress = 1 - progress;
   progress = _curve.IsEmpty() ? Evaluate(_ease, progress, _overshoot) : _curve.Evaluate(progress);
-  if (_loop == Loop::Onwards) progress += static_cast<float>(round);
+  if (_loop == Loop::Incremental) progress += static_cast<float>(round);
   Apply(progress + static_cast<float>(_roundsBefore));
 }
 
@@ -134,7 +134,7 @@ void Tween::Complete() {
 
 void Tween::Advance() {
   if (_isPaused) return;
-  // In its first frame it shows where it starts.
+  // A tween's first frame shows its start.
   if (_createdIn != Time::FrameCount()) _elapsed += _isRealTime ? Time::UnscaledDelta() : Time::Delta();
   try {
     MoveTo(_elapsed);
@@ -190,7 +190,7 @@ Sequence& Sequence::Create(const Object& target) {
 }
 
 Sequence& Sequence::Insert(double start, Tween& tween) {
-  auto& tweens = AllTweens();  // most likely the newest
+  auto& tweens = AllTweens();  // searched from the end, as `tween` is most likely the newest
   const auto place =
       std::find_if(tweens.rbegin(), tweens.rend(), [&](const auto& t) { return t.get() == &tween; });
   if (place == tweens.rend() || &tween == this)
@@ -222,7 +222,7 @@ Sequence& Sequence::Call(std::function<void()> callback) {
 }
 
 void Sequence::Apply(float progress) {
-  if (_loop == Loop::Onwards) progress -= static_cast<float>(_round);
+  if (_loop == Loop::Incremental) progress -= static_cast<float>(_round);
   const double position = double{progress} * _duration;
   const double from = std::exchange(_position, position);
   if (position >= from) {
@@ -239,8 +239,8 @@ void Sequence::Rewind() {
   if (_loop == Loop::BackAndForth) return;
   _position = 0;
   for (const Part& part : _parts) {
-    if (_loop == Loop::Onwards)
-      part.tween->_roundsBefore += part.tween->_loop == Loop::Onwards ? part.tween->_rounds : 1;
+    if (_loop == Loop::Incremental)
+      part.tween->_roundsBefore += part.tween->_loop == Loop::Incremental ? part.tween->_rounds : 1;
     part.tween->Restart();
   }
 }

@@ -7,8 +7,8 @@
 
 namespace core {
 
-// A value on its way, moved on once a frame after the updates. It belongs to a target and is dropped, without
-// its completion, when that is destroyed.
+// Changes a value step by step, once a frame after the updates. A tween belongs to a target: if that is
+// destroyed, the tween ends without calling OnEnd.
 //
 //   _fade = &TweenTo(*this, _alpha, 0, 0.3f).Eased(Ease::InOutSine).OnEnd([this] { Close(); });
 //   if (_fade) _fade->Kill();   // a Ref<Tween>: null once the tween has ended
@@ -17,11 +17,10 @@ class Tween : public Object {
   enum class Loop : uint8_t {
     Restart,
     BackAndForth,
-    Onwards
-  };  // Onwards: each round begins where the last ended
+    Incremental
+  };  // Incremental: each round begins where the last ended
 
-  // Calls apply with the eased progress: 0 at the start, 1 at the end, beyond both where the ease swings
-  // over.
+  // Calls `apply` with the eased progress: from 0 to 1, and beyond both where the ease overshoots.
   static Tween& Run(const Object& target, float seconds, std::function<void(float progress)> apply);
 
   Tween& Eased(Ease ease, float overshoot = 1.70158f);  // OutQuad unless told otherwise
@@ -34,18 +33,18 @@ class Tween : public Object {
   Tween& OnStep(std::function<void()> callback);   // after each change of the value
   Tween& OnEnd(std::function<void()> callback);
 
-  void Kill() { EndLife(); }  // stays where it is, and runs no completion
-  void Complete();            // jumps to the end, and runs it; endless ones end where they are
+  void Kill() { EndLife(); }  // leaves the value where it is, without calling OnEnd
+  void Complete();            // jumps to the end and calls OnEnd; endless tweens only stop
   void Pause() { _isPaused = true; }
   void Resume() { _isPaused = false; }
 
-  // Of one target, or with one name. They say how many there were.
+  // End all tweens of a target, or with a name, and return how many there were.
   static int KillAll(const Object& target);
   static int KillAll(std::string_view name);
   static int CompleteAll(const Object& target);
   static void KillEverything();
 
-  static void AdvanceAll();  // the frame does this
+  static void AdvanceAll();  // called in each frame
 
  protected:
   friend class Sequence;
@@ -71,7 +70,7 @@ class Tween : public Object {
   std::string _name;
   float _duration = 0, _delay = 0, _overshoot = 1.70158f;
   int _rounds = 1, _round = 0;
-  int _roundsBefore = 0;  // in earlier rounds of a sequence that goes onwards
+  int _roundsBefore = 0;  // played in earlier rounds of an Incremental sequence, where this one goes on
   Ease _ease = Ease::OutQuad;
   Loop _loop = Loop::Restart;
   bool _isRealTime = false, _isPaused = false, _hasStarted = false, _hasEnded = false;
@@ -80,8 +79,8 @@ class Tween : public Object {
   Curve _curve;
 };
 
-// Tweens, pauses and calls one after the other or side by side. Being a tween, it loops, waits and ends like
-// one.
+// Runs tweens, pauses and calls one after the other or side by side. It is a tween itself, so it can be
+// looped, delayed and killed.
 //
 //   Sequence::Create(*this).Append(TweenLocalScale(card, Vector3::One * 1.1f, 0.1f)).Wait(0.5f)
 //       .Call([this] { Next(); });
@@ -89,8 +88,8 @@ class Sequence final : public Tween {
  public:
   static Sequence& Create(const Object& target);
 
-  Sequence& Append(Tween& tween) { return Insert(_duration, tween); }  // after all that it has
-  Sequence& Join(Tween& tween) { return Insert(_lastStart, tween); }   // beside the one added last
+  Sequence& Append(Tween& tween) { return Insert(_duration, tween); }  // after everything so far
+  Sequence& Join(Tween& tween) { return Insert(_lastStart, tween); }   // starting with the last one
   Sequence& Insert(double start, Tween& tween);
   Sequence& Wait(double seconds);
   Sequence& Call(std::function<void()> callback);
@@ -105,11 +104,11 @@ class Sequence final : public Tween {
   void Rewind() override;
   float Duration() const override { return static_cast<float>(_duration); }
 
-  std::vector<Part> _parts;  // by start
+  std::vector<Part> _parts;  // sorted by start
   double _duration = 0, _lastStart = 0, _position = 0;
 };
 
-// From where the value is when the tween starts. The float must be the target's own.
+// Starts from the value that the float has when the tween starts. The float must be a member of the target.
 Tween& TweenTo(const Object& target, float& value, float to, float seconds);
 template <class T>
 Tween& TweenTo(const Object& target, std::function<T()> get, std::function<void(T)> set,

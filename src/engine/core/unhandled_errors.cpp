@@ -26,7 +26,7 @@ void Tell() {
 
 [[noreturn]] void End() {
   static std::atomic<bool> isEnding = false;
-  if (!isEnding.exchange(true)) Tell();  // a listener that fails ends here, too
+  if (!isEnding.exchange(true)) Tell();  // a listener that throws gets here again
   handlerBefore();
   std::abort();
 }

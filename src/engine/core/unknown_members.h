@@ -2,8 +2,8 @@
 
 namespace json {
 
-// While it lives, it hears where this thread's records pass over members that none of their fields takes. The innermost
-// one hears it.
+// While it exists, it collects the members that records ignore when read on this thread, because they have no
+// field for them. If there are several, only the innermost collects.
 class UnknownMembers {
  public:
   UnknownMembers();

@@ -6,8 +6,8 @@ namespace {
 enum Kind : size_t { Fixed, Frame, Late, KindCount };
 }
 
-// Behaviours know their place, so that leaving costs the same however many there are. It leaves a hole,
-// closed before the next run.
+// Behaviours know their index, so removing one takes the same time however many there are. It leaves a hole,
+// which is closed before the next run.
 class Updates::List {
  public:
   explicit List(Kind kind) : _kind(kind) {}
@@ -62,7 +62,7 @@ void Updates::Remove(Behaviour& behaviour) {
 
 void Updates::Start() {
   auto& unstarted = Lists().unstarted;
-  for (size_t i = 0; i < unstarted.size(); ++i) {  // grows while starting ones create others
+  for (size_t i = 0; i < unstarted.size(); ++i) {  // grows if a Start creates other behaviours
     Behaviour* behaviour = unstarted[i].Get();
     if (!behaviour || !behaviour->_running || behaviour->_started) continue;
     behaviour->_started = true;
@@ -76,7 +76,7 @@ void Updates::Run(size_t kind, std::string_view name) {
   Start();
   List& list = Lists().lists[kind];
   list.CloseHoles();
-  const size_t count = list.Size();  // those that come meanwhile wait for the next run
+  const size_t count = list.Size();  // behaviours added meanwhile wait for the next run
   Behaviour* behaviour = nullptr;
   for (size_t i = 0; i < count;) {
     try {

@@ -3,7 +3,7 @@
 namespace core::utf8 {
 namespace {
 
-// Letters whose other case lies a fixed distance away, and stretches where both cases take turns.
+// Ranges of letters whose other case is a fixed distance away, or in which upper and lower case alternate.
 struct CaseRange {
   char32_t first, last;  // of the upper-case letters
   char32_t distance;     // 1: upper and lower alternate

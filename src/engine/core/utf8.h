@@ -14,7 +14,7 @@ std::string Sanitized(std::string_view text);  // broken bytes replaced
 std::u32string Characters(std::string_view text);
 std::string Text(std::u32string_view characters);
 size_t Length(std::string_view text);       // in characters
-size_t Utf16Length(std::string_view text);  // in 16-bit units, as limits agreed with the back end count
+size_t Utf16Length(std::string_view text);  // in UTF-16 units, which the back end's limits count
 
 // The first `count` characters.
 std::string_view Prefix(std::string_view text, size_t count);

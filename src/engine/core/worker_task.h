@@ -5,7 +5,7 @@
 
 namespace core {
 
-// What the work gives or throws, done on one of the threads.
+// Runs work on one of the threads. The task ends with what the work returns or throws.
 template <class Work, class T = std::invoke_result_t<Work>>
 Task<T> RunOn(Workers& workers, Work work) {
   CompletionSource<T> done;

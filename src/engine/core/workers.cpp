@@ -26,7 +26,7 @@ void Workers::Stop() {
     _state->isStopping = true;
   }
   _state->wake.notify_all();
-  for (std::thread& thread : std::exchange(_threads, {}))  // the last owner may be what such a thread ran
+  for (std::thread& thread : std::exchange(_threads, {}))  // one of them may itself be calling this
     thread.get_id() == std::this_thread::get_id() ? thread.detach() : thread.join();
 }
 

@@ -2,15 +2,15 @@
 
 namespace core {
 
-// Threads for work that blocks. Another one starts when all are busy, until there are `most`: as many as processors, or
-// more for work that only waits. Where the system gives none, work waits for the others.
+// Threads for work that blocks. When all are busy, another one starts, until there are `most`: by default as
+// many as processors, or more for work that only waits. If the system refuses one, work waits.
 class Workers {
  public:
-  explicit Workers(size_t most = std::thread::hardware_concurrency());  // with its first thread
+  explicit Workers(size_t most = std::thread::hardware_concurrency());  // starts the first thread
   ~Workers() { Stop(); }
 
   void Run(std::function<void()> work);  // from any thread
-  void Stop();                           // after all work that was given
+  void Stop();                           // finishes all work first
 
  private:
   struct State {

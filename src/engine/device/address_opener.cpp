@@ -7,8 +7,8 @@ namespace device {
 
 namespace {
 
-// Addresses come from messages and documents of others. With a scheme in front the program can't take one for
-// an option, and local files stay closed.
+// Addresses come from other people's messages and documents. Requiring a scheme keeps the program from taking
+// an address for an option, and excluding "file" keeps local files closed.
 bool IsAddress(std::string_view address) {
   const std::string_view scheme = address.substr(0, address.find(':'));
   return scheme.size() < address.size() && !scheme.empty() &&

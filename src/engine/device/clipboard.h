@@ -9,6 +9,6 @@ class IClipboard {
   virtual std::string Text() const = 0;
 };
 
-std::shared_ptr<IClipboard> MakeClipboard();  // of this program only; a window brings the system's
+std::shared_ptr<IClipboard> MakeClipboard();  // only for this program; Input::TextCopied is for the system's
 
 }  // namespace device

@@ -18,8 +18,8 @@ struct Motion {
   core::Vector3 rotationRate;  // radians a second
 };
 
-// What a phone offers beside its screen. The composition root makes one and hands its parts to those who need
-// them; tests put their own in.
+// What a phone offers besides its screen. The composition root makes one and hands its parts to those who
+// need them; tests put their own in.
 struct Device {
   Information information;
   std::shared_ptr<IAddressOpener> addressOpener;
@@ -27,10 +27,10 @@ struct Device {
   std::shared_ptr<IShareSheet> shareSheet;
   std::shared_ptr<ISecretStore> secrets;
   std::shared_ptr<IBackupManager> backup;
-  std::function<Network()> network;  // what leads to the game's hosts now
-  std::function<Motion()> motion;    // null: it can't feel that
+  std::function<Network()> network;  // the network over which the game's hosts are reached now
+  std::function<Motion()> motion;    // null: no motion sensors
 
-  // Keeps its files in <data folder>/device. Deleting everything beside that folder is like installing anew.
+  // Keeps its files in <data folder>/device. Deleting the rest of the data folder is like reinstalling.
   static Device Local();
 };
 

@@ -8,7 +8,7 @@ namespace device {
 
 namespace {
 
-std::string& OwnModel() {
+std::string& ModelOverride() {
   static std::string model;
   return model;
 }
@@ -40,13 +40,13 @@ std::string LocalOffset() {
 
 }  // namespace
 
-void SetOwnModel(std::string model) { OwnModel() = std::move(model); }
+void OverrideModel(std::string model) { ModelOverride() = std::move(model); }
 
 Information Information::Read() {
   Information information;
   char host[256] = "";
   gethostname(host, sizeof host - 1);
-  information.model = OwnModel().empty() ? host : OwnModel();
+  information.model = ModelOverride().empty() ? host : ModelOverride();
   ReadLocale(information);
   information.timeZone = LocalOffset();
   information.memoryMegabytes =

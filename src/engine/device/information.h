@@ -12,10 +12,10 @@ struct Information {
   Platform platform = Platform::Android;
   int32_t apiLevel = 34;
   std::string systemVersion = "14";
-  std::string model;                // own_model.h, else the host's name
+  std::string model;                // set with OverrideModel, otherwise the host's name
   std::string language = "en";      // from the user's locale
   std::string region = "US";        // likewise
-  std::string timeZone = "+00:00";  // now, with summer time
+  std::string timeZone = "+00:00";  // the current offset, with summer time
   int32_t memoryMegabytes = 0;
   int32_t processors = 1;
 

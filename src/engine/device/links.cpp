@@ -16,7 +16,7 @@ constexpr size_t kLongestLink = 8192;
 
 std::filesystem::path SocketIn(const std::filesystem::path& folder) { return folder / "links.socket"; }
 
-// None when the path is too long for a socket's name.
+// Returns nullopt if the path is too long for a socket's name.
 std::optional<sockaddr_un> AddressOf(const std::filesystem::path& file) {
   sockaddr_un address{};
   address.sun_family = AF_UNIX;

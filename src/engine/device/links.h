@@ -4,16 +4,16 @@
 
 namespace device {
 
-// Links that the player follows into the game. One that starts the program is its argument; while a client
-// runs, a second start only hands its link over (Send) and ends.
+// Receives links that the player follows into the game. A link that starts the program is its argument. If a
+// client is already running, the second process only hands it the link (Send) and ends.
 class Links : public core::Object {
  public:
   explicit Links(std::filesystem::path folder, std::string launchLink = "");
   ~Links() override;
 
-  // The one that started the program. Empty when there was none, or somebody has followed it.
+  // Returns the link that started the program, once: empty if there was none, or if it was taken before.
   std::string TakeLaunchLink() { return std::exchange(_launchLink, {}); }
-  core::Event<std::string> Opened;                               // at the start of a frame
+  core::Event<std::string> Opened;  // raised for each later link, at the start of a frame
 
   static bool Send(const std::filesystem::path& folder,
                    std::string_view link);  // false when no client runs there

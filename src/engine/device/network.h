@@ -4,11 +4,11 @@
 
 namespace device {
 
-// What leads out of the device; it says nothing about how far.
+// The kind of network that the device is connected to, which may not reach the internet.
 ENUM(Network, uint8_t, None, Mobile, WiFi)
 Network ConnectedNetwork();
 
-// What leads to a service of core::Environment. The device reaches itself without any network.
+// The network that leads to a service of core::Environment. WiFi if the service runs on this device.
 Network NetworkTo(std::string_view service);
 
 }  // namespace device

@@ -2,7 +2,7 @@
 
 namespace device {
 
-// What the program passes for from the next Information::Read on, in place of the host's name.
-void SetOwnModel(std::string model);
+// Sets the model that Information::Read reports from now on, instead of the host's name.
+void OverrideModel(std::string model);
 
 }  // namespace device

@@ -2,8 +2,8 @@
 
 namespace device {
 
-// Starts one of the system's programs, with its arguments behind it, and doesn't wait for it. Says what kept it from
-// starting, or nothing.
+// Starts a program of the system, given with its arguments, and doesn't wait for it. Returns why it couldn't
+// be started, or an empty text.
 std::string StartProgram(std::vector<std::string> command);
 
 }  // namespace device

@@ -94,7 +94,7 @@ class SecretStore final : public ISecretStore {
 
   void Set(const std::string& name, std::string_view secret) override {
     std::lock_guard lock(_mutex);
-    Read();  // the game may run twice
+    Read();  // another running game may have changed the file
     _secrets.Set(name, ToHex(Encrypt(_key, name, secret)));
     Save();
   }

@@ -4,7 +4,7 @@ namespace device {
 
 class IClipboard;
 
-// Offers a text to the player's other programs.
+// Lets the player share a text with other apps.
 class IShareSheet {
  public:
   using OnResult = std::function<void(bool shared)>;  // later or at once, from any thread
@@ -13,7 +13,7 @@ class IShareSheet {
   virtual void Share(const std::string& title, const std::string& text, OnResult onResult) = 0;
 };
 
-// Puts the text on the clipboard, ready to be pasted.
+// Returns a share sheet that puts the text on the clipboard, ready to be pasted.
 std::shared_ptr<IShareSheet> MakeShareSheet(std::shared_ptr<IClipboard> clipboard);
 
 }  // namespace device

@@ -18,11 +18,11 @@ class Transfer {
     Set(CURLOPT_URL, _request.url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L);  // else all requests wait while a name can't be looked up, and the exit, too
+    Set(CURLOPT_QUICK_EXIT, 1L);  // otherwise an unresolvable name would hold up all requests, and the exit
     Set(CURLOPT_TIMEOUT_MS, std::lround(_request.timeout * 1000));
     Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     Set(CURLOPT_LOW_SPEED_TIME, std::lround(_request.patience));
-    Set(CURLOPT_CONNECTTIMEOUT, std::lround(_request.patience));  // until then no speed is measured
+    Set(CURLOPT_CONNECTTIMEOUT, std::lround(_request.patience));  // LOW_SPEED_TIME doesn't cover connecting
     if (_request.unpacks) Set(CURLOPT_ACCEPT_ENCODING, "gzip");
     if (_request.method == "HEAD") {
       Set(CURLOPT_NOBODY, 1L);
@@ -35,8 +35,8 @@ class Transfer {
       _place = curl_slist_append(nullptr, ("::" + core::Environment::At("metagame").host + ":").c_str());
       Set(CURLOPT_CONNECT_TO, _place);
     }
-    AddHeader("Expect:");        // servers that don't know it would cost a second
-    AddHeader("Content-Type:");  // no form, unless the headers say so
+    AddHeader("Expect:");        // omitted: curl would wait a second for servers that don't know it
+    AddHeader("Content-Type:");  // omitted by default, as it would declare a form
     for (const auto& [name, value] : _request.headers)
       AddHeader(value.empty() ? name + ";" : name + ": " + value);
     Set(CURLOPT_HTTPHEADER, _headers);
@@ -86,7 +86,7 @@ class Transfer {
     if (transfer._request.onProgress) transfer._request.onProgress(transfer._response.body.size());
     return count;
   }
-  // An empty line is the last one, but others may follow an answer that isn't final, or the body.
+  // Called at each empty header line. Interim answers and the headers behind a body end with one, too.
   void EndHeaders() const {
     constexpr int32_t kFirstFinal = 200;
     if (!_request.onHeaders || Status() < kFirstFinal || !_response.body.empty()) return;
@@ -115,7 +115,7 @@ class Transfer {
   core::CompletionSource<Response> _source;
   Response _response;
   CURL* const _handle = curl_easy_init();
-  curl_slist *_headers = nullptr, *_place = nullptr;  // where the server really is
+  curl_slist *_headers = nullptr, *_place = nullptr;  // `_place`: the real address of .localhost servers
 };
 
 // All requests share one thread and its open connections.
@@ -140,7 +140,7 @@ class Worker {
 
   Worker() : _thread([this] { Run(); }) {}
   ~Worker() {
-    _end = Clock::now() + std::chrono::seconds(1);  // what was sent last may tell of this very end
+    _end = Clock::now() + std::chrono::seconds(1);  // the last requests may report this very exit
     curl_multi_wakeup(_multi);
     _thread.join();
     curl_multi_cleanup(_multi);
@@ -149,7 +149,7 @@ class Worker {
   void Run() {
     std::map<CURL*, std::unique_ptr<Transfer>> running;
     while (true) {
-      const Clock::time_point end = _end;  // first: what was sent before it is among the added
+      const Clock::time_point end = _end;  // read first: requests sent before the end are then among _added
       {
         std::lock_guard lock(_lock);
         for (auto& transfer : std::exchange(_added, {})) {

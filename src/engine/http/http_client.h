@@ -14,19 +14,19 @@ struct Request {
   std::string method = "GET";
   Headers headers;
   std::string body;
-  double timeout = 0;   // for all of it, in seconds; 0: none
-  double patience = 0;  // while nothing comes, in whole seconds; 0: without end
-  // How many bytes of the answer's body have come so far. On the network's thread.
+  double timeout = 0;   // for the whole request, in seconds; 0: none
+  double patience = 0;  // gives up when nothing arrives for this many whole seconds; 0: never
+  // Called with the number of body bytes received so far, on the network's thread.
   std::function<void(uint64_t received)> onProgress;
-  // The answer without its body, as soon as its headers are there. On the network's thread.
+  // Called with the response, still without its body, once all headers have arrived. On the network's thread.
   std::function<void(const Response& answer)> onHeaders;
-  // The answer may come packed. For our own servers alone: a little from a stranger's unpacks to any size.
+  // Accepts compressed answers. Only for our own servers: a stranger's small answer could unpack to any size.
   bool unpacks = false;
 };
 
 struct Response {
-  int32_t status = 0;  // 0: there was no answer, or only a part of it
-  std::string error;   // then it says why
+  int32_t status = 0;  // 0: no answer, or an incomplete one
+  std::string error;   // the reason if the status is 0
   std::string body;
   std::map<std::string, std::string> headers;  // names in lower case
   bool isTimeout = false;                      // there was no answer in time
@@ -39,8 +39,9 @@ struct Response {
   }
 };
 
-// From any thread. Fails for nothing but a cancelled token. Redirections aren't followed: the headers may
-// hold what only the first server may see. When the program ends, what is on its way gets another second.
+// Sends a request, from any thread. All errors are in the Response: the task fails only if the token is
+// cancelled. Redirects aren't followed, because the headers may hold secrets for the first server. When the
+// program ends, running requests get one more second.
 core::Task<Response> Send(Request request, core::CancelToken token = {});
 
 }  // namespace http

@@ -2,14 +2,14 @@
 
 namespace http {
 
-// Keeps letters, digits, "-._~" and what else is named.
+// Encodes everything but letters, digits, "-._~" and the characters in `kept`.
 std::string PercentEncoded(std::string_view text, std::string_view kept = {});
 
-// An address, read by the same rules as Send goes by: the host it names is the one that gets the request.
+// A web address, parsed by the same rules that Send uses: Host is where the request goes.
 class Url {
  public:
   static std::optional<Url> Parse(
-      const std::string& text);  // none unless it is a whole http or https address
+      const std::string& text);  // nullopt unless it is a whole http or https address
 
   std::string Host() const;  // in lower case
   std::string Path() const;  // from its first slash on

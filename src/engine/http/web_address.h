@@ -2,9 +2,9 @@
 
 namespace http {
 
-std::string PercentDecoded(std::string_view text);  // what encodes nothing stays as it is
+std::string PercentDecoded(std::string_view text);  // invalid escapes stay as they are
 bool IsWebAddress(std::string_view text);
-// Where a link on a page leads, which may leave out what it has in common with the page's own address.
+// Returns the full address of a link on a page. The link may be relative to the page's address.
 std::string CompleteAddress(const std::string& page, const std::string& link);
 
 }  // namespace http

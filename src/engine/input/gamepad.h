@@ -6,36 +6,36 @@
 
 namespace input {
 
-// The face buttons by where they lie.
+// North, East, South and West are the face buttons, by their position.
 ENUM(GamepadButton, uint8_t, South, East, West, North, LeftShoulder, RightShoulder, LeftTrigger, RightTrigger,
      LeftStick, RightStick, Select, Start, Up, Down, Left, Right)
 
-// The gamepad in the player's hands: of several the one whose button was pressed last.
+// The gamepad that the player uses: of several, the one whose button was pressed last.
 class Gamepad {
  public:
   static const Gamepad* Current();  // null when none is connected
 
-  core::Vector2 LeftStick() const { return _sticks[0]; }  // right and up, to 1
+  core::Vector2 LeftStick() const { return _sticks[0]; }  // right and up are positive, up to 1
   core::Vector2 RightStick() const { return _sticks[1]; }
-  float LeftTrigger() const { return _triggers.x; }  // how far it is pulled, to 1
+  float LeftTrigger() const { return _triggers.x; }  // how far it is pulled, from 0 to 1
   float RightTrigger() const { return _triggers.y; }
   bool IsDown(GamepadButton button) const { return _down[Index(button)]; }
   bool WasPressed(GamepadButton button) const { return _pressed[Index(button)]; }  // since the last frame
   bool WasReleased(GamepadButton button) const { return _released[Index(button)]; }
 
   // Devices and scripts report here, at any time.
-  static void ReportConnected(bool isConnected);  // everything is let go
+  static void ReportConnected(bool isConnected);  // releases all buttons and sticks
   static void ReportSticks(core::Vector2 left, core::Vector2 right);
   static void ReportTriggers(float left, float right);
   static void ReportButton(GamepadButton button, bool isDown);
 
-  // The slow, strong motor and the quick, weak one, from 0 to 1. The last one asked for counts.
+  // Asks for a rumble of the slow, strong motor and the fast, weak one, from 0 to 1, replacing the last one.
   static inline core::Event<float /*low*/, float /*high*/, float /*seconds*/> Rumble;
 
  private:
   friend class Input;
   static size_t Index(GamepadButton button) { return static_cast<size_t>(button); }
-  static void Advance();  // a frame begins
+  static void Advance();  // called when a frame begins
   static Gamepad& The();
 
   bool _isConnected = false;

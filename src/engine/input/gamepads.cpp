@@ -40,7 +40,7 @@ std::optional<GamepadButton> ButtonOf(uint8_t button) {
 }  // namespace
 
 Gamepads::Gamepads() {
-  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // without it there are none
+  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // otherwise SDL finds no gamepads
   _rumble = Gamepad::Rumble.Add([this](float low, float high, float seconds) {
     const auto strength = [](float share) { return uint16_t(core::Clamp(share, 0, 1) * 65535); };
     if (_current)

@@ -6,7 +6,7 @@ union SDL_Event;
 
 namespace input {
 
-// The gamepads on this machine, for Gamepad.
+// Reports what this machine's gamepads do to Gamepad.
 class Gamepads {
  public:
   Gamepads();

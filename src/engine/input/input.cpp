@@ -15,12 +15,12 @@ struct Report {
   int id;
   TouchPhase phase;
   Vector2 position;
-  std::optional<double> time;  // nothing: when it shows
+  std::optional<double> time;  // nullopt: the time of the frame that shows it
 };
 
 struct State {
   std::vector<Touch> touches;
-  std::vector<Report> reports;  // still to be shown
+  std::vector<Report> reports;  // not yet applied to `touches`
   std::vector<Stroke> strokes, newStrokes;
   std::bitset<256> down, pressed, newPressed, released, newReleased;
   Vector2 wheel, newWheel, wheelPosition, pointer;
@@ -35,7 +35,7 @@ State& Now() {
 
 size_t Index(Key key) { return static_cast<size_t>(key); }
 
-// A touch changes its phase once a frame; what comes after that waits.
+// A touch changes its phase only once a frame. Later reports wait for the next frame.
 void ShowTouches() {
   State& now = Now();
   const double frame = core::Time::UnscaledNow();
@@ -46,7 +46,7 @@ void ShowTouches() {
   }
   size_t left = 0;
   const auto wait = [&](const Report& report) {
-    if (report.phase == TouchPhase::Began) {  // in place of the finger's touches that wait already
+    if (report.phase == TouchPhase::Began) {  // replaces this finger's earlier touches that still wait
       const auto isHis = [&](const Report& other) { return other.id == report.id; };
       const auto begins = [&](const Report& other) { return isHis(other) && other.phase == TouchPhase::Began; };
       const auto begin = now.reports.begin(), end = begin + ptrdiff_t(left);
@@ -68,7 +68,7 @@ void ShowTouches() {
         wait(report);
       continue;  // anything else belongs to a touch that was cancelled
     }
-    // Its end was lost, such as outside the window.
+    // The end of the finger's last touch got lost, perhaps because it was outside the window.
     if (isNew && !waits && touch->phase == TouchPhase::Stationary) touch->phase = TouchPhase::Cancelled;
     if (waits || isNew || touch->phase == TouchPhase::Began || touch->IsOver()) {
       wait(report);

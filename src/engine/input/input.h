@@ -17,19 +17,20 @@ struct Touch {
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 
-// A key that went down or repeats, or a character that came of it.
+// A key that was pressed or repeats, or else a character that was typed.
 struct Stroke {
   Key key = Key::None;
   char32_t character = 0;
 };
 
-// What the player did since the last frame. A touch that ends in the frame in which it began is seen to end in
-// the next. Of those that wait behind it, each finger's latest is seen: the others meant what is gone by then.
+// What the player did since the last frame. A touch changes its phase at most once a frame, so a quick tap
+// begins in one frame and ends in the next. If one finger's taps come faster than that, only the latest of
+// those that still wait is shown: the others were aimed at something that is gone by then.
 class Input {
  public:
   static std::span<const Touch> Touches();
-  static std::span<const Stroke> Strokes();  // in order, as text fields want them
-  static bool WasPressed(Key key);           // without its repeats
+  static std::span<const Stroke> Strokes();  // in order, for text fields
+  static bool WasPressed(Key key);           // not for repeats
   static bool IsDown(Key key);
   static bool WasReleased(Key key);
   static core::Vector2 Wheel();  // notches, up and right
@@ -38,12 +39,12 @@ class Input {
   // Where the mouse is, or the finger that moved last.
   static core::Vector2 PointerPosition();
 
-  static core::Vector2 ScreenSize();  // in which touches count
+  static core::Vector2 ScreenSize();  // in the units of touch positions
   static float Dpi();                 // never 0
-  static float KeyboardHeight();      // how much of the screen its own keyboard covers
+  static float KeyboardHeight();      // height covered by the on-screen keyboard, in pixels
 
   // Devices and scripts report here, at any time.
-  // With its age in seconds, if the system knows it. Else it happens in the frame that shows it.
+  // `age` is how many seconds ago the touch changed. If unknown, the time of the frame that shows it counts.
   static void ReportTouch(int id, TouchPhase phase, core::Vector2 position, std::optional<double> age = {});
   static void ReportPointer(core::Vector2 position);  // the mouse moved, with no button down
   static void ReportKey(Key key, bool isDown);
@@ -53,13 +54,13 @@ class Input {
   static void ReportKeyboardHeight(float pixels);
   static void Forget();  // the window lost its focus: touches are cancelled, no key is down
 
-  static inline core::Event<> Polling;                       // devices report now
+  static inline core::Event<> Polling;                       // devices report when this is raised
   static inline core::Event<> ScreenChanged;                 // another size or density was reported
-  static inline core::Event<bool> KeyboardRequested;         // a text field wants one, or is done with it
+  static inline core::Event<bool> KeyboardRequested;         // true: a text field needs one; false: no longer
   static inline core::Event<const std::string&> TextCopied;  // for the system's clipboard
 
-  static void Start();  // from now on it is part of the frame
-  static void Reset();  // nothing ever happened
+  static void Start();  // from now on, each frame updates the input
+  static void Reset();  // back to the state before any input
 
  private:
   static void Advance();

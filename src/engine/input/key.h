@@ -4,7 +4,7 @@
 
 namespace input {
 
-// Letters and digits are named by what stands on the key; Back is a phone's own button as well as Escape.
+// Letters and digits are named by the key's label. Back is a phone's own button as well as Escape.
 ENUM(Key, uint8_t, None, Return, KeypadEnter, Back, Backspace, Delete, Tab, Space, Left, Right, Up, Down,
      Home, End, PageUp, PageDown, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y,
      Z, Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, F1, F2, F3, F4, F5,

@@ -44,10 +44,11 @@ Key KeyOf(SDL_Keycode code) {
 
 struct Window {
   Gamepads gamepads;
-  std::vector<SDL_FingerID> fingers;  // a finger's place is its touch's id, less one
+  std::vector<SDL_FingerID> fingers;  // the index is the touch's id, less one; -1: free
   bool isHidden = false;
-  std::optional<double> mouseAge;  // of what X11's mouse did, told before SDL's own event
-  uint32_t polledAt = 0;           // in SDL's milliseconds
+  // Age of the next mouse event, in seconds. X11 reports it before SDL reports the event.
+  std::optional<double> mouseAge;
+  uint32_t polledAt = 0;  // in SDL's milliseconds
   core::Connection polling = Input::Polling.Add([this] { Poll(); });
   core::Connection keyboard =
       Input::KeyboardRequested.Add([](bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); });
@@ -59,7 +60,7 @@ struct Window {
     if (!found) return;
     int width = 0, height = 0;
     SDL_GetWindowSize(found, &width, &height);
-    // As dense as a phone of that height: so a swipe across a part of the window means the same as there.
+    // Reports the density of a phone of that height, so that swipes over part of the window mean the same.
     if (width > 0 && height > 0)
       Input::ReportScreen({float(width), float(height)}, 460 * float(height) / 2436);
   }
@@ -78,9 +79,10 @@ struct Window {
     return std::ranges::any_of(fingers, [](SDL_FingerID finger) { return finger != -1; });
   }
 
-  // What came to SDL before this poll happened then. The rest it has only fetched now.
+  // Returns how many seconds ago an event happened, or nullopt if that is unknown. Only events that reached
+  // SDL before this poll have a true timestamp: SDL has fetched the others just now.
   std::optional<double> AgeOf(const SDL_Event& event) const {
-    constexpr double oldest = 10;  // beyond, clocks differ
+    constexpr double oldest = 10;  // seconds; beyond that, the clocks must differ
     const auto waited = static_cast<int32_t>(polledAt - event.common.timestamp);
     const std::optional<double> age = mouseAge     ? mouseAge
                                       : waited > 0 ? std::optional(waited / 1000.0)
@@ -90,7 +92,7 @@ struct Window {
 
   void Finger(const SDL_Event& told, TouchPhase phase) {
     const SDL_TouchFingerEvent& event = told.tfinger;
-    if (phase == TouchPhase::Began && !TakesSeveralFingers && IsTouched()) return;
+    if (phase == TouchPhase::Began && !AllowsMultiTouch && IsTouched()) return;
     const int id = IdOf(event.fingerId, phase == TouchPhase::Began);
     if (id < 0) return;
     const Vector2 screen = Input::ScreenSize();
@@ -98,14 +100,14 @@ struct Window {
     if (phase == TouchPhase::Ended) fingers[size_t(id) - 1] = -1;
   }
 
-  // Only a text field that wants words learns what the player has copied.
+  // Pastes only into a text field that takes input: nothing else may learn what the player has copied.
   static void Paste(const SDL_Keysym& key) {
     if (key.sym != SDLK_v || !(key.mod & (KMOD_CTRL | KMOD_GUI)) || !SDL_IsTextInputActive()) return;
     const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
     if (copied) Input::ReportText(copied.get());
   }
 
-  // Hidden, the program stands still until something happens to its window.
+  // While the window is hidden, the program stands still until an event arrives.
   bool WaitWhileHidden(SDL_Event& event) const {
     while (isHidden && !Application::IsQuitting())
       if (SDL_WaitEventTimeout(&event, 100)) return true;
@@ -163,7 +165,7 @@ struct Window {
       case SDL_WINDOWEVENT_FOCUS_GAINED: Application::SetFocused(true); break;
       case SDL_WINDOWEVENT_FOCUS_LOST:
         Input::Forget();
-        fingers.clear();  // nobody may tell when they are lifted
+        fingers.clear();  // their ends may never be reported
         Application::SetFocused(false);
         break;
       case SDL_WINDOWEVENT_MINIMIZED:
@@ -185,9 +187,9 @@ struct Listening : core::Connection::Link {
 
 core::Connection ListenToWindow() {
   Input::Start();
-  // What is built before the first frame already sees how large it is.
+  // Measured now, as code that runs before the first frame already asks for the size.
   Window::Measure(SDL_GetWindowID(SDL_GL_GetCurrentWindow()));
-  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // only these know when the mouse did something
+  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // only these events tell when the mouse did something
   return core::Connection(std::make_shared<Listening>());
 }
 

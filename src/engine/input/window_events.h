@@ -8,8 +8,8 @@ namespace input {
 // Input; focus, minimising and closing to core::Application.
 [[nodiscard]] core::Connection ListenToWindow();
 
-inline bool TakesSeveralFingers = true;  // else others don't count while one is down
+inline bool AllowsMultiTouch = true;  // false: only one finger counts at a time
 
-std::vector<int32_t> RefreshRates();  // that its screen can show, a second
+std::vector<int32_t> RefreshRates();  // that the screen supports, in Hz
 
 }  // namespace input

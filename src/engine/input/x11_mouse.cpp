@@ -1,4 +1,5 @@
-// X11's headers define words such as None. Sources are compiled together by their names: none comes after this one.
+// X11's headers define macros such as None. A folder's sources are compiled together in alphabetical order:
+// this file's name must stay the last.
 #include "engine/input/x11_mouse.h"
 
 #include <SDL2/SDL_syswm.h>

@@ -4,7 +4,7 @@ struct SDL_SysWMmsg;
 
 namespace input {
 
-// How many seconds ago the mouse did what SDL tells next. Nothing for other events, and on other systems.
+// How many seconds ago the mouse did what SDL reports next. nullopt for other events and on other systems.
 std::optional<double> AgeOfMouseEvent(const SDL_SysWMmsg& message);
 
 }  // namespace input

@@ -4,7 +4,7 @@
 
 namespace physics {
 
-// Pushes a body all the time: up, for one that floats like a balloon.
+// Pushes a body with a constant force, such as upwards for one that floats like a balloon.
 class BallonGravity : public core::Behaviour {
  public:
   CLONEABLE(BallonGravity)

@@ -8,13 +8,13 @@ namespace physics {
 // A solid, convex shape in the world. Its object's tag and layer say what it is.
 class Collider : public core::Behaviour {
  public:
-  bool isTrigger = false;  // only notices others; casts and bodies pass through it
+  bool isTrigger = false;  // only notices others: bodies pass through it, and so do casts by default
   float bounciness = 0.5f, friction = 0.2f;
 
-  // Of a trigger and whatever touches it, after each fixed step; both sides are told.
+  // Raised after fixed steps, on both colliders, when a trigger and another begin or cease to touch.
   core::Event<Collider&> Entered, Left;
 
-  // The point of the shape nearest to one in the world: that one itself when it lies inside.
+  // Returns the shape's nearest point to a point in the world: that point itself if it lies inside.
   virtual core::Vector3 Nearest(core::Vector3 point) const = 0;
   bool Touches(const Collider& other) const;
 

@@ -13,11 +13,11 @@ Vector3 SphereBody::Position() const { return GetTransform().Position(); }
 void SphereBody::SetPosition(Vector3 position) { GetTransform().SetPosition(position); }
 
 void SphereBody::Step() {
-  constexpr float Skin = 0.0001f;  // metres that it keeps from what it touches
+  constexpr float Skin = 0.0001f;  // metres kept between the ball and a surface
   const auto* ball = GetObject().Get<SphereCollider>();
   const float step = core::Time::Delta();
   const float resting =
-      0.1f + 1.2f * World::Gravity.Magnitude() * step;  // m/s; slower than this it no longer jumps
+      0.1f + 1.2f * World::Gravity.Magnitude() * step;  // m/s; below this speed the ball no longer bounces
   velocity += (std::exchange(_force, Vector3()) / mass + (usesGravity ? World::Gravity : Vector3())) * step;
   velocity *= std::max(0.f, 1 - drag * step);
 
@@ -30,7 +30,7 @@ void SphereBody::Step() {
         ball ? World::SphereCastAll(place, ball->radius, velocity, speed * left,
                                     {.layers = layers, .atStart = Filter::AtStart::Hit, .without = ball})
              : std::vector<Hit>();
-    // What it already touches stops it only when it moves that way.
+    // A surface that the ball already touches stops it only if the ball moves towards that surface.
     const auto hit =
         std::ranges::find_if(hits, [&](const Hit& one) { return Dot(velocity, one.normal) < 0; });
     if (hit == hits.end()) {
@@ -44,7 +44,8 @@ void SphereBody::Step() {
     const Vector3 before = velocity;
     const float into = -Dot(velocity, hit->normal);
     const Vector3 along = velocity + hit->normal * into;
-    // The rest of the step's gravity hasn't pulled yet: with it balls would bounce for ever.
+    // The velocity includes gravity for the whole step, but at the bounce a part of the step is still to
+    // come. Without this correction, balls would bounce for ever.
     const float ahead = usesGravity ? Dot(World::Gravity, hit->normal) * left : 0;
     const bool jumps = into + ahead > resting;
     const float up = jumps ? (into + ahead) * (ball->bounciness + other.bounciness) / 2 : 0;
@@ -55,7 +56,7 @@ void SphereBody::Step() {
     SetPosition(place);
     if (jumps) Collided({other, before, hit->point, hit->normal});
     if (!self || !IsRunning()) return;
-    place = Position();  // a handler may have moved it
+    place = Position();  // a collision handler may have moved the ball
   }
   SetPosition(place);
 }

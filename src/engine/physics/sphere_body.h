@@ -22,14 +22,14 @@ class SphereBody : public core::Behaviour {
   float mass = 0.058f;
   float drag = 0.1f;  // share of its speed that it loses in a second
   bool usesGravity = true;
-  uint32_t layers = ~0u;  // bits, of what it bounces off
+  uint32_t layers = ~0u;  // bits of the layers that it bounces off
 
   core::Event<const Collision&> Collided;
 
   core::Vector3 Position() const;
   void SetPosition(core::Vector3 position);
   void AddForce(core::Vector3 force) { _force += force; }  // until the next fixed step
-  void Step();                                             // every fixed step does this
+  void Step();                                             // called in each fixed step
 
  protected:
   void FixedUpdate() override { Step(); }

@@ -11,9 +11,9 @@ using core::Vector3;
 
 namespace {
 
-constexpr float Exact = 5e-5f;  // metres
+constexpr float ContactTolerance = 5e-5f;  // metres
 
-bool IsMeant(const Collider& collider, const Filter& filter) {
+bool PassesFilter(const Collider& collider, const Filter& filter) {
   return &collider != filter.without && (filter.triggers || !collider.isTrigger) &&
          (filter.layers >> collider.GetObject().layer & 1);
 }
@@ -28,8 +28,8 @@ std::optional<Hit> Cast(Collider& collider, Vector3 center, float radius, Vector
     const Vector3 nearest = collider.Nearest(center + direction * way),
                   out = center + direction * way - nearest;
     const float away = out.Magnitude(), gap = away - radius;
-    if (away > Exact) normal = out / away;  // closer than that it has no direction
-    if (gap <= Exact) {
+    if (away > ContactTolerance) normal = out / away;  // if shorter, `out` has no direction
+    if (gap <= ContactTolerance) {
       if (way == 0 && atStart == Filter::AtStart::Ignore) return std::nullopt;
       return Hit{&collider, way, nearest, normal};
     }
@@ -54,7 +54,7 @@ std::vector<Hit> World::SphereCastAll(Vector3 center, float radius, Vector3 dire
   direction = direction.Normalized();
   std::vector<Hit> hits;
   for (Collider* collider : Collider::All())
-    if (IsMeant(*collider, filter))
+    if (PassesFilter(*collider, filter))
       if (const auto hit = Cast(*collider, center, radius, direction, distance, filter.atStart))
         hits.push_back(*hit);
   std::ranges::stable_sort(hits, {}, &Hit::distance);
@@ -66,7 +66,7 @@ std::optional<Hit> World::SphereCast(Vector3 center, float radius, Vector3 direc
   direction = direction.Normalized();
   std::optional<Hit> nearest;
   for (Collider* collider : Collider::All())
-    if (IsMeant(*collider, filter))
+    if (PassesFilter(*collider, filter))
       if (auto hit = Cast(*collider, center, radius, direction, nearest ? nearest->distance : distance,
                           filter.atStart))
         if (!nearest || hit->distance < nearest->distance) nearest = hit;
@@ -77,7 +77,7 @@ std::optional<Hit> World::Raycast(const core::Ray& ray, float distance, const Fi
   return SphereCast(ray.origin, 0, ray.direction, distance, filter);
 }
 
-// Going to and fro between the nearest points of two convex shapes ends where they are closest.
+// Going back and forth between the nearest points of two convex shapes ends where the shapes are closest.
 bool World::Touch(const Shape& a, const Shape& b, Vector3 start) {
   Vector3 inA = a(start);
   float last = std::numeric_limits<float>::infinity();
@@ -95,8 +95,8 @@ bool World::Touch(const Shape& a, const Shape& b, Vector3 start) {
 std::vector<Collider*> World::Overlap(const Shape& shape, Vector3 start, const Filter& filter) {
   std::vector<Collider*> found;
   for (Collider* collider : Collider::All())
-    if (IsMeant(*collider, filter) && Touch(
-                                          shape, [&](Vector3 p) { return collider->Nearest(p); }, start))
+    if (PassesFilter(*collider, filter) && Touch(
+                                               shape, [&](Vector3 p) { return collider->Nearest(p); }, start))
       found.push_back(collider);
   return found;
 }
@@ -124,7 +124,8 @@ std::vector<Collider*> World::OverlapBox(Vector3 center, Vector3 halfSize, Quate
 }
 
 void World::Start() {
-  static const core::Connection step = core::Frame::Add(core::Phase::FixedUpdate, "triggers", TellTriggers);
+  static const core::Connection step =
+      core::Frame::Add(core::Phase::FixedUpdate, "triggers", DispatchTriggerEvents);
 }
 
 void World::Forget(Collider& collider) {
@@ -140,8 +141,8 @@ void World::Forget(Collider& collider) {
   }
 }
 
-void World::TellTriggers() {
-  static std::vector<Pair> now, before;  // their memory stays from step to step
+void World::DispatchTriggerEvents() {
+  static std::vector<Pair> now, before;  // static, to reuse their memory
   static std::vector<Collider*> all;
   now.clear();
   all.assign(Collider::All().begin(), Collider::All().end());

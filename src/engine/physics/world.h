@@ -15,19 +15,18 @@ class Collider;
 struct Hit {
   core::Ref<Collider> collider;
   float distance = 0;
-  core::Vector3 point, normal;  // where it was touched, and out of its surface
+  core::Vector3 point, normal;  // the point of contact, and the surface's outward normal there
 };
 
 struct Filter {
   uint32_t layers = ~0u;  // bits
   bool triggers = false;  // whether casts and overlaps find them
-  // What a cast does with colliders that it touches before it moves: pass them over, or hit them at distance
-  // 0.
+  // What a cast does with colliders that it touches at its start: ignore them, or hit them at distance 0.
   enum class AtStart : uint8_t { Ignore, Hit } atStart = AtStart::Ignore;
   const Collider* without = nullptr;
 };
 
-// Questions about all running colliders.
+// Queries about all enabled colliders.
 class World {
  public:
   static constexpr core::Vector3 Gravity{0, -9.81f, 0};
@@ -47,12 +46,12 @@ class World {
 
  private:
   friend class Collider;
-  using Shape = std::function<core::Vector3(core::Vector3)>;  // its nearest point to another
+  using Shape = std::function<core::Vector3(core::Vector3)>;  // returns the shape's nearest point to another
   static bool Touch(const Shape& a, const Shape& b, core::Vector3 start);
   static std::vector<Collider*> Overlap(const Shape& shape, core::Vector3 start, const Filter& filter);
-  static void Start();  // looks after triggers in every fixed step
+  static void Start();  // checks the triggers in each fixed step
   static void Forget(Collider& collider);
-  static void TellTriggers();
+  static void DispatchTriggerEvents();
 };
 
 }  // namespace physics

@@ -142,7 +142,7 @@ void Camera::Record(DrawList& list) const {
   if (const Light* sun = Light::Sun(); sun && sun->castsShadows && hasGround)
     RecordShadows(list, recorder, *sun, view, casters, proceduralCasters);
   else
-    view.shadowColor.w = 0;  // particles would read a sheet that isn't there
+    view.shadowColor.w = 0;  // otherwise particles would read a shadow sheet that wasn't drawn
 
   const RenderTarget& target = Target();
   render::Clear clearing{.color = {}, .depth = clear != Clear::Nothing};

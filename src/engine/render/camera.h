@@ -35,7 +35,7 @@ class Camera : public core::Behaviour, public CameraSettings, public Layer {
   Camera(const Camera& other) : core::Behaviour(other), CameraSettings(other) {}
   CLONEABLE(Camera)
 
-  // Before it looks for what it sees, and after it has drawn. The static ones happen for every camera.
+  // Raised before the camera looks for visible things, and after drawing. The static ones are for any camera.
   core::Event<Camera&> BeforeCulling, AfterRendering;
   static core::Event<Camera&>& AnyBeforeCulling();
   static core::Event<Camera&>& AnyAfterRendering();
@@ -48,8 +48,8 @@ class Camera : public core::Behaviour, public CameraSettings, public Layer {
   core::Matrix4x4 WorldToCamera() const;  // the camera looks along its own −z there
   core::Matrix4x4 Projection() const;
 
-  // x and y in pixels from the lower left, or from 0 to 1; z is the distance along the view, negative behind
-  // it.
+  // Points on the screen are in pixels from the lower left, those in the viewport from 0 to 1. z is the
+  // distance along the view, negative behind the camera.
   core::Vector3 WorldToViewport(core::Vector3 point) const;
   core::Vector3 WorldToScreen(core::Vector3 point) const;
   core::Vector3 ViewportToWorld(core::Vector3 point) const;

@@ -19,9 +19,9 @@ struct Face {
 
 }  // namespace
 
-// Grows a tetrahedron point by point: faces that see the new point go, and its rim is joined with the point.
+// Grows a tetrahedron point by point: faces that see the new point go, and the hole's rim is joined to it.
 std::vector<std::array<uint32_t, 3>> ConvexHull(std::span<const core::Vector3> given) {
-  // Moved by a hair, so that never four of them lie in one plane.
+  // Each point is moved by a hair, so that no four of them lie in one plane.
   std::vector<Point> points;
   double size = 0;
   for (const auto p : given) size = std::max({size, std::abs(double(p.x)), std::abs(double(p.y)), std::abs(double(p.z))});
@@ -77,7 +77,7 @@ std::vector<std::array<uint32_t, 3>> ConvexHull(std::span<const core::Vector3> g
         if (twin == rim.end())
           rim.push_back(edge);
         else
-          rim.erase(twin);  // between two faces that both go
+          rim.erase(twin);  // the edge is between two removed faces
       }
       return true;
     });

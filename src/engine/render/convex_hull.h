@@ -4,8 +4,7 @@
 
 namespace render {
 
-// The outer triangles around some points, clockwise as seen from outside. Points inside take no part. Empty when all
-// points lie in one plane.
+// Returns the triangles around some points, clockwise as seen from outside. Empty if all lie in one plane.
 std::vector<std::array<uint32_t, 3>> ConvexHull(std::span<const core::Vector3> points);
 
 }  // namespace render

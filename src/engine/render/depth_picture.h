@@ -5,8 +5,8 @@
 
 namespace render {
 
-// What lies how deep in a target, as a texture for shaders: 0 at the near plane, 1 at the far one. It is
-// brought up to date when a draw reads it. DepthOf keeps one for each target.
+// The depths in a render target, as a texture for shaders: 0 at the near plane, 1 at the far one. It is
+// updated when a draw reads it. DepthOf keeps one for each target.
 class DepthPicture : public Texture {
  public:
   explicit DepthPicture(const RenderTarget& of)

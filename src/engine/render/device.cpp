@@ -43,7 +43,7 @@ uint32_t Stride(const std::vector<InputField>& fields) {
   return bytes;
 }
 
-// The names of one object in the context. Freed with the object, unless the context went first.
+// The OpenGL names of one object. Freed with the object, unless the context was destroyed first.
 struct Names : DeviceCopy {
   explicit Names(std::weak_ptr<const bool> context) : context(std::move(context)) {}
   bool Belongs(const std::shared_ptr<const bool>& to) const { return context.lock() == to; }
@@ -60,11 +60,11 @@ struct TextureNames : Names {
     glDeleteRenderbuffers(2, buffers);
   }
   GLuint texture = 0;
-  GLuint frame = 0, resolved = 0;  // drawn into; with several samples, resolved holds the texture
+  GLuint frame = 0, resolved = 0;  // `frame` is drawn into; with several samples, `resolved` has the texture
   GLuint color = 0, depth = 0;
-  bool stale = false;                          // drawn into since it was resolved
-  bool staleDepth = false;                     // or since its depth was copied
-  const DepthPicture* depthPicture = nullptr;  // what this is, if so
+  bool stale = false;                          // `frame` has changed since it was resolved
+  bool staleDepth = false;                     // `frame` has changed since its depth was copied
+  const DepthPicture* depthPicture = nullptr;  // set if this texture is a DepthPicture
 };
 
 struct ShaderNames : Names {
@@ -169,11 +169,11 @@ void DrawList::Reset() {
 
 struct Device::Impl {
   SDL_GLContext context = nullptr;
-  std::shared_ptr<const bool> life = std::make_shared<const bool>();  // what Names ask for
+  std::shared_ptr<const bool> life = std::make_shared<const bool>();  // expires with the context
   GLuint stream = 0, inputs = 0;
   Texture white{1, 1};
 
-  // What is set already, so that equal draws in a row cost little.
+  // What is already set in the context, so that equal draws in a row cost little.
   const RenderTarget* target = nullptr;
   GLuint program = 0;
   std::optional<Blend> blend;
@@ -212,11 +212,11 @@ Device::Device(const Options& options) {
   if (current) throw core::InvalidOperation("there is a graphics context already");
   if (!options.onScreen) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody asks for window events: Ctrl-C shall end this
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // without event handling, Ctrl-C must end the program
   }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw core::InvalidOperation(std::string("no video: ") + SDL_GetError());
-  // Where there is no display SDL draws off screen by itself, for nobody to see. Who names that driver wants it.
+  // Without a display, SDL silently draws off screen. This is refused unless the environment asks for it.
   const bool isSeen = options.onScreen && std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
   if (options.onScreen && !isSeen && !std::getenv(SDL_HINT_VIDEODRIVER))
     throw core::InvalidOperation("there is no display");
@@ -250,7 +250,7 @@ Device::Device(const Options& options) {
   _card = {text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_card.maxTextureSize);
   glGetIntegerv(GL_MAX_CUBE_MAP_TEXTURE_SIZE, &_card.maxCubemapSize);
-  if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {  // in kilobytes, from drivers of other makers, too
+  if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {  // in kilobytes; other makers' drivers have it, too
     glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &_card.memoryMegabytes);
     _card.memoryMegabytes /= 1024;
   }
@@ -261,7 +261,7 @@ Device::Device(const Options& options) {
   glGenBuffers(1, &_impl->stream);
   glGenVertexArrays(1, &_impl->inputs);
   glBindVertexArray(_impl->inputs);
-  glFrontFace(GL_CW);  // as left-handed meshes wind
+  glFrontFace(GL_CW);  // the winding of left-handed meshes
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   std::ranges::fill(_impl->white.Bytes(), std::byte{255});
@@ -281,7 +281,7 @@ std::array<int, 2> Device::WindowSize() const {
   return size;
 }
 
-// The texture's name in the context, with its newest pixels.
+// Returns the texture's name in the context, after uploading its changed pixels.
 uint32_t Device::Prepare(const Texture& texture) {
   bool fresh;
   auto& names = _impl->NamesOf<TextureNames>(texture._copy, fresh);
@@ -383,7 +383,7 @@ void Device::Submit(const DrawList& list) {
     const auto [x, y, width, height] =
         pass.area.value_or(std::array{0, 0, pass.target->Width(), pass.target->Height()});
     glViewport(x, y, width, height);
-    _impl->scissor = pass.area.has_value();  // for what is cleared
+    _impl->scissor = pass.area.has_value();  // limits glClear, too
     (_impl->scissor ? glEnable : glDisable)(GL_SCISSOR_TEST);
     glScissor(x, y, width, height);
     if (const auto& color = pass.clear.color)
@@ -411,7 +411,7 @@ void Device::Execute(const Draw& draw) {
     program.program = Link(shader);
     impl.program = program.program;
   }
-  std::array<GLuint, 4> textures{};  // all at hand before any is bound: preparing one binds it
+  std::array<GLuint, 4> textures{};  // all are prepared before any is bound, because preparing one binds it
   for (size_t i = 0; i < shader.textures.size(); ++i)
     textures[i] = Prepare(draw.textures[i] ? *draw.textures[i] : impl.white);
   for (size_t i = 0; i < shader.textures.size(); ++i) {
@@ -444,7 +444,7 @@ void Device::Execute(const Draw& draw) {
     if (const auto& s = draw.scissor) glScissor((*s)[0], (*s)[1], (*s)[2], (*s)[3]);
     impl.scissor = draw.scissor.has_value();
   }
-  // Drivers copy whatever is bound, also what this draw has no use for, and the stream may have moved since.
+  // Unused blocks are unbound: drivers copy whatever is bound, and the stream may have moved since.
   for (GLuint i = 0; i < draw.constants.size(); ++i) {
     const Slice& slice = draw.constants[i];
     if (slice.size)

@@ -23,10 +23,10 @@ struct InputField {
   std::string_view name;
 };
 
-// One text for both stages: it is compiled with VERTEX and with FRAGMENT defined, values between them are
-// declared "VARYING vec2 uv;". The inputs and textures are declared by the lists below, in the order of their
-// slots. Constants are std140 blocks called View, Object and Bones. The shader writes "result". In software a
-// shader's first draw costs some 100 ms, so there should be few.
+// One text for both stages: it is compiled once with VERTEX and once with FRAGMENT defined. Values that pass
+// from one to the other are declared as "VARYING vec2 uv;". Inputs and textures are declared by the lists
+// below, in the order of their slots. Constants are std140 blocks called View and Object. The shader writes
+// "result". With software rendering, a shader's first draw costs some 100 ms, so there should be few shaders.
 class Shader {
  public:
   Shader(std::string name, std::vector<InputField> vertex, std::vector<InputField> instance,
@@ -77,13 +77,13 @@ struct Draw {
   const Geometry* geometry = nullptr;  // indexed triangles
   uint32_t first = 0, count = 0;       // indices, or vertices
   bool strip = false;
-  Slice vertices;  // instead of the geometry's; with neither there is gl_VertexID alone
+  Slice vertices;  // instead of the geometry's; without both, the shader has only gl_VertexID
   Slice instances;
   uint32_t instanceCount = 1;
   Blend blend = Blend::None;
   Depth depth = Depth::Off;
   Cull cull = Cull::None;
-  std::array<Slice, 3> constants;               // View, Object, Bones
+  std::array<Slice, 3> constants;               // for the blocks View and Object
   std::array<const Texture*, 4> textures{};     // null: white
   std::optional<std::array<int, 4>> scissor{};  // x, y, width, height in pixels from the lower left
 };
@@ -93,12 +93,12 @@ struct Clear {
   bool depth = true;
 };
 
-// What one submission draws. It must be submitted before anything it names changes or goes. Keep it and Reset
-// it: then recording allocates nothing.
+// The draws of one submission. Submit it before anything that it refers to changes or is destroyed. Use a
+// list again after Reset: then recording allocates nothing.
 class DrawList {
  public:
-  // Draws that follow go there, or only into an area of it: x, y, width, height in pixels from the lower
-  // left.
+  // Directs the draws that follow into a target, or only into an area of it: x, y, width, height in pixels
+  // from the lower left.
   void Into(const RenderTarget& target, const Clear& clear, std::optional<std::array<int, 4>> area = {});
 
   template <class T>
@@ -110,7 +110,7 @@ class DrawList {
     return Append(std::as_bytes(std::span(&block, 1)), ConstantAlignment);
   }
   Slice Append(std::span<const std::byte> data, size_t alignment);
-  // Room to be filled by the caller, good until the next call.
+  // Reserves memory for the caller to fill. The pointer is valid until the next call.
   template <class T>
   std::pair<Slice, T*> Reserve(size_t count) {
     const Slice slice = Grow(count * sizeof(T), 16);
@@ -142,8 +142,7 @@ class DrawList {
   std::vector<std::byte> _data;
 };
 
-// The graphics context with its window. There is one or none: without it everything works and nothing is
-// drawn.
+// The graphics context with its window. There is at most one. Without it all works, but nothing is drawn.
 class Device {
  public:
   struct Options {
@@ -175,7 +174,7 @@ class Device {
   const Card& GetCard() const { return _card; }
 
   // How many different pipelines were drawn for the first time; each costs up to 100 ms in software.
-  int FirstDraws() const { return int(_pipelines.size()); }
+  int PipelineCount() const { return int(_pipelines.size()); }
 
  private:
   struct Impl;

@@ -30,7 +30,7 @@ std::vector<DebugLine>& Lines() {
   return lines;
 }
 
-// Without the small jerks of an animated hand.
+// Smooths a path, so that it doesn't show the small jerks of an animated hand.
 const std::vector<Vector3>& Steadied(const std::vector<Vector3>& way) {
   constexpr int passes = 3;
   static std::vector<Vector3> points;
@@ -46,7 +46,7 @@ const std::vector<Vector3>& Steadied(const std::vector<Vector3>& way) {
   return points;
 }
 
-// With more points between them, on a curve through all of them.
+// Adds points between the given ones, on a curve through all of them.
 const std::vector<Vector3>& Rounded(const std::vector<Vector3>& points) {
   constexpr int steps = 5;
   static std::vector<Vector3> curve;
@@ -74,11 +74,11 @@ std::vector<ProceduralDraw>& Procedural() {  // of this frame
 
 }  // namespace
 
-const std::shared_ptr<Material>& CoveringGlow() {
+const std::shared_ptr<Material>& BlendedGlow() {
   static const auto material = MakeGlow("Cover", 0);
   return material;
 }
-const std::shared_ptr<Material>& AddingGlow() {
+const std::shared_ptr<Material>& AdditiveGlow() {
   static const auto material = MakeGlow("Light", 1);
   return material;
 }
@@ -94,7 +94,7 @@ void SpriteRenderer::Draw(Recorder& recorder) const {
     corners.push_back({GetTransform().ToWorld({(x - pivot.x) * size.x, (y - pivot.y) * size.y, 0}),
                        {part.x + x * part.width, part.y + y * part.height},
                        color.Bytes()});
-  recorder.AddQuads(*this, WorldBounds().center, CoveringGlow(), texture.get());
+  recorder.AddQuads(*this, WorldBounds().center, BlendedGlow(), texture.get());
 }
 
 Bounds Ribbon::Around(std::span<const Vector3> points) const {
@@ -128,7 +128,7 @@ void Ribbon::DrawAlong(Recorder& recorder, std::span<const Vector3> points, bool
     if (i > 0) corners.insert(corners.end(), {last[0], last[1], edge[0], edge[1]});
     last = edge;
   }
-  recorder.AddQuads(*this, points[count / 2], CoveringGlow());
+  recorder.AddQuads(*this, points[count / 2], BlendedGlow());
 }
 
 std::span<const Vector3> LineRenderer::WorldPoints() const {
@@ -153,10 +153,10 @@ void TrailRenderer::SetPoints(std::vector<Vector3> points) {
 }
 
 void TrailRenderer::OnEnable() {
-  // Poses are corrected after the late updates, also in frames that nobody draws.
+  // Trails catch up after poses have been corrected, also in frames that nobody draws.
   static const core::Connection step = core::Frame::Add(core::Phase::AfterCamera, "trails", [] {
     for (const Renderer* one : Renderer::All())
-      if (const auto* trail = dynamic_cast<const TrailRenderer*>(one)) trail->CaughtUp();
+      if (const auto* trail = dynamic_cast<const TrailRenderer*>(one)) trail->UpdatedPoints();
   });
   Ribbon::OnEnable();
   Clear();
@@ -183,10 +183,10 @@ void TrailRenderer::LateUpdate() {
 }
 
 void TrailRenderer::Draw(Recorder& recorder) const {
-  DrawAlong(recorder, isRounded ? Rounded(Steadied(CaughtUp())) : CaughtUp(), false);
+  DrawAlong(recorder, isRounded ? Rounded(Steadied(UpdatedPoints())) : UpdatedPoints(), false);
 }
 
-const std::vector<Vector3>& TrailRenderer::CaughtUp() const {
+const std::vector<Vector3>& TrailRenderer::UpdatedPoints() const {
   if (emitting && !_points.empty()) _points.back() = GetTransform().Position();
   return _points;
 }

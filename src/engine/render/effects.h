@@ -8,7 +8,7 @@
 
 namespace render {
 
-// A part of a texture as a flat thing in the world, seen from its back, as the screen's things are.
+// Shows a part of a texture as a flat picture in the world. Its forward direction points away from viewers.
 class SpriteRenderer : public Renderer {
  public:
   SpriteRenderer() { castShadows = false; }
@@ -29,9 +29,9 @@ class Ribbon : public Renderer {
   enum class Facing : uint8_t { Eye, Ground };
   Facing facing = Facing::Eye;
   float startWidth = 0.1f, endWidth = 0.1f;  // metres, at the first and the last point
-  core::Curve widths;                        // multiplies them, from 0 to 1 along the way; empty: not at all
-  core::Gradient colors;                     // likewise
-  float fadeDistance = 0;                    // from the eye: what is nearer narrows and fades away
+  core::Curve widths;                        // factor for the widths, from 0 to 1 along the ribbon; empty: 1
+  core::Gradient colors;                     // from 0 to 1 along the ribbon
+  float fadeDistance = 0;                    // metres from the eye: nearer parts are narrower and fainter
 
  protected:
   Ribbon() { castShadows = false; }
@@ -56,7 +56,7 @@ class LineRenderer : public Ribbon {
   mutable std::vector<core::Vector3> _moved;
 };
 
-// Draws the way that its object has gone lately, from the oldest point to the newest.
+// Draws the recent path of its object, from the oldest point to the newest.
 class TrailRenderer : public Ribbon {
  public:
   TrailRenderer() = default;
@@ -65,13 +65,13 @@ class TrailRenderer : public Ribbon {
   float time = 0.5f;  // seconds until a point fades
   float minDistance = 0.05f;
   bool emitting = true;
-  bool isRounded = false;  // for what turns within a few frames
+  bool isRounded = false;  // draws a smooth curve, for objects that turn within a few frames
 
   void Clear();
   const std::vector<core::Vector3>& Points() const { return _points; }
   void SetPoints(std::vector<core::Vector3> points);  // as if it had just passed them, evenly over the time
 
-  core::Bounds WorldBounds() const override { return Around(CaughtUp()); }
+  core::Bounds WorldBounds() const override { return Around(UpdatedPoints()); }
   void Draw(Recorder& recorder) const override;
 
  protected:
@@ -79,8 +79,8 @@ class TrailRenderer : public Ribbon {
   void LateUpdate() override;
 
  private:
-  // The object may have moved since the late updates.
-  const std::vector<core::Vector3>& CaughtUp() const;
+  // Returns the points. The last one is moved first, as the object may have moved since the late updates.
+  const std::vector<core::Vector3>& UpdatedPoints() const;
   mutable std::vector<core::Vector3> _points;  // the last one is where the object is now
   std::vector<double> _born;
 };
@@ -95,10 +95,12 @@ class DebugLines {
   static void Draw(Recorder& recorder);
 };
 
-// Triangles that a look of your own makes from gl_VertexID and its material's values, drawn by all cameras in
-// this frame. Large data comes as textures made with PackVectors; the shader reads them with Fetch(sampler,
-// index). While time.y is 1 shadows are drawn: then the shader writes white, or red for one that must not fall on
-// what reads the sheet's green.
+// Triangles without a mesh: the material's shader computes them from gl_VertexID and the material's values.
+// All cameras draw them in this frame. Large data comes as textures made with PackVectors; the shader reads
+// them with Fetch(sampler, index).
+//
+// While time.y is 1, shadows are drawn into _ShadowTex: the ground reads its red, particles its green. The
+// shader then writes white, or red if its shadow should fall on the ground only.
 struct ProceduralDraw {
   std::shared_ptr<const Material> material;
   Values block;
@@ -111,8 +113,8 @@ void DrawProcedural(ProceduralDraw draw);
 std::span<const ProceduralDraw> ProceduralDraws();
 std::shared_ptr<Texture> PackVectors(std::span<const core::Vector4> vectors);
 
-// The usual materials of this look, shared by all who have none of their own.
-const std::shared_ptr<Material>& CoveringGlow();
-const std::shared_ptr<Material>& AddingGlow();  // light
+// The Glow look's standard materials, shared by all renderers that have no material of their own.
+const std::shared_ptr<Material>& BlendedGlow();
+const std::shared_ptr<Material>& AdditiveGlow();  // adds light
 
 }  // namespace render

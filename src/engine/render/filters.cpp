@@ -34,7 +34,7 @@ void Blit(const std::shared_ptr<Texture>& from, RenderTarget& into, const Materi
 
 void Copy(const std::shared_ptr<Texture>& from, RenderTarget& into) { Blit(from, into, Material(Blur())); }
 
-std::shared_ptr<RenderTarget> TakeTemporary(int width, int height) {
+std::shared_ptr<RenderTarget> BorrowTarget(int width, int height) {
   auto& spare = Spare();
   const auto fits = [&](const auto& target) {
     return target->Width() == width && target->Height() == height;
@@ -47,7 +47,7 @@ std::shared_ptr<RenderTarget> TakeTemporary(int width, int height) {
 }
 
 void GiveBack(std::shared_ptr<RenderTarget> target) {
-  constexpr size_t MostSpare = 32;  // more than one picture takes: until it is drawn, its targets must stay
+  constexpr size_t MostSpare = 32;  // more than one frame borrows: its targets must live until it is drawn
   if (!target) return;
   auto& spare = Spare();
   if (spare.size() >= MostSpare) spare.erase(spare.begin());
@@ -57,7 +57,7 @@ void GiveBack(std::shared_ptr<RenderTarget> target) {
 void BlurInto(const std::shared_ptr<Texture>& from, const std::shared_ptr<RenderTarget>& into, float reach) {
   const float x = reach / float(into->Width()), y = reach / float(into->Height());
   Material blur(Blur());
-  auto between = TakeTemporary(into->Width(), into->Height());
+  auto between = BorrowTarget(into->Width(), into->Height());
   for (const float wide : {1.f, 2.f}) {
     blur.SetVector("_Offsets", {x * wide, 0, 0, 0});
     Blit(wide == 1 ? from : std::shared_ptr<Texture>(into), *between, blur);

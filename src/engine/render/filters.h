@@ -8,15 +8,15 @@ namespace render {
 void Blit(const std::shared_ptr<Texture>& from, RenderTarget& into, const Material& material);
 void Copy(const std::shared_ptr<Texture>& from, RenderTarget& into);
 
-// Targets for a moment: one given back is handed out again. They have no depth and one sample.
-std::shared_ptr<RenderTarget> TakeTemporary(int width, int height);
+// Temporary targets, which are used again after GiveBack. They have no depth buffer and a single sample.
+std::shared_ptr<RenderTarget> BorrowTarget(int width, int height);
 void GiveBack(std::shared_ptr<RenderTarget> target);
 
-// A blurred copy; the reach is in pixels of the target.
+// Draws a blurred copy. `reach` is in pixels of the target.
 void BlurInto(const std::shared_ptr<Texture>& from, const std::shared_ptr<RenderTarget>& into,
               float reach = 1);
 
-// The same as part of a recorded frame.
+// Like Blit, but as part of a recorded frame.
 Draw& AddFilter(DrawList& list, const Look& look, const Texture& from, std::span<const Values* const> values);
 
 }  // namespace render

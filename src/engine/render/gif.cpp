@@ -14,7 +14,7 @@ class GifReader {
   explicit GifReader(std::span<const std::byte> file) : _file(file) {}
 
   std::vector<AnimationFrame> Read(std::string_view name) {
-    _at = 6;  // behind its signature
+    _at = 6;  // behind the file's signature
     _width = Word();
     _height = Word();
     const uint8_t flags = Byte();
@@ -35,7 +35,7 @@ class GifReader {
         _disposal = _delay = 0;
       }
     } catch (const core::Format&) {
-      if (frames.empty()) throw;  // else what came before the damage shows
+      if (frames.empty()) throw;  // otherwise the pictures before the damage are shown
     }
     if (frames.empty()) throw core::Format("there are no pictures in it");
     return frames;
@@ -96,7 +96,7 @@ class GifReader {
     const std::vector<Pixel>& colors = own.empty() ? _colors : own;
     const std::vector<uint8_t> indices = Unpack(width * height);
     const bool isInterlaced = flags & 0x40;
-    size_t row = 0;  // of those that were sent
+    size_t row = 0;  // in the order of the file
     const auto take = [&](size_t first, size_t step) {
       for (size_t y = first; y < height; y += step, ++row)
         for (size_t x = 0; x < width; ++x) {
@@ -116,7 +116,7 @@ class GifReader {
     return area;
   }
 
-  // What is missing stays 0.
+  // Unpacks `count` colour indices. Missing ones are 0.
   std::vector<uint8_t> Unpack(size_t count) {
     struct Entry {
       uint16_t before;

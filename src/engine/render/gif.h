@@ -9,8 +9,8 @@ struct AnimationFrame {
   float seconds = 0;  // until the next one
 };
 
-// All pictures of a GIF, or the one of any other file. Throws core::Format when the data is no picture. On any
-// thread.
+// Returns all pictures of a GIF, or the single one of any other file. Throws core::Format if the data is no
+// picture. Callable from any thread.
 std::vector<AnimationFrame> DecodeFrames(std::span<const std::byte> file, std::string_view name);
 
 }  // namespace render

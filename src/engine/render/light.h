@@ -6,9 +6,9 @@
 
 namespace render {
 
-// The sun. It shines along its object's forward direction; of several only the first running one counts, and
-// without any, light comes from the standard direction and casts no shadow. Shadows are cast onto the ground:
-// one sheet, laid over `shadowArea`, that renderers with receiveShadows show.
+// The sun. It shines along its object's forward direction. Only the first enabled light counts; without any,
+// light comes from StandardDirection and casts no shadows. Shadows fall on the ground only: on one sheet over
+// `shadowArea`, which is shown by renderers with receiveShadows.
 class Light : public core::Behaviour {
  public:
   CLONEABLE(Light)

@@ -96,9 +96,9 @@ void main() {
   return look;
 }
 
-// Seven steps of a bell curve along _Offsets, times _Gain (colour, alpha), outside the band that _Direction
-// names (its cosine and sine, its distance from the middle, whether its edge is soft) and _Ranges (where the
-// edge starts, 1 / its width).
+// Mixes five samples along _Offsets, weighted by a bell curve, and multiplies them by _Gain (colour, alpha).
+// Draws only outside a band. _Direction: the cosine and sine of the band's angle, its distance from the
+// middle, whether its edge is smoothed. _Ranges: where the edge starts, 1 / the edge's width.
 const Look& Blur() {
   static const Look look(
       "Blur", {}, {}, {"_MainTex"},

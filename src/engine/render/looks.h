@@ -4,7 +4,7 @@
 
 namespace render {
 
-// What every shader knows of the camera that draws, as the block View.
+// What every shader knows about the camera that is drawing, as the block View.
 struct ViewBlock {
   core::Matrix4x4 viewProjection;
   core::Vector4 eye;                 // w: metres that the picture's height covers, for each metre of distance
@@ -12,15 +12,15 @@ struct ViewBlock {
   core::Vector4 sun;                 // towards the light
   core::Vector4 shadowArea;          // least x and z of the ground that the shadow covers, 1 / its size
   core::Vector4 shadowColor;         // w: strength
-  core::Vector4 line;  // outline: metres, least share of the picture's height; w: 1 while outlines are drawn
-  core::Vector4 behind;  // added in clip space, pushes a place back: only its depth changes
+  core::Vector4 line;    // outline width: metres, least share of picture height; w: 1 while drawing outlines
+  core::Vector4 behind;  // added in clip space to push a point back: only its depth changes
   core::Vector4 time;    // seconds of game time; 1 while shadows are drawn; the picture's height in pixels
 };
 
-// Vectors packed into a texture lie in rows of this many.
+// Vectors that are packed into a texture lie in rows of this length.
 inline constexpr int VectorsInRow = 1024;
 
-// Stands before every shader's own text.
+// Precedes the text of every look's shader.
 inline constexpr std::string_view ViewDeclaration = R"(
 layout(std140) uniform View {
   mat4 viewProjection;

@@ -21,30 +21,30 @@ class Look {
   bool Has(core::NameId name) const;
   const Shader& GetShader() const { return _shader; }
 
-  // Writes the block Object: from the first list that has a name, else its standard value.
+  // Fills the block Object. Each value comes from the first list with its name, or else is the standard one.
   void Fill(std::span<const Values* const> from, std::vector<core::Vector4>& block) const;
-  // For each sampler.
+  // Returns the texture for each sampler.
   std::array<const Texture*, 4> Textures(std::span<const Values* const> from) const;
 
  private:
   static std::string Declare(const std::vector<Property>& properties);
   std::vector<Property> _properties;
   std::vector<core::NameId> _names, _textures;
-  std::vector<core::NameId> _placed;  // for "_MainTex_ST" the texture whose scale and offset it is
+  std::vector<core::NameId> _placed;  // by property: for "_MainTex_ST", which places a texture, "_MainTex"
   size_t _size = 0;
   Shader _shader;
 };
 
-// Joined solids in two-tone light, with a dark outline. Vertices bring the lit, shaded and outline colours,
-// _Color tints them, _OutlineWidth scales the line, _Shadowed says how much of the sun's shadow falls on it,
-// _AnimGold where a golden glint lies: −1 on what faces the west, 1 the east.
+// Solid things in two-tone light, with a dark outline. Vertices hold the lit, the shaded and the outline
+// colour. _Color tints them, _OutlineWidth scales the outline, _Shadowed is how much of the sun's shadow
+// falls on the surface, _AnimGold where a golden glint lies: −1 on what faces west, 1 on what faces east.
 const Look& Toon();
-// Light itself: particles, trails, lines, sprites, texts. Colours cover, or add light with _Additive 1.
+// Unshaded things: particles, trails, lines, sprites, texts. Colours cover, or add light if _Additive is 1.
 const Look& Glow();
-// Passes over whole pictures: blurred, brighter parts, a band. See looks.cpp for its values.
+// Blurs whole pictures, or all but a band, and can brighten them. See looks.cpp for its values.
 const Look& Blur();
 
-// Draw order: lower queues first; those above LastSolid from far to near, over what is there.
+// Draw order: lower queues first; those above LastSolid from far to near, over what has been drawn.
 enum Queue : int { Background = 1000, Solid = 2000, LastSolid = 2500, Transparent = 3000, Overlay = 4000 };
 
 // A look with its values. "_ZTest" (4 nearer or equal, 8 always) and "_ZWrite" (0 or 1) steer the depth
@@ -64,7 +64,7 @@ class Material : public core::Object, public Values {
 
   std::string name;
   int renderQueue;
-  std::map<std::string, std::string> overrideTags;  // what others may know the material by
+  std::map<std::string, std::string> overrideTags;  // for other code to find out about the material
 
   const Look& GetLook() const { return *_look; }
   bool HasProperty(core::NameId property) const { return Has(property) || _look->Has(property); }

@@ -7,7 +7,7 @@ namespace {
 
 using core::Vector3;
 
-struct PackedVertex {  // as the Toon look reads it
+struct PackedVertex {  // the layout that the Toon look reads
   Vector3 position;
   std::array<uint8_t, 4> normal, outward;
   core::Vector2 uv;
@@ -27,8 +27,8 @@ struct PlaceHash {
   }
 };
 
-// Away from the solid: the mean of the normals of all vertices in one place, so that the outline has no gaps
-// at edges.
+// Returns where outlines grow: away from the solid, along the mean normal of all vertices in the same place,
+// so that outlines have no gaps at edges.
 std::vector<Vector3> Outwards(const Mesh& mesh) {
   std::unordered_map<std::array<float, 3>, Vector3, PlaceHash> sums;
   sums.reserve(mesh.vertices.size());
@@ -37,7 +37,7 @@ std::vector<Vector3> Outwards(const Mesh& mesh) {
   std::vector<Vector3> result(mesh.normals.size());
   for (size_t i = 0; i < result.size(); ++i) {
     result[i] = sums[key(mesh.vertices[i])].Normalized();
-    if (result[i].SqrMagnitude() < 0.5f) result[i] = mesh.normals[i];  // a leaf with two sides
+    if (result[i].SqrMagnitude() < 0.5f) result[i] = mesh.normals[i];  // the two sides of a leaf cancel out
   }
   return result;
 }
@@ -95,10 +95,10 @@ void Mesh::RecalculateBounds() {
 void Mesh::Append(const Mesh& other, const core::Matrix4x4& place, size_t part) {
   const size_t before = vertices.size();
   for (const Vector3 v : other.vertices) vertices.push_back(place.MultiplyPoint3x4(v));
-  const core::Matrix4x4 upright = place.Inverse().Transposed();  // normals stay so when it is flattened
+  const core::Matrix4x4 upright = place.Inverse().Transposed();  // keeps normals right under uneven scales
   std::vector<Vector3> turned = other.normals;
   for (Vector3& n : turned) n = upright.MultiplyVector(n).Normalized();
-  // A list that only one of the two has is filled up, so that all keep the vertices' length.
+  // If only one of the meshes has a list, defaults fill the other's share: lists are as long as the vertices.
   const auto append = [&]<class T>(std::vector<T>& mine, const std::vector<T>& its, T filling) {
     if (mine.empty() && its.empty()) return;
     mine.resize(before, filling);

@@ -45,10 +45,10 @@ class Mesh : public core::Object {
   // Appends another mesh, all of it into one part, moved by a matrix.
   void Append(const Mesh& other, const core::Matrix4x4& place = core::Matrix4x4::Identity, size_t part = 0);
 
-  // For the graphics context. Throws core::Format when lists or indices don't fit the vertices.
+  // The mesh for the graphics context. Throws core::Format if lists or indices don't fit the vertices.
   const Geometry& Packed() const;
-  // The same vertices moved by their bones, given from the mesh's space into the world's. `into` takes
-  // PackedSize bytes.
+  // Writes the packed vertices, moved by their bones, into PackedSize bytes at `into`. `bones` are matrices
+  // from the mesh's space into the world's.
   void Skin(std::span<const core::Matrix4x4> bones, std::byte* into) const;
   size_t PackedSize() const;
   std::pair<uint32_t, uint32_t> IndexRange(size_t part) const;  // first, count

@@ -111,7 +111,7 @@ void ParticleSystem::Simulate(float seconds) {
 
   const float during = looping ? seconds : core::Clamp(duration - _time, 0, seconds);
   if (emits) _due += during * Pick(rate);
-  const int count = core::TruncToInt32(_due + 0.001f);  // a sum of steps may fall just short
+  const int count = core::TruncToInt32(_due + 0.001f);  // rounding may leave the sum just below an integer
   _due -= float(count);
   Emit(count);
   _time += seconds;
@@ -158,7 +158,7 @@ void ParticleSystem::Draw(Recorder& recorder) const {
                                    {center + x - y, {1, 0}, bytes},
                                    {center + x + y, {1, 1}, bytes}});
   }
-  recorder.AddQuads(*this, WorldBounds().center, CoveringGlow(), texture ? texture.get() : SoftDot().get());
+  recorder.AddQuads(*this, WorldBounds().center, BlendedGlow(), texture ? texture.get() : SoftDot().get());
 }
 
 }  // namespace render

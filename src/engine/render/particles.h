@@ -6,7 +6,7 @@
 
 namespace render {
 
-struct Span {  // a value drawn anew for each particle
+struct Span {  // each particle gets a random value in this range
   float from = 0, to = 0;
   Span() = default;
   Span(float value) : from(value), to(value) {}
@@ -14,8 +14,8 @@ struct Span {  // a value drawn anew for each particle
 };
 
 struct ParticleSettings {
-  float duration = 1;  // of the emission
-  float delay = 0;     // before it, in seconds
+  float duration = 1;  // of the emission, in seconds
+  float delay = 0;     // before the emission, in seconds
   float playbackSpeed = 1;
   bool looping = true, playOnAwake = true;
   bool emits = true;  // off: time goes on, but nothing new comes
@@ -23,14 +23,15 @@ struct ParticleSettings {
   int burst = 0;      // at the start, and with each loop
   size_t most = 1000;
 
-  Span lifetime = 1, speed = 1, size = 0.1f, rotation = 0, spin = 0;  // seconds, metres, degrees
+  // In seconds, metres a second, metres, degrees, and degrees a second.
+  Span lifetime = 1, speed = 1, size = 0.1f, rotation = 0, spin = 0;
   core::Color color = core::Color::White;
-  core::Color otherColor = core::Color::White;  // each particle has one between the two
+  core::Color otherColor = core::Color::White;  // each particle's colour lies between the two
   core::Gradient colorOverLife;
-  core::Curve sizeOverLife;  // empty: even
+  core::Curve sizeOverLife;  // empty: constant
   float gravity = 0;         // metres a second, each second
   float drag = 0;            // share of the speed lost in a second
-  float stretch = 0;         // drawn longer along the way, by this many seconds of it
+  float stretch = 0;         // lengthens the picture by the distance flown in this many seconds
   bool moveWithObject = false;
 
   // Particles start inside `radius` and fly away from its centre, or inside a cone along the object's forward
@@ -41,7 +42,7 @@ struct ParticleSettings {
   core::Vector3 box = core::Vector3::One;
 };
 
-// Many small pictures that fly about. Playing, stopping and clearing take in the systems below its object.
+// Many small flying pictures. Play, Stop and Clear also apply to the particle systems below its object.
 class ParticleSystem : public Renderer, public ParticleSettings {
  public:
   ParticleSystem() { castShadows = false; }
@@ -52,7 +53,7 @@ class ParticleSystem : public Renderer, public ParticleSettings {
   std::shared_ptr<Texture> texture;  // null: a soft dot
 
   void Play(bool withChildren = true);
-  void Stop(bool withChildren = true);  // emits no more; what flies lives on
+  void Stop(bool withChildren = true);  // emits no more; existing particles live on
   void Clear(bool withChildren = true);
   void Emit(int count);
   void Simulate(float seconds);
@@ -80,7 +81,7 @@ class ParticleSystem : public Renderer, public ParticleSettings {
   float Pick(Span span) { return span.from + (span.to - span.from) * Random(); }
 
   std::vector<Particle> _particles;
-  float _time = 0, _due = 0;  // since play began; particles owed
+  float _time = 0, _due = 0;  // seconds since Play; particles still to be emitted
   uint32_t _seed = 1;
   bool _playing = false;
 };

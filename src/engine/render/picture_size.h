@@ -2,7 +2,7 @@
 
 namespace render {
 
-// Width and height of a picture's file, without decoding it. None: it is no picture.
+// Returns a picture's width and height without decoding it, or nullopt if the file is no picture.
 std::optional<std::pair<int, int>> PictureSize(std::span<const std::byte> file);
 
 }  // namespace render

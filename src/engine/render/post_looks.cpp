@@ -72,9 +72,10 @@ void main() {
   return look;
 }
 
-// _Focus: distance, half of the sharp depth, 1 / the way to full blur, and what is blurred: 0 all, 1 what lies
-// behind, 2 before. _Planes: near, far, 1 without perspective. The small copy's alpha says how blurred a place
-// is, so that sharp ones don't spill over.
+// _Focus: its distance, half of the sharp range, 1 / the distance to full blur, and what is blurred: 0
+// everything, 1 only what is behind the focus, 2 only what is in front of it. _Planes: near, far, 1 if
+// orthographic.
+// The small copy's alpha says how blurred a place is, so that sharp places don't spill over.
 const Look& LensFilter() {
   static const Look look("Lens", {}, {}, {"_MainTex", "_DepthTex", "_BlurTexture", "_BlurTexture2"},
                          {{"_Pass", {}},

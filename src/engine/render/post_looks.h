@@ -4,8 +4,8 @@
 
 namespace render {
 
-// Passes of the post stage that are more than blurring. Each look has several, chosen by _Pass: a shader's
-// first draw is dear. Pictures are drawn with AddFilter.
+// Shaders for those passes of the post stage that do more than blur. Draw them with AddFilter. As a shader's
+// first draw is expensive, each look covers several passes; its value _Pass selects one.
 
 enum class LightPass : uint8_t { Color, Alpha, Shrink, Grow, Curve, Add, Show, Glow };
 const Look& LightFilter();
@@ -13,6 +13,6 @@ const Look& LightFilter();
 enum class LensPass : uint8_t { Gather, Line, Spiral, Mix, Show };
 const Look& LensFilter();
 
-const Look& ColorFilter();  // with the ring
+const Look& ColorFilter();  // also draws the ring of HitDistortion
 
 }  // namespace render

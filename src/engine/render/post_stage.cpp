@@ -19,7 +19,7 @@ using core::Vector4;
 
 namespace {
 
-// Records what is drawn from picture to picture, and holds the pictures for it.
+// Records passes that draw one picture from another, and holds the temporary pictures.
 class Passes {
  public:
   Passes(DrawList& list, const Camera& camera) : camera(camera), target(camera.Target()), _list(list) {}
@@ -29,20 +29,20 @@ class Passes {
   Passes(const Passes&) = delete;
 
   const RenderTarget& Take(int width, int height) {
-    return *_taken.emplace_back(TakeTemporary(std::max(1, width), std::max(1, height)));
+    return *_taken.emplace_back(BorrowTarget(std::max(1, width), std::max(1, height)));
   }
   Draw& Cover(const Look& look, const Texture& from, const RenderTarget& into, const Values& values) {
     _list.Into(into, {.color = std::array<float, 4>{}, .depth = false});
     return Filter(look, from, values);
   }
-  // Over what is there: by its alpha, which may be 0 to add light.
+  // Draws over the target's picture with premultiplied alpha: colours with alpha 0 add light.
   Draw& Lay(const Look& look, const Texture& from, const Values& values) {
     _list.Into(target, {.depth = false});
     Draw& draw = Filter(look, from, values);
     draw.blend = Blend::Over;
     return draw;
   }
-  // By halves, so that every pixel counts: thin lines would look torn.
+  // Shrinks the target's picture by halves, so that every pixel counts. Otherwise thin lines would look torn.
   const RenderTarget& Shrunk(int divisor) {
     const RenderTarget* picture = &target;
     for (int by = divisor == 1 ? 1 : 2; by <= divisor; by *= 2) {
@@ -99,7 +99,7 @@ void Record(const DOF& dof, Passes& passes) {
     passes.Cover(LensFilter(), from, into, choose(LensPass::Line));
     return into;
   };
-  // Two lines make a parallelogram; two of those, joined, the shape.
+  // Blurring along two lines gives a parallelogram. Two parallelograms, joined, give the other shapes.
   constexpr float slant = 0.7071f;
   const RenderTarget *first = nullptr, *second = nullptr;
   if (dof.blurMode == Box) {
@@ -117,7 +117,7 @@ void Record(const DOF& dof, Passes& passes) {
   passes.Lay(LensFilter(), a, choose(LensPass::Mix)).textures = {&a, &depth, first, second};
 }
 
-// Each at an angle of its own.
+// Returns samples on a disc, each at a random angle.
 std::vector<Vector4> OffsetsOf(LensSamples samples) {
   constexpr int count = 64;
   std::mt19937 random(1);
@@ -129,7 +129,7 @@ std::vector<Vector4> OffsetsOf(LensSamples samples) {
         std::sqrt(samples == LensSamples::Random ? 1 - share(random) : float(i) / float(count));
     offsets.push_back({length * std::sin(turn), length * std::cos(turn), length, 1 / length});
   }
-  std::ranges::shuffle(offsets, random);  // the first few are as even as all
+  std::ranges::shuffle(offsets, random);  // so that the first few are as evenly spread as all
   return offsets;
 }
 
@@ -200,7 +200,7 @@ const Values& Choose(Values& values, LightPass pass) {
   return values;
 }
 
-// Down through smaller and smaller copies and up again. The largest is left.
+// Draws light into smaller and smaller copies, then back up again. Returns the largest one.
 const RenderTarget& Spread(Passes& passes, int levels, bool skipHalf, LightPass first, Values& values) {
   const int count = std::max(1, levels + (skipHalf ? 0 : 1)), shift = skipHalf ? 2 : 1;
   std::vector<const RenderTarget*> pyramid;
@@ -230,7 +230,7 @@ LightPass First(PrefilterMode mode) {
 }
 
 void AddLight(Passes& passes, const RenderTarget& light, LightPass pass, Values& values) {
-  const RenderTarget& source = passes.Shrunk(1);  // what is drawn into can't be read
+  const RenderTarget& source = passes.Shrunk(1);  // a copy, as a target can't be read while it is drawn into
   passes.Lay(LightFilter(), light, Choose(values, pass)).textures[1] = &source;
 }
 
@@ -242,7 +242,7 @@ void Record(const BloomDual& bloom, Passes& passes) {
 }
 
 void Record(const BloomGaussian& bloom, Passes& passes) {
-  const int samples = std::clamp(bloom.blurSamples, 2, BloomGaussian::MostSamples);
+  const int samples = std::clamp(bloom.blurSamples, 2, BloomGaussian::MaxSamples);
   Values values = ForBloom(bloom);
   values.SetInt("_BlurSamples", samples);
   values.SetVectors("_BlurWeights", BloomGaussian::GaussianBlurWeights(samples));
@@ -326,10 +326,10 @@ void HitDistortion::TriggerDistortion(Vector3 worldPosition) {
 }
 bool HitDistortion::IsRunning() const { return duration > 0 && core::Time::Now() - startTime < duration; }
 
-// The colours are turned until grey lies along z: contrast and exposure change z, saturation the rest, and the
-// hue is a turn around it.
+// Colours are rotated so that grey lies along z. Then contrast and exposure change z, saturation changes x
+// and y, and the hue is a rotation about z.
 Matrix4x4 ColorCorrectEffect::Matrix() const {
-  constexpr float middle = 0.8660254f;  // of the way from black to white
+  constexpr float middle = 0.8660254f;  // halfway from black to white
   const Quaternion upright = Quaternion::FromTo(Vector3::One.Normalized(), Vector3::Forward);
   const auto turn = [](Quaternion by) { return Matrix4x4::TRS({}, by, Vector3::One); };
   return turn(Inverse(upright)) * Matrix4x4::Scale({1, 1, colorExposure}) *

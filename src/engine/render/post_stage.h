@@ -25,14 +25,14 @@ ENUM(PrefilterMode, uint8_t, Color, Alpha)  // where light comes from: bright pl
 // Blurs what lies before and behind the focus. Blurred highlights take the lens's shape.
 struct DOF {
   bool enabled = false;
-  float focusDistance = 10, focusSize = 3, focusFade = 3;  // metres; the last one is the way to full blur
+  float focusDistance = 10, focusSize = 3, focusFade = 3;  // metres; focusFade: from sharp to full blur
   BlurMode blurMode = BlurMode::Box;
   float blurRange = 0.5f;  // pixels of the small copy between two samples
   int blurSamples = 5;
   bool debug = false;  // shows how much is blurred
 };
 
-// The same with round highlights: samples all over a disc, which is turned by chance at each pixel.
+// Like DOF, but with round highlights: it samples a whole disc, which is turned at random for each pixel.
 struct DepthOfFieldOV {
   bool enabled = false;
   FocusMode focusMode = FocusMode::BlurBackAndFront;
@@ -40,7 +40,7 @@ struct DepthOfFieldOV {
   float focusSize = 1, focusFade = 1;
   float blurRadius = 1;                       // hundredths of the picture's height
   int numSamples = 24;                        // 64 at most
-  LensSamples samples = LensSamples::Spiral;  // evenly over the disc, or wherever chance puts them
+  LensSamples samples = LensSamples::Spiral;  // evenly over the disc, or at random
   int downsample = 1;
   bool debug = false;
 };
@@ -49,17 +49,17 @@ struct DepthOfFieldOV {
 struct TiltShiftBlur {
   bool enabled = false;
   float opacity = 1;   // of the blurred copy
-  int resolution = 4;  // of which the copy has one of so many pixels to each side: 1, 2, 4 or 8
+  int resolution = 4;  // the copy is smaller by this factor: 1, 2, 4 or 8
   BlurPasses passes = BlurPasses::Single;
   float intensity = 1;          // how far samples lie apart, in pixels of the copy
   float angle = 0, offset = 0;  // the band's turn in degrees, its distance from the middle
-  float start = 0.1f,
-        range = 0.8f;  // half of its width and the way to full blur; half the picture's height is 1
+  // Half of the band's width, and the distance from its edge to full blur. Half the picture's height is 1.
+  float start = 0.1f, range = 0.8f;
   bool smoothstep = false;
   bool debug = false;  // blackens what is blurred
 };
 
-// Light around bright places, over a pyramid of smaller and smaller copies: wide and soft.
+// A wide, soft light around bright places, made with a pyramid of smaller and smaller copies.
 struct BloomDual {
   bool enabled = false;
   PrefilterMode prefilterMode = PrefilterMode::Color;
@@ -70,23 +70,23 @@ struct BloomDual {
   bool debug = false;  // shows the light alone
 };
 
-// The same over one copy with a quarter of the width: narrow and even.
+// A narrow, even light around bright places, made with one copy of a quarter of the width.
 struct BloomGaussian {
-  static constexpr int MostSamples = 16;
+  static constexpr int MaxSamples = 16;
   bool enabled = false;
   PrefilterMode prefilterMode = PrefilterMode::Color;
   float threshold = 1, softness = 0.2f;
   BlurPasses blurPasses = BlurPasses::Double;
-  int blurSamples = 6;  // 2 to MostSamples
+  int blurSamples = 6;  // 2 to MaxSamples
   float bloomIntensity = 1;
   bool debug = false;
 
-  // A bell curve of 2n − 1 steps as n samples for either side: x is the weight, y the distance from the
-  // middle. Between two steps the graphics card mixes by itself.
+  // Returns a bell curve of 2n − 1 steps as n samples for either side: x is the weight, y the distance from
+  // the middle. A sample covers two steps, as the graphics card mixes them.
   static std::vector<core::Vector4> GaussianBlurWeights(int numSamples);
 };
 
-// A coloured light around what stands before an empty background.
+// A coloured light around everything in front of an empty background.
 struct OuterGlow {
   bool enabled = false;
   int blurLevels = 4;
@@ -95,13 +95,13 @@ struct OuterGlow {
   bool skipHalfResolution = true;
 };
 
-// A ring that runs through the picture from a point of the world.
+// A ring of distortion that spreads through the picture from a point in the world.
 struct HitDistortion {
   float duration = 1, size = 1;  // seconds, metres
   core::Curve sizeAnim = core::Curve::Linear({{0, 0}, {1, 1}});
   float intensity = 0.5f;
   core::Curve intensityAnim = core::Curve::Linear({{0, 1}, {1, 0}});
-  // Which way each place in it is moved: red to the right, green up, half of both not at all. Null: along a wave.
+  // How each point in the ring is moved: red to the right, green up, 0.5 not at all. Null: in waves.
   std::shared_ptr<const Texture> distortionTex;
 
   core::Vector3 position;
@@ -119,13 +119,14 @@ struct ColorCorrectEffect {
   core::Matrix4x4 Matrix() const;  // for colours as points (red, green, blue)
 };
 
-// Looks colours up: the table is a row of squares, one for each blue; in them red goes to the right, green up.
+// Replaces colours by those in a table: a row of squares, one for each blue, in which red grows to the right
+// and green upwards.
 struct ColorGradeEffect {
   std::shared_ptr<Texture> LUT;
   float intensity = 0;
 };
 
-// What is done to a camera's finished picture, in this order. What is off costs nothing.
+// The effects on a camera's finished picture, in this order. Disabled ones cost nothing.
 struct PostStage {
   DOF dof;
   DepthOfFieldOV depthOfField;

@@ -4,7 +4,7 @@
 
 namespace render {
 
-// Widgets expect colours that are darker where less of them shows; files have them in full.
+// Multiplies colours by their alpha, as widgets expect them. In files they aren't multiplied.
 inline void Premultiply(Texture& picture) {
   const std::span<std::byte> bytes = picture.Bytes();
   for (size_t i = 0; i < bytes.size(); ++i)

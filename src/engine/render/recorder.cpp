@@ -7,11 +7,11 @@ namespace {
 
 constexpr float OutlineWidth = 0.013f;
 constexpr float LeastOutlinePixels = 1.7f / 2436;  // of the picture's height
-// Lines between the parts of one figure are thinner than those around it. The wide ones lie this far behind,
-// so that the figure hides them where it is in front of itself.
+// Outlines between the parts of a figure are thinner than those around it. The wide ones are pushed back by
+// OuterLineBehind metres, so that the figure hides them where one part is in front of another.
 constexpr float InnerWidth = 0.45f;
 constexpr float OuterLineBehind = 0.35f;
-constexpr float ThinnestLine = 0.4f;  // pixels; thinner inner lines aren't worth their time
+constexpr float ThinnestLine = 0.4f;  // pixels; thinner inner lines aren't drawn
 
 }  // namespace
 
@@ -65,7 +65,7 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
     values.SetFloat("_Shadowed", 1);
     return values;
   }();
-  std::array<const Values*, 5> from{};  // two blocks, the material, what is global, the renderer's switch
+  std::array<const Values*, 5> from{};  // two blocks, material, globals, `receives`
   size_t count = 0;
   for (const Values* block : blocks) from[count++] = block;
   from[count++] = &material;
@@ -79,7 +79,7 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
   };
 
   const bool toon = &look == &Toon();
-  if (_pass == Pass::Shadow && &look == &Glow()) return;  // light casts no shadow
+  if (_pass == Pass::Shadow && &look == &Glow()) return;  // glowing things cast no shadow
   look.Fill(values, _block);
   const bool transparent = material.renderQueue > Queue::LastSolid;
   draw.shader = &look.GetShader();
@@ -93,7 +93,7 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
   const bool always = number("_ZTest", 4) == 8, write = number("_ZWrite", !transparent) != 0;
   draw.depth = always ? (write ? Depth::Write : Depth::Off) : write ? Depth::TestAndWrite : Depth::Test;
 
-  // Queue, then sorting order, then for transparent things far before near, else as they came.
+  // Sorted by queue, then by sorting order, then from far to near if transparent, else as recorded.
   const core::Vector3 forward{_view.forward.x, _view.forward.y, _view.forward.z};
   const float distance = std::max(0.f, Dot(center - Eye(), forward));
   uint64_t order = uint64_t(core::Clamp(material.renderQueue, 0, 0xFFFF)) << 48 |

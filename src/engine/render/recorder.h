@@ -55,8 +55,8 @@ class Recorder {
 
   void Add(const ProceduralDraw& draw);
 
-  // Quads of the Glow look: fill the corners, four for each in Z order, then add them. A renderer without
-  // material takes the standard one; the texture stands in when the material has none.
+  // Quads of the Glow look: add four corners for each, in Z order, then call AddQuads. `standard` is for
+  // renderers without a material, `texture` for materials without one.
   std::vector<GlowVertex>& Corners() { return _corners; }
   void AddQuads(const Renderer& renderer, const core::Vector3& center,
                 const std::shared_ptr<Material>& standard, const Texture* texture = nullptr);

@@ -35,7 +35,7 @@ Renderer::Renderer(const Renderer& other)
       receiveShadows(other.receiveShadows),
       sortingOrder(other.sortingOrder),
       _materials(other._materials),
-      _own(other._materials.size(), false),  // a copy's own ones are made when it asks for them
+      _own(other._materials.size(), false),  // the copy shares the materials until it asks for its own
       _block(other._block),
       _blocks(other._blocks) {}
 
@@ -138,8 +138,8 @@ Matrix4x4 SkinnedMeshRenderer::BoneMatrix(size_t i) const {
                                           : bone->LocalToWorld();
 }
 
-// The vertices are moved here and not in the shader: a character is drawn four times a frame, and in software
-// that would cost more than all else about it.
+// Vertices are moved here, not in the shader: a character is drawn four times a frame, and with software
+// rendering that would cost more than everything else about it.
 void SkinnedMeshRenderer::Draw(Recorder& recorder) const {
   if (!sharedMesh || sharedMesh->vertices.empty()) return;
   const auto vertices = recorder.Once(*this, [&](DrawList& list) {

@@ -9,23 +9,23 @@ namespace render {
 
 class Recorder;
 
-// A behaviour that draws. Its materials are shared with others until it is asked for its own. Each is for one
-// part of the mesh; those left over cover the last part once more.
+// A behaviour that draws. It shares its materials with others until OwnMaterial is called. Each material is
+// for one part of the mesh; further ones draw the last part once more.
 class Renderer : public core::Behaviour {
  public:
   ~Renderer() override;
 
   bool castShadows = true;
-  bool receiveShadows = false;  // for the ground and what stands behind others, seen from the sun
+  bool receiveShadows = false;  // for the ground, and whatever may lie in the shadow of others
   int sortingOrder = 0;         // within a render queue
 
   using Materials = std::vector<std::shared_ptr<Material>>;
   const Materials& SharedMaterials() const { return _materials; }
-  void SetSharedMaterials(Materials materials);  // drops its own copies
+  void SetSharedMaterials(Materials materials);  // drops the copies made by OwnMaterial
   void SetSharedMaterial(std::shared_ptr<Material> material) { SetSharedMaterials({std::move(material)}); }
   Material& OwnMaterial(size_t index = 0);  // a copy for this renderer alone, made at the first call
 
-  // Values that go before the material's; those of one material's index before those of all.
+  // Values that override the material's. Those for one material override those for all.
   void SetPropertyBlock(const Values& block) { _block = block; }
   void SetPropertyBlock(const Values& block, size_t materialIndex);
   const Values& PropertyBlock() const { return _block; }
@@ -34,7 +34,7 @@ class Renderer : public core::Behaviour {
   virtual core::Bounds WorldBounds() const = 0;
   virtual void Draw(Recorder& recorder) const = 0;
 
-  // All that are running.
+  // All enabled renderers.
   static std::span<Renderer* const> All();
 
  protected:
@@ -83,7 +83,7 @@ class MeshRenderer : public Renderer {
   const Mesh* GetMesh() const;
 };
 
-// A mesh that follows a skeleton: its vertices go with up to four bones.
+// A mesh that follows a skeleton: each vertex follows up to four bones.
 class SkinnedMeshRenderer : public Renderer {
  public:
   SkinnedMeshRenderer() = default;
@@ -91,12 +91,12 @@ class SkinnedMeshRenderer : public Renderer {
 
   std::shared_ptr<Mesh> sharedMesh;
   std::vector<core::Ref<core::Transform>> bones;  // in the order of the mesh's bind poses
-  core::Ref<core::Transform> rootBone;            // carries the bounds; this object when there is none
+  core::Ref<core::Transform> rootBone;            // the bounds move with it; null: with this object
   std::optional<core::Bounds> localBounds;        // else the mesh's
 
   core::Bounds WorldBounds() const override;
   void Draw(Recorder& recorder) const override;
-  void BakePose(Mesh& into) const;  // the mesh as it stands now, in this object's space
+  void BakePose(Mesh& into) const;  // the mesh in its current pose, in this object's space
 
  protected:
   void OnCloned(const core::Copies& copies) override;

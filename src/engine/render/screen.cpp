@@ -13,7 +13,7 @@ std::unique_ptr<RenderTarget>& CurrentPicture() {
 }
 
 std::vector<Layer*>& Layers() {
-  static auto* layers = new std::vector<Layer*>;  // some layers go as late as the program
+  static auto* layers = new std::vector<Layer*>;  // never freed: some layers detach when the program ends
   return *layers;
 }
 
@@ -44,7 +44,7 @@ void Screen::Draw() {
   order = Layers();
   std::ranges::stable_sort(order, {}, &Layer::LayerDepth);
   for (Layer* layer : order)
-    if (std::ranges::count(Layers(), layer)) layer->DrawLayer(Picture());  // an earlier one may have ended it
+    if (std::ranges::count(Layers(), layer)) layer->DrawLayer(Picture());  // an earlier one may detach it
 }
 
 void Screen::Present() {

@@ -31,10 +31,9 @@ class Screen {
   // Draws and presents in every frame, for as long as the Connection lives.
   [[nodiscard]] static core::Connection Start();
 
-  static void Draw();     // all layers; without a graphics context only their events happen
+  static void Draw();     // all layers; without a graphics context, cameras only raise their events
   static void Present();  // shows the picture in the window
-  // Draws everything that stands in the scenes into a file. Needs a graphics context, but no window on a
-  // display.
+  // Draws all layers and saves the picture in a file. Needs a graphics context, but no window on a display.
   static void SavePng(const std::filesystem::path& file);
 };
 

@@ -44,10 +44,10 @@ void main() {
   return look;
 }
 
-// What is drawn covers also where it lets light through: its shadow is whole.
-class Covering {
+// Makes transparent things on some layers write their depth, too, so that they cast whole shadows.
+class DepthWriteScope {
  public:
-  explicit Covering(uint32_t layers) {
+  explicit DepthWriteScope(uint32_t layers) {
     for (Renderer* renderer : Renderer::All())
       if (layers >> (renderer->GetObject().layer & 31) & 1) {
         _before.emplace_back(renderer, renderer->PropertyBlock());
@@ -56,8 +56,8 @@ class Covering {
         renderer->SetPropertyBlock(block);
       }
   }
-  Covering(const Covering&) = delete;
-  ~Covering() {
+  DepthWriteScope(const DepthWriteScope&) = delete;
+  ~DepthWriteScope() {
     for (const auto& [renderer, block] : _before) renderer->SetPropertyBlock(block);
   }
 
@@ -86,7 +86,7 @@ ShadowProbe::Transformation ShadowProbe::GetBestFitDirectionAlignedBox(const Mat
   for (const auto& [from, to] : edges) {
     if (from == nearest || from == farthest || to == nearest || to == farthest) continue;
     const Vector3 edge = corners[size_t(to)] - corners[size_t(from)];
-    if (edge.SqrMagnitude() < 1e-8f) continue;  // it points at the sun
+    if (edge.SqrMagnitude() < 1e-8f) continue;  // the edge points at the sun
     const Vector3 start = corners[size_t(from)];
     halfWidth = (start - edge * (Dot(start, edge) / edge.SqrMagnitude())).Magnitude();
     axis = edge.Normalized();
@@ -122,14 +122,14 @@ void ShadowProbe::BakeShadowMap() {
   _projection = camera.Projection() * camera.WorldToCamera();
   _depth = box.scale.z;
   {
-    const Covering covering(cullingMask);
+    const DepthWriteScope covering(cullingMask);
     camera.Render();
   }
   eye.Destroy();
 }
 
 void ShadowProbe::LateUpdate() {
-  if (!sun || sun->castsShadows) return;  // it throws them anew in each picture
+  if (!sun || sun->castsShadows) return;  // shadows are drawn in each frame instead
   if (!_shadowMap) BakeShadowMap();
   static const auto material = std::make_shared<const Material>(Shaded(), Queue::Transparent - 20);
   constexpr float aboveGround = 0.004f;

@@ -8,14 +8,14 @@ namespace render {
 
 class Light;
 
-// Shadows of what never moves, drawn once, for as long as the sun throws none in every picture. This object's unit cube
-// is the space where they fall; they show on the ground that lies in it.
+// Shadows of things that never move. They are drawn once, and shown while the sun itself casts none. They
+// fall on the ground inside this object's unit cube.
 class ShadowProbe : public core::Behaviour {
  public:
   struct Transformation {
     core::Vector3 position;
     core::Quaternion rotation;
-    core::Vector3 scale;  // halves
+    core::Vector3 scale;  // half sizes
   };
 
   core::Ref<const Light> sun;
@@ -23,9 +23,10 @@ class ShadowProbe : public core::Behaviour {
   int resolution = 512;      // of the map's longer side
   float bias = -0.08f, smoothness = 0.16f;
 
-  void DisableShadowProbe() { _shadowMap = nullptr; }  // until it is needed again: the arena has turned, or the sun
+  // Discards the shadows. They are redrawn when needed, for example after the arena or the sun has turned.
+  void DisableShadowProbe() { _shadowMap = nullptr; }
 
-  // The box that looks along the direction and holds the other one.
+  // Returns a tight box around `targetBox` that faces along `direction`.
   static Transformation GetBestFitDirectionAlignedBox(const core::Matrix4x4& targetBox,
                                                       core::Vector3 direction);
 
@@ -36,7 +37,7 @@ class ShadowProbe : public core::Behaviour {
   void BakeShadowMap();
 
   std::shared_ptr<RenderTarget> _picture;
-  std::shared_ptr<Texture> _shadowMap;  // how far from the sun the first thing lies
+  std::shared_ptr<Texture> _shadowMap;  // depth of the first thing in the sun's light
   core::Matrix4x4 _projection;
   float _depth = 1;
 };

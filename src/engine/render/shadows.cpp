@@ -7,7 +7,7 @@ namespace render {
 namespace {
 
 constexpr float PixelsPerMetre = 28;
-constexpr int MostPixels = 1024;  // to a side
+constexpr int MaxPixels = 1024;  // per side
 
 core::Matrix4x4 OntoGround(core::Vector4 sun, const core::Rect& area) {
   core::Matrix4x4 m;
@@ -37,8 +37,8 @@ void RecordShadows(DrawList& list, Recorder& recorder, const Light& sun, const V
                    std::span<const ProceduralDraw* const> procedural) {
   static std::shared_ptr<RenderTarget> sheet, between;
   const core::Rect area = sun.shadowArea;
-  const int width = std::clamp(int(area.width * PixelsPerMetre), 16, MostPixels);
-  const int height = std::clamp(int(area.height * PixelsPerMetre), 16, MostPixels);
+  const int width = std::clamp(int(area.width * PixelsPerMetre), 16, MaxPixels);
+  const int height = std::clamp(int(area.height * PixelsPerMetre), 16, MaxPixels);
   if (!sheet || sheet->Width() != width || sheet->Height() != height) {
     sheet = std::make_shared<RenderTarget>(width, height, Format::Rgba8, false);
     between = std::make_shared<RenderTarget>(width, height, Format::Rgba8, false);
@@ -48,7 +48,7 @@ void RecordShadows(DrawList& list, Recorder& recorder, const Light& sun, const V
   down.viewProjection = OntoGround(view.sun, area);
   const Frustum edges(down.viewProjection);
   const int margin = int(sun.shadowSoftness * 1.2f * float(width) / area.width) + 2;
-  static std::vector<std::array<int, 4>> spots;  // where something falls: only there is anything to soften
+  static std::vector<std::array<int, 4>> spots;  // pixels where a shadow may fall: only these are softened
   spots.clear();
   const auto falls = [&](const core::Bounds& bounds) {
     if (!edges.Sees(bounds)) return false;
@@ -65,7 +65,7 @@ void RecordShadows(DrawList& list, Recorder& recorder, const Light& sun, const V
   const Clear empty{.color = {{0, 0, 0, 0}}, .depth = false};
   list.Into(*sheet, empty);
   recorder.Begin(down, Recorder::Pass::Shadow);
-  for (const ProceduralDraw* draw : procedural)  // under the others, whose white counts for more
+  for (const ProceduralDraw* draw : procedural)  // drawn first, so that the others' white covers them
     if (falls(draw->bounds)) recorder.Add(*draw);
   for (const Renderer* caster : casters)
     if (falls(caster->WorldBounds())) caster->Draw(recorder);

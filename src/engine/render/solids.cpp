@@ -8,7 +8,7 @@ using core::Vector3;
 
 namespace {
 
-Vector3 AcrossFrom(Vector3 n) {
+Vector3 PerpendicularTo(Vector3 n) {
   return Cross(n, std::abs(n.y) < 0.9f ? Vector3::Up : Vector3::Right).Normalized();
 }
 
@@ -46,7 +46,7 @@ Knob Knob::Disc(Vector3 center, Vector3 normal, float a, float b, Vector3 side) 
   return {center, along * a, Cross(normal.Normalized(), along) * b, {}};
 }
 Knob Knob::Disc(Vector3 center, Vector3 normal, float radius) {
-  return Disc(center, normal, radius, radius, AcrossFrom(normal.Normalized()));
+  return Disc(center, normal, radius, radius, PerpendicularTo(normal.Normalized()));
 }
 
 void Solids::Add(Vector3 place, Vector3 normal, const Paint& paint) {
@@ -59,10 +59,10 @@ void Solids::Add(Vector3 place, Vector3 normal, const Paint& paint) {
   _hasBones |= _bone.has_value();
 }
 
-// Every direction has its outermost point, and the hull of these points is the skin. Faces that meet at a
-// flat angle are shaded as one round surface, others keep their edge.
+// The surface is the convex hull of the knobs' outermost points in all directions. Faces that meet at a flat
+// angle are shaded as one round surface, others keep their edge.
 void Solids::Hull(std::span<const Knob> knobs, const Paint& paint, int detail) {
-  const float smooth = detail < 4 ? 0.1f : 0.6f;  // cosine; a coarse ball's own faces meet steeply
+  const float smooth = detail < 4 ? 0.1f : 0.6f;  // cosine; the faces of a coarse ball meet at steep angles
   std::vector<Vector3> places;
   for (const Vector3 direction : Directions(std::max(1, detail))) {
     Vector3 best = Outermost(knobs.front(), direction);
@@ -74,7 +74,7 @@ void Solids::Hull(std::span<const Knob> knobs, const Paint& paint, int detail) {
   }
 
   const auto triangles = ConvexHull(places);
-  std::vector<Vector3> faces;  // as long as the triangle is large, so that slivers hardly count
+  std::vector<Vector3> faces;  // normals, scaled by the triangles' area: slivers hardly count
   std::vector<std::vector<uint32_t>> around(places.size());
   for (const auto& [a, b, c] : triangles) {
     for (const uint32_t corner : {a, b, c}) around[corner].push_back(uint32_t(faces.size()));
@@ -107,7 +107,7 @@ void Solids::Tube(std::span<const Vector3> points, float radius, bool closed, co
     const Vector3 before = points[i > 0 ? i - 1 : closed ? count - 1 : 0];
     const Vector3 after = points[i + 1 < count ? i + 1 : closed ? 0 : count - 1];
     const Vector3 along = (after - before).Normalized();
-    across = i == 0 ? AcrossFrom(along) : ProjectOnPlane(across, along).Normalized();
+    across = i == 0 ? PerpendicularTo(along) : ProjectOnPlane(across, along).Normalized();
     const Vector3 up = Cross(along, across);
     for (int k = 0; k < sides; ++k) {
       const float angle = float(k) * 2 * core::kPi / float(sides);
@@ -153,7 +153,7 @@ void Solids::Sheet(std::span<const Vector3> points, size_t rows, bool closed, Ve
 void Solids::Box(Vector3 center, Vector3 size, const Paint& paint) {
   for (const Vector3 normal :
        {Vector3::Right, Vector3::Left, Vector3::Up, Vector3::Down, Vector3::Forward, Vector3::Back}) {
-    const Vector3 across = AcrossFrom(normal), up = Cross(normal, across);
+    const Vector3 across = PerpendicularTo(normal), up = Cross(normal, across);
     const auto first = uint32_t(_mesh.vertices.size());
     for (const auto& [a, b] : {std::pair(-1.f, -1.f), {-1.f, 1.f}, {1.f, 1.f}, {1.f, -1.f}})
       Add(center + Scale(normal + across * a + up * b, size) / 2, normal, paint);

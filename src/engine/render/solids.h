@@ -24,7 +24,7 @@ struct Knob {
 // Builds meshes from simple solids.
 class Solids {
  public:
-  // The skin tight around some knobs: one ball stays a ball, two make a capsule, four a chest. `detail` is
+  // Adds a skin tight around some knobs: one ball stays a ball, two make a capsule, four a chest. `detail` is
   // the number of steps along a quarter circle.
   void Hull(std::span<const Knob> knobs, const Paint& paint, int detail = 4);
   void Hull(std::initializer_list<Knob> knobs, const Paint& paint, int detail = 4) {
@@ -44,7 +44,7 @@ class Solids {
     Quad(corners, {color, color, color, color});
   }
 
-  // Vertices made from now on go with this bone.
+  // Vertices made from now on follow this bone.
   void SetBone(std::optional<uint8_t> bone) { _bone = bone; }
 
   Mesh Take(std::string name);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int AtlasSize = 1024;
 constexpr float PixelsHigh = 56;  // a glyph's font size in the atlas
-constexpr int Border = 6;         // pixels over which distances run out
+constexpr int Border = 6;         // pixels around a glyph over which its distance field fades
 
 }  // namespace
 
@@ -43,14 +43,14 @@ Font::Font(const std::filesystem::path& path) : _file(std::make_unique<File>(pat
 
 Font::~Font() = default;
 
-void Font::SetStandIn(const std::filesystem::path& file) { _standIn = std::make_unique<File>(file); }
+void Font::SetFallbackFont(const std::filesystem::path& file) { _standIn = std::make_unique<File>(file); }
 
 const std::shared_ptr<Font>& Font::Standard() {
   static const std::shared_ptr<Font> font = [] {
     std::shared_ptr<Font> letters;
     try {
       letters = std::make_shared<Font>("/usr/share/fonts/truetype/lato/Lato-Black.ttf");
-      letters->SetStandIn("/usr/share/fonts/truetype/noto/NotoSansArabic-Bold.ttf");
+      letters->SetFallbackFont("/usr/share/fonts/truetype/noto/NotoSansArabic-Bold.ttf");
     } catch (const core::Error& error) {
       logging::Error("Letters are missing in the world: {reason}", {error.what()});
     }
@@ -142,7 +142,7 @@ core::Vector2 TextRenderer::Measure() const {
 }
 
 core::Bounds TextRenderer::WorldBounds() const {
-  const core::Vector2 extent = Measure();  // to either side, as the alignment may be any
+  const core::Vector2 extent = Measure();  // on both sides, to cover every alignment
   return Transformed({{}, {extent.x, extent.y, 0}}, GetTransform().LocalToWorld());
 }
 

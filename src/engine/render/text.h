@@ -7,14 +7,14 @@ namespace render {
 // The letters of a font file as distance fields in one texture, each made when it is first used.
 class Font {
  public:
-  explicit Font(const std::filesystem::path& file);  // throws core::Format when it is no font
+  explicit Font(const std::filesystem::path& file);  // throws core::Format if the file is no font
   ~Font();
-  static const std::shared_ptr<Font>& Standard();  // null when the machine lacks it; that is logged
+  static const std::shared_ptr<Font>& Standard();  // null, which is logged, if this machine lacks the file
   // Another font's file, for the letters that this one lacks.
-  void SetStandIn(const std::filesystem::path& file);
+  void SetFallbackFont(const std::filesystem::path& file);
 
   struct Glyph {
-    core::Rect quad, part;  // in units of the font size, from the pen on the baseline; in the texture
+    core::Rect quad, part;  // quad: in font sizes, from the pen on the baseline; part: in the texture
     float advance = 0;
   };
   const Glyph& Get(char32_t character);
@@ -51,7 +51,7 @@ class TextRenderer : public Renderer {
 
  private:
   Font* GetFont() const { return font ? font.get() : Font::Standard().get(); }
-  // Calls with each glyph and where its pen stands, lines centred around the object's height.
+  // Calls `place` with each glyph and the position of its pen. Vertically, the text is centred on the object.
   template <class F>
   void Lay(F&& place) const;
 };

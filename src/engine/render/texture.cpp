@@ -4,7 +4,7 @@
 #include "engine/render/device.h"
 #include "engine/render/picture_size.h"
 
-// Pictures come from strangers: the library fails in rarer formats.
+// Pictures come from strangers, and the library has faults in rarer formats.
 #define STBI_ONLY_PNG
 #define STBI_ONLY_JPEG
 #define STB_IMAGE_IMPLEMENTATION

@@ -6,7 +6,7 @@
 namespace render {
 
 enum class Format : uint8_t { Rgba8, R8, Rgba16f, Rgba32f };
-enum class Filter : uint8_t { Point, Bilinear, Smooth };  // Smooth: also where it is drawn much smaller
+enum class Filter : uint8_t { Point, Bilinear, Smooth };  // Smooth: trilinear, with mipmaps
 enum class Wrap : uint8_t { Clamp, Repeat };
 
 constexpr int BytesPerPixel(Format format) {
@@ -14,7 +14,7 @@ constexpr int BytesPerPixel(Format format) {
   return bytes[int(format)];
 }
 
-// What the graphics context keeps for an object; each is made at its first draw.
+// What the graphics context keeps for a texture, a shader or a geometry. Made at its first draw.
 class DeviceCopy {
  public:
   virtual ~DeviceCopy() = default;
@@ -39,7 +39,7 @@ class Texture : public core::Object {
   void Changed() { Changed(0, _height); }
   void Changed(int firstRow, int rowCount);
 
-  // To be set before it is first drawn.
+  // Set the filter and the wrapping before the texture is first drawn.
   Filter filter = Filter::Bilinear;
   Wrap wrap = Wrap::Clamp;
   std::string name;
@@ -53,7 +53,7 @@ class Texture : public core::Object {
   friend class Device;
   int _width, _height;
   Format _format;
-  std::vector<std::byte> _pixels;  // made at first use: most targets never need them
+  std::vector<std::byte> _pixels;  // allocated at first use: most render targets never need them
   int _firstChanged = 0, _endChanged = 0;
   mutable std::shared_ptr<DeviceCopy> _copy;
 };
@@ -70,7 +70,7 @@ class RenderTarget : public Texture {
     if (std::exchange(_samples, samples) != samples) _copy = nullptr;
   }
 
-  // Fetches what was drawn into Bytes(); black without a graphics context.
+  // Copies the drawn picture into Bytes(), which stay black without a graphics context.
   void Read();
 
  private:

@@ -28,7 +28,7 @@ class Values {
   void SetTextureOffset(core::NameId name, core::Vector2 offset);
   void SetTextureScale(core::NameId name, core::Vector2 scale);
 
-  // A keyword has no value of its own; looks read it as the value of that name, 1 or 0.
+  // Shaders have no keywords: a keyword is a value of that name, 1 or 0.
   void SetKeyword(core::NameId keyword, bool on) { SetInt(keyword, on); }
   bool IsKeywordOn(core::NameId keyword) const { return GetInt(keyword) != 0; }
 
@@ -65,7 +65,7 @@ class Values {
   void Set(core::NameId name, std::span<const float> numbers);
   float Get(core::NameId name, size_t index) const;
 
-  std::vector<Entry> _entries;  // a dozen at most: a walk is fastest
+  std::vector<Entry> _entries;  // a dozen at most, so a linear search is fastest
 };
 
 // Read by every shader for names that neither property block nor material hold.

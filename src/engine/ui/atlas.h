@@ -8,7 +8,7 @@ namespace ui {
 // A piece of a texture; without a texture there is nothing to see.
 struct Picture {
   const render::Texture* texture = nullptr;
-  core::Rect part{0, 0, 1, 1};  // from the lower left
+  core::Rect part{0, 0, 1, 1};  // as shares of the texture, from the lower left
 };
 
 // Packs letters and small drawings into few textures, so that one draw call shows many of them.
@@ -22,7 +22,7 @@ class Atlas {
   // Takes rows from the top down, in colours that are already multiplied by their alpha.
   Picture Add(int width, int height, std::span<const std::array<uint8_t, 4>> pixels);
 
-  // Starts over when all pages are full; then pictures kept from an earlier generation are gone.
+  // Empties the atlas if all pages are full. Pictures from earlier generations are invalid then.
   void StartFrame();
   int Generation() const { return _generation; }
 

@@ -6,7 +6,7 @@ Button::~Button() = default;
 
 void Button::Click() {
   if (!IsInteractable()) return;
-  Wired();
+  InternalClicked();
   if (IsAlive()) Clicked();
 }
 

@@ -10,9 +10,9 @@ class Button : public Control {
   ~Button() override;
 
   core::Event<> Clicked;
-  core::Event<> Wired;  // what its own view does on a click: stays when others clear Clicked
+  core::Event<> InternalClicked;  // for the view that owns the button: stays when others clear Clicked
 
-  void Click();  // as a touch does, and like one without effect while it is switched off
+  void Click();  // like a touch, so it has no effect while the button is switched off
   void OnClick(const Pointer&) override { Click(); }
 };
 

@@ -14,11 +14,11 @@ void DrawTree(Painter& painter, core::Transform& transform, bool isTop) {
   const core::SceneObject& object = transform.GetObject();
   if (!object.IsActive() || object.IsLeaving()) return;
   const RectTransform* rect = RectTransform::Of(&transform);
-  if (rect && rect->HasCanvas() && !isTop) return;  // draws itself
+  if (rect && rect->HasCanvas() && !isTop) return;  // a nested canvas draws itself
   const auto enclose = [&](bool itself) {
     for (Enclosure* enclosure : rect->Enclosures())
-      if (enclosure->IsRunning() && enclosure->HoldsItself() == itself) {
-        painter.SetPlace(transform.LocalToWorld());
+      if (enclosure->IsRunning() && enclosure->AppliesToItself() == itself) {
+        painter.SetTransform(transform.LocalToWorld());
         enclosure->Begin(painter);
       }
   };
@@ -27,7 +27,7 @@ void DrawTree(Painter& painter, core::Transform& transform, bool isTop) {
     if (painter.Alpha() > 0)
       for (Graphic* graphic : rect->Graphics())
         if (graphic->IsRunning()) {
-          painter.SetPlace(transform.LocalToWorld());
+          painter.SetTransform(transform.LocalToWorld());
           graphic->Draw(painter);
         }
     enclose(false);
@@ -82,7 +82,7 @@ void Canvas::SetSafeArea(float left, float bottom, float right, float top) {
 std::span<Canvas* const> Canvas::FrontToBack() {
   static std::vector<Canvas*> order;
   order.assign(Showing().rbegin(), Showing().rend());
-  // Not stable_sort, which takes memory; there are few.
+  // Not std::stable_sort, which allocates memory. There are few canvases.
   for (size_t i = 1; i < order.size(); ++i)
     for (size_t j = i; j > 0 && order[j]->depth > order[j - 1]->depth; --j) std::swap(order[j], order[j - 1]);
   return order;
@@ -105,7 +105,7 @@ void Canvas::LayOut() {
     for (size_t i = 0; i < Showing().size(); ++i) Showing()[i]->FitTo(render::Screen::Picture());
     ScreenChanged();
   }
-  RectTransform::SettleAll();
+  RectTransform::UpdateLayouts();
 }
 
 void Canvas::OnEnable() {

@@ -12,7 +12,7 @@ class Control : public core::Behaviour, public PressHandler {
   void SetInteractable(bool interactable);
 
  protected:
-  virtual void InteractableChanged() {}  // its own switch, to look different
+  virtual void InteractableChanged() {}  // called by SetInteractable, to look different
 
  private:
   bool _interactable = true;

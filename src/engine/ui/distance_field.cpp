@@ -7,14 +7,15 @@ namespace ui {
 using core::Vector2;
 
 void DistanceField(std::span<const uint8_t> cover, int width, int height, std::span<float> distances) {
-  // Pixels on the edge know a short straight piece of it; every other pixel takes over the nearest piece that
-  // its neighbours know. The outermost pixels are left out, so that all others have neighbours.
+  // Each pixel on the shape's edge stores a short straight piece of the edge. Every other pixel takes the
+  // nearest piece that its neighbours store. The outermost pixels are left out, so that all others have
+  // neighbours.
   struct Piece {
     Vector2 middle, outwards;
   };
   static thread_local std::vector<Piece> pieces;
   static thread_local std::vector<int> nearest;
-  pieces.assign(1, {{-1e4f, -1e4f}, {1, 0}});  // whoever knows none
+  pieces.assign(1, {{-1e4f, -1e4f}, {1, 0}});  // for pixels without a piece
   nearest.assign(cover.size(), 0);
 
   for (int y = 1; y + 1 < height; ++y)
@@ -27,7 +28,7 @@ void DistanceField(std::span<const uint8_t> cover, int width, int height, std::s
           float(above[1] + below[1] - above[-1] - below[-1]) + Diagonal * float(middle[1] - middle[-1]),
           float(below[-1] + below[1] - above[-1] - above[1]) + Diagonal * float(*below - *above)};
       const Vector2 outwards = -slope.Normalized();
-      // Where a line with that slope leaves just so much of the pixel covered.
+      // Distance from the pixel's middle at which an edge with this slope covers this share of the pixel.
       const float here = float(*middle) / 255;
       float a = std::abs(outwards.x), b = std::abs(outwards.y);
       if (a < b) std::swap(a, b);

@@ -105,7 +105,7 @@ void Drawing::Cover(const Outline& outline, const Color& color, float alpha) {
 }
 
 // The drawing's y runs down, a fill's up.
-Drawing::Color Drawing::Across(const core::Rect& bounds, const Fill& fill) const {
+Drawing::Color Drawing::ColorsAcross(const core::Rect& bounds, const Fill& fill) const {
   if (fill.count == 1) return [color = fill.stops[0].color](Vector2) { return color; };
   const Place& place = _places.back();
   const float area = place.x.x * place.y.y - place.x.y * place.y.x, by = area != 0 ? 1 / area : 0;
@@ -118,11 +118,11 @@ Drawing::Color Drawing::Across(const core::Rect& bounds, const Fill& fill) const
 }
 
 Drawing& Drawing::Paint(const Path& path, const Fill& fill, float alpha) {
-  Cover(Outline(path, _places.back(), _height), Across(path.Bounds(), fill), alpha);
+  Cover(Outline(path, _places.back(), _height), ColorsAcross(path.Bounds(), fill), alpha);
   return *this;
 }
 
-Drawing& Drawing::PaintRound(const Path& path, Vector2 middle, float radius, const Fill& fill, float alpha) {
+Drawing& Drawing::PaintRadial(const Path& path, Vector2 middle, float radius, const Fill& fill, float alpha) {
   const Place& place = _places.back();
   const Vector2 center = place(middle);
   const float reach = radius * std::max(place.x.Magnitude(), 1e-6f);
@@ -159,7 +159,7 @@ Drawing& Drawing::Line(const Path& path, float width, const Fill& fill, float al
     FT_Outline_Done(FreeType(), &stroked);
   }
   FT_Stroker_Done(stroker);
-  Cover(line, Across(path.Bounds(), fill), alpha);
+  Cover(line, ColorsAcross(path.Bounds(), fill), alpha);
   return *this;
 }
 

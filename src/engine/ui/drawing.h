@@ -11,27 +11,27 @@ namespace ui {
 //   drawing.Line("M-20 0L-4 16L24 -16", 12, Color::White);
 class Drawing {
  public:
-  // Pixels, and the rectangle of the drawing that they show, y down.
+  // `width` and `height` are in pixels. `area` is the part of the drawing that the picture shows, y down.
   Drawing(int width, int height, const core::Rect& area);
 
-  // Colours run across the path's bounds.
+  // Fills a path with colours that run across its bounds.
   Drawing& Paint(const Path& path, const Fill& fill, float alpha = 1);
-  // From a middle outwards to a radius.
-  Drawing& PaintRound(const Path& path, core::Vector2 middle, float radius, const Fill& fill,
-                      float alpha = 1);
-  // With round ends and corners.
+  // Fills a path with colours that run outwards from a middle, up to a radius.
+  Drawing& PaintRadial(const Path& path, core::Vector2 middle, float radius, const Fill& fill,
+                       float alpha = 1);
+  // Draws lines along a path, with round ends and corners.
   Drawing& Line(const Path& path, float width, const Fill& fill, float alpha = 1);
   Drawing& PaintAndLine(const Path& path, const Fill& fill, float width, core::Color line) {
     return Paint(path, fill).Line(path, width, line);
   }
 
-  // What follows is turned, scaled and moved, until the Pop.
+  // Moves, scales and turns everything that is drawn until the Pop.
   Drawing& Push(core::Vector2 offset, float scale = 1, float degrees = 0);
   Drawing& Pop();
 
   int Width() const { return _width; }
   int Height() const { return _height; }
-  // From the top down, multiplied by their alpha.
+  // Rows from the top down, in colours multiplied by their alpha.
   std::span<const std::array<uint8_t, 4>> Pixels() const { return _pixels; }
 
  private:
@@ -42,7 +42,7 @@ class Drawing {
   struct Outline;
   using Color = std::function<core::Color(core::Vector2 pixel)>;
   void Cover(const Outline& outline, const Color& color, float alpha);
-  Color Across(const core::Rect& bounds, const Fill& fill) const;
+  Color ColorsAcross(const core::Rect& bounds, const Fill& fill) const;
   Place ToPixels() const { return _places.back(); }
 
   int _width, _height;

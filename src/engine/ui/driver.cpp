@@ -35,7 +35,7 @@ bool IsNamed(const SceneObject& object, std::string_view name) {
   return false;
 }
 
-// The last name is its own, the others stand above it, in that order.
+// The path's last name is the object's own. The others must be found above it, in that order.
 bool Matches(const SceneObject& object, std::string_view path) {
   const core::Transform* above = &object.GetTransform();
   bool isOwn = true;
@@ -136,7 +136,7 @@ Vector2 Driver::Reach(std::string_view path, RectTransform& rect) const {
   for (core::Transform* above = rect.Parent(); above; above = above->Parent())
     if (auto* scroll = above->GetObject().Get<ScrollView>()) scroll->Show(rect);
 
-  // The middle of what shows of it.
+  // Touches go to the middle of the part that is visible.
   const Vector2 screen = Canvas::ScreenSize();
   core::Rect room = rect.WorldRect();
   room = room.Intersection({-screen.x / 2, -screen.y / 2, screen.x, screen.y});
@@ -197,7 +197,7 @@ void Driver::Press(input::Key key) {
 
 void Driver::Step(double seconds) const { core::Frame::Step(seconds); }
 
-// What moves needs the game's time, answers from elsewhere real time, too.
+// Animations need only game time, so this first steps without waiting. Answers from servers take real time.
 bool Driver::StepUntil(const std::function<bool()>& holds, double seconds) const {
   for (double passed = 0; passed < seconds; passed += Frame) {
     if (holds()) return true;

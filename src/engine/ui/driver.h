@@ -13,36 +13,36 @@ class RecyclingList;
 //   t.Click("PiggyBankPopupView/_buyButton");
 //   t.Until([&] { return !t.Shown("PiggyBankPopupView"); });
 //
-// A path names a widget and as many of the ones above it as make it the only one; "Row[12]" is a list's row
-// 12, or the thirteenth of that name. What can't be done is an error that says why.
+// A path names a widget, and as many of those above it as it takes to make it unique. "Row[12]" is row 12 of
+// a list, or the thirteenth widget of that name. What can't be done throws an error that says why.
 class Driver {
  public:
   Driver();  // forgets earlier input
 
-  RectTransform& Find(std::string_view path) const;  // shown, and the only one
+  RectTransform& Find(std::string_view path) const;  // throws unless exactly one shown widget matches
   template <class T>
   T& Get(std::string_view path) const {
     if (T* found = Find(path).GetObject().Get<T>()) return *found;
     Fail(path, "is of another kind");
   }
   bool Shown(std::string_view path) const;
-  std::string Read(std::string_view path) const;  // its text, or the first one in it
+  std::string Read(std::string_view path) const;  // an input field's value, or the first text inside
 
-  // Lists scroll to it first, and screens that come or go have a second to do so.
+  // These first scroll lists to the widget, and wait up to a second while screens come or go.
   void Click(std::string_view path);
   void Drag(std::string_view path, core::Vector2 way, double seconds = 0.1);
   void ShowRow(std::string_view list, int dataIndex);
   void Type(std::string_view text);  // where the caret is
   void Press(input::Key key);
 
-  core::Vector2 Reach(RectTransform& widget) const;  // where a finger has to go
+  core::Vector2 Reach(RectTransform& widget) const;  // scrolls to the widget; where to touch it, in pixels
 
   void Step(double seconds = Frame) const;
   void Until(const std::function<bool()>& holds, double seconds = 2) const;
 
   static std::string PathOf(const core::SceneObject& object);
 
-  // How long answers from elsewhere may take, in real time: a machine may be slow, but what hangs must end.
+  // How long Until waits, in real time, for other threads and programs. Long, because a machine may be slow.
   std::chrono::seconds patience = std::chrono::minutes(5);
 
  private:

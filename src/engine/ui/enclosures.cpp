@@ -28,7 +28,7 @@ void ShapeMask::Begin(Painter& painter) {
   const Image* image = Shape();
   _masks = image != nullptr;
   if (!image) return;
-  painter.SetPlace(image->GetTransform().LocalToWorld());
+  painter.SetTransform(image->GetTransform().LocalToWorld());
   Painter::Mask mask = image->AsMask();
   mask.inverted = inverted;
   painter.PushMask(mask);

@@ -45,7 +45,7 @@ class FontFile {
   }
   FontFile(const FontFile&) = delete;
 
-  // The file for "folder/name.ttc#2", shared by all fonts. Only others than the game's own have whole paths.
+  // Returns the file for "folder/name.ttc#2", shared by all fonts. Only fallbacks have absolute paths.
   static const FontFile& Get(const std::string& name) {
     static std::unordered_map<std::string, FontFile> files;
     const size_t number = name.find('#');
@@ -65,7 +65,7 @@ class FontFile {
     glyph.index = index;
     hb_glyph_extents_t box;
     if (!hb_font_get_glyph_extents(font, index, &box) || box.width == 0) return glyph;
-    // Whole pixels of the atlas, so that the field stands where the letter does.
+    // Rounded to whole pixels of the atlas, so that the field is exactly where the letter is.
     const float scale = unit * PixelsHigh;
     const float left = std::floor(float(box.x_bearing) * scale) - Border;
     const float top = std::ceil(float(box.y_bearing) * scale) + Border;
@@ -128,7 +128,7 @@ std::vector<std::string> WithStandIns(std::string own) {
           "truetype/noto/NotoSans-Bold.ttf", "truetype/noto/NotoSansSymbols2-Regular.ttf"};
 }
 
-constexpr size_t Chinese = 2;  // its place among them
+constexpr size_t Chinese = 2;  // its index among these files
 
 struct Fallback {
   std::string path;
@@ -140,7 +140,8 @@ void (*addFallbacks)() = nullptr;
 
 constexpr uint8_t NoneOfItsOwn = 255;
 
-// Opened when somebody writes what no other font has. None has it, either: the number of them all.
+// Returns the index of the first fallback that has the character, or their number if none has. Fallbacks are
+// only added and opened when a text needs them.
 size_t FallbackFor(char32_t character) {
   if (const auto add = std::exchange(addFallbacks, nullptr)) add();
   const auto [found, isNew] = fallbackOf.try_emplace(character, 0);
@@ -198,7 +199,7 @@ void FontFallbacks::Add(std::string path, float spacing) {
   fallbackOf.clear();
 }
 
-// Behind its own files come the fallbacks.
+// Returns the index of a file that has the character. Fallbacks are numbered after the font's own files.
 size_t Font::FileFor(char32_t character) {
   const auto [found, isNew] = _fileOf.try_emplace(character, NoneOfItsOwn);
   if (isNew)
@@ -219,7 +220,7 @@ void Font::Shape(std::u32string_view text, size_t first, size_t end, const FontF
   hb_buffer_clear_contents(buffer);
   hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()),
                       unsigned(first), int(end - first));
-  const bool plain = direction == Direction::AsTheyStand;
+  const bool plain = direction == Direction::Unshaped;
   if (plain) hb_buffer_set_script(buffer, HB_SCRIPT_COMMON);
   hb_buffer_set_direction(buffer, direction == Direction::RightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_guess_segment_properties(buffer);
@@ -244,7 +245,7 @@ const std::vector<Font::Shaped>& Font::Shape(std::u32string_view text, Direction
   const auto [found, isNew] = _shaped.try_emplace(std::move(key));
   if (!isNew) return found->second;
 
-  // Runs of one file each; spaces and marks stay with what stands before them.
+  // Each run uses one font file. Spaces and combining marks belong to the run before them.
   struct Run {
     size_t first, end, file;
   };

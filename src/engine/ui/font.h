@@ -10,7 +10,7 @@ class FontFile;
 struct Glyph {
   const FontFile* file = nullptr;
   uint32_t index = 0;
-  core::Rect box;  // of the field around the pen on the baseline, in units of the font size
+  core::Rect box;  // the field's rectangle, from the pen on the baseline, in units of the font size
   const Picture& Field();
 
  private:
@@ -18,15 +18,14 @@ struct Glyph {
   int _generation = 0;
 };
 
-// A font with the ones that stand in for characters it lacks.
+// A font, with others that stand in for the characters it lacks.
 class Font {
  public:
   // How far around a letter its field reaches, in units of the font size: no outline can be wider.
   static constexpr float Reach = 10.f / 64;
   static constexpr float LineHeight = 1.2f, CapHeight = 0.72f;
 
-  // Names a family's files in order of preference, "file.ttc#2" for one of a collection. Missing ones are
-  // logged.
+  // `files` are in order of preference; "file.ttc#2" is one font of a collection. Missing ones are logged.
   explicit Font(std::vector<std::string> files);
   ~Font();
 
@@ -38,7 +37,7 @@ class Font {
 
   struct Shaped {
     Glyph* glyph;
-    uint32_t character;  // its first one, as an index into the text
+    uint32_t character;  // the first character that it shows, as an index into the text
     float advance;
     core::Vector2 offset;
   };
@@ -46,9 +45,9 @@ class Font {
   enum class Direction : uint8_t {
     LeftToRight,
     RightToLeft,
-    AsTheyStand  // one after the other, whatever they are: no joining, no kerning
+    Unshaped  // one after the other, whatever they are: no joining, no kerning
   };
-  // Glyphs from left to right, in units of the font size. Kept: shaping the same text again is a look-up.
+  // Returns glyphs from left to right, in units of the font size. Shaping the same text again is a look-up.
   const std::vector<Shaped>& Shape(std::u32string_view text, Direction direction);
 
  private:

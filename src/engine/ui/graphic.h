@@ -10,15 +10,15 @@ class Painter;
 // Something that shows within its object's rectangle.
 class Graphic : public core::Behaviour {
  public:
-  core::Color color = core::Color::White;  // tints and fades it
-  bool takesTouches = true;                // they reach its object, and nothing that lies behind
-  float touchMargin = 0;                   // how far around it they still count
+  core::Color color = core::Color::White;  // tints and fades the graphic
+  bool takesTouches = true;                // touches reach its object, and nothing behind it
+  float touchMargin = 0;                   // how far outside its rectangle touches still count
 
   RectTransform& GetRect() const;
   core::Rect Area() const { return GetRect().Rect(); }  // local
 
   virtual void Draw(Painter& painter) = 0;
-  // What it would like to take up; nothing: what its rectangle was given.
+  // The size that its contents ask for. nullopt: the size that its rectangle was given.
   virtual std::optional<Extent> WidthWanted() const { return {}; }
   virtual std::optional<Extent> HeightWanted(float /*width*/) const { return {}; }
   virtual bool Covers(core::Vector2 localPoint) const;  // whether a touch there is on it
@@ -26,7 +26,7 @@ class Graphic : public core::Behaviour {
  protected:
   Graphic() = default;
   Graphic(const Graphic&) = default;
-  void SizeChanged();  // of what it would like to take up
+  void SizeChanged();  // to be called when the size that it wants has changed
 };
 
 // Shows nothing, but touches don't pass it.

@@ -6,7 +6,7 @@ using core::Rect;
 
 Painter::Mask Image::AsMask() const { return {Area(), surface.radii, sprite.get()}; }
 
-// A box that leans, or isn't round at all corners, does so the other way where all counts from the right.
+// Swaps a surface's corners and slants, for layouts that count from the right.
 static Surface Mirrored(Surface surface) {
   std::swap(surface.radii[0], surface.radii[1]);
   std::swap(surface.radii[2], surface.radii[3]);
@@ -30,14 +30,14 @@ void Image::Paint(Painter& painter) {
   painter.Draw(area, shown, color, Effects());
 }
 
-// As much of an area as a texture fills without being stretched.
+// Returns the part of an area that a texture fills without being stretched.
 static Rect Kept(const Rect& area, const render::Texture& texture) {
   const core::Vector2 size(float(texture.Width()), float(texture.Height()));
   const core::Vector2 shown = size * std::min(area.width / size.x, area.height / size.y);
   return {area.Center().x - shown.x / 2, area.Center().y - shown.y / 2, shown.x, shown.y};
 }
 
-// Arrows point where all goes on: of all pictures they alone turn with what they stand in.
+// For layouts that count from the right: returns the opposite arrow, or null for other pictures.
 static std::shared_ptr<Sprite> Turned(const Sprite& sprite) {
   return sprite.name == "next"   ? Sprites::Find("back")
          : sprite.name == "back" ? Sprites::Find("next")

@@ -15,21 +15,21 @@ class Image : public Visual {
   enum class FillMethod : uint8_t { Horizontal, Vertical, Radial };
 
   std::shared_ptr<Sprite> sprite;
-  std::shared_ptr<render::Texture> texture;  // instead: what a camera or a video draws into
-  Surface surface{core::Color::Clear};       // its corners round the picture too
+  std::shared_ptr<render::Texture> texture;  // instead of the sprite: what a camera or a video draws into
+  Surface surface{core::Color::Clear};       // its corners also round the picture
   Type type = Type::Simple;
   bool preserveAspect = false;
-  bool fillCenter = true;  // of a sliced picture
+  bool fillCenter = true;  // false: the middle of a sliced picture stays empty
 
   // How much of a filled picture shows, from 0 to 1: from the left, from below, or clockwise from the top.
   FillMethod fillMethod = FillMethod::Radial;
   float fillAmount = 1;
   bool fillReversed = false;
 
-  // Colours over the picture, or instead of the surface's own.
+  // Sets colours that tint the picture, or replace the surface's own.
   void SetFill(const Fill& fill) { _fill = fill; }
 
-  // What cuts others to this image's shape.
+  // Returns a mask that cuts others to this image's shape.
   Painter::Mask AsMask() const;
 
  protected:

@@ -15,7 +15,7 @@ using input::Key;
 
 namespace {
 core::Ref<InputField> focused;
-bool hasBackKey = false;  // though it has ended
+bool hasBackKey = false;  // stays true after the field has closed, until the key is released
 }  // namespace
 
 InputField::InputField(const InputField& other)
@@ -53,7 +53,7 @@ void InputField::Awake() {
 
 void InputField::SetValue(std::string_view value) {
   std::u32string characters = utf8::Characters(value);
-  const size_t behindCaret = _characters.size() - std::min(_characters.size(), _caretAt);  // that stays
+  const size_t behindCaret = _characters.size() - std::min(_characters.size(), _caretAt);  // stays the same
   _caretAt = characters.size() - std::min(characters.size(), behindCaret);
   Write(std::move(characters));
 }
@@ -93,7 +93,7 @@ void InputField::OnAnyPress(const Pointer& pointer) {
 
 void InputField::Update() {
   if (!IsFocused()) return;
-  std::u32string written;  // at once: it may be a whole page that was pasted
+  std::u32string written;  // inserted at once, as it may be a whole page that was pasted
   const auto insertWritten = [&] { Insert(std::exchange(written, {})); };
   for (size_t i = 0; i < Input::Strokes().size() && IsFocused(); ++i) {
     const input::Stroke stroke = Input::Strokes()[i];

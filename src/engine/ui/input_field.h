@@ -8,7 +8,7 @@ class Text;
 
 enum class KeyboardStatus : uint8_t { Visible, Done, Cancelled, LostFocus };
 
-// A line, or several, that the player writes. A touch on it calls the keyboard.
+// A text of one or several lines that the player types. A touch on it opens the keyboard.
 class InputField : public Control {
  public:
   CLONEABLE(InputField)
@@ -28,10 +28,11 @@ class InputField : public Control {
   void Leave() { End(KeyboardStatus::LostFocus); }
   bool IsFocused() const { return Focused() == this; }
   static InputField* Focused();
-  // The back key ends a field: until it is let go, that press is nobody else's.
+  // True while a field is focused. If the back key ends it, true until that key is released, so that nobody
+  // else reacts to the same press.
   static bool HasBackKey();
   KeyboardStatus Status() const { return _status; }
-  static core::Rect KeyboardArea();  // what the screen's own keyboard covers, in the canvases' world
+  static core::Rect KeyboardArea();  // what the on-screen keyboard covers, in the canvases' world
 
   core::Event<const std::string&> Changed;
   core::Event<KeyboardStatus> StatusChanged;

@@ -7,7 +7,7 @@ using core::Vector2;
 
 void Layout::StyleChanged() { static_cast<RectTransform&>(GetTransform()).ContentChanged(); }
 
-// Its object is also switched on and off; only its own switch matters here.
+// Also called when the object is switched on or off. Only the layout's own switch matters here.
 void Layout::OnEnable() {
   if (!std::exchange(_wasEnabled, IsEnabled())) static_cast<RectTransform&>(GetTransform()).LayoutSwitched();
 }
@@ -19,26 +19,26 @@ void Layout::OnDisable() {
 struct Stack::Sums {
   int count = 0;
   float least = 0, preferred = 0, flexible = 0;  // along the axis, without spacing
-  float yields = 0, spares = 0;                  // what those that give way can lose, and what the others can
+  float yields = 0, spares = 0;  // by how much children can shrink: those that shrink first; others
   Extent across;
 
-  void Add(const Extent& along, bool givesWay) {
+  void Add(const Extent& along, bool shrinksFirst) {
     ++count;
     least += along.least;
     preferred += along.preferred;
     flexible += along.flexible;
-    (givesWay ? yields : spares) += along.preferred - along.least;
+    (shrinksFirst ? yields : spares) += along.preferred - along.least;
   }
   void AddAcross(const Extent& extent) {
     across.least = std::max(across.least, extent.least);
     across.preferred = std::max(across.preferred, extent.preferred);
     across.flexible = std::max(across.flexible, extent.flexible);
   }
-  float Share(const Extent& one, bool givesWay, float room) const {
+  float Share(const Extent& one, bool shrinksFirst, float room) const {
     const float left = room - preferred;
     if (left >= 0) return one.preferred + (flexible > 0 ? left * one.flexible / flexible : 0);
     const float yielded = std::min(-left, yields), spared = std::min(-left - yielded, spares);
-    const float all = givesWay ? yields : spares, lost = givesWay ? yielded : spared;
+    const float all = shrinksFirst ? yields : spares, lost = shrinksFirst ? yielded : spared;
     return one.preferred - (all > 0 ? (one.preferred - one.least) * lost / all : 0);
   }
 };
@@ -49,11 +49,11 @@ Stack::Sums Stack::Sum(const RectTransform& rect, float width) const {
   rect.ForEachLaidOut([&](RectTransform& child) {
     const Extent wide = child.WidthWanted();
     if (isRow)
-      sums.Add(wide, child.Hints().givesWay);
+      sums.Add(wide, child.Hints().shrinksFirst);
     else
       sums.AddAcross(wide);
   });
-  if (width < 0) return sums;  // only widths are asked for
+  if (width < 0) return sums;  // the caller needs only widths
   Sums row = sums;
   if (isRow) width -= _style.spacing * float(std::max(0, row.count - 1));
   rect.ForEachLaidOut([&](RectTransform& child) {
@@ -61,14 +61,14 @@ Stack::Sums Stack::Sum(const RectTransform& rect, float width) const {
     if (isRow)
       sums.AddAcross(high);
     else
-      sums.Add(high, child.Hints().givesWay);
+      sums.Add(high, child.Hints().shrinksFirst);
   });
   return sums;
 }
 
 float Stack::ChildWidth(const RectTransform& child, float room, const Sums& row) const {
   const Extent wide = child.WidthWanted();
-  if (_axis == Axis::Row) return row.Share(wide, child.Hints().givesWay, room);
+  if (_axis == Axis::Row) return row.Share(wide, child.Hints().shrinksFirst, room);
   return _style.stretch || wide.flexible > 0 ? room : std::min(wide.preferred, room);
 }
 
@@ -102,7 +102,7 @@ void Stack::Arrange(RectTransform& rect) const {
   const auto put = [&](RectTransform& child, Rect slot) {
     if (_style.scales) {
       child.SetLocalScale({scale, scale, 1});
-      const Vector2 pivot = Scale(child.Pivot(), slot.Size());  // around which it grows
+      const Vector2 pivot = Scale(child.Pivot(), slot.Size());  // the child is scaled around it
       const Vector2 from = (slot.Min() + pivot) * scale - pivot;
       slot = {from.x, from.y, slot.width, slot.height};
     }
@@ -125,7 +125,7 @@ void Stack::Arrange(RectTransform& rect) const {
     if (isRow)
       size.y = _style.stretch || high.flexible > 0 ? room.height : std::min(high.preferred, room.height);
     else
-      size.y = sums.Share(high, child.Hints().givesWay, along);
+      size.y = sums.Share(high, child.Hints().shrinksFirst, along);
     const float length = isRow ? size.x : size.y;
     const float from = _style.reversed ? (isRow ? room.width : room.height) - at - length : at;
     at += length + _style.spacing;
@@ -228,7 +228,7 @@ void Flow::Arrange(RectTransform& rect) const {
     RectTransform* child;
     Vector2 size;
   };
-  static std::vector<Item> line;  // layouts aren't arranged inside each other
+  static std::vector<Item> line;  // static to reuse its memory; Arrange never nests
   line.clear();
   const Rect& all = rect.RoomForChildren();
   const float left = all.x + _style.padding.left, room = all.width - _style.padding.Size().x;

@@ -7,7 +7,7 @@ namespace ui {
 // Places the children of its object: each gets a slot. Styles are plain data, set as a whole.
 class Layout : public core::Behaviour {
  public:
-  virtual Extent WidthWanted(const RectTransform& rect) const = 0;  // of what it needs for its children
+  virtual Extent WidthWanted(const RectTransform& rect) const = 0;  // the width that its children need
   virtual Extent HeightWanted(const RectTransform& rect, float width) const = 0;
   virtual void Arrange(RectTransform& rect) const = 0;
 
@@ -30,17 +30,17 @@ struct Padding {
 struct StackStyle {
   float spacing = 0;
   Padding padding;
-  float align = 0.5f;    // where its children stand when room is left: from 0, at the first's end, to 1
-  float across = 0.5f;   // and across it: from 0, left or bottom, to 1
+  float align = 0.5f;    // where the children are if room is left: 0 at the start, 1 at the end
+  float across = 0.5f;   // the same across the row or column: 0 is left or bottom, 1 is right or top
   bool stretch = false;  // all are as wide as the column, or as high as the row
   bool reversed = false;
-  // All keeps its proportions: children, gaps and padding grow and shrink by one factor, until they are as wide as
-  // the whole. The children's own scale is the layout's then.
+  // Scales children, gaps and padding by one factor, so that together they fill the width. The layout then
+  // sets the children's own scale.
   bool scales = false;
 };
 
-// One beside the other, or one below the other. When room is short, those that give way shrink first, then
-// all by what they can spare.
+// Places children side by side, or one below the other. If room is short, children whose hints say
+// shrinksFirst shrink before the others. None gets smaller than its least size.
 class Stack : public Layout {
  public:
   const StackStyle& Style() const { return _style; }
@@ -121,7 +121,7 @@ struct FlowStyle {
   float align = 0;  // of each line
 };
 
-// Like words in a text: each as wide as it likes, and on the next line when the last one is full.
+// Places children like words in a text: each as wide as it wants, and on the next line when one is full.
 class Flow : public Layout {
  public:
   CLONEABLE(Flow)

@@ -9,11 +9,11 @@ namespace ui {
 struct MarkedText {
   struct Style {
     bool bold = false;
-    float size = 0;       // in layout units, or 0
+    float size = 0;       // in layout units; 0: see sizeShare
     float sizeShare = 1;  // of the text's own size
     float spacing = 0;
     std::optional<core::Color> color;
-    std::shared_ptr<Sprite> sprite;  // stands in place of its one character
+    std::shared_ptr<Sprite> sprite;  // shown instead of the one character that has this style
   };
   std::u32string characters;
   std::vector<uint16_t> styleOf;  // for each character

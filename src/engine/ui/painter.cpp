@@ -36,7 +36,7 @@ std::array<Vector2, 4> Corners(const Rect& r) {
   return {{{r.x, r.y}, {r.XMax(), r.y}, {r.x, r.YMax()}, {r.XMax(), r.YMax()}}};
 }
 
-// Radii that fit: neighbours never overlap.
+// Limits the radii, so that neighbouring corners never overlap.
 std::array<float, 4> Fitting(std::array<float, 4> radii, const Rect& rect) {
   const float most = std::max(0.f, std::min(rect.width, rect.height) / 2);
   for (float& radius : radii) radius = std::min(std::max(radius, 0.f), most);
@@ -72,7 +72,7 @@ void Painter::Begin(const render::RenderTarget& picture, const Rect& world, std:
   _clips.clear();
   _masks.clear();
   SetMaterial(nullptr);
-  SetPlace(core::Matrix4x4::Identity);
+  SetTransform(core::Matrix4x4::Identity);
 }
 
 void Painter::End() {
@@ -82,7 +82,7 @@ void Painter::End() {
   render::Device::Current()->Submit(_list);
 }
 
-void Painter::SetPlace(const core::Matrix4x4& m) {
+void Painter::SetTransform(const core::Matrix4x4& m) {
   _origin = {m.m[12], m.m[13]};
   _right = {m.m[0], m.m[1]};
   _up = {m.m[4], m.m[5]};
@@ -95,7 +95,7 @@ void Painter::SetMaterial(const render::Values* material) {
   _materialTint = tints ? material->GetColor("_Color") : Color::White;
   _gray = material ? material->GetFloat("_Grayscale") : 0;
   _additive = material ? material->GetFloat("_Additive") : 0;
-  // What dissolves keeps its colours, so that both fit into one value.
+  // Grey and dissolving share one value: below 0, it says how far the widget has dissolved, and colours stay.
   if (const float gone = material ? material->GetFloat("_DissolveThreshold") : 0; gone > 0) _gray = -gone;
 }
 
@@ -230,7 +230,7 @@ void Painter::AddCorners(const Shape& shape, const std::array<Vector2, 4>& place
   record.field = shape.field;
   record.gray = _gray;
   record.lineColor = Bytes(Tinted(shape.lineColor));
-  // Half of the fading lies outside where the edge is sharp, none where it is soft.
+  // Sharp edges fade over one pixel, half of it outside. Soft edges fade on the inside only.
   const Vector2 half{clip.softness.x > 0 ? 0 : _pixelInWorld / 2,
                      clip.softness.y > 0 ? 0 : _pixelInWorld / 2};
   record.clipMin = clip.rect.Min() - half;
@@ -238,7 +238,8 @@ void Painter::AddCorners(const Shape& shape, const std::array<Vector2, 4>& place
   record.clipSoftness = Max(clip.softness, {_pixelInWorld, _pixelInWorld});
 }
 
-// Only the places move, not what the shader takes for them: so slanted boxes keep borders and round corners.
+// Moves only the point on the screen, not the point in the shape that the shader gets: so slanted boxes keep
+// their borders and round corners.
 Vector2 Painter::Leaning(Vector2 p) const {
   if (_slant.left == 0 && _slant.right == 0) return p;
   const Rect& across = _slant.across;
@@ -247,7 +248,7 @@ Vector2 Painter::Leaning(Vector2 p) const {
 }
 
 void Painter::Add(const Shape& shape, std::span<const Corner> polygon) {
-  // A strip's third corner lies beside its first.
+  // In a triangle strip, the third corner is next to the first.
   const auto place = [&](const Corner& corner) { return ToWorld(Leaning(corner.at)); };
   for (size_t i = 1; i + 1 < polygon.size(); i += 2) {
     const Corner &a = polygon[0], &b = polygon[i], &c = polygon[i + 1],
@@ -257,7 +258,7 @@ void Painter::Add(const Shape& shape, std::span<const Corner> polygon) {
   }
 }
 
-// No colours of corners could make a circle: the shader does. The border comes after it.
+// Corner colours can't form a radial gradient, so the shader computes it. The border is drawn afterwards.
 void Painter::AddRadial(const Shape& shape, const Rect& area, const Fill& fill, Color tint, Effects effects) {
   Shape inside = shape;
   inside.kind = Shape::Radial;
@@ -316,7 +317,7 @@ void Painter::AddFilled(const Shape& shape, const Rect& area, const Fill& fill, 
   }
 }
 
-// Where a large box is nothing but colour. Small ones aren't worth a draw call of their own.
+// Returns the part of a large box that is plain colour, or nullopt if it isn't worth a draw call of its own.
 std::optional<Rect> Painter::PlainInside(const Shape& shape) const {
   constexpr float WorthIt = 100'000;  // pixels
   if (shape.box.width * shape.box.height < WorthIt * _pixel * _pixel || !_masks.empty() || _gray != 0)
@@ -383,7 +384,7 @@ void Painter::Draw(const Rect& rect, const Surface& s, Color tint, Effects effec
     Box(below, rounder(s.shadow / 2), s.shadowColor, s.shadow, tint, hidden);
   }
   if (s.glow > 0) {
-    const float before = std::exchange(_additive, std::max(_additive, 0.6f));  // light, more than paint
+    const float before = std::exchange(_additive, std::max(_additive, 0.6f));  // mostly adds light
     Box(rect.Grown(s.glow / 2), rounder(s.glow / 2), s.glowColor, s.glow, tint, hidden);
     _additive = before;
   }
@@ -447,7 +448,7 @@ void Painter::DrawSliced(const Rect& rect, const Sprite& sprite, const Fill& tin
     for (size_t x = 0; x < 3; ++x) {
       const Rect piece{xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]};
       if ((!center && x == 1 && y == 1) || piece.width <= 0 || piece.height <= 0) continue;
-      // Pieces meet without a seam: only what the texture holds is transparent at their edges.
+      // The shape is larger than the piece, so that pieces meet without a seam of smoothed edges.
       const Shape shape{.box = piece.Grown(_pixel * 2),
                         .kind = Shape::Textured,
                         .part = PartOf(picture.part, us[x] - (us[x + 1] - us[x]) * _pixel * 2 / piece.width,
@@ -495,7 +496,7 @@ void Painter::DrawSector(const Rect& rect, const Sprite* sprite, const Fill& tin
   const float end = fromDegrees + std::min(degrees, 360.f);
   const Rect area = rect.Grown(_pixel);
   const Vector2 middle = rect.Center(), half = area.Size() / 2;
-  // Where the ray at an angle leaves the area.
+  // Returns the point where a ray from the middle leaves the area.
   const auto rim = [&](float angle) {
     const Vector2 way{std::sin(angle * core::kDegreesToRadians), std::cos(angle * core::kDegreesToRadians)};
     const float reach =
@@ -526,7 +527,7 @@ void Painter::Draw(const Quad& quad, const Picture& picture) {
       .box = unit, .kind = picture.texture ? Shape::Textured : Shape::Plain, .part = picture.part};
   std::array<Vector2, 4> world;
   for (size_t i = 0; i < 4; ++i) world[i] = ToWorld(quad.corners[i]);
-  // The unit's pixels are small: its edge stays sharp.
+  // With a tiny pixel size, the unit box keeps sharp edges.
   const float pixel = std::exchange(_pixel, 1e-3f);
   AddCorners(shape, world, Corners(unit), quad.colors);
   _pixel = pixel;

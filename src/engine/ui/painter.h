@@ -15,7 +15,7 @@ struct TextLook;
 struct Quad {
   std::array<core::Vector2, 4> corners;
   std::array<core::Color, 4> colors;
-  uint32_t character = 0;  // of a text, tags not counted
+  uint32_t character = 0;  // the letter's index in a text, tags not counted
 };
 
 // Changes the corners and colours of what a widget draws, such as a text's letters.
@@ -27,11 +27,11 @@ class MeshEffect {
   ~MeshEffect() = default;
 };
 
-// What widgets draw through. All plain shapes, letters and atlas pictures in a row become one draw call.
+// Draws widgets. Plain shapes, letters and atlas pictures that follow each other become one draw call.
 // Without a graphics context it records nothing.
 //
 //   painter.Begin(picture, {-562, -1000, 1125, 2000});
-//   painter.SetPlace(transform.LocalToWorld());
+//   painter.SetTransform(transform.LocalToWorld());
 //   painter.Draw(rect, Surface({light, dark}, 28).Gloss(0.25f));
 //   painter.End();
 class Painter {
@@ -39,31 +39,32 @@ class Painter {
   Painter();
   ~Painter();
 
-  // The part of the canvases' world that fills the picture. Draws over what is there, or clears it first.
+  // `world` is the part of the canvases' world that fills the picture. Without `clear`, draws over what the
+  // picture already shows.
   void Begin(const render::RenderTarget& picture, const core::Rect& world,
              std::optional<core::Color> clear = {});
   void End();
   bool IsRecording() const { return _target != nullptr; }
   size_t DrawCalls() const { return _list.DrawCount(); }  // of the last picture
 
-  // Rectangles that follow are local to this.
-  void SetPlace(const core::Matrix4x4& localToWorld);
-  // Seen through a material: "_Color" tints, "_Grayscale" 1 takes the colours away, "_Additive" 1 adds light.
-  // Null for none.
+  // Sets the space of the rectangles that follow.
+  void SetTransform(const core::Matrix4x4& localToWorld);
+  // Draws what follows through a material: "_Color" tints, "_Grayscale" 1 takes the colours away, "_Additive"
+  // 1 adds light. Null for none.
   void SetMaterial(const render::Values* material);
 
-  // Everything until the Pop fades.
+  // Fades everything until PopAlpha.
   void PushAlpha(float alpha) { _alphas.push_back(Alpha() * alpha); }
   void PopAlpha() { _alphas.pop_back(); }
   float Alpha() const { return _alphas.empty() ? 1 : _alphas.back(); }
 
-  // Nothing shows outside a rectangle of the present place, with edges that fade over a width. Turned
-  // rectangles want a mask.
+  // Clips everything until PopClip to a rectangle, whose edges may fade. Turned rectangles need a mask.
   void PushClip(const core::Rect& rect, core::Vector2 softness = {});
   void PopClip() { _clips.pop_back(); }
   bool IsClippedAway(const core::Rect& rect) const;
 
-  // Nothing shows outside a shape: a sprite's, or a rounded box's. Or nothing inside it. Two at a time.
+  // Cuts everything until PopMask to a shape: a sprite's, or a rounded box's. If inverted, cuts out a hole
+  // instead. Only the two innermost masks apply.
   struct Mask {
     core::Rect rect;
     std::array<float, 4> radii{};
@@ -77,40 +78,40 @@ class Painter {
   using Effects = std::span<MeshEffect* const>;
   void Draw(const core::Rect& rect, const Surface& surface, core::Color tint = core::Color::White,
             Effects effects = {});
-  bool smoothsCorners = true;  // false: round boxes end with whole pixels
+  bool smoothsCorners = true;  // false: the edges of rounded boxes aren't antialiased
   void Box(const core::Rect& rect, std::array<float, 4> radii, const Fill& fill, float softness = 0,
            core::Color tint = core::Color::White, bool hollow = false);
   // A border alone, inside the edge.
   void Outline(const core::Rect& rect, std::array<float, 4> radii, float width, core::Color color);
 
-  enum class Fit : uint8_t { Stretch, Keep, Cover };  // Keep and Cover keep the proportions
+  enum class Fit : uint8_t { Stretch, Keep, Cover };  // Keep: fits inside; Cover: fills, and is cropped
   void Draw(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {}, Fit fit = Fit::Stretch,
             std::array<float, 4> radii = {}, Effects effects = {});
   void DrawSliced(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {}, bool center = true);
   void DrawTiled(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {});
-  // Filled only in part: a sector clockwise from an angle, 0 up. With a sprite or a plain disc.
+  // Draws a sector of a sprite, or of a plain disc, clockwise from an angle. 0 is up.
   void DrawSector(const core::Rect& rect, const Sprite* sprite, const Fill& tint, float fromDegrees,
                   float degrees);
   // Any texture: what a camera saw, a video, a blurred screen.
   void Draw(const core::Rect& rect, const Picture& picture, const Fill& tint = {},
             std::array<float, 4> radii = {}, Effects effects = {});
-  // Ready-made corners, as mesh effects leave them; without a picture plain colour.
+  // Draws corners as mesh effects leave them. Without a picture, in plain colour.
   void Draw(const Quad& quad, const Picture& picture = {});
 
-  // The layout's origin, the middle of its room, comes to stand at `at`.
+  // `at` is where the middle of the layout's room goes.
   void Draw(const TextLayout& text, core::Vector2 at, const TextLook& look, Effects effects = {},
             core::Color tint = core::Color::White);
 
  private:
   struct Record;  // as the shader reads it
   struct Shape {
-    core::Rect box;  // the texture's part covers it
+    core::Rect box;  // `part` of the texture covers it
     std::array<float, 4> radii{};
     float edge = 0;  // how wide it fades, a pixel at least
     enum Kind : int8_t { Radial = -1, Plain, Textured, Letter } kind = Plain;
     float line = 0;         // a border's width, or by how much a letter grows
-    core::Color lineColor;  // a radial box has none: this is its outer colour
-    float field = 0;        // a letter's: what the values 0 to 1 span
+    core::Color lineColor;  // a border's; or a radial box's outer colour
+    float field = 0;        // a letter's: the distance that the field's values from 0 to 1 span
     core::Rect part;        // of the texture; of a radial box: where it lies in a circle around (0, 0)
   };
   struct Corner {
@@ -141,7 +142,7 @@ class Painter {
                  Effects effects = {});
   void AddRadial(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint,
                  Effects effects);
-  // The same for boxes, which may be large. A hollow one shows its edges only.
+  // Like AddFilled, but for boxes, which may be large. A hollow one shows only its edges.
   void AddBox(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint,
               bool hollow = false);
   std::optional<core::Rect> PlainInside(const Shape& shape) const;
@@ -155,13 +156,13 @@ class Painter {
     std::array<core::Vector2, 4> places;
     std::array<std::array<uint8_t, 4>, 4> colors;
   };
-  std::vector<Record> _records;  // one of the two is empty
+  std::vector<Record> _records;  // one of _records and _areas is always empty
   std::vector<Area> _areas;
   const render::Texture* _texture = nullptr;  // of the run that is being recorded
   float _pixelInWorld = 1;
 
   core::Vector2 _origin, _right{1, 0}, _up{0, 1};
-  float _pixel = 1;  // a pixel's size in the present place
+  float _pixel = 1;  // a pixel's size in the space of the current transform
   struct {
     float left = 0, right = 0;
     core::Rect across;

@@ -3,7 +3,7 @@
 namespace ui {
 namespace {
 
-// "at" is the place within a shape, from its middle, in its own units; so are all widths.
+// "at" is the position in a shape, from its middle and in its own units. All widths are in these units, too.
 constexpr std::string_view Code = R"(
 layout(std140) uniform View { vec4 toClip; };
 VARYING vec2 at;
@@ -126,8 +126,8 @@ render::Shader Make(bool masked) {
            {Float4, "box"},  // half its size, a pixel, the edge's width
            {Float4, "radii"},
            {Float4, "part"},
-           {Float4, "how"},  // 0 box, 1 picture, 2 letter; border or growth; the field's height; how grey, or
-                             // below 0 how dissolved
+           {Float4, "how"},  // Shape's kind, line and field; how grey the colours are, or below 0 how far
+                             // the shape has dissolved
            {Color, "line"},
            {Float4, "clip"},
            {Float2, "extra"}},

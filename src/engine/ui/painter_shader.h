@@ -4,11 +4,12 @@
 
 namespace ui {
 
-// Boxes, pictures and letters, one instance each. The second one also looks through masks; it costs more, and
-// is only there once something is masked.
+// Draws boxes, pictures and letters, one instance each. The masked version costs more, and is only compiled
+// once something is masked.
 const render::Shader& QuadShader(bool masked);
 
-// Colour alone. In software it takes a third of the time, which tells on what fills half the screen.
+// Draws plain colours. With software rendering it takes a third of the time, which matters for anything that
+// fills half the screen.
 const render::Shader& AreaShader();
 
 }  // namespace ui

@@ -126,7 +126,7 @@ Path& Path::Close() {
   return *this;
 }
 
-// From the arc's ends to its middle, then in pieces of up to a quarter turn.
+// Finds the arc's middle from its ends, then adds the arc in pieces of up to a quarter turn.
 Path& Path::ArcTo(Vector2 radii, float degrees, bool large, bool clockwise, Vector2 to) {
   const Vector2 from = At();
   radii = {std::abs(radii.x), std::abs(radii.y)};

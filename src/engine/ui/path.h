@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Outlines of a drawing, y down. Also from text, in the letters that vector files use:
+// The outlines of a drawing, y down. They can also be read from text, in the commands of vector files:
 //
 //   Path("M-30 -34H-46Q-46 2 -22 6").Circle({0, 10}, 5)
 //
@@ -34,7 +34,7 @@ class Path {
     bool closed = false;
   };
   const std::vector<Contour>& Contours() const { return _contours; }
-  core::Rect Bounds() const;  // of all points, those that steer curves too
+  core::Rect Bounds() const;  // of all points, including those that only steer curves
 
  private:
   void Add(core::Vector2 point, Point kind);

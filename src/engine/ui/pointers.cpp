@@ -16,10 +16,10 @@ namespace {
 
 struct Press {
   Pointer pointer;
-  core::Ref<SceneObject> pressed;  // hears of the press, until it becomes a drag
-  core::Ref<SceneObject> touched;  // the widget under it when it began
+  core::Ref<SceneObject> pressed;  // receives the press, until it becomes a drag
+  core::Ref<SceneObject> touched;  // the widget under the pointer when the press began
   core::Ref<SceneObject> dragged;
-  bool isOver = true;  // still on what it pressed
+  bool isOver = true;  // the pointer is still over `pressed`
 };
 
 std::vector<Press>& Presses() {
@@ -28,7 +28,7 @@ std::vector<Press>& Presses() {
 }
 int blocks = 0;
 
-// Stops at the first one found when only that is wanted.
+// Finds graphics at a place, from front to back. Without `all`, stops at the first one.
 bool FindAt(core::Transform& transform, Vector2 place, std::vector<Graphic*>* all, Graphic*& first,
             bool isTop) {
   const SceneObject& object = transform.GetObject();
@@ -56,7 +56,7 @@ bool FindAt(core::Transform& transform, Vector2 place, std::vector<Graphic*>* al
   return false;
 }
 
-// The handlers of one kind on an object. It may be destroyed by the first one that is called.
+// Calls all handlers of one kind on an object. The first one may already destroy the object.
 template <class Handler, class F>
 bool Tell(const core::Ref<SceneObject>& ref, F&& call) {
   bool found = false;
@@ -88,14 +88,14 @@ bool IsOver(const Press& press) {
   return graphic && pressed && graphic->GetTransform().IsChildOf(pressed->GetTransform());
 }
 
-// Events may block the pointers or end the program's scenes: a press is copied while they run.
+// Handlers may block the pointers or unload scenes, which changes the list: copy a press before calling them.
 Press* Find(int id) {
   const auto found = std::ranges::find(Presses(), id, [](const Press& press) { return press.pointer.id; });
   return found == Presses().end() ? nullptr : &*found;
 }
 
 void Begin(const input::Touch& touch) {
-  std::erase_if(Presses(), [&](const Press& old) { return old.pointer.id == touch.id; });  // its end was lost
+  std::erase_if(Presses(), [&](const Press& old) { return old.pointer.id == touch.id; });  // lost its end
   Press press;
   press.pointer.id = touch.id;
   press.pointer.place = press.pointer.pressedAt = Pointers::ToWorld(touch.position);
@@ -123,7 +123,7 @@ void BeginDrag(int id) {
   const Vector2 way = press->pointer.place - press->pointer.pressedAt;
   if (press->pointer.isDragging || way.Magnitude() < DragThreshold()) return;
   SceneObject* target = Nearest<DragHandler>(
-      press->touched.Get(), [&](const DragHandler& handler) { return handler.TakesDrag(way); });
+      press->touched.Get(), [&](const DragHandler& handler) { return handler.AcceptsDrag(way); });
   if (!target) target = Nearest<DragHandler>(press->touched.Get(), [](const DragHandler&) { return true; });
   if (!target) return;
   press->pointer.isDragging = true;
@@ -178,7 +178,7 @@ void Update() {
   for (size_t i = 0; i < input::Input::Touches().size(); ++i) {
     const input::Touch touch = input::Input::Touches()[i];
     if (touch.phase == input::TouchPhase::Began) Begin(touch);
-    if (!Find(touch.id)) continue;  // it began while touches were blocked
+    if (!Find(touch.id)) continue;  // the touch began while touches were blocked
     if (touch.delta.SqrMagnitude() > 0) Move(touch);
     if (touch.IsOver() && Find(touch.id)) End(touch.id, touch.phase == input::TouchPhase::Cancelled);
   }

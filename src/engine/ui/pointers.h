@@ -13,29 +13,29 @@ struct Pointer {
   bool isDragging = false;
 };
 
-// A behaviour that hears of presses on its object, and on everything below that has none of its own.
+// A behaviour that receives presses on its object, and on everything below that has no handler of its own.
 class PressHandler {
  public:
   virtual void OnPress(const Pointer&) {}
   virtual void OnLeave(const Pointer&) {}    // still down, but no longer over it
   virtual void OnReturn(const Pointer&) {}   // over it again
-  virtual void OnRelease(const Pointer&) {}  // lifted, or on its way as a drag; comes before the click
+  virtual void OnRelease(const Pointer&) {}  // lifted, or turned into a drag; comes before the click
   virtual void OnClick(const Pointer&) {}
 
  protected:
   ~PressHandler() = default;
 };
 
-// The same for drags. A press becomes one once it has moved a little way, and then no click follows. It goes
-// to the nearest object that takes its direction, or else to the nearest one.
+// A behaviour that receives drags. A press becomes a drag once it has moved a little way, and then no click
+// follows. The drag goes to the nearest handler that takes its direction, or else to the nearest one.
 class DragHandler {
  public:
-  virtual bool TakesDrag(core::Vector2 /*direction*/) const { return true; }
+  virtual bool AcceptsDrag(core::Vector2 /*direction*/) const { return true; }
   virtual void OnTouched(const Pointer&) {}  // pressed somewhere in it: a drag may follow
   virtual void OnDragBegin(const Pointer&) {}
   virtual void OnDrag(const Pointer&) {}
   virtual void OnDragEnd(const Pointer&) {}
-  virtual bool OnWheel(core::Vector2 /*notches*/) { return false; }  // true: it took it
+  virtual bool OnWheel(core::Vector2 /*notches*/) { return false; }  // true if it was used
 
  protected:
   ~DragHandler() = default;
@@ -44,22 +44,22 @@ class DragHandler {
 // Brings touches to the widgets below them.
 class Pointers {
  public:
-  static constexpr float DragThreshold = 24;  // layout units, unless pixels are set
+  static constexpr float DragThreshold = 24;  // in layout units; used while the next is 0
   static inline float DragThresholdInPixels = 0;
 
   static Graphic* At(core::Vector2 place);  // the one that a touch reaches, or null
   static void AllAt(core::Vector2 place, std::vector<Graphic*>& found);  // front to back
 
-  // Until it finishes no touch reaches anything; those under way are cancelled.
+  // Blocks all touches until the returned completion finishes. Touches under way are cancelled.
   static core::Completion Block();
   static bool IsBlocked();
 
-  static inline core::Event<const Pointer&> Pressed;  // anywhere, before any widget hears of it
+  static inline core::Event<const Pointer&> Pressed;  // anywhere, before any widget receives it
 
   static core::Vector2 ToWorld(core::Vector2 pixels);  // from touches' pixels to the canvases' world
   static core::Vector2 ToPixels(core::Vector2 place);
 
-  static void Start();  // canvases do this
+  static void Start();  // called by canvases
 };
 
 }  // namespace ui

@@ -12,7 +12,7 @@ using core::Vector2;
 
 namespace {
 
-// Whose layouts have work to do. Kept for good, so that a settled screen allocates nothing.
+// Rectangles whose layouts have work to do. The list keeps its memory, so a settled screen allocates nothing.
 std::vector<core::Ref<RectTransform>>& Queued() {
   static auto* queued = new std::vector<core::Ref<RectTransform>>;
   return *queued;
@@ -67,8 +67,8 @@ RectTransform::RectTransform(const RectTransform& other)
       _choosesSide(other._choosesSide),
       _countsFromRight(other._countsFromRight) {}
 
-// Where it stands. What counts from the right is placed as if it stood in a mirror, whose axis runs through its
-// parent's pivot.
+// Position. Rectangles that count from the right are placed as if they stood in a mirror, whose axis runs
+// through their parent's pivot.
 
 core::Rect RectTransform::RoomForChildren() const { return _isMirrored ? Mirrored(_room) : _room; }
 
@@ -137,7 +137,7 @@ void RectTransform::Enter(bool keepsPlace) {
   const bool mirrored = Above() && Above()->_isMirrored;
   const bool changesSide = std::exchange(_countsFromRight, mirrored) != mirrored;
   if (!_choosesSide) MirrorContents(mirrored);
-  if (IsLaidOut()) {  // its slot says where it belongs
+  if (IsLaidOut()) {  // the layout's slot will place it
     _offset = {};
     _sizeDelta = _room.Size();
   } else if (keepsPlace) {
@@ -152,7 +152,7 @@ void RectTransform::Enter(bool keepsPlace) {
   }
 }
 
-// Somebody moved it by its position: that is an offset too. Before it has a slot there is nothing to offset.
+// Keeps the offset in step with a position that was set. In a layout, only once the rectangle has a slot.
 void RectTransform::OnPlaceChanged() {
   if (_isPlacing) return;
   if (_enteredIn != Parent()) return Enter(true);
@@ -227,12 +227,12 @@ void RectTransform::SetSlot(const core::Rect& inParent) {
   if (_isStale) Queue();
 }
 
-// How large it is.
+// Size
 
 Vector2 RectTransform::Size() const { return Rect().Size(); }
 
 core::Rect RectTransform::Rect() const {
-  if (!Queued().empty()) SettleAll();
+  if (!Queued().empty()) UpdateLayouts();
   return _room;
 }
 
@@ -286,7 +286,7 @@ void RectTransform::FitContent(bool width, bool height) {
   ContentChanged();
 }
 
-// Layouts at work.
+// Layout
 
 const Layout* RectTransform::RunningLayout() const {
   return _layout && _layout->IsEnabled() ? _layout : nullptr;
@@ -307,7 +307,7 @@ void RectTransform::LayoutSwitched() {
   ContentChanged();
 }
 
-// Every layout that it counts for has work to do, beginning with the highest.
+// Marks every layout that depends on this rectangle's size, and queues the highest one.
 void RectTransform::ContentChanged() {
   RectTransform* highest = nullptr;
   for (RectTransform* rect = this; rect; rect = rect->Above()) {
@@ -327,7 +327,7 @@ void RectTransform::Queue() {
   if (!std::exchange(_isQueued, true)) Queued().push_back(this);
 }
 
-void RectTransform::SettleAll() {
+void RectTransform::UpdateLayouts() {
   if (isSettling) return;
   isSettling = true;
   struct Done {
@@ -339,7 +339,7 @@ void RectTransform::SettleAll() {
     }
   } done;
   auto& queued = Queued();
-  for (size_t i = 0; i < queued.size(); ++i) {  // arranging one queues those below it
+  for (size_t i = 0; i < queued.size(); ++i) {  // arranging a layout queues those below it
     RectTransform* rect = queued[i].Get();
     if (!rect) continue;
     rect->_isQueued = false;

@@ -14,8 +14,8 @@ class Layout;
 // A rectangle on a canvas, in layout units, y up. Its anchors are points of its parent's rectangle, from (0,
 // 0) at the lower left to (1, 1); between two different ones it stretches. A layout gives it a slot instead.
 //
-// It stands at its place among anchors, or in its slot, plus an own offset. Moving it changes the offset
-// alone, so a new layout never undoes a movement. Layouts work once a frame, before drawing; reading a size
+// Its position is given by its anchors or its slot, plus an offset of its own. Moving it changes only the
+// offset, so a new layout never undoes a movement. Layouts work once a frame, before drawing; reading a size
 // brings them up to date first.
 class RectTransform final : public core::Transform {
  public:
@@ -36,39 +36,40 @@ class RectTransform final : public core::Transform {
   void MovePivot(core::Vector2 pivot);  // the rectangle stays where it is
   void SetOffset(core::Vector2 offset);
   void SetSizeDelta(core::Vector2 size);
-  void SetSize(core::Vector2 size);  // whatever the anchors are; in a layout: what it would like to have
+  void SetSize(core::Vector2 size);  // whatever the anchors are; in a layout, the size that it wants
   void SetOffsets(core::Vector2 min, core::Vector2 max);  // of its corners from the anchors
-  void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0);  // its parent, but for margins
+  void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0);  // its parent, minus margins
 
   const SizeHints& Hints() const { return _hints; }
   void SetHints(const SizeHints& hints);
   // As large as its contents ask for, unless a layout decides.
   void FitContent(bool width, bool height);
 
-  // Whatever stands below it counts from the right: anchors, offsets, pivots, rows and lists. Texts change
-  // sides, bars and sliders run from the right. Pictures stay. Unless told otherwise it does as its parent.
+  // For languages written from the right: everything below it counts from there, such as anchors, offsets,
+  // pivots, rows and lists. Texts change sides, bars and sliders run from the right. Pictures stay as they
+  // are. By default, a rectangle does as its parent.
   void SetMirrored(bool mirrored);
   bool IsMirrored() const { return _isMirrored; }
 
   core::Vector2 Size() const;
   core::Rect Rect() const;       // local
-  core::Rect WorldRect() const;  // what encloses it in the canvases' world
+  core::Rect WorldRect() const;  // its bounding box in the canvases' world
 
   // For layouts and lists.
   Extent WidthWanted() const;
   Extent HeightWanted(float width) const;
   void SetSlot(const core::Rect& inParent);
-  core::Rect RoomForChildren() const;  // Rect, for layouts at work, as slots count
+  core::Rect RoomForChildren() const;  // Rect() in the coordinates of the children's slots
   // The children that a layout places, in order.
   template <class F>
   void ForEachLaidOut(F&& call) const {
     for (core::Transform& child : Children())
       if (RectTransform* rect = Of(&child); rect && rect->TakesSpace()) call(*rect);
   }
-  // It would like to take up more or less now. Moving, scaling, tinting and fading never do.
+  // Call this when the wanted size may have changed. Moving, scaling, tinting and fading never change it.
   void ContentChanged();
 
-  static void SettleAll();  // the frame does this
+  static void UpdateLayouts();  // called in each frame
 
   core::Event<> Resized;
 
@@ -95,10 +96,10 @@ class RectTransform final : public core::Transform {
   }
   bool IsLaidOut() const;  // by its parent
   const Layout* RunningLayout() const;
-  core::Vector2 AnchorPoint() const;  // where the pivot stands without an offset, in the parent's space
-  void Enter(bool keepsPlace);        // it has another parent
+  core::Vector2 AnchorPoint() const;  // where the pivot is without an offset, in the parent's space
+  void Enter(bool keepsPlace);        // called when it has another parent
   void MirrorContents(bool mirrored);
-  core::Vector2 PlaceInParent() const;  // as offsets count
+  core::Vector2 PlaceInParent() const;  // in the coordinates that offsets use
   void Place();
   void PlaceChildren();
   void LayoutSwitched();
@@ -111,11 +112,11 @@ class RectTransform final : public core::Transform {
   bool _fitsWidth = false, _fitsHeight = false;
 
   core::Rect _room{-50, -50, 100, 100};
-  core::Vector2 _base;  // where it stands without its offset
+  core::Vector2 _base;  // its place without the offset
   std::optional<core::Rect> _slot;
-  const core::Transform* _enteredIn = nullptr;  // only compared
+  const core::Transform* _enteredIn = nullptr;  // never dereferenced
   bool _isMirrored = false, _choosesSide = false;
-  bool _countsFromRight = false;  // as its parent is mirrored
+  bool _countsFromRight = false;  // because its parent is mirrored
   bool _isPlacing = false;
   bool _isStale = false, _isQueued = false;  // its layout has work to do
 

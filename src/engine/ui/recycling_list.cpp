@@ -12,7 +12,7 @@ void RecyclingList::OnEnable() {
   ScrollView::OnEnable();
   if (std::exchange(_listens, true)) return;
   GetRect().Resized.Add<&RecyclingList::PlaceAll>(this);
-  PlaceAll();  // it may have been filled before it had its size
+  PlaceAll();  // the list may have been filled before its size was known
 }
 
 float RecyclingList::StartOf(int row) const {
@@ -24,7 +24,7 @@ ListCell* RecyclingList::CellAt(int row) const {
   return row >= _first && row <= LastShown() ? _shown[size_t(row - _first)].Get() : nullptr;
 }
 
-void RecyclingList::AskSizes() {
+void RecyclingList::MeasureRows() {
   const int count = _delegate ? std::max(0, _delegate->GetNumberOfCells(*this)) : 0;
   _ends.clear();
   float end = insetStart - spacing;
@@ -38,7 +38,7 @@ void RecyclingList::Reload(float share) {
   if (_isFilling) throw core::InvalidOperation("a list can't be reloaded while it asks for its cells");
   Stop();
   ParkAll();
-  AskSizes();
+  MeasureRows();
   SetPosition(core::Scale(End(), Along(share)));
   Fill();
 }
@@ -56,7 +56,7 @@ void RecyclingList::Resize() {
   if (_shown.empty()) return Reload(ShareAlong());
   const int row = _first;
   const float into = PositionAlong() - StartOf(row);
-  AskSizes();
+  MeasureRows();
   if (_first + int(_shown.size()) > Count()) return Reload(ShareAlong());
   SetPositionAlong(StartOf(row) + into);
   PlaceAll();
@@ -67,8 +67,7 @@ void RecyclingList::Refresh() {
     if (ListCell* cell = _shown[i].Get()) cell->Refresh();
 }
 
-// Brings the rows that exist in line with what can be seen. Cells may scroll the list while they are filled
-// in.
+// Makes cells for the visible rows and parks all others. Cells may scroll the list while they are filled in.
 void RecyclingList::Fill() {
   _fillsAgain = true;
   if (std::exchange(_isFilling, true)) return;
@@ -171,7 +170,7 @@ ListCell& RecyclingList::Adopt(ListCell& cell, const ListCell& original) {
   return cell;
 }
 
-void RecyclingList::Jump(int row, const JumpWay& way, std::function<void()> done) {
+void RecyclingList::Jump(int row, const JumpOptions& way, std::function<void()> done) {
   if (Count() == 0) {
     if (done) done();
     return;

@@ -4,13 +4,13 @@
 
 namespace ui {
 
-// A row of a recycling list. The same one shows many rows, one after the other.
+// A cell of a recycling list. It is reused for one row after another.
 class ListCell : public core::Behaviour {
  public:
   CLONEABLE(ListCell)
   int DataIndex() const { return _dataIndex; }
   bool IsShown() const { return _isShown; }
-  virtual void Refresh() {}  // RecyclingList::Refresh asks for it
+  virtual void Refresh() {}  // called by RecyclingList::Refresh
 
  private:
   friend class RecyclingList;
@@ -26,14 +26,14 @@ class ListDelegate {
  public:
   virtual int GetNumberOfCells(RecyclingList& list) = 0;
   virtual float GetCellViewSize(RecyclingList& list, int dataIndex) = 0;  // along the list; 0 is allowed
-  // One from list.Take, filled in. Null leaves the row empty. The cell index counts those that show.
+  // Returns a cell from list.Take, filled in. Null leaves the row empty. `cellIndex` counts visible cells.
   virtual ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) = 0;
 
  protected:
   ~ListDelegate() = default;
 };
 
-// Only the rows that can be seen exist. Rows that leave are parked, and come back for others.
+// Only visible rows have cells. Those that scroll out of view are parked, then used for other rows.
 class RecyclingList : public ScrollView {
  public:
   CLONEABLE(RecyclingList)
@@ -49,21 +49,22 @@ class RecyclingList : public ScrollView {
   float spacing = 0, insetStart = 0, insetEnd = 0;
   struct Snapping {
     bool on = false;
-    float below = 300;                           // units a second
-    float listOffset = 0.5f, cellOffset = 0.5f;  // as for jumps
+    float below = 300;                           // snaps once the list is slower, in units a second
+    float listOffset = 0.5f, cellOffset = 0.5f;  // as in JumpOptions
     float seconds = 0.3f;
   } snapping;
 
-  void SetDelegate(ListDelegate* delegate) { _delegate = delegate; }  // an Object; rows load with Reload
+  // Must be a core::Object. Call Reload afterwards, to load its rows.
+  void SetDelegate(ListDelegate* delegate) { _delegate = delegate; }
 
-  // Asks for everything anew. The share says where it then stands: 0 the start, 1 the end.
+  // Reloads everything. `share` is where the list is then: 0 at the start, 1 at the end.
   void Reload(float share = 0);
   void ReloadInPlace() { Reload(ShareAlong()); }
   void Resize();   // only the sizes changed: what shows stays where it is
   void Refresh();  // the rows that show fill themselves in again
   void Clear();    // no rows until the next Reload
 
-  // A parked copy of a cell, or a new one.
+  // Returns a parked copy of `original`, or a new one.
   template <std::derived_from<ListCell> T>
   T& Take(const T& original) {
     ListCell* parked = TakeParked(original.GetLife());
@@ -81,14 +82,15 @@ class RecyclingList : public ScrollView {
   void SetPositionAlong(float position) { SetPosition(Along(position)); }
   float ShareAlong() const { return horizontal ? Share().x : Share().y; }
 
-  // Brings a place of a row, from 0, its beginning, to 1, to a place of the view.
-  struct JumpWay {
+  // Scrolls so that the point `cellOffset` of the row is at the point `listOffset` of the view. Both go from
+  // 0, the start, to 1, the end.
+  struct JumpOptions {
     float listOffset = 0, cellOffset = 0;
     bool withSpacing = true;  // the row's gaps count as part of it
     core::Ease ease = core::Ease::OutQuart;
     float seconds = 0;
   };
-  void Jump(int dataIndex, const JumpWay& way, std::function<void()> done = {});
+  void Jump(int dataIndex, const JumpOptions& way, std::function<void()> done = {});
   void Snap();  // to the row in the middle, as `snapping` says
 
   core::Event<ListCell&> CellShown, CellHidden, CellRecycled;  // recycled: about to be parked
@@ -104,7 +106,7 @@ class RecyclingList : public ScrollView {
   }
   float ViewSize() const { return horizontal ? GetRect().Size().x : GetRect().Size().y; }
   int LastShown() const { return _first + static_cast<int>(_shown.size()) - 1; }
-  void AskSizes();
+  void MeasureRows();
   void Fill();
   void Add(int dataIndex, bool atFront);
   void Park(const core::Ref<ListCell>& cell);

@@ -20,7 +20,7 @@ RectTransform* ScrollView::Content() const {
   return _content.Get();
 }
 
-// It hangs in the upper left corner, so that its offset is the position.
+// The content is anchored to the upper left corner, so that its offset is the scroll position.
 void ScrollView::SetContent(RectTransform& content) {
   _content = &content;
   const Vector2 size = content.Size();
@@ -75,13 +75,13 @@ void ScrollView::ScrollTo(Vector2 position, float seconds, core::Ease ease, std:
 void ScrollView::Show(const RectTransform& widget) {
   const core::Rect view = GetRect().WorldRect(), wanted = widget.WorldRect();
   const float scale = view.width > 0 ? GetRect().Size().x / view.width : 1;
-  // Nothing while one lies within the other, else to the nearer edge.
+  // Returns 0 if the widget lies within the view or covers it, else the way to the nearer edge.
   const auto wayTo = [](float from, float to, float viewFrom, float viewTo) {
     const float first = from - viewFrom, last = to - viewTo;
     if (first * last <= 0) return 0.f;
     return std::abs(first) < std::abs(last) ? first : last;
   };
-  const Vector2 way{wayTo(wanted.x, wanted.XMax(), view.x, view.XMax()) * Forwards(),
+  const Vector2 way{wayTo(wanted.x, wanted.XMax(), view.x, view.XMax()) * ForwardSign(),
                     -wayTo(wanted.y, wanted.YMax(), view.y, view.YMax())};
   if (way.x == 0 && way.y == 0) return;
   const Vector2 end = End(), to = Position() + way * scale;
@@ -94,7 +94,7 @@ void ScrollView::Stop() {
   if (const auto done = std::exchange(_jump, {}).done) done();
 }
 
-bool ScrollView::TakesDrag(Vector2 way) const {
+bool ScrollView::AcceptsDrag(Vector2 way) const {
   return (vertical && std::abs(way.y) >= std::abs(way.x)) ||
          (horizontal && std::abs(way.x) >= std::abs(way.y));
 }
@@ -111,7 +111,7 @@ void ScrollView::OnDrag(const Pointer& pointer) {
   const Vector2 size = GetRect().Size(), end = End();
   const float scale = world.width > 0 ? size.x / world.width : 1;
   Vector2 position = Position();
-  // The further it is beyond an end, the less it follows.
+  // The further the content is pulled beyond an end, the less it follows the pointer.
   const auto follow = [&](float Vector2::*axis, float way) {
     const float beyond = std::max(-(position.*axis), position.*axis - end.*axis);
     if (beyond > 0 && (way > 0) == (position.*axis > 0))
@@ -119,15 +119,15 @@ void ScrollView::OnDrag(const Pointer& pointer) {
     position.*axis += way;
     if (!elastic) position.*axis = core::Clamp(position.*axis, 0, end.*axis);
   };
-  if (horizontal) follow(&Vector2::x, -pointer.delta.x * Forwards() * scale);
+  if (horizontal) follow(&Vector2::x, -pointer.delta.x * ForwardSign() * scale);
   if (vertical) follow(&Vector2::y, pointer.delta.y * scale);
   _draggedSince += position - Position();
   SetPosition(position);
 }
 
 bool ScrollView::OnWheel(Vector2 notches) {
-  // A mouse has one wheel, for either way.
-  const Vector2 way{notches.x * Forwards() - (vertical ? 0 : notches.y), -notches.y}, end = End();
+  // Most mice have one wheel, so it also scrolls views that are only horizontal.
+  const Vector2 way{notches.x * ForwardSign() - (vertical ? 0 : notches.y), -notches.y}, end = End();
   const Vector2 to = Position() + way * (WheelStep * wheelSensitivity);
   const Vector2 inside{core::Clamp(to.x, 0, end.x), core::Clamp(to.y, 0, end.y)};
   if (inside == Position()) return false;
@@ -147,7 +147,7 @@ void ScrollView::Glide(float Vector2::*axis, Vector2 end, float delta, Vector2& 
   float &at = position.*axis, &speed = _velocity.*axis;
   const float inside = core::Clamp(at, 0, end.*axis);
   if (at != inside) {
-    at = elastic ? core::SmoothDamp(at, inside, speed, swingBack, delta) : inside;
+    at = elastic ? core::SmoothDamp(at, inside, speed, springBackSeconds, delta) : inside;
     if (std::abs(at - inside) < 0.5f && std::abs(speed) < LeastSpeed) {
       at = inside;
       speed = 0;
@@ -183,7 +183,7 @@ void ScrollView::Update() {
   if (std::exchange(_isScrolling, scrolls) != scrolls) (scrolls ? ScrollStarted : ScrollStopped)();
 }
 
-// Others may have moved the content.
+// Other code may have moved the content.
 void ScrollView::LateUpdate() { NoticeMovement(); }
 
 void ScrollView::OnEnable() { Content(); }

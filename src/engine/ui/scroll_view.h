@@ -5,9 +5,9 @@
 
 namespace ui {
 
-// Shows a part of a larger content, its only child or the one it is told. Its position is how far it has
-// scrolled, to the right (mirrored: to the left) and down. Touches must hit something in it: where there are
-// gaps, a TouchArea.
+// Shows a part of a larger content, which is its first child or set with SetContent. Its position is how far
+// it has scrolled, to the right (mirrored: to the left) and down. Touches must hit a graphic in it: gaps need
+// a TouchArea.
 class ScrollView : public core::Behaviour, public DragHandler {
  public:
   CLONEABLE(ScrollView)
@@ -18,17 +18,17 @@ class ScrollView : public core::Behaviour, public DragHandler {
         horizontal(other.horizontal),
         vertical(other.vertical),
         elastic(other.elastic),
-        swingBack(other.swingBack),
+        springBackSeconds(other.springBackSeconds),
         glides(other.glides),
         slowing(other.slowing),
         wheelSensitivity(other.wheelSensitivity),
         _content(other._content) {}
 
   bool horizontal = false, vertical = true;
-  bool elastic = true;     // may be pulled beyond its ends, and swings back
-  float swingBack = 0.1f;  // for about so many seconds
-  bool glides = true;      // goes on when it is let go
-  float slowing = 0.135f;  // what is left of its speed after a second
+  bool elastic = true;             // may be pulled beyond its ends, and swings back
+  float springBackSeconds = 0.1f;  // for about this many seconds
+  bool glides = true;              // keeps moving when it is released
+  float slowing = 0.135f;          // the share of its speed that is left after a second
   float wheelSensitivity = 1;
 
   RectTransform& GetRect() const { return static_cast<RectTransform&>(GetTransform()); }
@@ -42,16 +42,16 @@ class ScrollView : public core::Behaviour, public DragHandler {
 
   core::Vector2 Velocity() const { return _velocity; }
   void SetVelocity(core::Vector2 velocity) { _velocity = velocity; }
-  // Done is called exactly once, also when a touch or another movement ends it early.
+  // `done` is called exactly once, even if a touch or another movement ends the scrolling early.
   void ScrollTo(core::Vector2 position, float seconds, core::Ease ease = core::Ease::OutQuart,
                 std::function<void()> done = {});
-  void Show(const RectTransform& widget);  // scrolls just as far as it takes
+  void Show(const RectTransform& widget);  // scrolls just far enough to show the widget
   void Stop();
   bool IsJumping() const { return _jump.seconds > 0; }
 
   core::Event<> Moved, ScrollStarted, ScrollStopped;
 
-  bool TakesDrag(core::Vector2 way) const override;
+  bool AcceptsDrag(core::Vector2 way) const override;
   void OnTouched(const Pointer&) override { Stop(); }
   void OnDragBegin(const Pointer&) override;
   void OnDrag(const Pointer& pointer) override;
@@ -65,7 +65,7 @@ class ScrollView : public core::Behaviour, public DragHandler {
   void LateUpdate() override;
   void OnCloned(const core::Copies& copies) override { copies.Follow(_content); }
   virtual void PositionChanged() {}
-  virtual void Settling() {}  // it glides, slower and slower
+  virtual void Settling() {}  // called each frame while the content glides to rest
 
  private:
   struct Jump {
@@ -74,7 +74,7 @@ class ScrollView : public core::Behaviour, public DragHandler {
     core::Ease ease = core::Ease::Linear;
     std::function<void()> done;
   };
-  float Forwards() const { return GetRect().IsMirrored() ? -1.f : 1.f; }  // which way positions grow
+  float ForwardSign() const { return GetRect().IsMirrored() ? -1.f : 1.f; }  // which way positions grow
   void GoOnJumping(float delta);
   void Glide(float core::Vector2::*axis, core::Vector2 end, float delta, core::Vector2& position);
   void NoticeMovement();

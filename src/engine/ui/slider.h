@@ -9,15 +9,15 @@ class Slider : public Control, public DragHandler {
  public:
   CLONEABLE(Slider)
 
-  core::Ref<RectTransform> filling, handle;  // children: stretched up to the value, and standing on it
+  core::Ref<RectTransform> filling, handle;  // children: the bar up to the value, the knob on it
   core::Event<float> Changed;
 
   float Value() const { return _value; }
   void SetValue(float value);
   void SetRange(float least, float most, bool wholeNumbers = false);
 
-  // Drags across it belong to the list around it.
-  bool TakesDrag(core::Vector2 way) const override { return std::abs(way.x) > std::abs(way.y); }
+  // Vertical drags belong to the list around the slider.
+  bool AcceptsDrag(core::Vector2 way) const override { return std::abs(way.x) > std::abs(way.y); }
   void OnClick(const Pointer& pointer) override { Follow(pointer); }
   void OnDragBegin(const Pointer& pointer) override { Follow(pointer); }
   void OnDrag(const Pointer& pointer) override { Follow(pointer); }

@@ -13,7 +13,7 @@ struct Makers {
   std::map<std::string, std::shared_ptr<Sprite>, std::less<>> made;
   core::Connection lowMemory = core::Application::LowMemory.Add([this] { DropUnused(); });
 
-  // Several names may have the same one.
+  // Drops sprites that nobody else holds. Several names may share one.
   void DropUnused() {
     std::unordered_map<const Sprite*, long> names;
     for (const auto& [name, sprite] : made) ++names[sprite.get()];
@@ -26,7 +26,7 @@ Makers& GetMakers() {
   return makers;
 }
 
-// Few different widths, so that a growing picture isn't drawn anew in every frame.
+// Rounds to one of a few widths, so that a growing picture isn't redrawn in every frame.
 int DrawnWidth(float pixels) {
   int width = 24;
   while (float(width) < pixels * 0.95f) width = width * 5 / 4;

@@ -20,7 +20,7 @@ class Sprite : public core::Object {
   std::array<float, 4> border{};                // left, bottom, right, top: what slicing keeps as it is
   core::Vector2 pivot{0.5f, 0.5f};
 
-  // For being shown that many pixels wide.
+  // Returns the picture to show at a width of `pixels`.
   Picture ForWidth(float pixels) const;
 
  private:
@@ -41,7 +41,7 @@ class Sprites {
  public:
   static void Provide(std::string name, std::function<std::shared_ptr<Sprite>()> make);
   static void Number(int number, std::string name);
-  // Makes those that nobody provides.
+  // Sets a function that makes the sprites that nobody provides.
   static void ProvideOthers(std::function<std::shared_ptr<Sprite>(std::string_view name)> make);
 
   static std::shared_ptr<Sprite> Find(std::string_view name);  // null when there is none

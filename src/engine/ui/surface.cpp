@@ -13,7 +13,7 @@ Fill Fill::Of(const core::Gradient& gradient, float angle) {
   std::vector<float> places;
   for (const auto& key : gradient.Colors()) places.push_back(key.time);
   if (places.size() < 2 || places.size() > fill.stops.size())
-    places = {0, 0.2f, 0.4f, 0.6f, 0.8f, 1};  // alphas may change in between
+    places = {0, 0.2f, 0.4f, 0.6f, 0.8f, 1};  // even steps, as alpha may change between the keys
   fill.count = int(places.size());
   for (size_t i = 0; i < places.size(); ++i) fill.stops[i] = {places[i], gradient.Evaluate(places[i])};
   return fill;

@@ -23,13 +23,13 @@ struct Fill {
   Fill(core::Color color) { stops[0].color = color; }
   Fill(core::Color from, core::Color to, float angle = 0) : Fill({{0, from}, {1, to}}, angle) {}
   Fill(std::initializer_list<Stop> colors, float angle = 0);  // in order, six at most
-  // At the gradient's own colour keys, up to six.
+  // Copies the gradient's colour keys. With fewer than two or more than six, samples it at six places.
   static Fill Of(const core::Gradient& gradient, float angle = 0);
   static Fill Radial(core::Color inside, core::Color outside, core::Vector2 center = {0.5f, 0.5f},
                      float radius = 1);
 
   core::Color At(float place) const;
-  // 0 to 1 for points within the rectangle.
+  // Returns where a point is along the colours: 0 to 1 within the rectangle.
   float PlaceOf(core::Vector2 point, const core::Rect& across) const;
   bool IsRadial() const { return radius > 0 && count > 1; }
   float Reach(const core::Rect& across) const;  // of a radial one: how far from its centre it ends

@@ -56,7 +56,7 @@ core::Vector2 Text::Measure(float width) const {
 }
 
 std::optional<Extent> Text::WidthWanted() const {
-  const float width = std::ceil(Measure().x);  // a whole unit, or rounding would shrink it
+  const float width = std::ceil(Measure().x);  // rounded up, or rounding errors would shrink the text
   return Extent{width * _style.leastScale, width};
 }
 

@@ -12,12 +12,13 @@ class Text : public Visual {
   CLONEABLE(Text)
   Text() { takesTouches = false; }
 
-  // In reading order, as people write it.
+  // Sets a text in reading order, as people write it.
   void SetText(std::string_view text) { Write(text, false, false); }
-  // Ordered and joined beforehand, as the localisation does; laid out from the right when it is for that.
-  void SetPrepared(std::string_view text, bool fromRight) { Write(text, true, fromRight); }
+  // Sets a text whose letters are already ordered and joined, as the localisation does it. `fromRight` is for
+  // languages written from the right.
+  void SetShapedText(std::string_view text, bool fromRight) { Write(text, true, fromRight); }
   const std::string& GetText() const { return _writing.text; }
-  // Off for what players wrote.
+  // Whether tags such as <b> work. Must be off for what players wrote.
   void SetTags(bool on);
 
   const TextStyle& Style() const { return _style; }
@@ -25,18 +26,18 @@ class Text : public Visual {
   void SetSize(float size) { Change(&TextStyle::size, size); }
   void SetFont(Font& font) { Change(&TextStyle::font, &font); }
   void SetAlign(Align align) { Change(&TextStyle::align, align); }
-  // Of the style's size, for languages whose letters are denser.
+  // Multiplies the style's size, for languages whose letters are denser.
   void SetScale(float scale);
   void SetVerticalAlign(VerticalAlign align) { Change(&TextStyle::verticalAlign, align); }
   void SetWrap(TextStyle::Wrap wrap) { Change(&TextStyle::wrap, wrap); }
 
-  TextStyle ShownStyle() const;  // as it is laid out: scaled, and mirrored with what it stands in
+  TextStyle ShownStyle() const;  // as used for the layout: scaled, and mirrored if its parent is
 
   TextLook look;
 
-  // As it stands in its rectangle.
+  // The text laid out in its rectangle.
   const TextLayout& Layout() const;
-  // What it takes up when nothing narrows it, or in a given width.
+  // Returns the size that the text takes up, without a limit or in a given width.
   core::Vector2 Measure(float width = std::numeric_limits<float>::infinity()) const;
   std::optional<Extent> WidthWanted() const override;
   std::optional<Extent> HeightWanted(float width) const override;

@@ -28,7 +28,8 @@ bool MayBreak(char32_t before, char32_t after) {
   return NeverFirst.find(after) == NeverFirst.npos && NeverLast.find(before) == NeverLast.npos;
 }
 
-// Arabic that nobody prepared, such as a player's name within a ready sentence, must still be ordered.
+// Returns true for Arabic that still has to be shaped and ordered, such as a player's name. Prepared texts
+// consist of presentation forms.
 bool IsUnprepared(std::u32string_view text) {
   bool raw = false;
   for (const char32_t c : text) {
@@ -99,7 +100,7 @@ class Composer {
     return size;
   }
 
-  // Calls with each glyph from left to right, and where its pen stands.
+  // Calls `place` with each glyph, from left to right, and the position of its pen.
   template <class F>
   void Place(const Line& line, F&& place) const {
     std::vector<const Run*> runs;
@@ -189,7 +190,7 @@ class Composer {
         using enum Font::Direction;
         const bool toLeft = levels[i] % 2;
         Font& font = style.bold ? Font::Black() : _font;
-        run.glyphs = font.Shape(text.substr(i, next - i), asItStands && fromRight ? AsTheyStand
+        run.glyphs = font.Shape(text.substr(i, next - i), asItStands && fromRight ? Unshaped
                                                           : toLeft                ? RightToLeft
                                                                                   : LeftToRight);
         for (Font::Shaped& shaped : run.glyphs) shaped.character += uint32_t(first + i);
@@ -239,7 +240,7 @@ TextLayout::TextLayout(const Writing& writing, const TextStyle& style, Vector2 r
     for (const auto& line : lines) size = {std::max(size.x, line.width), size.y + heightOf(line)};
     return size;
   };
-  // How much it must shrink; a single line may be as high as its letters.
+  // Returns the scale at which the lines fit. A single line needs only the height of its letters.
   const auto share = [&](const std::vector<Composer::Line>& lines) {
     const Vector2 size = measure(lines);
     const float height = lines.size() == 1 ? size.y * 0.7f : size.y;

@@ -14,7 +14,7 @@ struct TextLook {
   Fill fill;  // across each line
   float outline = 0;
   core::Color outlineColor;
-  float shadow = 0;  // how far below a copy lies
+  float shadow = 0;  // how far below the letters it lies
   core::Color shadowColor;
 };
 
@@ -23,22 +23,21 @@ struct TextStyle {
   float size = 44;
   float spacing = 0;      // between letters, in layout units
   float lineSpacing = 1;  // times the font's line height
-  bool capitals = false;  // whatever is written
+  bool capitals = false;  // shows all letters as capitals
 
-  // Too long a text first shrinks to this share of its size.
+  // Text that doesn't fit first shrinks, but at most to this share of its size.
   float leastScale = 0.7f;
-  // Then it wraps, or it wraps before it shrinks, or never. What still doesn't fit ends in "…".
+  // Late: wraps if shrinking isn't enough. Early: wraps before shrinking. What still doesn't fit ends in "…".
   enum class Wrap : uint8_t { Never, Late, Early };
   Wrap wrap = Wrap::Never;
-  bool cut = true;  // false: it may stick out instead
+  bool cut = true;  // false: text that doesn't fit sticks out instead
 
   Align align = Align::Center;
   VerticalAlign verticalAlign = VerticalAlign::Middle;
 };
 
-// What is written. Plain text stands in reading order, and its writing direction follows from its letters.
-// Prepared text was ordered before: it is laid out in the string's order, from the right if that is asked
-// for.
+// A text to lay out. Plain text is in reading order, and its writing direction follows from its letters.
+// Prepared text is ordered already: it is laid out as it is, from the right with `fromRight`.
 struct Writing {
   std::string text;
   bool tags = true;  // false for what players wrote
@@ -46,16 +45,16 @@ struct Writing {
   bool operator==(const Writing&) const = default;
 };
 
-// Letters put in their places. Needs no graphics context, and knows nothing of how they are painted: screens
-// and things in the world share it.
+// The letters of a text in their places. Needs no graphics context, and knows nothing about how letters are
+// painted: screens and things in the world share it.
 class TextLayout {
  public:
   struct Letter {
     Glyph* glyph = nullptr;
-    std::shared_ptr<Sprite> sprite;  // instead
+    std::shared_ptr<Sprite> sprite;  // instead of a glyph
     core::Vector2 pen;               // on the baseline, from the middle of the room
     float size = 0;
-    std::optional<core::Color> color;  // of its own
+    std::optional<core::Color> color;  // if a tag sets one
     uint32_t character = 0, line = 0;
   };
   struct Line {
@@ -63,7 +62,7 @@ class TextLayout {
   };
 
   TextLayout() = default;
-  // Room for it; infinite where there is no limit.
+  // `room` is the space for the text, infinite where there is no limit.
   TextLayout(const Writing& writing, const TextStyle& style, core::Vector2 room);
 
   const std::vector<Letter>& Letters() const { return _letters; }

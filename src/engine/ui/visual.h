@@ -10,8 +10,7 @@ class MeshEffect;
 // A graphic that may be seen through a material and changed by mesh effects.
 class Visual : public Graphic {
  public:
-  std::shared_ptr<render::Material>
-      material;  // keeps any value; see Painter::SetMaterial for those that show
+  std::shared_ptr<render::Material> material;  // only the values named at Painter::SetMaterial have an effect
 
   // Effects apply in this order, until they are removed.
   void AddEffect(MeshEffect& effect) { _effects.push_back(&effect); }
@@ -21,7 +20,7 @@ class Visual : public Graphic {
 
  protected:
   Visual() = default;
-  // A copy's effects add themselves.
+  // Effects aren't copied: those of the copy add themselves.
   Visual(const Visual& other) : Graphic(other), material(other.material) {}
 
   virtual void Paint(Painter& painter) = 0;

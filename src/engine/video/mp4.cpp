@@ -32,7 +32,7 @@ class Cursor {
   std::string_view _rest;
 };
 
-// The content of the first box of that name, one after another down the path. None when there is none.
+// Follows a path of nested boxes and returns the content of the last one, or nullopt if one is missing.
 std::optional<std::string_view> Find(std::string_view inside, std::initializer_list<std::string_view> path,
                                      const std::function<bool(std::string_view)>& isMeant = nullptr) {
   for (const std::string_view name : path) {
@@ -63,7 +63,7 @@ std::string_view Get(std::string_view inside, std::initializer_list<std::string_
   return *found;
 }
 
-// Sizes, in their order.
+// Returns the samples' sizes, in order.
 std::vector<uint32_t> SizesOf(std::string_view table) {
   Cursor in(table);
   in.Take(4);
@@ -75,8 +75,8 @@ std::vector<uint32_t> SizesOf(std::string_view table) {
   return sizes;
 }
 
-// Samples lie in chunks; a table says how many in each, and another where the chunks begin. Calls with both until
-// there is nothing more to say.
+// Samples lie in chunks: one table says how many are in each chunk, another where the chunks begin. Calls
+// `call` for each chunk, until it returns false.
 void ForEachChunk(std::string_view tables, const std::function<bool(uint64_t offset, uint32_t count)>& call) {
   const auto small = Find(tables, {"stco"});
   Cursor chunks(small ? *small : Get(tables, {"co64"})), runs(Get(tables, {"stsc"}));
@@ -135,12 +135,12 @@ void ReadDescription(std::string_view entry, Mp4& video) {
   Cursor setup(Get(in.Rest(), {"avcC"}));
   setup.Take(4);
   video.nameLength = int(setup.Number(1) & 3) + 1;
-  for (const uint64_t mask : {0x1F, 0xFF})  // of the sequence, then of the pictures
+  for (const uint64_t mask : {0x1F, 0xFF})  // sequence parameter sets, then picture parameter sets
     for (uint64_t left = setup.Number(1) & mask; left > 0; --left)
       video.parameterSets.emplace_back(setup.Take(setup.Number(2)));
 }
 
-// 16 bits each, the lower byte first or last; several channels are heard as one.
+// Reads 16-bit samples, with the lower or the higher byte first. Several channels become one.
 void ReadSound(std::string_view entry, bool lowerFirst, std::string_view tables, Mp4& video) {
   Cursor in(entry);
   in.Take(16);
@@ -150,7 +150,8 @@ void ReadSound(std::string_view entry, bool lowerFirst, std::string_view tables,
   if (channels == 0 || bits != 16 || video.soundRate == 0) return;
   const size_t frame = 2 * channels;
   ForEachChunk(tables, [&](uint64_t offset, uint32_t count) {
-    ExpectInside(0, (video.sound.size() + count) * uint64_t{frame}, video.bytes.size());  // each counts once
+    // Chunks that overlap must not add up to more than the file holds.
+    ExpectInside(0, (video.sound.size() + count) * uint64_t{frame}, video.bytes.size());
     ExpectInside(offset, count * uint64_t{frame}, video.bytes.size());
     const std::string_view chunk = std::string_view(video.bytes).substr(size_t(offset), count * frame);
     for (size_t at = 0; at < chunk.size(); at += frame) {
@@ -175,7 +176,8 @@ bool IsSound(std::string_view track) {
   return kind && kind->size() >= 12 && kind->substr(8, 4) == "soun";
 }
 
-// Of what it holds, the first bytes aside that count the entries.
+// Returns the description of a track's samples, or nullopt if they have another format. The table's first 8
+// bytes only count its entries.
 std::optional<std::string_view> DescriptionOf(std::string_view track, std::string_view format = "avc1") {
   const auto tables = TablesOf(track);
   const auto descriptions = tables ? Find(*tables, {"stsd"}) : std::nullopt;

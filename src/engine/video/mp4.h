@@ -2,8 +2,7 @@
 
 namespace video {
 
-// The pictures of an MP4 file, still packed, in the order in which they are to be decoded. Its sound is there if
-// it was never packed.
+// The compressed pictures of an MP4 file, in decoding order. Its sound is available if it isn't compressed.
 struct Mp4 {
   struct Sample {
     size_t offset, size;
@@ -12,11 +11,11 @@ struct Mp4 {
   std::string bytes;  // the file
   int width = 0, height = 0;
   double seconds = 0;
-  int nameLength = 4;  // bytes before each part of a picture, which tell how long it is
+  int nameLength = 4;  // bytes in front of each part of a picture, which hold its length
   std::vector<std::string> parameterSets;
   std::vector<Sample> samples;
   std::vector<float> sound;  // one channel, from −1 to 1; empty without any
-  int soundRate = 0;         // how many of these a second
+  int soundRate = 0;         // samples a second
 
   // Throws core::Format when the file holds no H.264 video.
   static Mp4 Read(std::string bytes);

@@ -7,7 +7,7 @@
 
 namespace video {
 
-// Brightness and two colours at half the size, as the decoder keeps them until it is asked again.
+// A decoded picture: its brightness, and two colours at half the size. Valid until the decoder's next call.
 struct VideoDecoder::Planes {
   const uint8_t* data[3] = {};
   int width = 0, height = 0, stride[2] = {};
@@ -49,12 +49,12 @@ VideoDecoder::~VideoDecoder() {
   WelsDestroyDecoder(_decoder);
 }
 
-double VideoDecoder::SecondsAPicture() const {
+double VideoDecoder::SecondsPerFrame() const {
   constexpr double least = 1.0 / 60, usual = 1.0 / 25;
   return _video.seconds > 0 ? std::max(_video.seconds / double(_video.samples.size()), least) : usual;
 }
 
-// Pictures come out in the order in which they are shown, so not with every one that goes in.
+// Returns true if a picture came out. They come out in display order, so not every call gives one.
 bool VideoDecoder::Feed(const std::string& packed, Planes& planes) {
   SBufferInfo info{};
   unsigned char* data[3] = {};

@@ -12,7 +12,7 @@ class VideoDecoder {
   explicit VideoDecoder(Mp4 video);
   ~VideoDecoder();
   const Mp4& Video() const { return _video; }
-  double SecondsAPicture() const;
+  double SecondsPerFrame() const;
 
   // RGBA rows from the bottom up, in the size asked for. Throws core::Format when nothing can be read.
   std::vector<std::byte> Next(int width, int height);
@@ -23,7 +23,7 @@ class VideoDecoder {
 
   const Mp4 _video;
   ISVCDecoder* _decoder = nullptr;
-  size_t _next = 0;  // beyond the last one: what the decoder still holds comes out
+  size_t _next = 0;  // past the last sample, the decoder still hands out the pictures that it holds
   bool _isRewound = true;
 };
 

@@ -31,7 +31,7 @@ core::Task<> VideoPlayer::Load(std::string source, uint32_t attempt) {
   } else {
     error = "there is no such file";
   }
-  if (!self || attempt != _attempt) co_return;  // something else is wanted by now
+  if (!self || attempt != _attempt) co_return;  // another video was requested meanwhile
   try {
     if (error.empty()) _decoder = std::make_shared<VideoDecoder>(Mp4::Read(std::move(bytes)));
   } catch (const core::Error& unreadable) {
@@ -103,7 +103,7 @@ void VideoPlayer::Update() {
   }
   texture->Changed();
   ++_shown;
-  _due = std::max(_due + _decoder->SecondsAPicture(), 0.0);
+  _due = std::max(_due + _decoder->SecondsPerFrame(), 0.0);
   DecodeNext();
 }
 

@@ -11,21 +11,22 @@ namespace video {
 
 class VideoDecoder;
 
-// Shows a video, over and over unless told otherwise. Its own sound is heard if it is asked for and was never packed.
-// Pictures are unpacked beside the game's own work, so a slow device shows fewer of them.
+// Plays a video into a texture, in a loop by default. The video's own sound is heard only with
+// `hasNativeSound`, and if it isn't compressed. Pictures are decoded on another thread: a slow device shows
+// fewer of them.
 class VideoPlayer : public core::Behaviour {
  public:
   std::string source;                        // a file, or an address from which it is fetched whole
-  std::shared_ptr<render::Texture> texture;  // to draw into; its size is that of the pictures
+  std::shared_ptr<render::Texture> texture;  // receives the pictures, which are scaled to its size
   bool isLooping = true;
-  bool hasNativeSound = false;                 // from its next Play on
-  core::Event<VideoPlayer&> LoopPointReached;  // the last picture has had its time
+  bool hasNativeSound = false;                 // takes effect at the next Play
+  core::Event<VideoPlayer&> LoopPointReached;  // the end was reached, also if it doesn't loop
   core::Event<VideoPlayer&> PrepareCompleted;  // from now on the video's size is known, and it can play
   core::Event<VideoPlayer&, const std::string&> ErrorReceived;
 
-  void Prepare();  // anew, whatever it did before
+  void Prepare();  // loads `source`; stops what was playing
   void Play();
-  void Stop();  // forgets the video
+  void Stop();  // also unloads the video
   bool IsPrepared() const { return _decoder != nullptr; }
   bool IsPlaying() const { return _isPlaying; }
   int Width() const;
@@ -42,9 +43,9 @@ class VideoPlayer : public core::Behaviour {
   void PlaySound();
 
   std::shared_ptr<VideoDecoder> _decoder;
-  std::future<std::vector<std::byte>> _picture;  // the next one; it waits for its decoder's work when dropped
-  size_t _shown = 0;                             // of this round
-  double _due = 0;                               // seconds until it is shown
+  std::future<std::vector<std::byte>> _picture;  // the next one; destroying it waits for the decoder
+  size_t _shown = 0;                             // pictures since the video last began
+  double _due = 0;                               // seconds until the next one is shown
   uint32_t _attempt = 0;
   bool _isPlaying = false;
   core::Ref<audio::AudioSource> _sound;

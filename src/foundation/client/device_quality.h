@@ -5,7 +5,7 @@
 
 namespace foundation {
 
-// The device, by what tables know devices by.
+// What identifies a device in the quality tables.
 struct DeviceSpecs {
   device::Platform platform = device::Platform::Android;
   std::string tier;  // from content/resources/DeviceTierData.json; empty: not listed there
@@ -15,25 +15,26 @@ struct DeviceSpecs {
   std::string ToString() const;
 };
 
-// Decides on a device's quality level. The first rule that finds it listed wins.
+// Decides on a device's quality level: the first rule that knows the device wins.
 struct ClassificationStrategy {
   using Rule = std::optional<int32_t> (*)(const configuration::QualityConfig&, const DeviceSpecs&);
   std::vector<Rule> Rules;
 
-  // By the name that operators use; for any other name model, graphics card and tier count, in this order.
+  // Returns the strategy that operators call `name`. Any other name gives the default: by model, then by
+  // graphics card, then by tier.
   static ClassificationStrategy Named(std::string_view name);
 
   std::optional<int32_t> Classify(const configuration::QualityConfig& config, const DeviceSpecs& specs) const;
 };
 
-// What comes with the program: content/resources/QualitySettingsData.json.
+// The quality settings that ship with the program: content/resources/QualitySettingsData.json.
 struct QualitySettingsData {
   struct Platform {
     device::Platform platform = device::Platform::Android;
     configuration::QualityConfig config;
   };
-  int32_t customQualityLevelVersion = 0;       // a higher one forgets what players chose
-  bool persistAutomaticClassification = true;  // as if the player had chosen it
+  int32_t customQualityLevelVersion = 0;       // raising it drops the players' choices
+  bool persistAutomaticClassification = true;  // stored as if the player had chosen the level
   std::vector<Platform> platforms;
 
   static const QualitySettingsData& Get();
@@ -42,11 +43,11 @@ struct QualitySettingsData {
 
 // Gives the device its quality level, unless the player chose one.
 struct QualitySettings {
-  static void Initialize(ClassificationStrategy strategy);  // the first strategy stays
+  static void Initialize(ClassificationStrategy strategy);  // later calls do nothing
   static void UpdateQuality(const QualitySettingsData& data, const configuration::QualityConfig& config,
                             const DeviceSpecs& specs);
   static const std::string& GetCustomQualityLevelKey();
-  static std::optional<int32_t> GetFirstClassificationQualityLevel();  // what the device was given at first
+  static std::optional<int32_t> GetFirstClassificationQualityLevel();  // the device's first automatic level
 
   static inline std::optional<ClassificationStrategy> Strategy;
 };

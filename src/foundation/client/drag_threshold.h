@@ -3,7 +3,7 @@
 namespace foundation {
 
 struct DPIDragThreshold {
-  // How far a finger moves on the glass before its touch is a drag.
+  // Sets how many millimetres a finger must move on the screen before its touch becomes a drag.
   static void UpdatePixelDragThreshold(float mmDragThreshold);
 };
 

@@ -37,7 +37,7 @@ void FrameRateWrapper::SetFrameRateByIndex(int32_t index, ISessionCache* session
 
 void FrameRateWrapper::SetTarget(int32_t frameRate) {
   Target = frameRate;
-  core::Frame::SetMostPerSecond(frameRate);
+  core::Frame::SetMaxFramesPerSecond(frameRate);
 }
 
 int32_t FrameRateWrapper::Chosen() { return core::Preferences::GetInt(kTargetFrameRate, 60); }

@@ -22,7 +22,7 @@ std::shared_ptr<ui::Sprite> MakeArrow(core::Color inside) {
   auto arrow = std::make_shared<ui::Sprite>(Vector2{64, 80}, [inside](ui::Drawing& drawing) {
     drawing.PaintAndLine("M-24 -32L-24 22L-10 10L0 32L12 26L3 6L22 4Z", inside, 6, core::Color::Black);
   });
-  arrow->pivot = {8 / 64.f, 72 / 80.f};  // its tip
+  arrow->pivot = {8 / 64.f, 72 / 80.f};  // the arrow's tip
   return arrow;
 }
 
@@ -50,13 +50,13 @@ class Cursor final : public render::Layer {
                                : state.WentUp ? TouchPhase::Ended
                                               : TouchPhase::Moved;
       Input::ReportTouch(GamepadCursor::TouchId, phase, state.Position);
-      _lastMouse = Input::PointerPosition();  // that was us
+      _lastMouse = Input::PointerPosition();  // our own touch has moved the pointer, not a mouse
     }
     if (state.Scroll.SqrMagnitude() > 1e-10f) Scroll(std::min(seconds, GamepadCursorState::MaxDeltaTime));
   }
 
   GamepadCursorState::Sample TakeSample() {
-    constexpr float kMoved = 2;  // pixels; less is a trembling table
+    constexpr float kMoved = 2;  // pixels; smaller movements come from a shaking table
     GamepadCursorState::Sample sample;
     const Vector2 mouse = Input::PointerPosition();
     const bool isTouched = std::ranges::any_of(
@@ -72,7 +72,7 @@ class Cursor final : public render::Layer {
     return sample;
   }
 
-  // One and a half screens a second.
+  // At full stick, scrolls one and a half screens a second.
   void Scroll(float seconds) {
     const float notches = ui::Canvas::ScreenSize().y * 1.5f * seconds / ui::ScrollView::WheelStep;
     Input::ReportWheel(state.Scroll * notches, state.Position);

@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// How a gamepad moves a cursor: who is in charge, where it stands, whether it shows and clicks.
+// The state of the gamepad's cursor: whether it is in use, where it is, whether it is visible and clicks.
 class GamepadCursorState {
  public:
   static constexpr float StickDeadZone = 0.2f;
@@ -13,7 +13,7 @@ class GamepadCursorState {
   static constexpr float HideDelay = 1.5f;
 
   struct Sample {
-    core::Vector2 Move, Scroll;  // the sticks without their dead zones
+    core::Vector2 Move, Scroll;  // the sticks' positions without dead zones
     bool Pressed = false, HasGamepad = false;
     bool RealPointerUsed = false;  // the player took the mouse or touched the screen
   };
@@ -21,17 +21,17 @@ class GamepadCursorState {
   static core::Vector2 ApplyDeadZone(core::Vector2 stick);
   void Step(const Sample& sample, float seconds, core::Vector2 screen);
 
-  bool IsActive = false;                                  // instead of mouse and fingers
+  bool IsActive = false;                                  // in use instead of mouse and fingers
   bool IsVisible = false;                                 // hides when idle
   core::Vector2 Position;                                 // pixels from the lower left
-  bool IsDown = false, WentDown = false, WentUp = false;  // its click button
+  bool IsDown = false, WentDown = false, WentUp = false;  // the click button
   core::Vector2 Scroll;
 
  private:
   void Reset();
 
   bool _hasPosition = false;
-  bool _waitForRelease = false;  // the press only showed the cursor
+  bool _waitForRelease = false;  // a press that only made the cursor visible isn't a click
   float _idleTime = 0;
 };
 

@@ -15,8 +15,8 @@ class GameplayFramerateMonitor final : public IGameMonitor {
 
   void Start(std::string source) override;
   void Stop() override;
-  void Complete() override;                                    // one sample alone isn't reported
-  float LastMeasure() const override { return _lastMeasure; }  // goes on after the half minute
+  void Complete() override;                                    // a single sample isn't reported
+  float LastMeasure() const override { return _lastMeasure; }  // also measured after the half minute
 
  private:
   core::Routine Sample();

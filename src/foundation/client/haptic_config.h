@@ -12,14 +12,14 @@ struct AhapPattern;
 
 namespace foundation {
 
-// Which vibrations are on and how they feel. The built-in ones hold until the player has logged in.
+// Which vibrations are on and how they feel. These defaults apply until the player has logged in.
 struct HapticConfig {
   bool GameplayEnabled = true, UiEnabled = true, RewardsEnabled = true, GachaEnabled = true,
        TrophyRoadEnabled = true, PopABarrelEnabled = true, BullseyeEnabled = true, BossModeEnabled = true;
-  int32_t MaxDisabledAndroidApi = 32;  // the highest one on which nothing vibrates
-  bool UsePackageHaptics = false;      // without it nothing vibrates, and the settings don't offer it
+  int32_t MaxDisabledAndroidApi = 32;  // the highest API level without vibrations
+  bool UsePackageHaptics = false;      // false: no vibrations, and no switch for them in the settings
   float ErrorMax = 1;                  // the radial error of the worst strokes
-  float GoodStrokeMaxError = 0.65f;    // as a share of that
+  float GoodStrokeMaxError = 0.65f;    // as a share of ErrorMax
 
   HapticPattern GoodStroke{{false, 1, 0.1f}};
   HapticPattern BadStroke{{true, 0.7f, 0.45f, 0.12f}};
@@ -35,7 +35,7 @@ struct HapticConfig {
 
   static HapticConfig& Current();
 
-  // Takes over all of it; HapticService::InvalidateDriver must follow.
+  // Applies the remote configuration. Call HapticService::InvalidateDriver afterwards.
   void ApplyFrom(const configuration::HapticsConfiguration& remote, bool isAndroid = true);
 
   static HapticPattern Resolve(const std::optional<configuration::AhapPattern>& remote,

@@ -13,8 +13,8 @@ class IHapticDriver {
   virtual void Continuous(float intensity, float sharpness, float duration) = 0;
 };
 
-// The player's gamepad. Its slow motor plays what is dull, its quick one what is sharp. Without a gamepad the
-// calls are logged only.
+// Vibrates the player's gamepad: the slow motor plays dull vibrations, the fast one sharp ones. Without a
+// gamepad, calls are only logged.
 class PackageHapticDriver final : public IHapticDriver {
  public:
   std::string_view Name() const override { return "PackageHapticDriver"; }

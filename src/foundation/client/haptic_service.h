@@ -6,10 +6,10 @@ namespace foundation {
 
 class IHapticDriver;
 
-// Short vibrations for what happens in the game. Calls that can't play do nothing.
+// Plays short vibrations for events of the game. No-op where vibrations are off or unsupported.
 class HapticService {
  public:
-  // The player's own switch, which is remembered.
+  // The player's own setting, which is remembered.
   static bool Enabled();
   static void SetEnabled(bool enabled);
 
@@ -32,20 +32,20 @@ class HapticService {
   static bool CanPlay();
   static void Transient(float intensity, float sharpness);
   static void Continuous(float intensity, float sharpness, float duration);
-  // False when that key played less than the interval ago. Intervals are real seconds.
+  // Returns false if `key` was played less than `minInterval` real seconds ago.
   static bool ThrottledTransient(std::string_view key, float intensity, float sharpness, float minInterval);
   static void PlayAhap(const HapticPattern& steps, std::string_view throttleKey = {}, float minInterval = 0);
   static void PlayStep(const HapticStep& step);
 
-  static bool NewFeatureEnabled();  // whether the settings offer the switch
+  static bool NewFeatureEnabled();  // whether the settings have a switch for vibrations
   static bool HapticsAllowedOnDevice();
   static bool SupportsControllableIntensity();
   static IHapticDriver& Driver();
-  static void SetDriver(std::unique_ptr<IHapticDriver> driver);  // instead of the device's
+  static void SetDriver(std::unique_ptr<IHapticDriver> driver);  // replaces the device's own driver
   static void SetDeviceApiLevel(int32_t level);
-  static void InvalidateDriver();  // the configuration has changed
+  static void InvalidateDriver();  // call when the configuration has changed
   static std::string CapabilityReport();
-  static void Reset();  // as when the program starts
+  static void Reset();  // to the state at the program's start
 };
 
 }  // namespace foundation

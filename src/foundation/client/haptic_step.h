@@ -3,10 +3,10 @@
 namespace foundation {
 
 struct HapticStep {
-  bool Continuous = false;                // a vibration of that duration, or a tap
+  bool Continuous = false;                // true: lasts for Duration; false: a tap
   float Intensity = 1, Sharpness = 0.5f;  // 0 to 1
-  float Duration = 0;                     // seconds, of vibrations only
-  float Time = 0;                         // after the pattern's start
+  float Duration = 0;                     // seconds; not for taps
+  float Time = 0;                         // seconds after the pattern's start
   bool operator==(const HapticStep&) const = default;
 };
 

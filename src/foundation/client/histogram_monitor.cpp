@@ -22,7 +22,7 @@ HistogramMonitor::HistogramMonitor(ResultHandler<Histogram> resultHandler)
 }
 
 void HistogramMonitor::Clear() {
-  auto buckets = std::move(_histogram.Bucket);  // keeps its memory
+  auto buckets = std::move(_histogram.Bucket);  // reuses its memory
   buckets.clear();
   _histogram = {};
   _histogram.Bucket = std::move(buckets);

@@ -5,13 +5,13 @@
 
 namespace foundation {
 
-// How many frames took how long, over half a minute of game time.
+// Counts frames by how long they took, over half a minute of game time.
 class HistogramMonitor final : public IGameMonitor {
  public:
   struct Histogram {
     int32_t BucketSize = 1;
     int32_t Min = INT32_MAX, Max = 0;                 // milliseconds
-    std::vector<std::pair<int32_t, int32_t>> Bucket;  // frame times and their frames, the shortest first
+    std::vector<std::pair<int32_t, int32_t>> Bucket;  // frame times with numbers of frames, shortest first
 
     std::string ToText() const;  // 16:40,17:12,33:1
   };

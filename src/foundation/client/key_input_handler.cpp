@@ -17,10 +17,10 @@ void KeyInputHandler::Update() {
   const input::Gamepad* gamepad = GamepadInput::Current();
   const bool isBack = (Input::WasReleased(input::Key::Back) && !ui::InputField::HasBackKey()) ||
                       (gamepad && gamepad->WasReleased(input::GamepadButton::East));
-  // A copy: the handler may subscribe others.
+  // A copy, because the handler may subscribe others.
   const auto handler = isBack ? EscapeKeyUp : Input::WasReleased(input::Key::Menu) ? MenuKeyUp : nullptr;
   if (!handler) return;
-  isKept = KeepsKeys;
+  isKept = ConsumesKeys;
   handler();
 }
 

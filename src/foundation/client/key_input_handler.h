@@ -2,18 +2,19 @@
 
 namespace foundation {
 
-// The device's own keys.
+// Handles the device's own keys.
 class IKeyInputHandler {
  public:
   virtual ~IKeyInputHandler() = default;
   std::function<void()> EscapeKeyUp, MenuKeyUp;
-  virtual void Update() = 0;  // once a frame
+  virtual void Update() = 0;  // call once a frame
 };
 
-// Calls one of them a frame at most, "back" before "menu". A gamepad's right face button is "back" as well.
+// Calls at most one handler a frame, "back" before "menu". A gamepad's right face button counts as "back",
+// too.
 class KeyInputHandler final : public IKeyInputHandler {
  public:
-  bool KeepsKeys = false;  // those that update later in a frame don't hear of a key that it has handled
+  bool ConsumesKeys = false;  // hides a handled key from the handlers that update later in the frame
   void Update() override;
 };
 
@@ -22,7 +23,7 @@ class NullKeyInputHandler final : public IKeyInputHandler {
   void Update() override {}
 };
 
-// What screens do when such a key is let go.
+// What a screen does when the back or menu key is released.
 class IAndroidKeyInput {
  public:
   virtual ~IAndroidKeyInput() = default;

@@ -24,7 +24,7 @@ void KeyboardArea::Fit() {
   _lastKeyboardHeight = Input::KeyboardHeight();
   ui::RectTransform* rect = ui::RectTransform::Of(&GetTransform());
   if (!rect) return;
-  // Where its lower edge would be without an offset.
+  // Where the rectangle's lower edge would be without an offset.
   const float edge = rect->WorldRect().y - rect->OffsetMin().y;
   const float offset = std::max(staticBottomOffset, ui::InputField::KeyboardArea().YMax() - edge);
   rect->SetOffsets({rect->OffsetMin().x, offset}, rect->OffsetMax());

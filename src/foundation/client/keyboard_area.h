@@ -4,11 +4,11 @@
 
 namespace foundation {
 
-// Keeps the lower edge of its rectangle above the keyboard on the screen.
+// Keeps the lower edge of its rectangle above the on-screen keyboard.
 class KeyboardArea : public core::Behaviour {
  public:
   CLONEABLE(KeyboardArea)
-  float staticBottomOffset = 0;  // at least that, in layout units
+  float staticBottomOffset = 0;  // the smallest offset, in layout units
 
  protected:
   void OnEnable() override;

@@ -7,7 +7,7 @@
 namespace foundation {
 namespace {
 
-// Frame rate and histogram of one match.
+// Measures the frame rate and the histogram of one match.
 class PerformanceMonitor final : public IGameMonitor {
  public:
   PerformanceMonitor(std::shared_ptr<IGameMonitor> framerate, std::shared_ptr<IGameMonitor> histogram)

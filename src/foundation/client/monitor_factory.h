@@ -17,8 +17,8 @@ class IPerformanceAnalytics {
 struct MonitorFactory {
   using Analytics = std::shared_ptr<IPerformanceAnalytics>;
 
-  static std::shared_ptr<IGameMonitor> CreatePerformanceMonitor(
-      Analytics analytics);  // of matches: both below
+  // The frame rate and histogram monitors as one.
+  static std::shared_ptr<IGameMonitor> CreatePerformanceMonitor(Analytics analytics);
   static std::shared_ptr<IGameMonitor> CreateFramerateMonitor(Analytics analytics);
   static std::shared_ptr<IGameMonitor> CreateHistogramMonitor(Analytics analytics);
   static std::shared_ptr<IGameMonitor> CreateOpenViewDurationMonitor(Analytics analytics);

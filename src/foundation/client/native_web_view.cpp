@@ -27,7 +27,7 @@ void PageFetcher::Follow(const std::string& to) {
   const auto message = WebViewMessage::Parse(url);
   if (message && std::ranges::find(settings.schemes, message->Scheme) != settings.schemes.end())
     return MessageReceived(*message);
-  if (!http::IsWebAddress(url)) return;  // pages have no business with other programs
+  if (!http::IsWebAddress(url)) return;  // pages must not open other programs
   if (settings.externalLinks)
     OpenInBrowser(url);
   else
@@ -35,8 +35,8 @@ void PageFetcher::Follow(const std::string& to) {
 }
 
 void PageFetcher::Load(const std::string& url) {
-  if (url.starts_with(kFile)) _history.clear();  // nothing leads back from the game's own pages
-  // Without spaces and other characters that no address may hold as they are.
+  if (url.starts_with(kFile)) _history.clear();  // players can't go back from the game's own pages
+  // Encodes spaces and other characters that addresses must not contain.
   _history.push_back(http::PercentEncoded(url, "!#$%&'()*+,/:;=?@[]"));
   Fetch();
 }

@@ -8,7 +8,7 @@
 
 namespace foundation {
 
-// What a page tells the game, as an address of one of the game's own schemes.
+// A message from a page to the game: an address with one of the game's own schemes.
 struct WebViewMessage {
   std::string RawMessage, Scheme, Path;
   core::OrderedMap<std::string, std::string> Args;
@@ -21,7 +21,7 @@ class INativeWebView : public core::Object {
  public:
   struct Settings {
     core::Ref<core::SceneObject> host;
-    std::vector<std::string> schemes;  // their addresses are messages
+    std::vector<std::string> schemes;  // addresses with these are messages to the game
     bool spinner = false, bounces = false, zooms = false, horizontalScrollbar = false,
          verticalScrollbar = false, externalLinks = false, backButton = false, hearsBackKey = true;
     core::Color background = core::Color::Clear;
@@ -47,7 +47,7 @@ class INativeWebView : public core::Object {
                                   std::function<void(const std::string& resultCode)> onDone) = 0;
 };
 
-// Fetches pages and says how that went, but shows nothing. It keeps what it was told.
+// Fetches pages and reports the results, but shows nothing. Stores what it is asked to show.
 class PageFetcher : public INativeWebView {
  public:
   explicit PageFetcher(Settings settings) : settings(std::move(settings)) {}
@@ -59,10 +59,10 @@ class PageFetcher : public INativeWebView {
   std::string Html;
   bool IsShown = false;
 
-  void Follow(const std::string& link);  // a message, or the next page
-  std::string Complete(const std::string& link) const;  // which may leave out what it has in common with the page
+  void Follow(const std::string& link);                 // `link` may be a message or the next page
+  std::string Complete(const std::string& link) const;  // turns a relative link on the page into a full one
 
-  void Load(const std::string& url) override;  // also "file://…", where no page's link leads
+  void Load(const std::string& url) override;  // also takes "file://…", which pages can't link to
   void LoadHtml(const std::string& html) override { ShowPage(Html = html); }
   void CleanCache() override {}
   void Show(bool, float) override { IsShown = true; }
@@ -74,7 +74,7 @@ class PageFetcher : public INativeWebView {
 
  protected:
   virtual void ShowPage(const std::string& /*html*/) {}
-  virtual void ShowFile(const std::filesystem::path& file);  // and says how that went
+  virtual void ShowFile(const std::filesystem::path& file);  // and reports the result
 
  private:
   void Fetch();

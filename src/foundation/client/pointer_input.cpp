@@ -16,7 +16,7 @@ static bool AnyTouch(int button, bool (*isMeant)(const Touch&)) {
   return button == 0 && std::ranges::any_of(Input::Touches(), isMeant);
 }
 
-// The cursor's clicks are touches too.
+// The gamepad cursor's clicks are touches, too.
 bool PointerInput::GetMouseButton(int button) {
   return AnyTouch(button, [](const Touch& touch) { return !touch.IsOver(); });
 }

@@ -4,8 +4,8 @@
 
 namespace foundation {
 
-// One pointer: the gamepad's cursor while that is in charge, else the mouse or the finger. Button 0 is a
-// touch; the others never go down.
+// The game's one pointer: the gamepad's cursor while that is in use, else the mouse or a finger. Button 0 is
+// a touch; other buttons are never down.
 struct PointerInput {
   static core::Vector2 MousePosition();  // pixels from the lower left
   static bool GetMouseButton(int button);

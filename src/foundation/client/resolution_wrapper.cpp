@@ -30,7 +30,7 @@ std::string ResolutionWrapper::Chosen() { return core::Preferences::GetText(kTar
 void ResolutionWrapper::ApplyResolutionClamp(float multiplier) {
   const auto scaled = [&](int full) { return std::max(1, core::RoundToInt32(float(full) * multiplier)); };
   const Resolution size{scaled(BaseResolution.width), scaled(BaseResolution.height)};
-  // Without a graphics card smooth edges cost more than all else together.
+  // Only the highest quality has smooth edges: without a graphics card they cost more than everything else.
   const bool hasSmoothEdges = QualityWrapper::Level() == QualityWrapper::NumberOfQualities() - 1;
   const int samples = hasSmoothEdges ? 4 : 1;
   const render::RenderTarget& picture = render::Screen::Picture();

@@ -19,17 +19,17 @@ class ResolutionWrapper {
   static int32_t NumberOfResolutions() {
     return int32_t(configuration::ResolutionSettings::ResolutionNames.size());
   }
-  static std::string_view ResolutionName(int32_t level);  // the nearest level's
+  static std::string_view ResolutionName(int32_t level);  // the name of the nearest valid level
 
   // Applies and remembers the choice.
   static void SetResolution(std::string_view name, ISessionCache* sessionCache = nullptr);
   static void SetResolution(int32_t level, ISessionCache* sessionCache = nullptr);
-  static std::string Chosen();  // "high" until someone chose another
+  static std::string Chosen();  // "high" until the player chooses another
 
   static void ApplyResolutionClamp(float multiplier);
-  static void ReapplyForWindow(int width, int height);  // the window has this size now
+  static void ReapplyForWindow(int width, int height);  // call when the window's size has changed
 
-  static int32_t DefaultResolutionLevel();  // −1: the device was given none
+  static int32_t DefaultResolutionLevel();  // −1 if there is none for this device
 
   static inline Resolution BaseResolution;
   static inline configuration::ResolutionSettings Settings;

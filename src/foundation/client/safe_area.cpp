@@ -33,7 +33,8 @@ void SafeArea::OnEnable() {
 }
 void SafeArea::OnDisable() { Canvas::ScreenChanged.Remove<&SafeArea::Fit>(this); }
 
-// `way` from the rectangle's edge to the screen's, and `inset` from there to the safe area's: both inwards.
+// `way` is the distance from the rectangle's edge to the screen's edge, `inset` the distance from the
+// screen's edge to the safe area's. Both are positive inwards.
 static float OffsetOf(const SafeAreaSide& side, float offset, float way, float inset) {
   const float base = side.reverse ? offset + way : side.enabled ? 0 : offset;
   if (!side.enabled || core::Approximately(inset, 0)) return base;

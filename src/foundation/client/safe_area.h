@@ -6,10 +6,11 @@
 
 namespace foundation {
 
-// Devices whose safe areas can be tried out.
+// Devices whose safe areas can be simulated.
 ENUM(SimulatedDeviceType, uint8_t, None, iPhoneX, iPhoneXsMax, Pixel3XL, OneVision, Notchless)
 
-// The part of the screen that nothing covers; see ui::Canvas::SafeArea for layout units.
+// The part of the screen that the device leaves free, as beside a notch. See ui::Canvas::SafeArea for layout
+// units.
 struct SafeAreaUtils {
   static void Simulate(SimulatedDeviceType device);
   static core::Rect GetNormalizedSafeArea();  // shares of the screen

@@ -4,8 +4,8 @@
 
 namespace foundation {
 
-// What analytics tell of the running session. It notes whether the player sees another quality than his device was
-// given.
+// Metadata of the running session for analytics. "QualityTempered" says whether quality, resolution or frame
+// rate differ from the device's defaults.
 class ISessionCache {
  public:
   virtual ~ISessionCache() = default;

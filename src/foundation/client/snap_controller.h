@@ -4,12 +4,12 @@
 
 namespace foundation {
 
-// Beside a list: it comes to rest at a row, also when it was held still before it was let go, or stopped by a
-// touch.
+// Belongs beside a list. Makes the list come to rest at a row even if it was held still before the release,
+// or was stopped by a touch.
 class SnapController : public core::Behaviour, public ui::DragHandler, public ui::PressHandler {
  public:
   CLONEABLE(SnapController)
-  bool TakesDrag(core::Vector2) const override { return false; }  // the list does; this hears of it
+  bool AcceptsDrag(core::Vector2) const override { return false; }  // the list takes it; this only listens
   void OnDragBegin(const ui::Pointer&) override { List().snapping.on = false; }
   void OnDragEnd(const ui::Pointer&) override {
     List().snapping.on = true;

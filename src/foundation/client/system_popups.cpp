@@ -12,7 +12,7 @@ namespace foundation {
 
 void SystemPopups::Show(const std::string& title, const std::string& message,
                         std::vector<std::string> buttons, std::function<void(int32_t)> onClosed) {
-  // In the next frame: whoever asked goes on first.
+  // Waits for the next frame, so that the caller can finish first.
   MainThreadDispatcher::Dispatch([title, message, buttons, onClosed] {
     std::vector<SDL_MessageBoxButtonData> shown;
     for (const std::string& button : buttons)
@@ -25,7 +25,7 @@ void SystemPopups::Show(const std::string& title, const std::string& message,
     data.buttons = shown.data();
     data.numbuttons = int(shown.size());
     int pressed = -1;
-    if (SDL_ShowMessageBox(&data, &pressed) != 0) {  // closed unseen: whoever asked mustn't wait for ever
+    if (SDL_ShowMessageBox(&data, &pressed) != 0) {  // counts as closed, or the caller would wait for ever
       logging::Error("No message box for \"{title}\": {reason}", {title, SDL_GetError()});
       pressed = -1;
     }

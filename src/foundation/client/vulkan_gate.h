@@ -2,8 +2,8 @@
 
 namespace foundation {
 
-// Whether the next start may draw with Vulkan. This program never does; it keeps what the online services
-// decided and reports that there is no conformance level.
+// Whether the next start may draw with Vulkan. This program never does: it only stores what the online
+// services decided, and reports no conformance level.
 struct VulkanGateAndroid {
   static void SetVulkanDisabled(bool disabled);
   static void SetGraphicsApiOverride(const std::string& api);

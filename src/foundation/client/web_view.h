@@ -4,8 +4,8 @@
 
 namespace foundation {
 
-// A web page over the game, such as the inbox. Once a page is there, its function main gets the parameters;
-// it answers by going to addresses of the supported schemes.
+// A web page over the game, such as the inbox. Once a page has loaded, its function `main` is called with the
+// JavaScript parameters. The page answers by opening addresses with the supported schemes.
 class WebView : public core::Object {
  public:
   enum Options : int32_t {
@@ -16,17 +16,17 @@ class WebView : public core::Object {
     EnableVerticalScrollbar = 8,
     EnableHorizontalScrollbar = 16,
     OpenLinksInExternalBrowser = 32,
-    EnableBackButton = 50,  // any of these bits
+    EnableBackButton = 50,  // a mask: each of the options 2, 16 and 32 also enables the back button
   };
   using Parameters = std::vector<std::pair<std::string, std::string>>;
   class Builder;
 
   static bool IsSupported();  // without support the operations do nothing
 
-  // Listeners to messages must be there when it opens.
+  // Messages are received only if this has a handler when the page opens.
   core::Event<const WebViewMessage&> OnMessageReceived;
   core::Event<const std::string&> OnPageWillLoad, OnPageLoad;
-  core::Event<const std::string&> OnPageLoadFail;  // with no address when there was no answer
+  core::Event<const std::string&> OnPageLoadFail;  // the address; empty if there was no answer
   core::Event<> OnOpen, OnShow, OnHide, OnClose;
   core::Event<int32_t> OnKeyCodeReceived;
 
@@ -63,7 +63,7 @@ class WebView::Builder {
   Builder& WithSupportedSchemes(const std::vector<std::string>& schemes);
   Builder& WithJavascriptParameters(std::map<std::string, std::string> parameters);
   Builder& WithOptions(std::initializer_list<Options> options);
-  Builder& WithBackKey(bool heard);  // false: the screen around the page has it
+  Builder& WithBackKey(bool heard);  // false: the screen around the page handles the key
   Builder& WithBackgroundColor(core::Color color);
   Builder& WithCacheEnabled(bool enabled);
   std::shared_ptr<WebView> Build() const;

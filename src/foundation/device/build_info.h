@@ -14,12 +14,12 @@ struct BuildInfoData {
 
 class BuildInfo {
  public:
-  static void Initialize();  // when the program starts: remembers which build ran
+  static void Initialize();  // call at the program's start; remembers which build ran
 
-  static const std::optional<BuildInfoData>& Data();  // none when the build left nothing
+  static const std::optional<BuildInfoData>& Data();  // nullopt if the build left no information
   static std::string BuildNumber();
   static std::string AppVersion();
-  static const std::string& LastRunBuildNumber();  // before this run
+  static const std::string& LastRunBuildNumber();  // of the previous run
   static bool HasBuildNumberChanged();             // since the last run
 };
 

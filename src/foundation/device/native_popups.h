@@ -7,8 +7,8 @@ namespace foundation {
 ENUM(NativeDialogResponse, int32_t, No, Yes, Back)
 ENUM(NativeMessageResponse, int32_t, Ok, Back)
 
-// Shows the system's own dialogs. The button that closed one comes back as its index, from any thread; −1
-// when there was none.
+// Shows the system's own dialogs. `onClosed` gets the index of the button that closed the dialog, or −1 if
+// there was none. It may be called from any thread.
 class INativePopupHandler {
  public:
   virtual ~INativePopupHandler() = default;
@@ -16,7 +16,7 @@ class INativePopupHandler {
                     std::function<void(int32_t button)> onClosed) = 0;
 };
 
-// Notices that must be seen whatever the game itself is doing. Callbacks come on the main thread.
+// Notices that players must see whatever the game is doing. Callbacks run on the main thread.
 class NativePopups {
  public:
   explicit NativePopups(std::shared_ptr<INativePopupHandler> handler) : _handler(std::move(handler)) {}

@@ -7,8 +7,7 @@ namespace foundation {
 ENUM(TargetPlatform, int32_t, Undefined, Android, iOS, LinuxGameServer)
 
 struct PlatformUtils {
-  static TargetPlatform
-  GetTargetPlatform();  // for which the game is built; Undefined on a developer's machine
+  static TargetPlatform GetTargetPlatform();  // of this build; Undefined on a developer's machine
 };
 
 }  // namespace foundation

@@ -2,7 +2,7 @@
 
 namespace foundation {
 
-// Where the device is and what it speaks; read again when the program comes back from a pause.
+// The device's country and language, read again when the program comes back from a pause.
 struct Region {
   static std::string Id();      // "US"
   static std::string Locale();  // "en"

@@ -51,7 +51,7 @@ core::Task<StoreOutcome> TestStore::Buy(StoreOrder order) {
   co_return StoreOutcome::Bought;
 }
 
-std::vector<StoreOrder> TestStore::Undelivered(std::string_view owner) const {
+std::vector<StoreOrder> TestStore::UndeliveredOrders(std::string_view owner) const {
   Orders orders = ReadOrders();
   std::erase_if(orders, [&](const StoreOrder& order) { return order.Owner != owner; });
   return orders;

@@ -8,7 +8,7 @@ namespace foundation {
 
 namespace {
 
-// The kinds of records, of members and of plain values, as far as our files have them.
+// The kinds of records, of members and of plain values that our files use.
 enum RecordKind : uint8_t {
   kHeaderRecord = 0,
   kSystemClassRecord = 4,
@@ -46,7 +46,7 @@ class RecordWriter {
   }
 
  private:
-  // An object that something before it refers to.
+  // An object that is still to be written, because something before it refers to it.
   struct Waiting {
     int32_t id;
     json::Value value;
@@ -57,7 +57,7 @@ class RecordWriter {
     MemberKind kind = kText;
     PlainKind plain = {};
     std::string name = {};            // of its class
-    const BinaryClass* of = nullptr;  // what it is or holds
+    const BinaryClass* of = nullptr;  // the class of the member or its elements
     void (RecordWriter::*write)(const Waiting&) = nullptr;
   };
   struct Member {
@@ -83,7 +83,7 @@ class RecordWriter {
     return _lastId;
   }
 
-  // The libraries that the next record names.
+  // Writes the libraries that the next record refers to.
   void Declare(const BinaryClass& type) {
     const auto declare = [this](std::string_view library) {
       if (_libraries.contains(library)) return;
@@ -97,7 +97,7 @@ class RecordWriter {
       if (member.of) declare(member.of->library);
   }
 
-  // "List`1[[Item, Library]]"; null stands for texts.
+  // Returns a generic type's name, such as "List`1[[Item, Library]]". A null type stands for strings.
   static std::string Generic(std::string_view name, std::initializer_list<const BinaryClass*> types) {
     std::string result(name);
     for (char separator = '['; const BinaryClass* type : types) {
@@ -180,7 +180,7 @@ class RecordWriter {
   void BeginArray(int32_t id, size_t size, const MemberType& type) {
     Byte(kArrayRecord);
     Int(id);
-    Byte(0);  // a simple one, of one dimension
+    Byte(0);  // a plain array with one dimension
     Int(1);
     Int(size);
     Byte(type.kind);
@@ -258,7 +258,7 @@ class RecordReader {
     int32_t reference = 0;  // to another object, in place of the value
   };
   struct Object {
-    std::string name;  // of its class; none: an array
+    std::string name;  // of the class; empty for arrays
     std::vector<Part> parts;
   };
   struct MemberType {
@@ -371,7 +371,7 @@ class RecordReader {
     return json::From(date);
   }
 
-  // Our files hold trees: an object that is met twice may hold itself.
+  // Our files are trees. An object with two references might contain itself, so it is refused.
   json::Value Build(int32_t id, int depth) {
     const auto node = _objects.extract(id);
     if (!node || depth > kDeepest) Fail();

@@ -4,8 +4,8 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 
-// Records in files of the binary format [MS-NRBF]. They are read and written through their field lists; a BinaryClass
-// adds what such files say besides:
+// Reads and writes records in files of the binary format [MS-NRBF]. The records' field lists say what to
+// write; a BinaryClass adds what only this format needs:
 //
 //   constexpr BinaryClass kAction{"Journeys.Action", "Journeys"};
 //   constexpr BinaryClass::Member kParts[] = {{"Queue", BinaryClass::List, &kAction}};
@@ -14,29 +14,29 @@
 namespace foundation {
 
 struct BinaryClass {
-  // Numbers of 32 bits, booleans and texts speak for themselves.
+  // Members that are 32-bit numbers, booleans or texts need no description.
   enum Form : uint8_t { Record, Array, List, Map, Date };  // maps have texts as keys
   struct Member {
     std::string_view name;  // the field's key
     Form form;
-    const BinaryClass* of = nullptr;  // the record it is or holds; null: texts
+    const BinaryClass* of = nullptr;  // the class of the record or of its elements; null: texts
   };
 
   std::string_view name, library;
-  std::span<const Member> members = {};  // those that need it
+  std::span<const Member> members = {};  // only those that need a description
 };
 
 std::string WriteBinaryRecord(const json::Value& record, const BinaryClass& type);
-// Null when the file holds a record of another class. A damaged one is a core::Error.
+// Returns null if the file's record is of another class. Throws a core::Error if the file is damaged.
 json::Value ReadBinaryRecord(std::string_view file, const BinaryClass& type);
 
-// One record in one such file.
+// A file with one record in this format.
 template <class T>
 class FileManager {
  public:
   FileManager(std::filesystem::path file, const BinaryClass& type) : _file(std::move(file)), _type(type) {}
 
-  std::optional<T> LoadFile() const {  // none when there is no file, or nobody can read it
+  std::optional<T> LoadFile() const {  // nullopt if the file is missing or unreadable
     try {
       const auto content = core::ReadFile(_file);
       const json::Value record = content ? ReadBinaryRecord(*content, _type) : json::Value();

@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// In place of one: keeps nothing and knows nothing.
+// Stands in for a processor: reads and writes only empty objects.
 class NullJsonProcessor final : public IJsonProcessor {
  public:
   using IJsonProcessor::DeserializeObject;
@@ -16,7 +16,7 @@ class NullJsonProcessor final : public IJsonProcessor {
   void DeserializeInto(std::string_view, const json::Type&, void*) const override {}
 };
 
-// Hands out a program's one processor, and empty documents.
+// Provides the program's one processor, and empty JSON values.
 class JsonDirector {
  public:
   const std::shared_ptr<const IJsonProcessor>& GetJsonProcessor() {
@@ -30,9 +30,9 @@ class JsonDirector {
   std::shared_ptr<const IJsonProcessor> _jsonProcessor;
 };
 
-// For readers that expect a document's own members as texts: 5 becomes "5", true "True", null "". What lies deeper
-// stays as it is. Null for null, and for an object without members.
+// Turns an object's direct members into texts, for readers that expect these: 5 becomes "5", true "True",
+// null "". Nested objects and arrays stay as they are. Returns null for empty objects and all other values.
 json::Value ToOrvJson(const json::Value& object);
-std::vector<json::Value> ToOrvJson(std::span<const json::Value> array);  // null for each that is no object
+std::vector<json::Value> ToOrvJson(std::span<const json::Value> array);  // null for each that isn't an object
 
 }  // namespace foundation

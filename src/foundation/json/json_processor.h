@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// JSON text for services that don't care who writes and reads it.
+// Reads and writes JSON text for services that don't care which library does it.
 class IJsonProcessor {
  public:
   virtual ~IJsonProcessor() = default;

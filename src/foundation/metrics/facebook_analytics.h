@@ -5,7 +5,7 @@
 
 namespace foundation {
 
-// What the outside SDK is told of the game.
+// The external SDK that receives the game's reports.
 class IFacebookEvents {
  public:
   using Parameters = std::map<std::string, std::string>;
@@ -20,19 +20,19 @@ class IFacebookEvents {
   core::Event<> SettingsChanged;
 };
 
-// Purchases are reported by hand only while the SDK doesn't do it itself.
+// Reports purchases only while the SDK doesn't log them itself.
 class FacebookAnalytics : public core::Object {
  public:
   explicit FacebookAnalytics(std::shared_ptr<IFacebookEvents> sdk) : _sdk(std::move(sdk)) {}
   ~FacebookAnalytics() override;
 
-  void Init(std::function<void()> completion = nullptr);      // as soon as the SDK is ready
-  void AddInitializedHandler(std::function<void()> handler);  // at once when it is
+  void Init(std::function<void()> completion = nullptr);      // waits until the SDK is ready
+  void AddInitializedHandler(std::function<void()> handler);  // called at once if the SDK is ready
   void SetTrackingConsent(bool consentGranted);
-  void Resume();  // the program comes back from a pause
+  void Resume();  // call when the program comes back from a pause
   void LogPurchase(float amount, const std::string& currency, const IFacebookEvents::Parameters& parameters);
 
-  bool DisableFbPurchaseLog = false;  // as the online services set it
+  bool DisableFbPurchaseLog = false;  // set by the online services
 
  private:
   core::Routine WaitForSdk(std::function<void()> completion);

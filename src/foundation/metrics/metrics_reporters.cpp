@@ -2,10 +2,10 @@
 
 namespace foundation {
 
-static std::mutex reportersLock;  // they go while other threads still report
+static std::mutex reportersLock;  // reporters are removed while other threads still report
 static std::vector<std::shared_ptr<IMetricsReporter>> reporters;
 
-static bool IsAnybodyThere() {
+static bool HasReporters() {
   const std::scoped_lock lock(reportersLock);
   return !reporters.empty();
 }
@@ -32,7 +32,7 @@ void MetricsReporters::ReportSummary(std::string_view key, const Tags& tags, dou
 
 void MetricsReporters::ReportTimer(bool succeeded, const std::string& route, const std::string& type,
                                    const std::string& code, std::chrono::nanoseconds elapsed) {
-  if (!IsAnybodyThere()) return;
+  if (!HasReporters()) return;
   ReportSummary(
       "response_time_ns",
       {{"status", succeeded ? "success" : "fail"}, {"route", route}, {"type", type}, {"code", code}},
@@ -41,7 +41,7 @@ void MetricsReporters::ReportTimer(bool succeeded, const std::string& route, con
 
 void MetricsReporters::ReportMessageProccessDelay(const std::string& route, const std::string& type,
                                                   std::chrono::nanoseconds elapsed) {
-  if (!IsAnybodyThere()) return;
+  if (!HasReporters()) return;
   ReportSummary("handler_delay_ns", {{"route", route}, {"type", type}}, static_cast<double>(elapsed.count()));
 }
 

@@ -2,7 +2,7 @@
 
 namespace foundation {
 
-// Reports events under a name of its own, "Analytics.start", to the maker's monitoring.
+// Reports events to the maker's monitoring, with the monitor's id before each name: "Analytics.start".
 class Monitor {
  public:
   using Parameters = std::map<std::string, std::string>;
@@ -10,11 +10,11 @@ class Monitor {
   explicit Monitor(std::string id, Parameters defaultParameters = {})
       : Id(std::move(id)), DefaultParameters(std::move(defaultParameters)) {}
   const std::string Id;
-  const Parameters DefaultParameters;  // the event's own go before them
+  const Parameters DefaultParameters;  // an event's own parameters override them
 
   void LogEvent(const std::string& eventId, const Parameters& parameters = {}) const;
 
-  // The monitoring itself. Without one events only show in the log.
+  // Sends an event to the monitoring. By default, events only show in the log.
   static std::function<void(const std::string& event, const Parameters& parameters)> Send;
 };
 

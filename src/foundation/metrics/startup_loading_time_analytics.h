@@ -22,7 +22,7 @@ class NullStartupLoadingTimeAnalytics final : public IStartupLoadingTimeAnalytic
   void StopMeasureTime() override {}
 };
 
-// One step, until the end of its scope.
+// Measures one step, until the end of its scope.
 class TimedStep {
  public:
   TimedStep(std::shared_ptr<IStartupLoadingTimeAnalytics> timing, std::string className,

@@ -46,7 +46,7 @@ void StatsdMetricsReporter::ReportCount(std::string_view key, const Tags& tags, 
   AppendTags(all, tags);
   const std::lock_guard lock(_lock);
   _counts[{std::string(key), std::move(all)}] += value;
-  SendInTime();
+  SendIfDue();
 }
 
 void StatsdMetricsReporter::Add(std::string_view key, const Tags& tags, double value, const char* kind) {
@@ -54,12 +54,12 @@ void StatsdMetricsReporter::Add(std::string_view key, const Tags& tags, double v
   AppendTags(all, tags);
   const std::lock_guard lock(_lock);
   Append(key, all, value, kind);
-  SendInTime();
+  SendIfDue();
 }
 
 void StatsdMetricsReporter::Append(std::string_view key, std::string_view tags, double value,
                                    const char* kind) {
-  constexpr size_t largestDatagram = 1400;  // that passes any network whole
+  constexpr size_t largestDatagram = 1400;  // bytes; passes any network unsplit
   char number[400];
   const auto end = std::to_chars(number, std::end(number), value, std::chars_format::fixed).ptr;
   std::string line = _prefix + std::string(key) + ":" + std::string(number, end) + "|" + kind;
@@ -70,7 +70,7 @@ void StatsdMetricsReporter::Append(std::string_view key, std::string_view tags, 
   _datagram += line;
 }
 
-void StatsdMetricsReporter::SendInTime() {
+void StatsdMetricsReporter::SendIfDue() {
   const auto now = std::chrono::steady_clock::now();
   if (now - _sent < std::chrono::seconds(1)) return;
   _sent = now;

@@ -4,8 +4,8 @@
 
 namespace foundation {
 
-// Sends metrics to a statsd daemon, with tags, once a second: many in one datagram, which may get lost. Counts of the
-// same thing are added up.
+// Sends metrics with their tags to a statsd daemon once a second, many in one datagram. Datagrams may get
+// lost. Counts with equal keys and tags are added up.
 class StatsdMetricsReporter final : public IMetricsReporter {
  public:
   StatsdMetricsReporter(const std::string& host, int32_t port, std::string prefix, const Tags& constantTags);
@@ -22,7 +22,7 @@ class StatsdMetricsReporter final : public IMetricsReporter {
  private:
   void Add(std::string_view key, const Tags& tags, double value, const char* kind);
   void Append(std::string_view key, std::string_view tags, double value, const char* kind);
-  void SendInTime();
+  void SendIfDue();
   void Send();
   void SendDatagram();
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/fields.h"
 
-// What the cloud-save service answers. T is a record with its own fields.
+// Answers of the cloud-save service. T is the record that a document holds.
 namespace foundation {
 
 template <class T>
@@ -21,7 +21,7 @@ struct Document {
   }
 };
 
-// Of another player.
+// Another player's document.
 template <class T>
 struct PublicDocument {
   std::string AccountId;

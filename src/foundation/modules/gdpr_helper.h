@@ -7,7 +7,7 @@ namespace foundation {
 
 ENUM(GDPRConsentStatus, int32_t, ConsentUnknown, ConsentNotApplicable, ConsentGranted, ConsentNotGranted)
 
-// Knows whether the player must be asked before data about him is used.
+// Knows whether players must be asked before data about them is used.
 class IConsentLibrary {
  public:
   virtual ~IConsentLibrary() = default;
@@ -23,10 +23,10 @@ class IConsentLibrary {
 // Asks players of European countries once, and remembers their consent on this installation.
 std::shared_ptr<IConsentLibrary> MakeConsentLibrary(std::string regionId);
 
-// The one consent library of the program, for everybody.
+// The program's one consent library.
 class GDPRHelper {
  public:
-  static void Initialize();  // any number of times
+  static void Initialize();  // may be called any number of times
   static bool ShouldAskForConsent() { return Library().ShouldAskForConsent(); }
   static void GrantConsent() { Library().GrantConsent(); }
   static bool UserIsInGDPRCountry() { return Library().UserIsInGDPRCountry(); }
@@ -35,7 +35,7 @@ class GDPRHelper {
   static inline core::Event<GDPRConsentStatus> OnConsentResolvedAction;
   static inline core::Event<bool> OnShouldAskForConsentUpdatedAction;
 
-  static void SetLibrary(std::shared_ptr<IConsentLibrary> library);  // null: the usual one at the next use
+  static void SetLibrary(std::shared_ptr<IConsentLibrary> library);  // null: back to the usual one
 
  private:
   static IConsentLibrary& Library();

@@ -19,7 +19,8 @@ namespace {
 
 using Mail = Mailbox::Mail;
 
-// What the player has seen, for all mailboxes together.
+// The preference that stores, for this type of mail, when the newest one seen was released. All mailboxes
+// share it.
 std::string KeyOf(const std::string& type) { return "Qel.Mailbox.lastSeen." + type; }
 
 int64_t LastSeen(const std::string& type) {

@@ -11,24 +11,24 @@ class Mailbox : public core::Object {
   struct Mail {
     std::string id, type;
     int64_t releaseEpoch = 0;
-    bool isNew = false;  // released after what the player last saw of its type
+    bool isNew = false;  // newer than the latest mail of its type that the player has seen
 
-    bool operator==(const Mail& other) const {  // also when only one of them is new
+    bool operator==(const Mail& other) const {  // ignores isNew
       return id == other.id && type == other.type && releaseEpoch == other.releaseEpoch;
     }
   };
   using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-  static std::string ServiceAddress();  // empty as long as the settings name none: then nothing is loaded
+  static std::string ServiceAddress();  // empty if not configured: then nothing is loaded
   explicit Mailbox(std::string mailboxPath, Parameters customQueryParameters = {},
                    std::string address = ServiceAddress());
 
   core::Event<const std::vector<Mail>&> OnMailUpdate;
-  void LoadMails();  // tries again, later and later, as long as the service is down
+  void LoadMails();  // while the service is down, retries after ever longer delays
   const std::vector<Mail>& GetMails() const { return _mails; }
-  void ReadMails(const std::vector<Mail>& readMails);  // the player has seen them
+  void ReadMails(const std::vector<Mail>& readMails);  // call when the player has seen them
 
-  Parameters GetParams() const;        // who asks, also for the pages
+  Parameters GetParams() const;        // player, device and language, for the service and the inbox's pages
   std::string GetMainHtmlUri() const;  // empty when there is no service
 
  private:

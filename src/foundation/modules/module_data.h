@@ -4,8 +4,8 @@
 
 namespace foundation {
 
-// A module's settings, by the name of their type: the resource "<name>_Android" or "<name>_iOS" for the
-// platform, else "<name>". Null when there is none.
+// Reads a module's settings from the resource "<typeName>_Android" or "<typeName>_iOS", depending on the
+// platform, or else from "<typeName>". Returns null if there is none.
 json::Value LoadModuleData(std::string_view typeName);
 
 }  // namespace foundation

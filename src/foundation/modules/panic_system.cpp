@@ -14,7 +14,7 @@ static PanicSystemConfig Read(const json::Value& scope) {
   try {
     return json::Read<PanicSystemConfig>(scope, json::Lenient, PanicSystem::kScope);
   } catch (const core::Error&) {
-    return {};  // nothing is shown then
+    return {};  // an empty configuration shows nothing
   }
 }
 

@@ -11,15 +11,15 @@ class IUrlOpener;
 struct PanicSystemConfig {
   bool Enabled = false;
   std::string Title, Message;
-  std::string RedirectToUrl;  // what the positive button opens; without one there is a single button
+  std::string RedirectToUrl;  // opened by the positive button; if empty, there is only one button
   std::string PositiveButton, NegativeButton;
 };
 
-// Lets the operators put a notice before every player, without a new build.
+// Lets operators show a notice to every player, without a new build.
 class PanicSystem : public core::Object {
  public:
   static constexpr std::string_view kScope = "panic-system";
-  // Asks the online configuration for a scope. Null when it has none, or none could be had.
+  // Fetches a scope of the online configuration. Null if the scope is missing or out of reach.
   using FetchScope = std::function<core::Task<json::Value>(std::string_view scope, core::CancelToken token)>;
 
   PanicSystem(FetchScope fetchScope, NativePopups popups, std::shared_ptr<IUrlOpener> urlOpener);

@@ -13,8 +13,7 @@ ENUM(PlatformService, int32_t, AccountManager, AgeAssurance, Adjust, Analytics, 
 
 struct PlatformServices {
   static std::vector<PlatformService> GetCoreServices();
-  static std::string_view ToCanonicalString(
-      PlatformService service);  // core::OutOfRange for an unlisted value
+  static std::string_view ToCanonicalString(PlatformService service);  // throws core::OutOfRange if unlisted
 };
 
 }  // namespace foundation

@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// Who plays on this installation, as the last login said.
+// The player on this installation, as of the last login.
 struct PlayerProfile {
   static std::string PlayerId();
   static void SetPlayerId(const std::string& id);  // an empty one is ignored

@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// The popups of time-limited offers stand below it.
+// The parent of the popups for time-limited offers.
 class PopupToolRoot final : public AutoCreateManager<PopupToolRoot> {};
 
 }  // namespace foundation

@@ -13,16 +13,16 @@
 //   PopupToolRoot::Instance()->GetObject()
 namespace foundation {
 
-// Found among the loaded scenes.
+// Found in the loaded scenes.
 template <class T>
 class Singleton : public core::Behaviour {
  public:
-  static T* Instance() {  // null: there is none
+  static T* Instance() {  // null if there is none
     if (!_instance) _instance = core::Scene::FindFirst<T>(core::Including::Inactive);
     return _instance.Get();
   }
   static void SetInstance(T* instance) { _instance = instance; }
-  static bool IsValid() { return bool(_instance); }  // without looking for it
+  static bool IsValid() { return bool(_instance); }  // doesn't search the scenes
   static void Clear() { _instance = nullptr; }
   static void Reset() {
     if (_instance) _instance->GetObject().DestroyNow();
@@ -35,7 +35,7 @@ class Singleton : public core::Behaviour {
   static inline core::Ref<T> _instance;
 };
 
-// Made when it is first asked for. Null only once the program is ending.
+// Created when it is first asked for. Null only while the program is ending.
 template <class T>
 class AutoCreateSingleton : public Singleton<T> {
  public:
@@ -50,7 +50,7 @@ class AutoCreateSingleton : public Singleton<T> {
   }
 };
 
-// Copied from the template that the resources have under its full name. Null when they have none.
+// Copied from the template that the resources have under the class's full name. Null if there is none.
 template <class T>
 class AutoLoadSingleton : public Singleton<T> {
  public:
@@ -63,7 +63,7 @@ class AutoLoadSingleton : public Singleton<T> {
     const auto original = core::Resources::Load<core::SceneObject>(Singleton<T>::FullName());
     if (original && original->template Get<T>()) Copy(*original);
   }
-  // Template and copy each get a frame of their own, so that no frame waits for both. Fails without a template.
+  // Loads and copies the template in separate frames, to keep both short. Throws if there is no template.
   static core::Task<> CreateAsync() {
     co_await core::RealDelay(0);
     const auto original = core::Resources::Load<core::SceneObject>(Singleton<T>::FullName());
@@ -81,24 +81,24 @@ class AutoLoadSingleton : public Singleton<T> {
   }
 };
 
-// Stays when scenes go, and refuses a second one.
+// Survives changes of scenes. Throws if there is a second one.
 template <class Base>
-class Lasting : public Base {
+class Persistent : public Base {
  protected:
   void Awake() override {
     if (Base::IsValid()) throw core::InvalidOperation("Duplicated manager");
     constexpr std::string_view kScene = "Managers";
-    core::Scene::Active();  // stays the one that takes new objects
+    core::Scene::Active();  // another scene must be the active one before "Managers" exists
     core::Scene* scene = core::Scene::Find(kScene);
     if (!scene) scene = &core::Scene::Create(std::string(kScene));
     scene->Take(this->GetObject());
   }
 };
 template <class T>
-class Manager : public Lasting<Singleton<T>> {};
+class Manager : public Persistent<Singleton<T>> {};
 template <class T>
-class AutoCreateManager : public Lasting<AutoCreateSingleton<T>> {};
+class AutoCreateManager : public Persistent<AutoCreateSingleton<T>> {};
 template <class T>
-class AutoLoadManager : public Lasting<AutoLoadSingleton<T>> {};
+class AutoLoadManager : public Persistent<AutoLoadSingleton<T>> {};
 
 }  // namespace foundation

@@ -4,13 +4,13 @@
 
 namespace foundation {
 
-// For requests that have ended.
+// Facts about requests that have ended.
 struct DownloadHelper {
   using Request = core::Task<http::Response>;
-  static bool WasAborted(const Request& request) { return request.IsCancelled(); }  // by whoever sent it
+  static bool WasAborted(const Request& request) { return request.IsCancelled(); }  // by the sender
   static bool IsError(const Request& request) { return WasAborted(request) || !request.Get().IsSuccess(); }
 
-  // What the header "Range" asks for: "bytes=100-199", or "bytes=100-" for all that follows.
+  // The part that the header "Range" asks for: "bytes=100-199", or "bytes=100-" for all that follows.
   struct Range {
     uint64_t Begin = 0;
     std::optional<uint64_t> End;
@@ -21,8 +21,8 @@ struct DownloadHelper {
 
 enum class FailureKind : uint8_t {
   Http,          // the server refused
-  Network,       // it didn't answer, or not to the end
-  RequestPaused  // whoever sent the request took it back
+  Network,       // no answer, or an incomplete one
+  RequestPaused  // cancelled by the sender
 };
 
 struct FailureInfo {

@@ -5,10 +5,10 @@
 
 namespace foundation {
 
-// By the network's thread. In bytes.
+// In bytes, written by the network's thread. `Earlier` counts what previous requests have downloaded.
 struct DownloadProgress::Counted {
   std::atomic<uint64_t> Earlier = 0, Length = 0,
-                        Received = 0;  // the length is that of this answer; 0: unknown
+                        Received = 0;  // `Length` is this answer's, 0 if unknown
 
   float Percent() const { return float(double(Earlier + Received) / double(Earlier + Length) * 100); }
 };
@@ -21,7 +21,7 @@ core::Task<http::Response> DownloadProgress::StartListening(http::Request reques
   const auto counted = std::make_shared<Counted>();
   const auto range = DownloadHelper::TryGetRangeHeaderValues(request);
   request.onHeaders = [counted, begin = range ? range->Begin : 0](const http::Response& answer) {
-    constexpr int32_t kPartialContent = 206;  // other servers begin anew
+    constexpr int32_t kPartialContent = 206;  // servers that ignore "Range" begin anew
     if (answer.status == kPartialContent) counted->Earlier = begin;
     counted->Length = core::ParseNumber<uint64_t>(answer.Header("content-length")).value_or(0);
   };

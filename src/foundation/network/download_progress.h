@@ -9,8 +9,8 @@ struct ProgressInfo {
   float PercentCompleted = 0;
 };
 
-// Tells how far a download is, and how it ends. One that goes on where an earlier attempt stopped, by the header
-// "Range", counts what that one has brought.
+// Reports a download's progress and how it ends. If the header "Range" continues an earlier attempt, the
+// progress includes what that one has received.
 //
 //   const auto progress = core::Make<DownloadProgress>();
 //   const auto answer = progress->StartListening({.url = url}, showPercent, showFailure, 0.5);
@@ -19,8 +19,8 @@ class DownloadProgress final : public core::Object {
   using OnProgress = std::function<void(const ProgressInfo&)>;
   using OnFailure = std::function<void(const FailureInfo&)>;
 
-  // Sends the request, whose onHeaders and onProgress are this class's own. Calls back every so many seconds once the
-  // answer's length is known, and at the end. Either callback may be missing.
+  // Sends the request; its onHeaders and onProgress are replaced. Reports progress every `callbackInterval`
+  // seconds once the answer's length is known, and at the end. Either callback may be null.
   core::Task<http::Response> StartListening(http::Request request, OnProgress onProgress, OnFailure onFailure,
                                             double callbackInterval, const core::CancelToken& token = {});
   void StopListening() { _listening.Cancel(); }  // the download goes on

@@ -13,7 +13,7 @@ int32_t HttpClientWrapper::Request(const std::string& url, Success success, Fail
   http::Request request{url};
   request.timeout = timeout;
   request.patience = 30;
-  // However near the server is, the caller learns the index first.
+  // Posted, so that the caller knows the index before the answer comes.
   core::DispatchQueue::Post(
       [self = core::Ref<HttpClientWrapper>(this), index, answer = http::Send(std::move(request))] {
         if (self)

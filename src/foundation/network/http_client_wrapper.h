@@ -9,17 +9,18 @@ struct Response;
 
 namespace foundation {
 
-// Downloads by number, so that a screen that closes can drop what it asked for. Answers never come inside the
-// request.
+// Downloads with an index each, so that a closing screen can cancel its own. Callbacks never run inside
+// Request.
 class HttpClientWrapper final : public core::Object, public ICancelableClient {
  public:
   using Success = std::function<void(const std::string& bytes)>;
   using Failure = std::function<void(const std::string& error)>;
 
-  // A timeout in seconds for all of it, 0 for none: who sends nothing for long isn't waited for anyway.
+  // `timeout` limits the whole download, in seconds; 0: no limit. Servers that stay silent are given up on
+  // anyway.
   int32_t Request(const std::string& url, Success success, Failure failure, int32_t timeout);
-  void CancelRequest(int32_t index) override;       // neither callback will come
-  size_t Count() const { return _pending.size(); }  // under way, also those that nobody wants any more
+  void CancelRequest(int32_t index) override;       // neither callback will run
+  size_t Count() const { return _pending.size(); }  // still running, including cancelled ones
 
  private:
   struct Callbacks {

@@ -22,7 +22,7 @@ std::optional<Link> Link::Parse(std::string_view url) {
   const size_t slash = std::min(url.find('/'), url.size());
   link.path = url.substr(slash);
   std::string_view host = url.substr(0, slash);
-  host = host.substr(host.rfind('@') + 1);  // all of it when it names no user
+  host = host.substr(host.rfind('@') + 1);  // without the user's name, if there is one
   link.host = host.substr(0, host.find(':'));
   return link;
 }

@@ -4,8 +4,8 @@
 
 namespace foundation {
 
-// What the player's wish to try again does after a lost connection. Games that can't go on without a new session
-// choose to restart as long as they are played.
+// What the game does when the player wants to try again after a lost connection. RestartGame is for modes
+// that can't go on without a new session.
 ENUM(ReconnectionStrategy, int32_t, Reconnect, RestartGame)
 
 struct ReconnectionStrategySelector {

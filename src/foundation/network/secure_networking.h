@@ -8,12 +8,12 @@ namespace foundation {
 class SecureNetworking {
  public:
   struct Request {
-    std::string url, path;  // the service's address, and where on it
+    std::string url, path;  // the service's address, and a path on it
     std::string login = {}, password = {};
     std::optional<http::Headers> queryParameters = {};
-    http::Headers headers = {};  // these replace our own
+    http::Headers headers = {};  // override the standard ones
     std::string content = {};
-    double timeout = 0;  // in seconds; 0: none, as long as something comes
+    double timeout = 0;  // in seconds; 0: no limit while data keeps coming
   };
 
   // These start the trusted clock, if it isn't running.
@@ -22,9 +22,9 @@ class SecureNetworking {
   static core::Task<http::Response> Patch(const Request& request);
 
   static http::Request CreateRequest(const Request& request, std::string method);
-  static bool IsSuccess(const http::Response& response);  // "not modified" is one too
+  static bool IsSuccess(const http::Response& response);  // also for "not modified"
 
-  // Tests put their own in.
+  // Replaced by tests.
   static inline std::function<core::Task<http::Response>(http::Request)> Transport =
       [](http::Request request) { return http::Send(std::move(request)); };
 };

@@ -2,7 +2,7 @@
 
 namespace foundation {
 
-// What answers between clients, match servers and the back end say became of the request.
+// Result codes in the answers of clients, match servers and the back end.
 struct TarrowCodes {
   using Code = std::string_view;
   static constexpr Code Unknown = "DOZ-000";

@@ -14,7 +14,7 @@ class JWTHelper {
 
   std::optional<json::Value> DecodePayload(std::string_view jwt) const;  // an object
   bool IsJWTToken(std::string_view jwt) const { return DecodePayload(jwt).has_value(); }
-  bool IsTokenExpired(std::string_view jwt) const;  // false when it doesn't say
+  bool IsTokenExpired(std::string_view jwt) const;  // false if it has no expiry time
 
  private:
   std::shared_ptr<const IDateGenerator> _dates;

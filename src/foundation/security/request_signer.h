@@ -26,7 +26,7 @@ class RequestSigner {
   std::string Signature(const Request& request, const std::string& time) const;
   std::string Credential(const std::string& time) const;  // who signs, and for what
   std::string Authorization(const Request& request, const std::string& time) const;  // the header's value
-  // The query that lets anybody send this request for so many seconds.
+  // Returns the query with which anybody may send this request during the next `seconds`.
   std::map<std::string, std::string> Presign(Request request, const std::string& time, int32_t seconds) const;
 
   static std::string SignedHeaders(const Request& request);  // "host;range"

@@ -8,7 +8,8 @@ namespace foundation {
 
 namespace {
 
-// The time of version 1: never the same twice in this process, so the clock is read until it moves on.
+// Makes version 1 UUIDs. Waits until the clock has moved on, so that no two in this process have the same
+// time.
 class TimeGenerator {
  public:
   UniqueId::Bytes Next() {

@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// The same eleven fields in the layout of Windows, where the first three stand with their low byte first.
+// The fields of a UniqueId in the layout of Windows: the first three have their low byte first.
 struct Guid {
   uint32_t a = 0;
   uint16_t b = 0, c = 0;
@@ -12,16 +12,15 @@ struct Guid {
   friend bool operator==(const Guid&, const Guid&) = default;
 };
 
-// A universally unique identifier (RFC 4122): random, ordered by the time of its making, or made from a name.
-// All operations may be called from any thread.
+// A universally unique identifier (RFC 4122): random, ordered by creation time, or derived from a name. All
+// operations may be called from any thread.
 class UniqueId {
  public:
   using Bytes = std::array<uint8_t, 16>;  // in network order
 
   constexpr UniqueId() = default;
   constexpr explicit UniqueId(const Bytes& bytes) : _bytes(bytes) {}
-  explicit UniqueId(
-      std::span<const uint8_t> bytes);  // the first 16; throws core::Argument when there are fewer
+  explicit UniqueId(std::span<const uint8_t> bytes);  // the first 16; throws core::Argument if fewer
   constexpr UniqueId(uint32_t a, uint16_t b, uint16_t c, uint8_t d, uint8_t e, uint8_t f, uint8_t g,
                      uint8_t h, uint8_t i, uint8_t j, uint8_t k)
       : _bytes{static_cast<uint8_t>(a >> 24),
@@ -45,15 +44,15 @@ class UniqueId {
   static const UniqueId Empty, NamespaceDNS, NamespaceURL, NamespaceOID, NamespaceX500;
 
   static UniqueId Generate();            // random, version 4
-  static UniqueId GenerateSequential();  // by time, version 1; compare with SequentialComparer
+  static UniqueId GenerateSequential();  // by creation time, version 1; compare with SequentialComparer
   static UniqueId GenerateName(const UniqueId& namespaceId, std::string_view name);  // version 5
 
-  // Reads the 36 characters with hyphens, or the 32 digits alone, also after braces. Throws core::Format.
+  // Parses 36 characters with hyphens or 32 digits, also in braces. Throws core::Format.
   static UniqueId Parse(std::string_view text);
-  static bool TryParse(std::string_view text, UniqueId& id);  // Empty when it fails
+  static bool TryParse(std::string_view text, UniqueId& id);  // on failure, `id` is Empty
 
-  // The eleven fields; those of version 1 are the time, from its low part up, the clock sequence and the
-  // node.
+  // The eleven fields. In version 1 these are the time, beginning with its low part, the clock sequence and
+  // the node.
   int32_t A() const { return static_cast<int32_t>(Field(0, 4)); }
   int16_t B() const { return static_cast<int16_t>(Field(4, 2)); }
   int16_t C() const { return static_cast<int16_t>(Field(6, 2)); }
@@ -70,14 +69,14 @@ class UniqueId {
   std::string ToString() const;  // lower case, with hyphens
   const Bytes& ToByteArray() const { return _bytes; }
   size_t GetBytes(std::span<uint8_t> data,
-                  size_t offset) const;  // writes 16; throws core::Argument if they don't fit
+                  size_t offset) const;  // writes 16, or throws core::Argument
   Guid ToGuid() const;
 
   int CompareTo(const UniqueId& other) const;
   friend constexpr auto operator<=>(const UniqueId&, const UniqueId&) = default;
   int32_t GetHashCode() const;
 
-  // Orders identifiers of version 1 by the time of their making; throws core::Format for others.
+  // Orders identifiers of version 1 by creation time. Throws core::Format for others.
   struct SequentialComparer {
     static int Compare(const UniqueId& x, const UniqueId& y);
     bool operator()(const UniqueId& x, const UniqueId& y) const { return Compare(x, y) < 0; }

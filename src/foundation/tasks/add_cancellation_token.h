@@ -5,7 +5,8 @@
 namespace foundation {
 
 struct AddCancellationToken {
-  // Ends as the task does, or as cancelled as soon as the token is. The task itself runs on either way.
+  // Returns a task that ends like `task`, or is cancelled as soon as the token is. `task` itself always runs
+  // on.
   template <class T>
   static core::Task<T> WithCancellationToken(core::Task<T> task, const core::CancelToken& token) {
     core::CompletionSource<T> source;
@@ -15,7 +16,7 @@ struct AddCancellationToken {
     return cancellable;
   }
 
-  // The same for a task that only starts when it is asked for.
+  // The same for a task that starts when the returned function is called.
   template <class T>
   static std::function<core::Task<T>()> WithCancellationToken(std::function<core::Task<T>()> start,
                                                               core::CancelToken token) {
@@ -24,7 +25,7 @@ struct AddCancellationToken {
     };
   }
 
-  // Hands the outcome of a task on.
+  // Passes the result or error of `task` on to `source`.
   template <class T>
   static void WrapTask(core::Task<T> task, core::CompletionSource<T> source) {
     PassOn(std::move(task), std::move(source)).Forget();

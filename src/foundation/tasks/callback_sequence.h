@@ -4,9 +4,13 @@
 
 namespace foundation {
 
-// Steps that run one after the other. Each gets the way to the next one, and the last leaves it alone:
+// Steps that run one after the other. Each gets a function that starts the next step; the last must not call
+// it:
 //
-//   CallbackSequence::Begin()->Then([=](auto next) { ShowBag(next); })->Then([=](auto) { ShowCard(); })->Start();
+//   CallbackSequence::Begin()
+//       ->Then([=](auto next) { ShowBag(next); })
+//       ->Then([=](auto) { ShowCard(); })
+//       ->Start();
 class CallbackSequence : public std::enable_shared_from_this<CallbackSequence> {
  public:
   using Next = std::function<void()>;

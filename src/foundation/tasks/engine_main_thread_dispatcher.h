@@ -9,14 +9,15 @@ namespace foundation {
 // Runs callbacks in the next frame, through the engine's dispatch queue.
 class EngineMainThreadDispatcher final : public IThreadDispatcher {
  public:
-  // Once, before the first scene loads: takes over what the lazy dispatcher has kept.
+  // Call once, before the first scene loads. Takes over the callbacks that the LazyDispatcher has kept.
   static void Initialize();
   static const std::shared_ptr<EngineMainThreadDispatcher>& Instance() { return _instance; }
 
   void Dispatch(Action action) override;
   void DispatchAfter(float seconds, Action action) override;  // of game time
 
-  // Runs the function on the main thread; the task ends with its result or its error. No function, no task.
+  // Runs the function on the main thread. The returned task ends with its result or error. Null gives an
+  // empty task.
   template <std::invocable F>
   core::Task<std::invoke_result_t<F&>> Dispatch(F function) requires(
       !std::is_void_v<std::invoke_result_t<F&>>) {

@@ -14,7 +14,7 @@ class EventQueue {
 
   void AddEvent(T eventData) { _queue.push_back(std::move(eventData)); }
 
-  // Oldest first, with those that the action adds meanwhile.
+  // Handles the oldest event first, and also those that the action adds meanwhile.
   void ExecuteQueue() {
     while (!_queue.empty()) {
       const T event = std::move(_queue.front());

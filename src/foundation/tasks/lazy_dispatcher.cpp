@@ -2,8 +2,8 @@
 
 namespace foundation {
 
-// Forwarding under the lock keeps the order while the hand-over runs; a dispatcher only takes note, it calls
-// nobody.
+// Forwards under the lock, to keep the order during the hand-over. This can't deadlock, as dispatchers only
+// store callbacks.
 
 void LazyDispatcher::Dispatch(Action action) {
   std::lock_guard lock(_mutex);

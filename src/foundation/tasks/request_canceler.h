@@ -5,8 +5,7 @@ namespace foundation {
 class ICancelableClient {
  public:
   virtual ~ICancelableClient() = default;
-  virtual void CancelRequest(
-      int32_t requestIndex) = 0;  // one that this client started; nothing if it has ended
+  virtual void CancelRequest(int32_t requestIndex) = 0;  // one of this client's; no-op if it has ended
 };
 
 class CancelableRequest {
@@ -22,15 +21,15 @@ class CancelableRequest {
   int32_t _requestIndex;
 };
 
-// Every request that a screen started with callbacks, to cancel when it closes. What its coroutines await
-// ends with it anyway.
+// The requests that a screen has started with callbacks, to be cancelled when it closes. What its coroutines
+// await is cancelled with the screen anyway.
 class RequestCanceler {
  public:
   void Add(std::weak_ptr<ICancelableClient> client, int32_t requestIndex) {
     _requests.emplace_back(std::move(client), requestIndex);
   }
   void CancelRequests() const {
-    const auto requests = _requests;  // what a cancelled request calls may start another
+    const auto requests = _requests;  // a cancelled request's callback may start another
     for (const CancelableRequest& request : requests) request.Cancel();
   }
 

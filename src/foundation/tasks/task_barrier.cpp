@@ -44,7 +44,7 @@ bool TaskBarrier::CompletedTasks() const {
 
 void TaskBarrier::RunCompletions() {
   if (!CompletedTasks()) return;
-  // A callback may add others, which wait for the next time, or destroy this barrier.
+  // A callback may destroy this barrier, or add others, which then wait for the next time.
   const auto completions = _completionArray;
   const core::Life life = GetLife();
   for (const Callback& completion : completions)

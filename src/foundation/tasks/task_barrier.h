@@ -5,16 +5,16 @@
 
 namespace foundation {
 
-// Named tasks, and callbacks for when all of them are done. A task may end inside the call that starts it, so
-// register them all first. The callbacks run whenever a report finds every task done, not only the first
-// time.
+// Named tasks, and callbacks for when all of them are done. Add all tasks before starting the first, because
+// a task may end inside the call that starts it. The callbacks run whenever TaskDone finds all tasks done,
+// not only the first time.
 class ITaskBarrier {
  public:
   using Callback = std::function<void()>;
 
   virtual ~ITaskBarrier() = default;
   virtual std::vector<std::string> GetTasks() const = 0;
-  virtual void AddTask(const std::string& task) = 0;   // a known one is pending again
+  virtual void AddTask(const std::string& task) = 0;   // a task that is listed already is pending again
   virtual void RemoveTask(std::string_view task) = 0;  // never runs the callbacks
   virtual void AddCompletion(Callback completion) = 0;
   virtual void ClearCompletionCallbacks() = 0;

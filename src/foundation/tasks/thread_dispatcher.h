@@ -12,8 +12,8 @@ class IThreadDispatcher {
   virtual void DispatchAfter(float seconds, Action action) = 0;
 };
 
-// Who dispatches: a LazyDispatcher, unless a program or test put something else here before it started
-// threads.
+// The program's dispatcher. By default it is a LazyDispatcher, which keeps callbacks until the engine's
+// dispatcher exists. Set another one only before any thread starts.
 struct ThreadDispatcher {
   static std::shared_ptr<IThreadDispatcher> defaultDispatcher;
 };

@@ -3,7 +3,7 @@
 namespace foundation {
 
 namespace {
-// References come from outside: wrap round where a plain difference would overflow.
+// Returns a - b, but wraps around instead of overflowing, because reference times come from outside.
 int64_t Difference(int64_t a, int64_t b) {
   return static_cast<int64_t>(static_cast<uint64_t>(a) - static_cast<uint64_t>(b));
 }

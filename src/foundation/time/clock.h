@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// The current time as the game sees it. Nothing reads the device's clock directly.
+// The current time as the game sees it.
 class IClock {
  public:
   virtual ~IClock() = default;
@@ -21,15 +21,15 @@ class SystemClock final : public IClock {
   std::string UTCDateTimeNow() const override;
 };
 
-// The device's time, moved once so that it agrees with a trusted one. With a reference of 0 it counts the
-// seconds since it was made.
+// The device's time, shifted once to agree with a trusted time. With a reference of 0, the time since the
+// clock was created.
 class SafeClock final : public IClock {
  public:
   explicit SafeClock(int64_t safeReference);  // the trusted time now, Unix milliseconds
 
   int64_t Now() const override;
-  int64_t NowInMilliseconds() const override;   // whole seconds
-  std::string UTCDateTimeNow() const override;  // the device's time, not moved
+  int64_t NowInMilliseconds() const override;   // rounded down to seconds
+  std::string UTCDateTimeNow() const override;  // the device's time, not shifted
 
   static int64_t MillisecondsSinceEpoch();
 

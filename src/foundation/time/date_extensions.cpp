@@ -53,7 +53,7 @@ core::TimeSpan ParseStringGoDuration(std::string_view duration) {
     return std::chrono::milliseconds(number(duration.substr(0, end)));
 
   std::string_view rest = duration;
-  // What stands before the unit, or nothing.
+  // Takes the number before a unit off `rest`. Empty if the unit is missing.
   const auto take = [&](char unit) {
     const size_t end = rest.find(unit);
     if (end == rest.npos) return std::string_view();

@@ -12,15 +12,13 @@ inline std::string ToISO8601String(core::DateTime date) {
 // Unix milliseconds.
 inline int64_t ToTimestamp(core::DateTime date) { return date.ToUtc().UnixMilliseconds(); }
 
-inline int32_t ToMilliseconds(float seconds) {
-  return core::CeilToInt32(seconds * 1000);
-}  // begun ones count
+inline int32_t ToMilliseconds(float seconds) { return core::CeilToInt32(seconds * 1000); }  // rounds up
 
-// The back end's dates: "2024-03-05T10:00:00Z", also with six decimals. They raise core::Format for any other
-// text.
+// Parses the back end's dates: "2024-03-05T10:00:00Z", also with six decimals. For any other text, throws
+// core::Format or returns the fallback.
 core::DateTime ParseStringDate(std::string_view date);
 core::DateTime ParseStringDateWithDefault(std::string_view date, core::DateTime fallback);
-// Any common form, with as many decimals as it has; without a zone it counts as UTC.
+// Parses a date in any common form, with any number of decimals. Without a zone it counts as UTC.
 core::DateTime ParseStringDateWithMillis(std::string_view date);
 
 // Unix seconds; 0 for a blank text, which is logged.

@@ -14,7 +14,7 @@ namespace {
 using core::DateTime;
 using core::TimeSpan;
 
-// A server's time, and how long ago it was received: the program may have stood still since.
+// A server's time and the moment when it was received, so that Now() can add the time that has passed since.
 class Answer {
  public:
   void Set(DateTime serverTime) {
@@ -43,7 +43,7 @@ std::optional<DateTime> ReadReply(std::span<const uint8_t> reply) {
   constexpr size_t kTransmitted = 40;
   if (reply.size() < 48) return {};
   const int64_t seconds = ReadBigEndian(&reply[kTransmitted]), part = ReadBigEndian(&reply[kTransmitted + 4]);
-  if (seconds == 0 && part == 0) return {};  // the server doesn't know either
+  if (seconds == 0 && part == 0) return {};  // the server doesn't know the time either
   const DateTime epoch = *DateTime::FromDate(1900, 1, 1);
   const std::chrono::milliseconds since(seconds * 1000 + (part * 1000 >> 32));
   return DateTime{(epoch + since).ticks, DateTime::Kind::Utc};
@@ -61,7 +61,7 @@ void AskServer(const core::Environment::Address& server, Answer& answer) {
   const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
   const timeval patience{.tv_sec = 10, .tv_usec = 0};
   setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-  std::array<uint8_t, 48> packet{0x23};  // a client's question, version 4
+  std::array<uint8_t, 48> packet{0x23};  // a client's request, NTP version 4
   if (connect(socket, found->ai_addr, found->ai_addrlen) == 0 &&
       send(socket, packet.data(), packet.size(), 0) == ssize_t(packet.size())) {
     const ssize_t size = recv(socket, packet.data(), packet.size(), 0);
@@ -77,7 +77,7 @@ class NtpClock final : public ITimeSource {
   explicit NtpClock(std::vector<core::Environment::Address> servers) : _servers(std::move(servers)) {}
 
   void Sync() override {
-    // A late answer to the last question goes nowhere.
+    // A new object, so that a late answer to the last question is ignored.
     _answer = std::make_shared<Answer>();
     if (_servers.empty()) return;
     _lastServer = (_lastServer + 1) % _servers.size();

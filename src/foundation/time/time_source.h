@@ -5,19 +5,19 @@
 
 namespace foundation {
 
-// Somebody on the network who knows the time.
+// Gets the time from the network.
 class ITimeSource {
  public:
   virtual ~ITimeSource() = default;
-  virtual void Sync() = 0;                                       // asks; what it knew is forgotten
-  virtual std::optional<core::DateTime> ServerTime() const = 0;  // now, once it has answered
+  virtual void Sync() = 0;                                       // asks again, and forgets the last answer
+  virtual std::optional<core::DateTime> ServerTime() const = 0;  // the time now; nullopt before an answer
 };
 
-// Asks time servers by SNTP, each time the next one. Nobody answers: it stays without a time until the next
-// Sync.
+// Asks time servers by SNTP, the next one with each Sync. If a server doesn't answer, there is no time until
+// the next Sync.
 std::shared_ptr<ITimeSource> MakeNtpClock(std::vector<core::Environment::Address> servers);
 
-// Asks a web server, which answers the seconds since 1970.
+// Asks a web server, which answers with the Unix time.
 std::shared_ptr<ITimeSource> MakeHttpClock(std::string url);
 
 }  // namespace foundation

@@ -9,7 +9,7 @@ using core::TimeSpan;
 constexpr int64_t kSecond = TimeSpan(std::chrono::seconds(1)).count();
 
 std::string ToText(TimeSpan span) {
-  // Without the sign: the smallest span has no positive counterpart.
+  // Unsigned, because the smallest span has no positive counterpart.
   const uint64_t ticks = span.count() < 0 ? -uint64_t(span.count()) : uint64_t(span.count());
   const uint64_t seconds = ticks / kSecond, days = seconds / 86'400;
   char text[64];

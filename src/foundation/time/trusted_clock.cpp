@@ -74,11 +74,11 @@ void TrustedClock::Update() {
     CheckTime();
     SyncClock();
   }
-  if (_waitingClock) TakeServerTime();
+  if (_waitingClock) AdoptServerTime();
   if (_validated && UtcNow() - LastValidTime() > std::chrono::minutes(10)) SaveLastValidTime();
 }
 
-void TrustedClock::TakeServerTime() {
+void TrustedClock::AdoptServerTime() {
   std::optional<DateTime> serverTime;
   for (const auto& source : _sources)
     if (!serverTime) serverTime = source->ServerTime();
@@ -101,8 +101,8 @@ void TrustedClock::OnPause(bool paused) {
   SaveLastValidTime();
 }
 
-// The installation's "ntp" has no host as long as its online services run on this machine: their clock can be
-// moved for trying things out, and the game's must agree with it.
+// The address "ntp" has no host if the online services run on this machine. Tests can shift the services'
+// clock, and the game's clock must agree with it.
 static std::vector<std::shared_ptr<ITimeSource>> Sources() {
   std::vector<core::Environment::Address> servers{core::Environment::At("ntp")};
   if (servers.front().host.empty()) servers.clear();

@@ -7,9 +7,9 @@ namespace foundation {
 
 class ITimeSource;
 
-// A time that the player can't change. It learns from the network how far the device's clock is off and
-// remembers that. After a restart the remembered offset holds only if the device has neither been started
-// anew nor had its clock moved. Until it is sure again, time stands still at the last moment it was.
+// A time that the player can't change. The clock learns from the network how far the device's clock is off,
+// and stores this offset. After a restart of the program, the offset is valid only if the device has neither
+// rebooted nor had its clock changed. Until it is valid again, time stands still at the last valid moment.
 class TrustedClock : public core::Object {
  public:
   struct Device {
@@ -21,23 +21,24 @@ class TrustedClock : public core::Object {
     std::string serverOffset, latestValidTime, boot;
   };
 
-  // Earlier sources are preferred when several have answered. From now on it is part of the frame.
+  // If several sources have answered, the first in the list counts. From now on, the clock updates itself
+  // each frame.
   TrustedClock(Keys keys, std::vector<std::shared_ptr<ITimeSource>> sources, Device device);
 
   core::DateTime UtcNow() const;
   bool Validated() const { return _validated; }
   core::DateTime LastValidTime() const;
-  core::Event<bool> ValidationChanged;  // raised while Validated is still the old one
+  core::Event<bool> ValidationChanged;  // raised before Validated changes, with the new value
 
   void SyncClock();
-  void CheckTime();  // after a pause: the device's clock may have been moved
+  void CheckTime();  // call after a pause: the device's clock may have been changed
   void SaveLastValidTime();
 
-  static core::TimeSpan ReadUptime();  // with the time that the device slept
+  static core::TimeSpan ReadUptime();  // includes the time that the device slept
 
  private:
   void Update();
-  void TakeServerTime();
+  void AdoptServerTime();
   void OnPause(bool paused);
   void SetValidated(bool validated);
   core::DateTime BootTime() const { return _device.utcNow() - _device.uptime(); }
@@ -53,20 +54,20 @@ class TrustedClock : public core::Object {
   core::Connection _step;
 };
 
-// The game's trusted times. Both work alike; they are told apart by what they remember.
+// The game has two trusted times. They work alike, but each stores its own state.
 //
-// The one of the platform's services.
+// The time of the platform's services.
 struct SafeDateTime {
-  static TrustedClock& Clock();  // made when first asked for
+  static TrustedClock& Clock();  // created when first asked for
   static core::DateTime UtcNow() { return Clock().UtcNow(); }
   static bool Validated() { return Clock().Validated(); }
 };
 
-// The one of offers, subscriptions and analytics.
+// The time of offers, subscriptions and analytics.
 struct AppDateTime {
-  static void Initialize();        // once the program runs
-  static TrustedClock& Clock();    // which this begins, too
-  static core::DateTime UtcNow();  // without that, the device's time
+  static void Initialize();        // call once the program runs
+  static TrustedClock& Clock();    // also calls Initialize
+  static core::DateTime UtcNow();  // before Initialize, the device's time
   static bool Validated();
 };
 

@@ -14,13 +14,13 @@ E Neighbour(E value, int step) {
   std::ranges::sort(values);
   const auto count = std::ssize(values);
   const auto found = std::ranges::find(values, static_cast<uint64_t>(value));
-  // One that isn't declared stands before the first and behind the last.
+  // An undeclared value counts as before the first and behind the last.
   const auto at = found == values.end() ? (step > 0 ? -1 : count) : found - values.begin();
   return static_cast<E>(values[static_cast<size_t>((at + step + count) % count)]);
 }
 }  // namespace detail
 
-// Through an enumeration and round again, by its values.
+// Returns the next or previous enumerator by value. After the last comes the first.
 template <core::NamedEnum E>
 E Next(E value) {
   return detail::Neighbour(value, 1);
@@ -30,7 +30,7 @@ E Prev(E value) {
   return detail::Neighbour(value, -1);
 }
 
-// Takes the first that matches out of a list; none: it stays as it is.
+// Removes the first match from a list and returns it. Returns nullopt if there is none.
 template <class T, std::predicate<const T&> Matches>
 std::optional<T> GetAndRemove(std::vector<T>& list, Matches matches) {
   const auto found = std::ranges::find_if(list, matches);
@@ -44,14 +44,14 @@ inline void AddIfNotEmpty(std::vector<std::string>& list, std::string element) {
   if (!core::IsBlank(element)) list.push_back(std::move(element));
 }
 
-// Adds to what is counted under the key. False: there is no place for it.
+// Adds `value` to the count of `key`. Returns false if `counts` is null.
 template <class Counts, class Key>
 bool TryAddTo(Counts* counts, const Key& key, int32_t value) {
   if (counts) (*counts)[key] += value;
   return counts != nullptr;
 }
 
-// The entries whose values are accepted, in their order.
+// Returns the entries whose values are accepted, in the same order.
 template <class Map, class Accept>
 Map FilterValues(const Map& input, Accept accept) {
   Map accepted;
@@ -60,14 +60,15 @@ Map FilterValues(const Map& input, Accept accept) {
   return accepted;
 }
 
-// Of the elements with the least value the first; null: there are none.
+// Returns the first element with the smallest value, or null if the list is empty.
 template <std::ranges::forward_range List, class ComparedValue>
 auto* Min(List& list, ComparedValue comparedValue) {
   const auto least = std::ranges::min_element(list, {}, comparedValue);
   return least == std::ranges::end(list) ? nullptr : &*least;
 }
 
-// Makes a function that answers below, at or above 0 an order for algorithms and containers.
+// Turns a function that returns a negative number, 0 or a positive one into an order for algorithms and
+// containers.
 template <class Compare>
 struct LambdaComparer {
   Compare lambda;
@@ -81,7 +82,7 @@ void Sort(List& list, Compare compareFunction) {
   std::ranges::sort(list, LambdaComparer<Compare>{std::move(compareFunction)});
 }
 
-// Flags count as equal when they have one in common.
+// Masks count as equal if they have a flag in common.
 template <class Mask>
 struct MaskEqualityComparer {
   static bool Equals(Mask first, Mask second) {
@@ -89,7 +90,7 @@ struct MaskEqualityComparer {
   }
 };
 
-// The look that operators want at one place only; null: it looks there as elsewhere.
+// Returns the customization that operators have set for this location, or null if there is none.
 template <std::ranges::forward_range Overrides, class Location>
 auto* GetOverrideCustomization(const Overrides& overrides, const Location& currentLocation) {
   const auto found =

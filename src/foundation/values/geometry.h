@@ -9,8 +9,8 @@ inline core::Vector2 Rotate2D(core::Vector2 vector, float radians) {
   return {vector.x * cosine - vector.y * sine, vector.y * cosine + vector.x * sine};
 }
 
-// From how far the point lies beyond the nearer sides, on both axes. Where it lies between two of them that counts, too:
-// only corners are at 0.
+// Not the usual distance: each axis counts from the nearer side, also inside the rectangle, so that only
+// corners are at 0.
 inline float Distance(const core::Rect& rect, core::Vector2 point) {
   return core::Vector2{std::max(rect.x - point.x, point.x - rect.XMax()),
                        std::max(rect.y - point.y, point.y - rect.YMax())}

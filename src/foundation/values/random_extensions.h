@@ -6,9 +6,10 @@
 namespace foundation {
 
 struct RandomExtension {
-  // A point around the origin, nearer than 1; more of them lie near the middle. Draws the angle, then the distance.
+  // Returns a point less than 1 from the origin; near ones are more likely. Draws the angle, then the
+  // distance.
   static core::Vector2 InsideUnitCircle(core::SeededRandom& random);
-  static float Range(core::SeededRandom& random, float min, float max);  // one draw; 0 gives the greater end
+  static float Range(core::SeededRandom& random, float min, float max);  // draws once; a draw of 0 gives max
 };
 
 }  // namespace foundation

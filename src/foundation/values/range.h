@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// All values from one to another, both included. It may be the wrong way round, and then has none.
+// All values from Minimum to Maximum, both included. Empty if Minimum is the larger one.
 template <class T>
 struct Range {
   T Minimum{}, Maximum{};

@@ -15,7 +15,7 @@ int32_t StableHash(std::string_view text) {
     const char32_t character = core::utf8::Take(text);
     if (character < 0x10000) {
       add(character);
-    } else {  // as 16-bit units
+    } else {  // as two UTF-16 units
       add(0xD7C0 + (character >> 10));
       add(0xDC00 + (character & 0x3FF));
     }

@@ -2,6 +2,6 @@
 
 namespace foundation {
 
-int32_t StableHash(std::string_view text);  // never changes: stored files know entries by it
+int32_t StableHash(std::string_view text);  // must never change: stored files identify entries by it
 
 }  // namespace foundation

@@ -8,7 +8,7 @@ inline constexpr std::string_view kEmptyUuid = "00000000-0000-0000-0000-00000000
 constexpr bool IsEmptyUuid(std::string_view id) { return id == kEmptyUuid; }
 constexpr bool IsMissingId(std::string_view id) { return id.empty() || IsEmptyUuid(id); }
 
-// Nobody reads out more of a player's id.
+// The part of a player's id that players see.
 constexpr std::string_view GetShortId(std::string_view playerId) { return playerId.substr(0, playerId.find('-')); }
 
 // A date without a zone counts as UTC, an empty text as year 1. Raises core::Format for anything but a date.

@@ -9,7 +9,7 @@ namespace foundation {
 
 namespace {
 
-// Scanners rather than regular expressions, which recurse for every character of a long text.
+// Scans by hand, because regular expressions recurse for every character of a long text.
 
 bool StartsWith(std::string_view text, std::string_view word) {
   return core::EqualsIgnoringCase(text.substr(0, word.size()), word);

@@ -5,8 +5,9 @@
 
 namespace liveops {
 
-inline constexpr const char* kVideoFailed = "failed_to_complete_video_ad";          // texts
-inline constexpr const char* kWaitingVideoResponse = "waiting_for_video_response";  // for the one before
+// Text keys for videos that fail. kWaitingVideoResponse means that another video is running.
+inline constexpr const char* kVideoFailed = "failed_to_complete_video_ad";
+inline constexpr const char* kWaitingVideoResponse = "waiting_for_video_response";
 
 // A place in the game where players may watch an ad.
 struct AdsPlacement {

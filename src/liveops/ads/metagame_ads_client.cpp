@@ -29,18 +29,19 @@ FIELDS(liveops::IRudaraAds::SpeedUp, {"speedUpInMinutes", &R::Minutes},
 
 namespace liveops {
 
-json::Value MetagameAdsClient::Wish(const std::string& placement, const std::string& impressionId) const {
+json::Value MetagameAdsClient::RequestParameters(const std::string& placement,
+                                                 const std::string& impressionId) const {
   return json::Object({{"accessToken", _playerCache->GetPlayer().AccessToken()},
                        {"adsPlacementType", placement},
                        {"adsImpressionId", impressionId}});
 }
 
-// `read` gets the answer, and how many videos remain there.
+// `read` gets the answer, and how many videos remain at this placement.
 template <class Read>
 auto MetagameAdsClient::Watched(const std::string& placement, const std::string& impressionId,
                                 Read read) const {
   return net::ReadAnswer(_queue->RequestAsync("metagame.gameAdsHandler.videoWatched",
-                                              Wish(placement, impressionId), net::kRecovers),
+                                              RequestParameters(placement, impressionId), net::kRecovers),
                          [player = _playerCache, placement, read](const json::Value& answer) {
                            metagame::UpdateRemainingAdVideos(*player, answer);
                            return read(answer, metagame::RemainingAdVideos(*player, placement));
@@ -69,14 +70,15 @@ core::Task<IRudaraAds::Rewards> MetagameAdsClient::GiveVideoAdsRewards(std::stri
   });
 }
 
-core::Task<int32_t> MetagameAdsClient::AdsWatched(std::string placement, std::string impressionId) const {
+core::Task<int32_t> MetagameAdsClient::ReportWatchedAd(std::string placement,
+                                                       std::string impressionId) const {
   return Watched(placement, impressionId, [](const json::Value&, int32_t remaining) { return remaining; });
 }
 
 core::Task<IRudaraAds::SpeedUp> MetagameAdsClient::GiveBagSpeedUpRewards(std::string placement,
                                                                          std::string impressionId,
                                                                          int32_t chestIndex) const {
-  json::Value wish = Wish(placement, impressionId);
+  json::Value wish = RequestParameters(placement, impressionId);
   wish.Set("chestIndex", chestIndex);
   return net::ReadAnswer(
       _queue->RequestAsync("metagame.gameAdsHandler.speedUpVideoWatched", wish, net::kRecovers),
@@ -86,7 +88,7 @@ core::Task<IRudaraAds::SpeedUp> MetagameAdsClient::GiveBagSpeedUpRewards(std::st
 core::Task<json::Value> MetagameAdsClient::GetAdsPrizeConfig(std::string placement) const {
   return net::ReadAnswer(
       _queue->RequestAsync("metagame.gameAdsHandler.getAdsPrizeConfig",
-                           Wish(placement, std::string(foundation::kEmptyUuid)), net::kMayFail),
+                           RequestParameters(placement, std::string(foundation::kEmptyUuid)), net::kMayFail),
       [](const json::Value& answer) { return answer["adsPrizeConfig"]; });
 }
 

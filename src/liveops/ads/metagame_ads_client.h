@@ -11,7 +11,7 @@ class IMetagameClientQueue;
 
 namespace liveops {
 
-// Tells the back end of watched videos, and gets what they bring. An impression is one such video.
+// Tells the back end about watched videos, and gets their rewards. An impression is one such video.
 class MetagameAdsClient {
  public:
   MetagameAdsClient(std::shared_ptr<net::IMetagameClientQueue> queue,
@@ -23,12 +23,12 @@ class MetagameAdsClient {
   core::Task<IRudaraAds::Rewards> GiveVideoAdsRewards(std::string placement, std::string impressionId) const;
   core::Task<IRudaraAds::SpeedUp> GiveBagSpeedUpRewards(std::string placement, std::string impressionId,
                                                         int32_t chestIndex) const;
-  // For what is given elsewhere. Returns how many videos remain there.
-  core::Task<int32_t> AdsWatched(std::string placement, std::string impressionId) const;
+  // For videos whose reward is given elsewhere. Returns how many videos this placement has left.
+  core::Task<int32_t> ReportWatchedAd(std::string placement, std::string impressionId) const;
   core::Task<json::Value> GetAdsPrizeConfig(std::string placement) const;  // null: there is none
 
  private:
-  json::Value Wish(const std::string& placement, const std::string& impressionId) const;
+  json::Value RequestParameters(const std::string& placement, const std::string& impressionId) const;
   template <class Read>
   auto Watched(const std::string& placement, const std::string& impressionId, Read read) const;
 

@@ -49,7 +49,7 @@ const configuration::RemoteConfiguration& RudaraAdsHandler::Remote() const {
 
 bool RudaraAdsHandler::IsEnabled() const { return _services->ClientConfig->Config().QelAds.Enable; }
 
-// Whom a placement is for
+// Which players see ads
 
 bool RudaraAdsHandler::ShouldShowAdsForPlayer(const AdsPlacement& placement) const {
   const metagame::PlayerProfile& player = _services->Caches->PlayerCache->Profile();
@@ -142,7 +142,7 @@ bool RudaraAdsHandler::CanClaimDailyAdPack() const {
   return CanOffer(kDailyAdPack, Remote().AdsPackConfiguration.Enabled);
 }
 
-// A back end that knows no such videos leaves them out.
+// Back ends that don't support these videos don't list their placement.
 bool RudaraAdsHandler::SupportsQuestReroll() const {
   return IsEnabled() &&
          _services->Caches->PlayerCache->Profile().RemainingAdsVideosByPlacement.contains(kQuestReroll.Id);
@@ -188,9 +188,9 @@ core::Task<> RudaraAdsHandler::GetInterstitial(InterstitialExitMode exitMode) {
   return Watch(placement);
 }
 
-// Videos and what they bring
+// Videos and their rewards
 
-// Who pays sees none, and gets his reward all the same.
+// Paying players see no video, but get the reward all the same.
 core::Task<> RudaraAdsHandler::Watch(AdsPlacement placement) {
   if (!ShouldShowAdsForPlayer(placement)) {
     _mediation->ReportOpportunityFailed(placement, "paying_player_ad_free");
@@ -202,7 +202,7 @@ core::Task<> RudaraAdsHandler::Watch(AdsPlacement placement) {
   try {
     video.Get();
   } catch (const AdFailure& failure) {
-    if (failure.what() != std::string_view(kWaitingVideoResponse))  // else it never started
+    if (failure.what() != std::string_view(kWaitingVideoResponse))  // otherwise the video never started
       analytics->AdsViewingError(placement.AdsContext, "", "ad_display_has_failed_after_start");
     throw;
   }
@@ -216,7 +216,7 @@ core::Task<> RudaraAdsHandler::WatchIfEnabled(AdsPlacement placement) {
   return none.GetTask();
 }
 
-// Waits for the video, then for what the back end gives for it.
+// Waits for the video, then for its reward from the back end.
 template <class Ask, class Asked = std::invoke_result_t<Ask>>
 static Asked Earn(std::shared_ptr<analytics::RudaraAnalytics> analytics, AdsPlacement placement,
                   core::Task<> video, Ask ask) {
@@ -286,10 +286,10 @@ core::Task<IRudaraAds::SpeedUp> RudaraAdsHandler::BagSpeedUp(int32_t chestIndex)
   co_return given;
 }
 
-// The back end hears of the video here, and of what it is for by whoever asked.
+// Tells the back end about the video only. The caller requests the reward.
 core::Task<> RudaraAdsHandler::EarnElsewhere(AdsPlacement placement) {
   const auto ask = [client = _client, placement] {
-    return client.AdsWatched(std::string(placement.Id), NewImpression());
+    return client.ReportWatchedAd(std::string(placement.Id), NewImpression());
   };
   return Earn(_analytics, placement, WatchIfEnabled(placement), ask).WithoutValue();
 }
@@ -329,7 +329,7 @@ std::shared_ptr<IRudaraAds> CreateRudaraAds(const ui::Services& services) {
   const auto environment = platform ? platform->Environment : platform::PlatformEnvironment::Production;
   const auto mediation = core::Make<OrvAdsMediation>(
       OrvaneAdsManager::Instance(),
-      OrvAdsMediation::Surroundings{.PlayerId = player->PublicId(),
+      OrvAdsMediation::Dependencies{.PlayerId = player->PublicId(),
                                     .Environment = std::string(platform::ToLowercaseString(environment)),
                                     .IsPayer = player->Profile().IsPayer,
                                     .RewardOnFailurePlacements = settings.RewardOnFailurePlacements,

@@ -10,7 +10,7 @@ struct RemoteConfiguration;
 
 namespace liveops {
 
-// Videos for rewards: where and when the player is offered one, and what it brings him.
+// Videos for rewards: where and when players are offered one, and what it brings them.
 class RudaraAdsHandler final : public IRudaraAds {
  public:
   RudaraAdsHandler(const ui::Services& services, std::shared_ptr<IRudaraAdsMediation> mediation);
@@ -47,7 +47,7 @@ class RudaraAdsHandler final : public IRudaraAds {
 
   std::shared_ptr<IOfferwallPlacement> CreateOfferwallPlacement(const std::string& name) override;
 
-  void LoadInterstitial() override {}  // the library has one ready by itself
+  void LoadInterstitial() override {}  // the library loads one by itself
   void ReportRewardedButtonAnalytics(const std::string& id) override {
     _mediation->ReportRewardedButtonAnalytics(id);
   }
@@ -59,7 +59,7 @@ class RudaraAdsHandler final : public IRudaraAds {
   const configuration::RemoteConfiguration& Remote() const;
   bool IsEnabled() const;  // the switch of all ads
 
-  // Whom a placement is for.
+  // Conditions for offering the player a video.
   bool ShouldShowAdsForPlayer(const AdsPlacement& placement) const;
   bool DoesPlayerFulfillMatchesCriteria() const;
   bool HasVideosLeft(const AdsPlacement& placement) const;
@@ -81,7 +81,7 @@ class RudaraAdsHandler final : public IRudaraAds {
   MetagameAdsClient _client;
 };
 
-// By what operators have chosen. `services` must know the player.
+// Creates the ads that operators have chosen. `services` must know the player.
 std::shared_ptr<IRudaraAds> CreateRudaraAds(const ui::Services& services);
 
 }  // namespace liveops

@@ -24,23 +24,24 @@ core::Task<> NullAdsMediation::Show(AdsPlacement) {
   co_return;
 }
 
-OrvAdsMediation::OrvAdsMediation(OrvaneAdsManager& ads, Surroundings surroundings)
-    : _ads(ads), _around(std::move(surroundings)) {}
+OrvAdsMediation::OrvAdsMediation(OrvaneAdsManager& ads, Dependencies surroundings)
+    : _ads(ads), _surroundings(std::move(surroundings)) {}
 
 void OrvAdsMediation::InitializeSDK() {
   GDPRHelper::OnConsentResolvedAction.Add<&OrvAdsMediation::ApplyConsent>(this);
   ApplyConsent(GDPRHelper::GetCurrentConsentStatus());
-  _ads.Library().SetMetadata({.PayingUser = _around.IsPayer});
-  if (_around.Attribution) {
-    _around.Attribution->AttributionChanged().Add<&OrvAdsMediation::PushAttribution>(this);
+  _ads.Library().SetMetadata({.PayingUser = _surroundings.IsPayer});
+  if (_surroundings.Attribution) {
+    _surroundings.Attribution->AttributionChanged().Add<&OrvAdsMediation::PushAttribution>(this);
     PushAttribution();
   }
-  UpdatePlayerId(_around.PlayerId);
-  _ads.Initialize(
-      {.ProjectId = "courtfall", .Environment = _around.Environment, .PlayerId = _around.PlayerId},
-      shared_from_this(), [self = core::Ref<OrvAdsMediation>(this)] {
-        if (self) self->FlushRewardedButtonReports();
-      });
+  UpdatePlayerId(_surroundings.PlayerId);
+  _ads.Initialize({.ProjectId = "courtfall",
+                   .Environment = _surroundings.Environment,
+                   .PlayerId = _surroundings.PlayerId},
+                  shared_from_this(), [self = core::Ref<OrvAdsMediation>(this)] {
+                    if (self) self->FlushRewardedButtonReports();
+                  });
 }
 
 void OrvAdsMediation::ApplyConsent(foundation::GDPRConsentStatus status) {
@@ -49,7 +50,7 @@ void OrvAdsMediation::ApplyConsent(foundation::GDPRConsentStatus status) {
 }
 
 void OrvAdsMediation::PushAttribution() {
-  const platform::PlatformSingular& known = *_around.Attribution;
+  const platform::PlatformSingular& known = *_surroundings.Attribution;
   const AdParameters parameters{{"attribution_source", known.AttributionSource()},
                                 {"attribution_campaign", known.AttributionCampaign()},
                                 {"attribution_creative", known.AttributionCreative()},
@@ -68,7 +69,7 @@ void OrvAdsMediation::ReportRewardedButtonAnalytics(const std::string& placement
 }
 
 void OrvAdsMediation::FlushRewardedButtonReports() {
-  if (!_ads.IsInitialized()) return;  // another session's start may still run
+  if (!_ads.IsInitialized()) return;  // an earlier session's start may still be under way
   for (const std::string& id : std::exchange(_pendingRewardedButtonReports, {}))
     _ads.Library().ReportRewardedButtonAnalytics(id);
 }
@@ -91,21 +92,21 @@ core::Task<> OrvAdsMediation::Show(AdsPlacement placement) {
     ReportOpportunityFailed(placement, kWaitingVideoResponse);
     throw AdFailure(kWaitingVideoResponse);
   }
-  HoldConnection(*_around.ClientHandler, true);
+  HoldConnection(*_surroundings.ClientHandler, true);
   _holdingConnection =
-      core::Completion([handler = _around.ClientHandler] { HoldConnection(*handler, false); });
+      core::Completion([handler = _surroundings.ClientHandler] { HoldConnection(*handler, false); });
   const core::Task<> shown = Ask(placement);
   co_await shown.Ended();
   _holdingConnection.Finish();
   shown.Get();
-  _around.LifetimeEvents->SetLongData(kInterstitialCooldownKey, core::DateTime::LocalNow().ticks);
+  _surroundings.LifetimeEvents->SetLongData(kInterstitialCooldownKey, core::DateTime::LocalNow().ticks);
 }
 
-// Ends with the first thing that says what became of the ad.
+// The task ends with the first sign of the ad's outcome.
 core::Task<> OrvAdsMediation::Ask(const AdsPlacement& placement) {
   const AdType type = TypeOf(placement);
   const std::string context(placement.AdsContext);
-  const std::vector<std::string>& forgiven = _around.RewardOnFailurePlacements;
+  const std::vector<std::string>& forgiven = _surroundings.RewardOnFailurePlacements;
   const bool mayFail = type == AdType::Rewarded && std::ranges::find(forgiven, context) != forgiven.end();
   const core::CompletionSource<> shown;
   const auto isSeen = std::make_shared<bool>(false);
@@ -125,13 +126,13 @@ core::Task<> OrvAdsMediation::Ask(const AdsPlacement& placement) {
        .PlacementId = context,
        .OpportunityId = _ads.Library().CreateAdOpportunity(type, context)},
       {.Rewarded = [isSeen](const auto&) { *isSeen = true; }, .Closed = onClosed, .Displayed = onDisplayed});
-  EndUnanswered(shown).Forget();
+  FailIfUnanswered(shown).Forget();
   return shown.GetTask();
 }
 
-// Nobody waits for ever for a library that has lost an ad.
-core::Task<> OrvAdsMediation::EndUnanswered(core::CompletionSource<> shown) {
-  constexpr int32_t patience = 10;  // seconds of the game, which stands still behind an ad
+// Fails the task if the library never reports the ad's outcome.
+core::Task<> OrvAdsMediation::FailIfUnanswered(core::CompletionSource<> shown) {
+  constexpr int32_t patience = 10;  // seconds of game time, which stops while an ad shows
   for (int32_t waited = 0; waited < patience; waited = _isPaused ? 0 : waited + 1) {
     co_await core::Delay(1);
     if (shown.GetTask().IsEnded()) co_return;

@@ -25,7 +25,7 @@ class IRudaraAdsMediation {
  public:
   virtual ~IRudaraAdsMediation() = default;
   virtual bool HasVideoAvailable(const AdsPlacement& placement) const = 0;
-  virtual core::Task<> Show(AdsPlacement placement) = 0;  // until the player has seen it, or an AdFailure
+  virtual core::Task<> Show(AdsPlacement placement) = 0;  // ends when the ad was seen, or with an AdFailure
   virtual void ReportOpportunityFailed(const AdsPlacement& placement, const char* reason) = 0;
   virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;
   virtual void UpdatePlayerId(const std::string& playerId) = 0;
@@ -42,24 +42,24 @@ class NullAdsMediation final : public IRudaraAdsMediation {
   void OnApplicationPause(bool) override {}
 };
 
-// Those of the ads library.
+// Shows ads with the ads library.
 class OrvAdsMediation final : public IRudaraAdsMediation,
                               public IAdsDelegate,
                               public core::Object,
                               public std::enable_shared_from_this<OrvAdsMediation> {
  public:
-  struct Surroundings {
+  struct Dependencies {
     std::string PlayerId, Environment;
     bool IsPayer = false;
-    std::vector<std::string> RewardOnFailurePlacements;       // contexts whose videos may fail to show
+    std::vector<std::string> RewardOnFailurePlacements;       // AdsContexts that reward even failed videos
     std::shared_ptr<platform::PlatformSingular> Attribution;  // may be null
     std::shared_ptr<net::IMetagameClientHandler> ClientHandler;
     std::shared_ptr<metagame::IMetagameLifetimeEvents> LifetimeEvents;
   };
   static constexpr const char* kInterstitialCooldownKey = "InterstitialCooldown";  // when the last ad ended
 
-  OrvAdsMediation(OrvaneAdsManager& ads, Surroundings surroundings);
-  void InitializeSDK();  // before all else
+  OrvAdsMediation(OrvaneAdsManager& ads, Dependencies surroundings);
+  void InitializeSDK();  // call this first
 
   bool HasVideoAvailable(const AdsPlacement& placement) const override;
   core::Task<> Show(AdsPlacement placement) override;
@@ -74,10 +74,10 @@ class OrvAdsMediation final : public IRudaraAdsMediation,
   void PushAttribution();
   void FlushRewardedButtonReports();
   core::Task<> Ask(const AdsPlacement& placement);
-  core::Task<> EndUnanswered(core::CompletionSource<> shown);
+  core::Task<> FailIfUnanswered(core::CompletionSource<> shown);
 
   OrvaneAdsManager& _ads;
-  const Surroundings _around;
+  const Dependencies _surroundings;
   std::set<std::string> _pendingRewardedButtonReports;  // until the library has started
   core::Completion _holdingConnection;                  // while an ad shows
   bool _isPaused = false;

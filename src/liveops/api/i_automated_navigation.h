@@ -13,15 +13,15 @@ class INavigationRequest {
   virtual metagame::NavigationData GetNavigationData() const = 0;
 };
 
-// Leads the player to a place in the menus by its name, for those who don't know the menus: popups that
+// Leads the player to a place in the menus by its name, for code that doesn't know the menus: popups that
 // operators send, links from outside, quests.
 class IAutomatedNavigation {
  public:
   using Requests = std::vector<std::shared_ptr<INavigationRequest>>;
 
   virtual ~IAutomatedNavigation() = default;
-  virtual void Execute(const metagame::NavigationData& data) = 0;  // a place that nobody knows: nothing
-  virtual void SetNavigations(Requests requests) = 0;              // in place of those before
+  virtual void Execute(const metagame::NavigationData& data) = 0;  // no-op for unknown places
+  virtual void SetNavigations(Requests requests) = 0;              // replaces the former ones
 };
 
 }  // namespace liveops

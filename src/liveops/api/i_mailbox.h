@@ -8,10 +8,10 @@ class Mailbox;
 
 namespace liveops {
 
-// How far the player and everybody together are in events that go on for days.
+// The progress of the player, and of all players together, in events that last for days.
 struct JourneyStates {
   struct Count {
-    std::string EventName, Counter;  // how often it happened, as text
+    std::string EventName, Counter;  // Counter: how often the event happened
   };
   struct Journey {
     std::string JourneyId;
@@ -20,8 +20,8 @@ struct JourneyStates {
   std::vector<Journey> InstanceStates;
 };
 
-// The inbox: news, gifts to claim, and events of the community. Each is a page on the web; the game counts
-// what the player hasn't read.
+// The inbox: news, gifts to claim, and events of the community. Each is a web page; the game counts those
+// that the player hasn't read.
 class IMailbox {
  public:
   virtual ~IMailbox() = default;
@@ -39,7 +39,7 @@ class IMailbox {
   virtual void ReadNews() = 0;
   virtual void ReadInbox() = 0;
   virtual void ReadEvents() = 0;
-  virtual void UpdateEventsTab(const JourneyStates& states) = 0;  // its page shows what operators count
+  virtual void UpdateEventsTab(const JourneyStates& states) = 0;  // shows these counts on the events' page
 
   virtual void Initialize() = 0;
   virtual void RequestMetadata() = 0;

@@ -8,7 +8,7 @@ class IPopupBlocker {
   virtual ~IPopupBlocker() = default;
   virtual bool IsBlocked() const = 0;
   virtual void BlockPopups() = 0;
-  virtual void UnblockPopups() = 0;  // however often they were blocked
+  virtual void UnblockPopups() = 0;  // one call is enough, however often they were blocked
 };
 
 class PopupBlocker final : public IPopupBlocker {

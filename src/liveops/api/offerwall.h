@@ -4,8 +4,8 @@
 
 namespace liveops {
 
-// An advertiser's page of tasks that players are rewarded for. It asks for new content by itself each time that the
-// player has closed it.
+// An advertiser's page of tasks that players are rewarded for. Requests new content by itself whenever the
+// player has closed the page.
 class IOfferwallPlacement {
  public:
   virtual ~IOfferwallPlacement() = default;
@@ -17,7 +17,7 @@ class IOfferwallPlacement {
   virtual void ShowContent() = 0;
 };
 
-// Of no advertiser.
+// An offer wall without content.
 class NullOfferwallPlacement final : public IOfferwallPlacement {
  public:
   void Init() override { ContentUnavailable(); }

@@ -7,8 +7,8 @@ class IPromotionalVideoCache {
  public:
   virtual ~IPromotionalVideoCache() = default;
   virtual bool HasVideoAvailable() const = 0;
-  virtual bool IsVideoReadyToBePlayed() const = 0;  // it has been downloaded
-  virtual bool IsPlayerEligible() const = 0;        // and hasn't seen it too often
+  virtual bool IsVideoReadyToBePlayed() const = 0;  // the video has been downloaded
+  virtual bool IsPlayerEligible() const = 0;        // false once the player has seen the video too often
   virtual void ApplySegmentationRules(int32_t highestUnlockedTour, bool isShopUnlocked) = 0;
   virtual void RegisterImpression() = 0;
   virtual std::string VideoLocation() const = 0;

@@ -15,17 +15,16 @@ namespace liveops {
 
 ENUM(InterstitialExitMode, int32_t, NormalMatch, BossMode, FreeKick, PopABarrel, Bullseye)
 
-// Why a video gave nothing. Its text is a key that screens may show.
+// Why a video gave no reward. The message is the key of a text for the player.
 class AdFailure : public core::Error {
  public:
   explicit AdFailure(const std::string& textKey, std::string code = {})
       : Error(textKey), Code(std::move(code)) {}
-  const std::string Code;  // of the metagame or of who shows the videos; may be empty
+  const std::string Code;  // of the metagame or the ads library; may be empty
 };
 
-// Videos for which players get something, and those between matches. A screen asks first whether it may offer
-// one, then shows it: the task ends once the player has seen it and got what he was promised, or fails with
-// an AdFailure.
+// Videos for rewards, and those between matches. A screen asks first whether it may offer one, then shows it.
+// The task ends once the player has seen the video and got the reward, or fails with an AdFailure.
 class IRudaraAds {
  public:
   struct Coins {
@@ -47,8 +46,8 @@ class IRudaraAds {
 
   virtual int32_t SpeedUpMinutes() const = 0;  // of a bag, for one video
   virtual bool HasForcedAdsEnabled() const = 0;
-  virtual int32_t GetEndMatchAdsPrize(const metagame::TourConfig& tourInfo,
-                                      bool wonMatch) const = 0;  // coins
+  // Returns the coins for one video.
+  virtual int32_t GetEndMatchAdsPrize(const metagame::TourConfig& tourInfo, bool wonMatch) const = 0;
   virtual metagame::WidgetFreeRewardPrizeDesc WidgetFreeRewardPrize() const = 0;
 
   virtual core::Task<Coins> GetFreeCoins() = 0;
@@ -60,13 +59,13 @@ class IRudaraAds {
   virtual core::Task<> ClaimDailyPack() = 0;
   virtual core::Task<> GetInterstitial(InterstitialExitMode exitMode) = 0;
   virtual core::Task<> EnterTowerOfFortune() = 0;
-  virtual core::Task<std::string> RerollQuest() = 0;  // the impression's id, which the quest's request names
+  virtual core::Task<std::string> RerollQuest() = 0;  // returns the impression's id, for the quest's request
 
   virtual bool CanSpeedUpBags(int32_t bagIndex, bool triggerAnalytics) = 0;
   virtual bool CanGetFreeCoins() const = 0;
   virtual bool CanGetFreeStrings() const = 0;
   virtual bool CanGetWidgetFreeReward() const = 0;
-  virtual bool CanEndMatchAds(const metagame::TourConfig& tourInfo, bool isWinner) = 0;  // by chance, too
+  virtual bool CanEndMatchAds(const metagame::TourConfig& tourInfo, bool isWinner) = 0;  // partly random
   virtual bool CanContinueTowerOfFortuneWithAds() const = 0;
   virtual bool CanClaimDailyAdPack() const = 0;
   virtual bool CanShowInterstitial() const = 0;

@@ -43,7 +43,7 @@ FIELDS(liveops::GroupAnswer, {"id", &R::Id}, {"description", &R::Description}, {
 
 namespace liveops {
 
-// "WEDGE_TYPE_SPECIAL" is Special.
+// Returns the value that a text names: "WEDGE_TYPE_SPECIAL" is Special. Unknown texts are Unspecified.
 template <class T>
 static T TypeOf(std::string_view prefix, std::string_view text) {
   for (const T type : {T(0), T(1), T(2)}) {

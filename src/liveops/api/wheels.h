@@ -19,7 +19,7 @@ using RewardMetadata = metagame::WheelPrize;
 
 struct WedgeMetadata {
   WedgeType Type = WedgeType::Unspecified;
-  int32_t Weight = 0;  // its chance, against the others'
+  int32_t Weight = 0;  // chance, relative to the other wedges
   RewardMetadata Reward;
 };
 
@@ -33,17 +33,17 @@ struct MonetizationMetadata {
 // What a group's wheels have in common.
 struct WheelGroup {
   std::string Id, Description, GameId, Name, SegmentId;
-  bool IsPassive = false;                             // the game shows it when it likes
-  std::vector<std::string> TriggerEvents;             // of others
+  bool IsPassive = false;                             // shown when the game wants it
+  std::vector<std::string> TriggerEvents;             // show groups that aren't passive
   std::optional<core::DateTime> FreeTicketResetTime;  // when there is another free spin
-  std::string Metadata;                               // a JSON object; "free" and "premium" are keys of texts
+  std::string Metadata;  // JSON: {"free", "premium"}, the descriptions' text keys
 };
 
 struct WheelMetadata {
   std::string Id;
   WheelCategory Type = WheelCategory::Unspecified;
   std::vector<WedgeMetadata> Wedges;
-  std::vector<std::string> Tickets;  // each is a spin
+  std::vector<std::string> Tickets;  // one for each spin
   std::optional<MonetizationMetadata> Monetization;
   std::shared_ptr<const WheelGroup> Group;  // set by GroupedWheelMetadata
 
@@ -60,8 +60,8 @@ struct GroupedWheelMetadata {
   std::shared_ptr<WheelMetadata> FreeWheel, PremiumWheel;
 };
 
-// A group as the wheels' service lists it, or as the back end answers a spin: their keys differ in little but letter
-// case. Types that nobody knows are Unspecified. Throws what is wrong with others.
+// Reads a group from the wheels' service, or from the back end's answer to a spin: their keys differ in
+// little but letter case. Unknown types become Unspecified. Throws for any other mistake.
 std::shared_ptr<GroupedWheelMetadata> ReadGroupedWheel(const json::Value& group);
 WedgeMetadata ReadWedge(const json::Value& wedge);
 
@@ -70,7 +70,7 @@ struct WheelSpinData {
   std::shared_ptr<GroupedWheelMetadata> GroupedWheel;  // as it is now; may be null
   int32_t DrawnIndex = 0;                              // the wedge on which the wheel stops
   WedgeMetadata RewardedWedge;
-  metagame::ClaimedReward Claimed;  // what the player has of it now
+  metagame::ClaimedReward Claimed;  // what the player has got
 };
 
 class WheelSpinError final : public core::Error {
@@ -90,13 +90,13 @@ class GetWheelsFailedException final : public core::Error {
   using Error::Error;
 };
 
-// What the wheels need of the game: its screens, its back end and its shop.
+// What the wheels need from the game: its screens, its back end and its shop.
 class ILiveopsWheelController {
  public:
   virtual ~ILiveopsWheelController() = default;
 
-  // Ends when he is done with this wheel. True: the next one follows, because he has spun it or has no free spin;
-  // false: he has left.
+  // Ends when the player is done with this wheel. True: the next one follows, because the player has spun
+  // this one or has no free spin. False: the player has left.
   virtual core::Task<bool> ShowWheel(std::shared_ptr<const WheelMetadata> wheel) = 0;
 
   // Fails with a WheelSpinError.
@@ -114,17 +114,17 @@ class IWheelModule : public ILiveopsModule {
   using Wheels = std::vector<std::shared_ptr<GroupedWheelMetadata>>;
 
   std::string ModuleName() const override { return "Wheel"; }
-  virtual bool HasController() const { return true; }  // without one it can't start
+  virtual bool HasController() const { return true; }  // if not, it can't start
   virtual const Wheels& PassiveWheels() const = 0;
-  core::Event<const Wheels&> OnPassiveWheelsUpdated;  // they have come anew from their service
+  core::Event<const Wheels&> OnPassiveWheelsUpdated;  // the service has sent them again
 
-  // Asks for the player's wheels anew. Fails with a GetWheelsFailedException: they stay as they were.
+  // Updates the player's wheels. If it fails with a GetWheelsFailedException, they stay as they were.
   virtual core::Task<> GetWheels(core::CancelToken token) = 0;
 
-  // Shows the free wheel, then the premium one. Ends when he is done with both or has left.
+  // Shows the free wheel, then the premium one. Ends when the player is done with both or has left.
   virtual core::Task<> ShowPassiveWheel(std::string groupedWheelId) = 0;
 
-  // Both are for the wheel that shows now, and fail as the controller's do.
+  // Both are for the wheel on display, and fail like the controller's methods.
   virtual core::Task<WheelSpinData> Spin(std::string wheelId) = 0;
   virtual core::Task<> PurchasePremiumTicket(std::string wheelId, core::CancelToken token) = 0;
 };

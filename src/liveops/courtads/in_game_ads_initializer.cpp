@@ -59,7 +59,7 @@ core::Task<> InGameAdsInitializer::Initialize(GadsmeConfiguration settings) {
   if (!GadsmeSDK::GdprConsent())
     _consent = foundation::GDPRHelper::OnConsentResolvedAction.Add(&ApplyConsent);
 
-  // At once where it can be: the first court may stand within this frame.
+  // Doesn't wait if the bundle is loaded, because the first court may be created in this frame.
   auto bundle = _bundles->GetLoadedAssetBundleWrapper(kBoards);
   if (!bundle) bundle = co_await _bundles->LoadAssetBundle(kBoards, assets::BundleLoadIntent::ByDemand);
   if (!bundle) co_return;

@@ -22,8 +22,8 @@ class GadsmePlacement;
 
 namespace liveops {
 
-// Starts the library whose ads stand around the court, if operators want one, and reports of its ads. The library
-// runs on when this is gone.
+// Starts the library for ads around the court, if operators have enabled it, and reports its ads to
+// analytics. The library keeps running when this object is gone.
 class InGameAdsInitializer : public core::Object {
  public:
   static constexpr const char* kBoards = "courtboardsassetbundle";

@@ -32,7 +32,7 @@ struct OrvAdInfo {
   std::string Precision, AdUnitId;
   AdParameters InternalParams;
   liveops::AdType AdType = liveops::AdType::Rewarded;
-  std::optional<liveops::AdType> ServedAdType;  // where another type took its place
+  std::optional<liveops::AdType> ServedAdType;  // set if another type was shown instead
   std::string CreativeId;
 };
 
@@ -47,11 +47,11 @@ struct AdOpportunityData {
   std::vector<OrvAdInfo> CachedInterstitialAdInfos, CachedRewardedAdInfos, DisplayedAdInfos;
 };
 
-// The library's own texts. Nothing in them is an error: bad numbers are 0, ads with too few fields are left out.
+// Parse the library's texts, and never fail: bad numbers become 0, ads with too few fields are left out.
 std::vector<OrvAdInfo> ParseAdInfoList(std::string_view text);  // an ad a line, its fields between "|"
 AdStrategy ParseStrategy(std::string_view text);
 
-// By which the library chooses ads for a player.
+// What the library uses to choose ads for a player.
 struct OrvAdsMetadata {
   using Value = std::variant<bool, int64_t, double, std::string>;
 
@@ -63,7 +63,7 @@ struct OrvAdsMetadata {
   AdParameters PlayerSegment;
   core::OrderedMap<std::string, Value> CustomValues;
 
-  // As the library reads them; empty where there is nothing.
+  // In the library's format; empty if there is nothing.
   std::string CreationDateText() const;
   std::string PlayerSegmentText() const;
   std::string CustomValuesText() const;

@@ -2,11 +2,12 @@
 
 namespace liveops {
 
-// What the libraries do that stand in for those of phones. In the data folder, read each time:
+// Controls LocalAds and Tapjoy, which replace libraries that only phones have. Read each time from a file in
+// the data folder:
 //
 //   device-ads.json: {"rewarded": "watched", "interstitial": "shown", "seconds": 5}
 struct DeviceAdsPlan {
-  // Ads may also be "clicked", "closed" too early or "failed", there may be none ("nofill"), or no answer ("silent").
+  // Ads may also be "clicked", "closed" too early, "failed", "nofill" (no ads) or "silent" (no answer).
   std::string rewarded = "watched", interstitial = "shown";
   double seconds = 5;
   std::string logLevel = "WARNING";  // of the ads library's lines

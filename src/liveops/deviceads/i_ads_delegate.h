@@ -9,7 +9,7 @@ struct DenialReason {
   std::string Message() const { return Reason.empty() ? "The game doesn't want an ad now" : Reason; }
 };
 
-// The game's ear at the ads library: what becomes of all ads, whoever shows them.
+// Tells the game what becomes of all ads, whoever shows them.
 class IAdsDelegate {
  public:
   virtual ~IAdsDelegate() = default;
@@ -23,7 +23,7 @@ class IAdsDelegate {
   virtual void OnAdClosed(const AdOpportunityData&) {}
   virtual void OnAdImpression(const OrvAdInfo&, const std::string& /*placementId*/) {}
 
-  // Whether an ad may show now: nothing, or why not. Asked on the library's own thread.
+  // Returns why no ad may show now, or nullopt. Called on the library's own thread.
   virtual std::optional<DenialReason> EvaluateDisplayAttempt(AdType, const std::string& /*placementId*/) {
     return std::nullopt;
   }

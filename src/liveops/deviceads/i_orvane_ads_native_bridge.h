@@ -6,14 +6,14 @@ namespace liveops {
 
 struct AdsStart {
   std::string ProjectId, Environment, PlayerId;
-  bool StartMediation = true;                              // it has ads ready from then on
-  std::chrono::milliseconds FirstSessionConfigTimeout{0};  // for its settings; 0: its own
+  bool StartMediation = true;                              // false: the library loads no ads
+  std::chrono::milliseconds FirstSessionConfigTimeout{0};  // wait for the settings; 0: the library's default
 };
 
-// Somebody has seen an ad of another library.
+// An ad of another library that somebody has seen.
 struct CustomImpression {
   std::string Source, AdType, Placement, ProviderPlacementId;
-  bool IsRtb = false;  // sold by auction in that moment
+  bool IsRtb = false;  // sold in a real-time auction
   std::optional<double> Revenue;
   std::string Currency = "USD";
   AdParameters Parameters;
@@ -21,14 +21,14 @@ struct CustomImpression {
 
 struct AdRequest {
   AdType Type = AdType::Rewarded;
-  std::string PlacementId, OpportunityId;  // without an opportunity it makes one
+  std::string PlacementId, OpportunityId;  // without an opportunity, a new one is created
   AdParameters Parameters;
   std::chrono::milliseconds MaxWait{0};  // until the ad shows; 0: as long as it takes
 };
 
 ENUM(AdEvent, uint8_t, Clicked, Displayed, DisplayFailed, Rewarded, Closed)
 
-// What has become of an opportunity. The strategy and the lists of ads are texts of the library's.
+// The outcome of an opportunity. The strategy and the lists of ads are in the library's text format.
 struct AdReport {
   liveops::MediationId MediationId = liveops::MediationId::OrvMediation;
   double Revenue = 0;
@@ -38,18 +38,18 @@ struct AdReport {
       DisplayedAdInfos;
 };
 
-// Whom the library tells of its ads, from threads of its own.
+// Is told about the library's ads, on the library's own threads.
 class IAdsListener {
  public:
   virtual ~IAdsListener() = default;
   virtual void OnCached(const OrvAdInfo& ad, bool isHighValue) = 0;
   virtual void OnImpression(const OrvAdInfo& ad, const std::string& placementId) = 0;
   virtual void OnEvent(AdEvent event, const AdReport& report, const AdError& error = {}) = 0;
-  virtual std::optional<std::string> EvaluateDisplayAttempt(AdType type,
-                                                            const std::string& placementId) = 0;  // why not
+  // Returns why no ad may show now, or nullopt.
+  virtual std::optional<std::string> EvaluateDisplayAttempt(AdType type, const std::string& placementId) = 0;
 };
 
-// The maker's ads library, as the device has it. Placements are the names of places in the game where ads may show;
+// The maker's ads library on this device. Placements are the names of places in the game where ads may show;
 // an opportunity is one moment in which an ad could have been shown there.
 class IOrvaneAdsNativeBridge {
  public:
@@ -61,19 +61,19 @@ class IOrvaneAdsNativeBridge {
   virtual void UpdatePlayerId(const std::string& playerId) = 0;
   virtual void SetUserConsent(bool hasConsent) = 0;
   virtual void SetMetadata(const OrvAdsMetadata& metadata) = 0;
-  virtual void SetConfigParams(const AdParameters& parameters) = 0;       // by which it chooses ads
-  virtual void SetCustomEventParams(const AdParameters& parameters) = 0;  // that go with its reports
+  virtual void SetConfigParams(const AdParameters& parameters) = 0;       // for choosing ads
+  virtual void SetCustomEventParams(const AdParameters& parameters) = 0;  // added to the library's reports
 
   virtual std::string CreateAdOpportunity(AdType type, const std::string& placementId,
                                           const AdParameters& parameters = {}) = 0;
   virtual void LogOpportunityFailed(const std::string& opportunityId, AdType type,
                                     const std::string& placementId, const std::string& reason) = 0;
   virtual void LogCustomImpression(const CustomImpression& impression) = 0;
-  virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;  // it was shown
+  virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;  // the button was shown
 
   virtual bool EvaluateShowRewardedButtonOpportunity(const std::string& placementId) = 0;
-  virtual bool CheckRewardedAdFill(const std::string& placementId) = 0;  // one is there
-  virtual void Show(const AdRequest& request) = 0;                       // the listener hears how it goes
+  virtual bool CheckRewardedAdFill(const std::string& placementId) = 0;  // true if an ad is loaded
+  virtual void Show(const AdRequest& request) = 0;                       // the listener gets the outcome
 };
 
 }  // namespace liveops

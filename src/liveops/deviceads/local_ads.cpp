@@ -10,7 +10,7 @@
 
 namespace liveops {
 
-// The one ad that there is of a type, as the library lists them.
+// Returns the list of a type's ads, which has one entry, in the library's format.
 static std::string ListOf(AdType type) {
   const int32_t number = int32_t(type);
   return "3|0.01|Courtfall|33|0.02|exact|rally|" + std::to_string(number) + "|-1|rally.mp4";
@@ -102,7 +102,7 @@ core::Task<> LocalAds::Play(AdRequest request) {
     if (failure) {
       listener->OnEvent(AdEvent::DisplayFailed, report, *failure);
       listener->OnEvent(AdEvent::Closed, report);
-    } else if (isRewarded || isWhole) {  // others are closed before they count
+    } else if (isRewarded || isWhole) {  // interstitials closed early don't count as displayed
       listener->OnEvent(AdEvent::Displayed, shown);
       listener->OnImpression(ParseAdInfoList(shown.DisplayedAdInfos)[0], shown.PlacementId);
     }
@@ -119,7 +119,7 @@ core::Task<> LocalAds::Play(AdRequest request) {
     if (outcome == "clicked") listener->OnEvent(AdEvent::Clicked, shown);
     if (isRewarded && isWhole) listener->OnEvent(AdEvent::Rewarded, shown);
     listener->OnEvent(AdEvent::Closed, shown);
-    TellOfCached(*listener, type);  // the next one
+    TellOfCached(*listener, type);  // the next ad is ready
   });
 }
 

@@ -6,8 +6,8 @@
 
 namespace liveops {
 
-// Stands in for the library, which only phones have: its ads are a clip of this game. What becomes of them says
-// DeviceAdsPlan.
+// Replaces the library, which only phones have. Its ads are a clip of this game; DeviceAdsPlan decides their
+// outcome.
 class LocalAds : public core::Object, public IOrvaneAdsNativeBridge {
  public:
   void Initialize(const AdsStart& start, std::shared_ptr<IAdsListener> listener,
@@ -33,7 +33,7 @@ class LocalAds : public core::Object, public IOrvaneAdsNativeBridge {
  private:
   core::Task<> Play(AdRequest request);
 
-  AdParameters _knows;  // by which a real one would choose
+  AdParameters _knows;  // what a real library would use to choose ads
   bool _hasAds = false;
   std::shared_ptr<IAdsListener> _listener;
   core::Workers _thread;

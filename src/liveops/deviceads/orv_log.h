@@ -7,10 +7,10 @@ namespace liveops {
 
 ENUM(OrvLogLevel, uint8_t, Verbose, Debug, Info, Warning, Error)  // in the order of logging::Level
 
-// What the game's side of the ads library has to say, from the level on that the library wants.
+// The log of the code that connects the game with the ads library. Omits lines below the library's log level.
 struct OrvLog {
   static inline std::atomic<OrvLogLevel> Level = OrvLogLevel::Warning;
-  static void ApplyNativeLevel(std::string_view text);  // one that nobody knows changes nothing
+  static void ApplyNativeLevel(std::string_view text);  // no-op for unknown levels
 
   static void Debug(const std::string& text, logging::Values values = {}) {
     Write(OrvLogLevel::Debug, text, values);

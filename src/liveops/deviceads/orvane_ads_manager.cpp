@@ -47,7 +47,7 @@ class OrvaneAdsManager::Listener final : public IAdsListener, public std::enable
   void OnEvent(AdEvent event, const AdReport& report, const AdError& error) override {
     core::DispatchQueue::Post([self = shared_from_this(), event, data = DataOf(report), error] {
       const std::string& id = data.OpportunityId;
-      if (event == AdEvent::Closed && self->_failed.erase(id) > 0) return;  // its end has been told
+      if (event == AdEvent::Closed && self->_failed.erase(id) > 0) return;  // already reported as failed
       if (event == AdEvent::DisplayFailed) self->_failed.insert(id);
       self->Handle(event, data, error);
     });
@@ -72,7 +72,7 @@ class OrvaneAdsManager::Listener final : public IAdsListener, public std::enable
   mutable std::mutex _mutex;
   std::weak_ptr<IAdsDelegate> _delegate;
   std::map<std::pair<AdType, std::string>, std::shared_ptr<AdCallbacks>> _shows;
-  std::set<std::string> _failed;  // opportunities that the library hasn't closed yet
+  std::set<std::string> _failed;  // failed opportunities that the library hasn't closed yet
 };
 
 std::optional<std::string> OrvaneAdsManager::Listener::EvaluateDisplayAttempt(
@@ -83,19 +83,19 @@ std::optional<std::string> OrvaneAdsManager::Listener::EvaluateDisplayAttempt(
     return std::nullopt;
   }
   const auto denial = delegate->EvaluateDisplayAttempt(type, placementId);
-  core::DispatchQueue::Post([last = std::move(delegate)] {});  // it must not end on this thread
+  core::DispatchQueue::Post([last = std::move(delegate)] {});  // mustn't destroy the delegate on this thread
   OrvLog::Debug("[Show] evaluateDisplayAttempt ad_type={type} placement={placement} allowed={allowed}",
                 {core::Name(type), placementId, !denial});
   return denial ? std::optional(denial->Message()) : std::nullopt;
 }
 
-// The delegate hears the same as whoever shows the ad, and before him.
+// The delegate gets the same events as the code that shows the ad, but first.
 void OrvaneAdsManager::Listener::Handle(AdEvent event, const AdOpportunityData& data, const AdError& error) {
   auto delegate = Delegate();
   if (!delegate) delegate = std::make_shared<IAdsDelegate>();
   auto& show = _shows[{data.PlacementAdType, data.PlacementId}];
   if (!show) show = std::make_shared<AdCallbacks>();
-  const auto callbacks = show;  // whoever is called may show the next one
+  const auto callbacks = show;  // a callback may show the next ad
   switch (event) {
     case AdEvent::Clicked: return delegate->OnAdClicked(data);
     case AdEvent::Displayed:
@@ -126,7 +126,7 @@ bool OrvaneAdsManager::HasInitializeBeenCalled() const {
   return _listener->isInitialized || _listener->isInitializing;
 }
 
-// Why not, or nothing.
+// Returns what is missing, or null.
 static const char* MissingIn(const AdsStart& start) {
   if (start.ProjectId.empty()) return "[Init] projectId cannot be null or empty";
   if (start.Environment.empty()) return "[Init] environment cannot be null or empty";
@@ -139,7 +139,7 @@ void OrvaneAdsManager::Initialize(const AdsStart& start, const std::shared_ptr<I
   if (HasInitializeBeenCalled()) {
     const char* const reason =
         IsInitialized() ? "[Init] already initialized" : "[Init] initialization already in progress";
-    delegate ? OrvLog::Info(reason) : OrvLog::Warn(reason);  // a restarted game brings its own
+    delegate ? OrvLog::Info(reason) : OrvLog::Warn(reason);  // a restarted game passes a new delegate
     if (delegate) _listener->SetDelegate(delegate);
     return onComplete();
   }

@@ -5,30 +5,30 @@
 
 namespace liveops {
 
-// What becomes of one ad. Each may be missing, and comes once at most.
+// Callbacks for one ad. Each may be null, and is called at most once.
 struct AdCallbacks {
   std::function<void(const AdOpportunityData&)> Rewarded, Closed;
   std::function<void(const AdOpportunityData&, const std::optional<AdError>& error)>
-      Displayed;  // or it can't be
+      Displayed;  // or not, with an error
   std::function<void(const AdOpportunityData&, const std::optional<AdError>& error)>
-      Completed;  // the last of all
+      Completed;  // always the last one
 };
 
-// The game's side of the ads library, which is started once for the whole process, whoever plays. It brings the
-// library's answers to the main thread.
+// The game's side of the ads library, which is started only once in a process, even if players change. Passes
+// the library's answers on to the main thread.
 class OrvaneAdsManager {
  public:
   static OrvaneAdsManager& Instance();
   explicit OrvaneAdsManager(std::shared_ptr<IOrvaneAdsNativeBridge> bridge);
 
-  // `onComplete` comes once for each call, at once if this refuses it: IsInitialized says whether ads can show. The
-  // latest delegate is the only one; this doesn't own it.
+  // Calls `onComplete` exactly once, immediately if the library was started before or `start` is incomplete.
+  // IsInitialized tells whether ads can show. A new delegate replaces the last one; it isn't owned.
   void Initialize(const AdsStart& start, const std::shared_ptr<IAdsDelegate>& delegate = nullptr,
                   std::function<void()> onComplete = nullptr);
   bool IsInitialized() const;
   bool HasInitializeBeenCalled() const;
 
-  // A later ad for the same placement takes over: the former one's callbacks hear nothing any more.
+  // A later ad for the same placement replaces the former one, whose callbacks aren't called any more.
   void Show(const AdRequest& request, AdCallbacks callbacks);
   void LogCustomImpression(CustomImpression impression);
 
@@ -37,7 +37,7 @@ class OrvaneAdsManager {
  private:
   class Listener;
   const std::shared_ptr<IOrvaneAdsNativeBridge> _bridge;
-  const std::shared_ptr<Listener> _listener;  // answers may come when this is gone
+  const std::shared_ptr<Listener> _listener;  // answers may still come after this manager is gone
 };
 
 }  // namespace liveops

@@ -114,7 +114,7 @@ Vector2 BullseyeBallHitResultSystem::TargetPositionAtTime(float time,
     if (time >= start && time < end)
       return anim.KeyPos[i] + anim.KeyDir[i] * ((time - start) / (end - start));
   }
-  return anim.KeyPos.front();  // it doesn't move
+  return anim.KeyPos.front();  // the target doesn't move
 }
 
 BullseyeNoStrokeHitResultSystem::BullseyeNoStrokeHitResultSystem(Contexts& contexts)

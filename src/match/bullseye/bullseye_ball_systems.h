@@ -14,7 +14,7 @@ class InputEntity;
 struct BullseyeTargetAnimComponent;
 struct GameplayConfig;
 
-// The balls of a bullseye game, from the machine to what they count.
+// Systems for the balls of a bullseye game, from the machine's shot to the score.
 
 // Shoots the next ball as soon as the last one is out of play.
 class BullseyeMachineShotSystem : public ecs::IExecuteSystem {
@@ -38,7 +38,7 @@ class BullseyeBallHitResultSystem : public ecs::IExecuteSystem {
   explicit BullseyeBallHitResultSystem(Contexts& contexts);
   void Execute() override;
 
-  // At a time of the match, in seconds.
+  // `time` is the match's clock in seconds.
   static core::Vector2 TargetPositionAtTime(float time, const BullseyeTargetAnimComponent& anim);
 
  private:

@@ -2,7 +2,7 @@
 
 namespace match {
 
-// Who plays a bullseye game, against the machine.
+// The id of the player in a bullseye game.
 inline constexpr int16_t kBullseyePlayer = 1;
 
 }  // namespace match

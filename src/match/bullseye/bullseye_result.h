@@ -7,7 +7,7 @@ class IBullseyeResult {
  public:
   virtual ~IBullseyeResult() = default;
   virtual bool Open() const = 0;
-  virtual void ShowView(int32_t score, int32_t receivedPrizeIndex) = 0;  // no prize: -1
+  virtual void ShowView(int32_t score, int32_t receivedPrizeIndex) = 0;  // -1 for no prize
 };
 
 }  // namespace match

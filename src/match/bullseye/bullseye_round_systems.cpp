@@ -34,7 +34,7 @@ BullseyeRoundPrepareSystem::BullseyeRoundPrepareSystem(Contexts& contexts)
 
 void BullseyeRoundPrepareSystem::Execute() {
   GameStateEntity* state = _states.GetSingleEntity();
-  if (state && !_ends.IsEmpty()) {  // he came back as his last ball landed: there is no other turn
+  if (state && !_ends.IsEmpty()) {  // the player rejoined while the last ball landed: no turn is left
     state->isBullseyeStateRoundPrepare(false);
     state->isBullseyeStateGameEnding(true);
     return;
@@ -60,7 +60,7 @@ void BullseyeRoundPrepareSystem::Execute() {
   }
 }
 
-// The last key leads back to the first. The target goes at one speed all the way round.
+// The target moves at constant speed from key to key, and from the last one back to the first.
 void BullseyeRoundPrepareSystem::TargetSetup(const BullseyeSetupTurn& turn, GameEntity& target) {
   const std::vector<Vector2>& keys = turn.AnimationKeys;
   std::vector<Vector2> ways;

@@ -12,10 +12,10 @@ class IBullseyeResult;
 class IMinigameServer;
 struct BullseyeSetupTurn;
 
-// The course of a bullseye game, turn by turn. One flag of the game state at a time says which phase it is
-// in: a turn is prepared, starts, runs and ends, and after the last one the game does.
+// The course of a bullseye game, turn by turn. The game state has one flag for the current phase: a turn is
+// prepared, starts, runs and ends; after the last turn, the game ends.
 
-// Takes over how the game stands, and sets the turn's target up.
+// Takes turn, score and balls left from a BullseyeStateSetupMessage, and sets up the turn's target.
 class BullseyeRoundPrepareSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeRoundPrepareSystem(Contexts& contexts);
@@ -28,8 +28,8 @@ class BullseyeRoundPrepareSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _targets, _messages, _ends;
 };
 
-// Goes on to the next turn. After the last one a server ends the game; clients have none and wait for its
-// word.
+// Goes on to the next turn. After the last one a server ends the game. On clients `server` is null: they wait
+// for the server's message.
 class BullseyeRoundEndingSystem : public ecs::IExecuteSystem {
  public:
   BullseyeRoundEndingSystem(Contexts& contexts, std::shared_ptr<IMinigameServer> server);
@@ -43,7 +43,7 @@ class BullseyeRoundEndingSystem : public ecs::IExecuteSystem {
 
 class BullseyeGameEndingSystem : public ecs::IExecuteSystem {
  public:
-  BullseyeGameEndingSystem(Contexts& contexts, std::shared_ptr<IBullseyeResult> result);  // servers have none
+  BullseyeGameEndingSystem(Contexts& contexts, std::shared_ptr<IBullseyeResult> result);  // null on servers
   void Execute() override;
 
  private:

@@ -34,7 +34,7 @@ namespace {
 using G = GameMatcher;
 using S = GameStateMatcher;
 
-constexpr uint32_t kMostMessages = 16;  // that wait for their turn; an honest client sends one a ball
+constexpr uint32_t kMostMessages = 16;  // waiting at a time; an honest client sends one per ball
 
 void AddMessage(GameContext& game, const InputMessage& message) {
   if (game.GetGroup(G::BullseyeInputMessage).Count() >= kMostMessages) return;
@@ -51,7 +51,7 @@ void GiveUp(Contexts& contexts, IMinigameServer& server) {
   state.isBullseyeStateGameEnding(false);
 }
 
-// Takes in what the player does, and ends the game when he stays away.
+// Receives what the player does, and ends the game if they stay away.
 class BullseyeServerStateSystem : public ecs::IExecuteSystem {
  public:
   BullseyeServerStateSystem(Contexts& contexts, const std::shared_ptr<IMinigameServer>& server)
@@ -68,7 +68,8 @@ class BullseyeServerStateSystem : public ecs::IExecuteSystem {
   const core::Connection _onJoin, _onReady, _onInput, _onTimeout;
 };
 
-// A player who is ready begins his turn, or begins it again with the balls that are left.
+// Prepares a turn when the player is ready. After a reconnection the turn begins again, with the balls that
+// are left.
 class BullseyeServerReadyMessageSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeServerReadyMessageSystem(Contexts& contexts)
@@ -77,7 +78,7 @@ class BullseyeServerReadyMessageSystem : public ecs::IExecuteSystem {
         _results(contexts.game.GetGroup(G::BullseyeHitResult)) {}
 
   void Execute() override {
-    if (_messages.IsEmpty() || !_results.IsEmpty()) return;  // the last ball counts first
+    if (_messages.IsEmpty() || !_results.IsEmpty()) return;  // the last ball must be counted first
     for (GameEntity& message : _messages) message.Destroy();
     for (GameStateEntity& state : _states) {
       state.isBullseyeStateRoundPrepare(true);
@@ -92,7 +93,7 @@ class BullseyeServerReadyMessageSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _messages, _results;
 };
 
-// Turns one message at a time into the player's strokes. The match's clock follows his.
+// Turns one message at a time into the player's strokes. The match's clock follows the player's.
 class BullseyeServerInputSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeServerInputSystem(Contexts& contexts)
@@ -141,7 +142,7 @@ class BullseyeServerInputSystem : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _strokes;
 };
 
-// Tells the player how his coming turn stands.
+// Sends the player the state of the game before each turn.
 class BullseyeServerRoundPrepareSystem : public ecs::IExecuteSystem {
  public:
   BullseyeServerRoundPrepareSystem(Contexts& contexts, std::shared_ptr<IMinigameServer> server)
@@ -153,7 +154,7 @@ class BullseyeServerRoundPrepareSystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     for (GameStateEntity& state : _states) {
-      for (GameEntity& result : _results) {  // of a ball that he struck just before he came back
+      for (GameEntity& result : _results) {  // from a ball struck just before the player rejoined
         state.bullseyeScore().Score += result.bullseyeHitResult().Score;
         result.Destroy();
       }
@@ -191,7 +192,7 @@ class BullseyeServerRoundStartingSystem : public ecs::IExecuteSystem {
     const BullseyeMatchSetup& setup = *state->bullseyeMatchSetup().Setup;
     const int32_t turn = state->bullseyeTurn().Turn;
     GameEntity& machine = _machines.Single();
-    // Of a turn that begins again only what is left of it.
+    // A turn that begins again has only the balls that are left.
     machine.bullseyeMachineBall().BallCount =
         state->bullseyeBallsLeft().BallsLeft - setup.BallsFrom(static_cast<size_t>(turn) + 1);
     machine.isInGame(true);
@@ -200,10 +201,10 @@ class BullseyeServerRoundStartingSystem : public ecs::IExecuteSystem {
 
     GameEntity& player = _players.Single();
     player.clock().Tick = 0;
-    ecs::RemovePresent(player, {G::StrokeContact, G::RecoverMovement, G::Stroking, G::Receiver, G::Server});
+    ecs::RemoveIfPresent(player, {G::StrokeContact, G::RecoverMovement, G::Stroking, G::Receiver, G::Server});
     player.isMissedStroke(false);
     player.isStroker(false);
-    player.isLockedMovement(false);  // by the ball that he was about to receive when he left
+    player.isLockedMovement(false);  // the player may have left while about to receive a ball
     state->isBullseyeStateRoundStarting(false);
     state->isBullseyeStateRoundRunning(true);
   }
@@ -236,7 +237,7 @@ class BullseyeServerRoundRunningSystem : public ecs::IExecuteSystem {
     ball->isInGame(false);
     if (result.ResType == BullseyeHitResultType::Hit) state->bullseyeScore().Score += result.Score;
     for (GameEntity& player : _players) {
-      ecs::RemovePresent(player, {G::StrokeContact, G::RecoverMovement, G::Receiver, G::Server});
+      ecs::RemoveIfPresent(player, {G::StrokeContact, G::RecoverMovement, G::Receiver, G::Server});
       player.isMissedStroke(false);
     }
     if (_machines.Single().isInGame()) return;

@@ -6,8 +6,8 @@ namespace match {
 
 class InputMessage;
 
-// The server of a minigame, as the game sees it: it tells what its player does, and passes on how the game
-// stands.
+// A minigame's view of its server: events that report what the player does, and methods that send the player
+// the state of the game.
 class IMinigameServer {
  public:
   core::Event<> OnJoinMatch, OnReadyForMatch;

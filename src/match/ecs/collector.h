@@ -7,7 +7,7 @@ namespace ecs {
 
 class Context;
 
-// Gathers the entities on which a change happened, each once, and retains them until they were dealt with.
+// Gathers the entities on which an awaited change happened, each once, and retains them until processed.
 class Collector {
  public:
   explicit Collector(Context& context);
@@ -21,14 +21,14 @@ class Collector {
   void Gather(Entity& entity) {
     if (_gathered.Add(entity)) entity.Retain();
   }
-  // Hands over what was gathered, still retained, and begins anew.
+  // Moves the gathered entities into `entities`, still retained: the caller has to release them.
   void MoveTo(std::vector<Entity*>& entities);
   void Clear();
 
  private:
   friend class Context;
 
-  Context* _context;  // null once it is gone, and its entities with it
+  Context* _context;  // null once the context and its entities are gone
   EntityList _gathered;
 };
 

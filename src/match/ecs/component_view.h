@@ -4,8 +4,8 @@
 
 namespace ecs {
 
-// One component of an entity, in whichever of several contexts that hold it: base of the generated
-// I<Name>Entity. Two words, passed by value.
+// One component of an entity, for code that works with every context that has this component. Base of the
+// generated I<Name>Entity. Small: pass it by value.
 class ComponentView {
  public:
   ComponentView(ecs::Entity& entity, uint32_t component) : _entity(&entity), _component(component) {}

@@ -11,7 +11,7 @@ class FilterTests;
 class Index;
 class MatchedEntities;
 
-// What every context of one kind shares. Component numbers index the tables.
+// Data shared by all contexts of one kind. The tables are indexed by component number.
 struct ContextKind {
   std::string_view name;
   std::span<const std::string_view> componentNames;
@@ -19,8 +19,8 @@ struct ContextKind {
   InstanceType entity;
 };
 
-// One world of entities. It keeps the pools of component instances and, from their first use on, the groups
-// and indices that follow every change. Nothing is shared between contexts.
+// One world of entities, independent of all others. Owns the pools of component instances, and the groups and
+// indices: these are created on first use and then follow every change.
 class Context {
  public:
   explicit Context(const ContextKind& kind);
@@ -30,11 +30,12 @@ class Context {
 
   const ContextKind& Kind() const { return _kind; }
   uint32_t Count() const { return _entities.Count(); }
-  // How often entities came, went, or had a component added, removed or replaced. Writing into one doesn't count.
+  // Counts creations and destructions of entities, and components added, removed or replaced. Writing into a
+  // component's fields doesn't count.
   uint64_t Changes() const { return _changes; }
 
-  // Destroys every entity and counts creation from 0 again. Groups and indices stay. Fails if somebody still
-  // retains an entity: clear the collectors first.
+  // Destroys all entities and restarts CreationIndex at 0. Groups and indices stay valid. Throws if an entity
+  // is still retained: call ClearCollectors first.
   void Reset();
   // Drops what the reactive systems on this context have gathered.
   void ClearCollectors();
@@ -62,17 +63,17 @@ class Context {
   void Destroy(Entity& entity);
   void Recycle(Entity& entity);
 
-  // A filter that names a component, and another one that it wants too, or the same. Most changes are settled
-  // by that: the filters themselves lie all over the memory.
+  // A filter that names the component. `alsoWants` is another component that the filter requires, or the same
+  // one if there is none. Checking it first settles most changes without reading the filter.
   struct Watcher {
     uint32_t alsoWants;
     MatchedEntities* matched;
   };
-  // What follows the changes of one component.
+  // Everything that follows the changes of one component.
   struct Followers {
     std::vector<Watcher> watchers;
     std::unique_ptr<Index> index;
-    const EntityList* holding = nullptr;  // the component's own group, once asked for
+    const EntityList* holding = nullptr;  // the entities that have the component; null until asked for
   };
   Followers& FollowersOf(uint32_t component);
 

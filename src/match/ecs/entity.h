@@ -5,7 +5,7 @@ namespace ecs {
 class Context;
 struct InstanceType;
 
-// One bit a component. A context has at most kMaxComponents kinds of them.
+// One bit per component. A context has at most kMaxComponents components.
 inline constexpr uint32_t kMaskWords = 7;
 inline constexpr uint32_t kMaxComponents = kMaskWords * 64;
 using ComponentMask = std::array<uint64_t, kMaskWords>;
@@ -18,15 +18,15 @@ void ForEachComponent(const ComponentMask& mask, Action action) {
   }
 }
 
-// A bundle of components in one context. The context owns it and uses its memory again for a later entity, so
-// keep no reference to one that may be destroyed. Entity classes are generated; each adds its components'
+// A bundle of components in one context. The context owns its entities and reuses their memory for later
+// ones, so keep no reference to an entity that may be destroyed. Generated subclasses add the components'
 // accessors.
 class Entity {
  public:
   Entity(const Entity&) = delete;
   Entity& operator=(const Entity&) = delete;
 
-  // Counts the entities of the context, from 0 after its creation or reset.
+  // The entity's place in the order of creation, from 0 after the context was created or reset.
   int32_t CreationIndex() const { return _creationIndex; }
   bool IsEnabled() const { return _enabled; }  // false once destroyed
   void Destroy();
@@ -34,19 +34,20 @@ class Entity {
   bool Has(uint32_t component) const { return _mask[component / 64] >> (component % 64) & 1; }
   const ComponentMask& Components() const { return _mask; }
 
-  // A destroyed entity isn't used again before everyone who retained it has released it.
+  // A destroyed entity isn't reused until everybody who retained it has released it.
   void Retain() { ++_retained; }
   void Release();
 
-  // Replaces a component by a copy of the source's. Contexts number the same component differently.
+  // Adds or replaces a component with a copy of the source's. Both numbers are needed, because each kind of
+  // context numbers its components in its own way.
   void CopyComponent(uint32_t component, const Entity& source, uint32_t sourceComponent);
-  // The same for every component of an entity from a context of the same kind.
+  // Copies every component of `source`, an entity from a context of the same kind.
   void CopyComponents(const Entity& source);
 
-  // The accessors' ground floor: components by number, instances without their type.
+  // Untyped access by component number; the generated accessors build on it.
   void SetFlag(uint32_t component, bool value);
   void RemoveComponent(uint32_t component);
-  void* Instance(uint32_t component) const;  // fails for one that isn't there
+  void* Instance(uint32_t component) const;  // throws if the entity doesn't have it
 
  protected:
   explicit Entity(void** slots) : _slots(slots) {}
@@ -77,13 +78,13 @@ class Entity {
   bool _enabled = false;
 };
 
-// The entity with room for its context's data components. A flag needs none: it is just its bit.
+// An entity with room for its context's data components. Flags need no room: each is just a bit of the mask.
 template <size_t Slots>
 class EntityWithSlots : public Entity {
  protected:
   EntityWithSlots() : Entity(_components) {}
 
-  // Not a template by component: a source would compile hundreds of them.
+  // Not a template per component: each source would have to compile hundreds of them.
   void* Present(uint32_t slot) const {
     void* component = _components[slot];
     if (!component) [[unlikely]]

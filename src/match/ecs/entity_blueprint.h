@@ -4,8 +4,8 @@
 
 namespace ecs {
 
-// One entity's components as texts: for the tools that rebuild a situation of a match. Flags and components
-// of plain fields are saved; those that hold views, services or lists are left out.
+// One entity's components as text, for tools that rebuild a situation of a match. Includes flags and
+// components of plain fields, but none that hold views, services or lists.
 class EntityBlueprint {
  public:
   struct ComponentPair {
@@ -17,8 +17,8 @@ class EntityBlueprint {
   void Save(const E& entity) {
     Save(entity, E::Lookup::componentNames, E::SavedComponents());
   }
-  // Gives the entity every saved component. Fails for a name that its context doesn't know, and then changes
-  // nothing.
+  // Adds every saved component to the entity. If its context doesn't know a component's name, throws and
+  // changes nothing.
   template <class E>
   void Parse(E& entity) const {
     Parse(entity, E::Lookup::componentNames, E::SavedComponents());

@@ -21,8 +21,9 @@ void EntityList::SetPlace(const Entity& entity, uint32_t place) const {
 }
 
 void EntityList::MakeRoom() {
-  // Half of the room or more must come free, or a full list would close its gaps on every change.
-  if (_count <= _size / 2 && _walks == 0) return CloseGaps();
+  // Closes gaps only if at least half of the places are free. Otherwise the list grows, because an almost
+  // full one would have to close its gaps on every change.
+  if (_count <= _size / 2 && _activeWalks == 0) return CloseGaps();
   if (!_many) {
     auto many = std::make_unique<Many>();
     many->members.assign(_few, _few + _size);
@@ -49,7 +50,7 @@ bool EntityList::Remove(Entity& entity) {
   if (place == 0) return false;
   SetPlace(entity, 0);
   --_count;
-  if (place == _size && _walks == 0) {
+  if (place == _size && _activeWalks == 0) {
     --_size;
   } else {
     Members()[place - 1] = nullptr;
@@ -62,7 +63,7 @@ void EntityList::Clear() {
     if (const Entity* entity = std::exchange(Members()[i], nullptr)) SetPlace(*entity, 0);
   }
   _count = 0;
-  if (_walks == 0) _size = 0;
+  if (_activeWalks == 0) _size = 0;
 }
 
 void EntityList::CloseGaps() const {

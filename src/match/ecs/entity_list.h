@@ -4,8 +4,8 @@
 
 namespace ecs {
 
-// Entities in joining order, each once. It may change while somebody walks over it: the walk skips those that
-// leave and doesn't reach those that join.
+// A set of entities in the order in which they were added. It may change during a Walk, which skips entities
+// that are removed meanwhile and doesn't reach those that are added.
 class EntityList {
  public:
   EntityList() = default;
@@ -14,24 +14,24 @@ class EntityList {
 
   bool Contains(const Entity& entity) const { return PlaceOf(entity) != 0; }
   uint32_t Count() const { return _count; }
-  Entity* Single() const;  // null when empty; fails when there are more
+  Entity* Single() const;  // null if empty; fails if there are several
   Entity& Only() const;    // fails unless there is exactly one
 
-  bool Add(Entity& entity);     // false when it was there
-  bool Remove(Entity& entity);  // false when it wasn't
+  bool Add(Entity& entity);     // false if already present
+  bool Remove(Entity& entity);  // false if not present
   void Clear();
 
-  // One pass from the members at its start. It must end before the list does.
+  // One pass over the entities that are in the list when it begins. The list must outlive it.
   class Walk {
    public:
     explicit Walk(const EntityList& list) : _list(list) {
-      if (list._count == 0) return;  // most are empty: they aren't written to
-      if (list._walks++ == 0 && list._count != list._size) list.CloseGaps();
+      if (list._count == 0) return;  // most lists are empty: avoid writing to them
+      if (list._activeWalks++ == 0 && list._count != list._size) list.CloseGaps();
       _end = list._size;
       SkipGaps();
     }
     ~Walk() {
-      if (_end != 0) --_list._walks;
+      if (_end != 0) --_list._activeWalks;
     }
     Walk(const Walk&) = delete;
     Walk& operator=(const Walk&) = delete;
@@ -55,15 +55,15 @@ class EntityList {
 
  private:
   static constexpr uint32_t kFew = 5;
-  // What a longer list needs.
+  // Storage for lists of more than kFew entities.
   struct Many {
     std::vector<Entity*> members;
-    std::vector<uint32_t> places;  // by entity number, counted from 1; 0 for those who aren't members
+    std::vector<uint32_t> places;  // by entity number: the place, counted from 1, or 0 if not in the list
   };
 
   Entity** Members() const { return _many ? _many->members.data() : _few; }
   uint32_t Room() const { return _many ? uint32_t(_many->members.size()) : kFew; }
-  // Counted from 1; 0 when it isn't there.
+  // Returns the entity's place, counted from 1, or 0 if it isn't in the list.
   uint32_t PlaceOf(const Entity& entity) const {
     if (_many) return entity._number < _many->places.size() ? _many->places[entity._number] : 0;
     for (uint32_t i = 0; i < _size; ++i) {
@@ -75,12 +75,12 @@ class EntityList {
   void MakeRoom();
   void CloseGaps() const;
 
-  // Most lists are short, and stand in one cache line.
+  // Most lists are short: all that they need is in one cache line.
   uint32_t _count = 0;
-  mutable uint32_t _size = 0;  // with the gaps, null, where one left
-  mutable uint32_t _walks = 0;
+  mutable uint32_t _size = 0;  // including gaps: null where an entity was removed
+  mutable uint32_t _activeWalks = 0;
   mutable Entity* _few[kFew];
-  std::unique_ptr<Many> _many;  // instead of the few, from when there were more
+  std::unique_ptr<Many> _many;  // replaces _few once that was too small
 };
 
 }  // namespace ecs

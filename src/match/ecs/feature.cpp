@@ -7,7 +7,7 @@ namespace ecs {
 
 namespace {
 
-// A server plays more matches than its caches hold, so the next systems are fetched while one works.
+// A server's matches exceed the processor's cache, so the next systems are prefetched while one runs.
 template <auto Method, class System>
 void RunAll(const std::vector<System*>& systems) {
   constexpr size_t ahead = 4;
@@ -17,7 +17,7 @@ void RunAll(const std::vector<System*>& systems) {
       if (i + ahead < systems.size()) __builtin_prefetch(systems[i + ahead]);
       (systems[i]->*Method)();
     }
-  } catch (...) {  // whoever ends the match for it knows only what went wrong, not where
+  } catch (...) {  // the exception doesn't say which system failed
     logging::Error("{system} has failed", {core::TypeName(typeid(*systems[i]))});
     throw;
   }

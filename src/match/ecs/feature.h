@@ -4,8 +4,8 @@
 
 namespace ecs {
 
-// An ordered list of systems, itself a system of the features that hold it: complete it first, for they run its
-// systems as their own. The name is for diagnostics.
+// An ordered list of systems. Complete a feature before adding it to another one, which runs only the systems
+// that the added feature has at that moment. The name is for diagnostics.
 class Feature : public IExecuteSystem, public ICleanupSystem {
  public:
   explicit Feature(std::string name = "") : _name(std::move(name)) {}

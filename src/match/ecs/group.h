@@ -4,9 +4,9 @@
 
 namespace ecs {
 
-// A live set of entities in joining order: those of a matcher, or those that an index finds under a key. It
-// is a view, cheap to copy, good as long as its context. Walking over it is safe whatever the loop does to
-// the entities: it skips those that leave meanwhile and doesn't reach those that join.
+// A live set of entities, in the order in which they joined: those that pass a matcher, or those that an
+// index finds under one key. It is a view: cheap to copy, valid as long as its context. A loop over it may
+// change, create and destroy entities; it skips those that leave meanwhile and doesn't reach those that join.
 template <class E>
 class Group {
  public:
@@ -16,9 +16,9 @@ class Group {
   bool IsEmpty() const { return Count() == 0; }
   bool Contains(const E& entity) const { return _members->Contains(entity); }
 
-  // Null when there is none; more than one is an error.
+  // Returns null if the group is empty. Throws if it has several entities.
   E* GetSingleEntity() const { return static_cast<E*>(_members->Single()); }
-  // The one that must be there: any other number is an error.
+  // Returns the group's only entity. Throws if there is none, or more than one.
   E& Single() const { return static_cast<E&>(_members->Only()); }
   // The members as they are now, to sort or to keep for a while.
   std::vector<E*> GetEntities() const {

@@ -11,11 +11,11 @@ class Index {
 
   explicit Index(KeyOf keyOf) : _keyOf(keyOf) {}
 
-  // The live set of a key, made when first asked for.
+  // Returns the live set of entities with this key.
   const EntityList& With(int32_t key) { return SetOf(key); }
 
-  // Files the entity under the component's key; null takes it out. It remembers where the entity stands, so a
-  // key written in place can't leave it behind in its old set.
+  // Moves the entity to the set of the component's key; null removes it from the index. The index remembers
+  // each entity's set, so this works even if the key was overwritten in place.
   void Update(Entity& entity, const void* component);
 
  private:
@@ -28,10 +28,10 @@ class Index {
     return *set;
   }
 
-  // Most ask for the same few players all the time: their sets are found in one cache line.
+  // Most callers ask for the same few players all the time: their sets are kept here, in one cache line.
   alignas(64) std::array<std::pair<int32_t, EntityList*>, 4> _recent{};
   const KeyOf _keyOf;
-  std::unordered_map<int32_t, EntityList> _sets;  // sets stay where they are, also when empty
+  std::unordered_map<int32_t, EntityList> _sets;  // sets never move and are never erased
   std::vector<EntityList*> _setOf;                // by entity number
 };
 

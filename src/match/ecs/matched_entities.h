@@ -6,11 +6,11 @@
 
 namespace ecs {
 
-// What a filter asks of an entity. A server's matches all have the same filters: they share these.
+// A filter, prepared for fast tests. A server's matches all use the same filters, so they share these.
 class FilterTests {
  public:
   explicit FilterTests(const ComponentFilter& filter);
-  static const FilterTests& Of(const ComponentFilter& filter);  // never changes, and stays for good
+  static const FilterTests& Of(const ComponentFilter& filter);  // shared by all threads, never destroyed
 
   bool Matches(const ComponentMask& mask) const {
     for (uint32_t i = 0; i < _testCount; ++i) {
@@ -21,7 +21,8 @@ class FilterTests {
   }
 
  private:
-  // The filter's part in one word of the mask: what it names there must be as wanted. Most need one or two.
+  // The filter's part in one word of the mask: the `named` bits must equal `wanted`. Most
+  // filters need one or two tests.
   struct Test {
     uint64_t named, wanted;
     uint32_t word;
@@ -34,22 +35,22 @@ class FilterTests {
   ComponentMask _any;
 };
 
-// The entities of a context that pass one filter, with the collectors that wait for its changes.
+// The entities of a context that pass one filter, and the collectors that wait for entities to join or leave.
 class MatchedEntities {
  public:
   explicit MatchedEntities(const FilterTests& tests) : _tests(tests) {}
 
   const EntityList& Members() const { return _members; }
 
-  // Takes the entity in or lets it go, whichever its components now ask for.
+  // Adds or removes the entity, depending on whether its components match now.
   void Update(Entity& entity) { Settle(entity, _tests.Matches(entity.Components())); }
-  // The same after a change of its components. Most changes concern few filters: for the others it doesn't
-  // touch the list of members, whose memory is rarely at hand.
+  // The same after a change, given the components that the entity had before. If neither they nor the present
+  // ones match, the list of members isn't touched: it is rarely in the processor's cache.
   void Update(Entity& entity, const ComponentMask& before) {
     const bool matches = _tests.Matches(entity.Components());
     if (matches || _tests.Matches(before)) Settle(entity, matches);
   }
-  // A component was replaced: for a collector that counts as added once more.
+  // To collectors, a replaced component counts as added once more.
   void Replaced(Entity& entity) {
     if (_collectors && _members.Contains(entity)) Tell(entity, Change::Added);
   }
@@ -81,7 +82,7 @@ class MatchedEntities {
 
   EntityList _members;
   const FilterTests& _tests;
-  std::unique_ptr<std::vector<Waiting>> _collectors;  // null: nobody waits, as for most
+  std::unique_ptr<std::vector<Waiting>> _collectors;  // null if nobody waits, as with most filters
 };
 
 }  // namespace ecs

@@ -4,7 +4,8 @@
 
 namespace ecs {
 
-// Which components an entity must have: all of some, one at least of others, none of the rest.
+// Which components an entity must have: everything in `all`, at least one of `any` unless that is empty,
+// nothing in `none`.
 struct ComponentFilter {
   ComponentMask all{};
   ComponentMask any{};
@@ -59,7 +60,7 @@ class Matcher {
     (Set(matcher._filter.any, wanted), ...);
     return matcher;
   }
-  // Besides what it asks for already: AllOf(Rules, Score).AndAnyOf(StartRally, RetryServe).
+  // Adds to what this matcher asks for: AllOf(Rules, Score).AndAnyOf(StartRally, RetryServe).
   template <std::same_as<Holding<E>>... Holdings>
   Matcher AndAnyOf(Holdings... wanted) const {
     Matcher matcher = *this;

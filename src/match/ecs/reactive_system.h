@@ -6,9 +6,9 @@
 
 namespace ecs {
 
-// Runs only when something changed: with the entities on which a trigger fired since its last run, each once.
-// They stay valid during the run, though they may be destroyed by then. What the run itself triggers comes
-// next time.
+// A system that runs only after changes. ExecuteOn gets the entities on which a trigger has fired since the
+// last run, each once. They are retained during the run, but may have been destroyed before. What the run
+// itself triggers comes with the next one.
 //
 //   PointSystem(GameStateContext& state) : ReactiveSystem(state, {GameStateMatcher::Point.Added()}) {}
 template <class E>
@@ -34,7 +34,7 @@ class ReactiveSystem : public IExecuteSystem {
   virtual void ExecuteOn(const std::vector<E*>& entities) = 0;
 
  private:
-  // Lets the entities of one run go, however it ends.
+  // Releases the entities after a run, even if it throws.
   struct Batch {
     Batch(Collector& collector, std::vector<Entity*>& entities) : entities(entities) {
       collector.MoveTo(entities);

@@ -4,9 +4,9 @@
 
 namespace ecs {
 
-// Takes from an entity those of these components that it has.
+// Removes those of the given components that the entity has.
 template <class E>
-void RemovePresent(E& entity, std::initializer_list<std::type_identity_t<Holding<E>>> components) {
+void RemoveIfPresent(E& entity, std::initializer_list<std::type_identity_t<Holding<E>>> components) {
   for (const Holding<E> one : components)
     if (entity.Has(one.component)) entity.RemoveComponent(one.component);
 }

@@ -35,7 +35,7 @@ class SavedFields {
   const bool _sets = false;
 };
 
-// How a component's fields are reached; empty for a flag.
+// Functions that visit and load a component's fields; null for a flag.
 struct SavedComponent {
   void (*visit)(void* instance, SavedFields& fields) = nullptr;
   void (*load)(Entity& entity, uint32_t component, SavedFields& fields) = nullptr;

@@ -5,9 +5,10 @@ namespace ecs {
 namespace {
 constexpr uint32_t kFirstChunk = 4;
 constexpr uint32_t kLargestChunk = 64;
-constexpr uint32_t kChunkBytes = 2048;  // unless the chunk is that large with a single instance
+constexpr uint32_t kChunkBytes = 2048;  // a larger instance gets a chunk of its own size
 
-// Large instances, such as entities, stand alone: most of a match's few would be room for more.
+// Large instances, such as entities, get a chunk each: a match has few of them, so larger chunks would stay
+// mostly empty.
 uint32_t CapacityAfter(uint32_t last, const InstanceType& type) {
   const uint32_t most = std::clamp(kChunkBytes / type.size, 1u, kLargestChunk);
   return std::min(last == 0 ? kFirstChunk : last * 2, most);

@@ -8,7 +8,7 @@ struct InstanceType {
   uint32_t alignment;
   void (*construct)(void*);
   void (*destroy)(void*);
-  void (*copy)(void* to, const void* from);  // null for what isn't copied
+  void (*copy)(void* to, const void* from);  // null if the type can't be copied
 };
 
 template <class T>
@@ -22,8 +22,8 @@ inline constexpr InstanceType kInstanceType = {
       return copy;
     }()};
 
-// Instances of one type at stable addresses. One that is given back keeps its values and is the next to be
-// taken.
+// Instances of one type at stable addresses. An instance that was given back keeps its values and is the
+// first to be taken again.
 class Slab {
  public:
   explicit Slab(const InstanceType& type) : _type(type) {}

@@ -5,7 +5,8 @@
 
 namespace ecs {
 
-// An instance from the entity's pool on its way into the entity; it goes back if it doesn't get there.
+// A component instance from the entity's pool, to be filled and then passed to the entity with Add or
+// Replace. Otherwise it returns to the pool.
 template <class Component>
 class Spare {
   static_assert(std::is_copy_assignable_v<Component>, "entities are copied for simulations that look ahead");

@@ -8,9 +8,9 @@ namespace ecs {
 // A system's or feature's class name.
 using SystemId = std::string_view;
 
-// Makes systems by id, so that a feature is one list of ids, written where its order belongs, though its
-// systems stand in many layers. Each layer registers makers for its own; ids that nobody registered are left
-// out, as a server does with everything that is only shown. A maker gets the Build: what one match's systems
+// Creates systems by id. That way a feature is one ordered list of ids, although its systems are defined in
+// many layers. Each layer registers makers for its own systems. Ids that nobody registered are skipped: a
+// server, for example, has no makers for what is only shown. A maker gets the Build: what one match's systems
 // are made from.
 //
 //   registry.AddFeature("BallSystems", "Ball Systems", {"BallMovementSystem", "BallShadeSystem"});
@@ -22,16 +22,16 @@ class SystemRegistry {
   using Maker = std::function<std::shared_ptr<ISystem>(Build&)>;
 
   SystemRegistry() = default;
-  SystemRegistry(const SystemRegistry&) = delete;  // the makers of features refer to it
+  SystemRegistry(const SystemRegistry&) = delete;  // makers of features capture `this`
   SystemRegistry& operator=(const SystemRegistry&) = delete;
 
   void Add(SystemId id, Maker maker) {
     if (!_makers.emplace(id, std::move(maker)).second)
       throw Error("two makers are registered for " + std::string(id));
   }
-  // Matches get this one instead, such as one that fails on purpose.
+  // Replaces a registered maker, for example by that of a system that fails on purpose.
   void Replace(SystemId id, Maker maker) { _makers.at(id) = std::move(maker); }
-  // Only matches that need it have it.
+  // Matches for which `isNeeded` returns false go without the feature.
   void AddFeature(SystemId id, std::string_view name, const std::vector<SystemId>& members,
                   std::function<bool(const Build&)> isNeeded = nullptr) {
     _members.insert(members.begin(), members.end());
@@ -52,7 +52,7 @@ class SystemRegistry {
     }
     return feature;
   }
-  // One that can't be left out.
+  // For systems that can't be left out: throws if nobody registered the id.
   std::shared_ptr<Feature> MakeFeature(SystemId id, Build& build) const {
     if (!_makers.contains(id)) throw Error("nobody registered " + std::string(id));
     return MakeFeature("", std::span(&id, 1), build);

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// Where a player stands: the sign of his x.
+// On which side a player stands, by the sign of their x.
 ENUM(CourtServeSide, int32_t, Left, Right)
 
 }  // namespace match

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// Strokes that come with more power now and then.
+// Gives some strokes more power, at random.
 struct CriticalSkill {
   float PowerMultiplier = 0;
   float CriticalChance = 0;

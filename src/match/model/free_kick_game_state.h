@@ -8,11 +8,11 @@ namespace match {
 struct FreeKickBallResult {
   FreeKickBallOutcome Outcome = FreeKickBallOutcome::None;
   int32_t Score = 0;
-  bool Crossed = false;  // the goal's line, so far beside its middle and so high
-  float CrossX = 0, CrossY = 0;
+  bool Crossed = false;          // whether the ball crossed the goal line
+  float CrossX = 0, CrossY = 0;  // where the ball crossed the line: x and height
 };
 
-// How a free kick match stands.
+// The state of a free kick match.
 class FreeKickGameState {
  public:
   std::string MatchId;
@@ -23,9 +23,9 @@ class FreeKickGameState {
   int32_t BallsLaunched = 0, BallsResolved = 0;
   int32_t Score = 0;
   FreeKickBallOutcome LastBallOutcome = FreeKickBallOutcome::None;
-  std::vector<FreeKickBallResult> ScoreTracker;  // a ball after the other
+  std::vector<FreeKickBallResult> ScoreTracker;  // one entry per ball
 
-  // As the back end reads them.
+  // In the back end's format.
   json::Value ProgressReport() const;
   json::Value FinishReport() const;
 

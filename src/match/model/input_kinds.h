@@ -17,7 +17,7 @@
 
 namespace match {
 
-// An input that only counts in the rally in which it was made, or one for any time.
+// Whether an input counts only in the rally in which it was made, or at any time.
 enum class InputScope { Rally, Match };
 
 // A kind of player input, with the components that hold one: Input while it is simulated, PreInput on the
@@ -63,7 +63,7 @@ INPUT_KIND(NoStrokeInput, NoStrokeInput, Rally)
 
 inline constexpr size_t kInputKinds = static_cast<size_t>(InputMessageType::InvalidInput);
 
-// Calls action(kind) for each kind, in the order given. One that is missing doesn't compile.
+// Calls action(kind) for each kind, in the order given. Doesn't compile if a kind is missing.
 template <InputMessageType... order, class Action>
 requires(sizeof...(order) > 0) void ForEachInputKind(const Action& action) {
   static_assert(sizeof...(order) == kInputKinds);
@@ -80,7 +80,7 @@ void ForEachInputKind(const Action& action) {
 template <class Kind>
 using ComponentOf = typename Kind::Component;
 
-// One value of any kind. The alternatives stand in the order of InputMessageType, the last one being none.
+// A value for any kind of input. Alternatives are in the order of InputMessageType; the last one means none.
 template <template <class Kind> class ValueOf>
 using VariantOfInputKinds = decltype([]<size_t... type>(std::index_sequence<type...>) {
   return std::variant<ValueOf<InputKind<static_cast<InputMessageType>(type)>>..., std::monostate>();
@@ -88,7 +88,7 @@ using VariantOfInputKinds = decltype([]<size_t... type>(std::index_sequence<type
 
 using InputComponent = VariantOfInputKinds<ComponentOf>;
 
-// The groups that `make` gives for the PreInput of each kind, by InputMessageType.
+// Returns the groups that `make` creates for the PreInput of each kind, indexed by InputMessageType.
 template <class Make>
 std::vector<ecs::Group<InputEntity>> GroupsOfPreInputs(const Make& make) {
   return [&]<size_t... type>(std::index_sequence<type...>) {
@@ -97,7 +97,7 @@ std::vector<ecs::Group<InputEntity>> GroupsOfPreInputs(const Make& make) {
   (std::make_index_sequence<kInputKinds>());
 }
 
-// Matches who holds an input of those kinds that `wanted` chooses.
+// Matches entities that hold an input of any kind for which `wanted` returns true.
 template <class Wanted>
 ecs::Matcher<InputEntity> AnyInput(const Wanted& wanted) {
   std::optional<ecs::Matcher<InputEntity>> matcher;
@@ -107,7 +107,7 @@ ecs::Matcher<InputEntity> AnyInput(const Wanted& wanted) {
   return matcher.value();
 }
 
-// The components of a kind, in an entity that has them.
+// Return the entity's component of this kind. Throw if it has none.
 template <class Kind>
 const typename Kind::Component& InputIn(const InputEntity& entity, Kind = {}) {
   return *static_cast<const typename Kind::Component*>(entity.Instance(Kind::Input.component));

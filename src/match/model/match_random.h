@@ -4,15 +4,15 @@
 
 namespace match {
 
-// One match's own draws, for what its server decides alone: same seed, same match, whatever else the process
-// runs.
+// A match's own random numbers, for what only its server decides. The same seed gives the same match,
+// whatever else the process runs.
 class MatchRandom {
  public:
   explicit MatchRandom(int32_t seed) : _random(seed) {}
 
   float Value() { return static_cast<float>(_random.NextDouble()); }
   float Range(float min, float max) { return min + (max - min) * Value(); }
-  int32_t Range(int32_t min, int32_t max) {  // without max
+  int32_t Range(int32_t min, int32_t max) {  // excluding max
     return min + static_cast<int32_t>(_random.NextDouble() * (max - min));
   }
 

@@ -28,7 +28,7 @@ inline constexpr std::string_view MatchTypePartyMatch = "partyMatch";
 inline constexpr std::string_view MatchTypeFreeKick = "freeKickMatch";
 inline constexpr std::string_view MatchTypeBossMode = "bossModeMatch";
 
-// The type that stands for its whole group; types without a group stand for themselves.
+// Returns the type that stands for the whole group of `type`, or `type` itself if it has no group.
 constexpr std::string_view GetNormalizedMatchType(std::string_view type) {
   constexpr std::pair<std::string_view, std::string_view> groups[] = {
       {MatchTypeBot, MatchTypeNormal},

@@ -19,7 +19,7 @@ json::Value WriteShots(const PopABarrelValidation& validation) {
   json::Value shots = json::Array();
   for (const PopABarrelProjectileTrajectory& shot : validation.Trajectories) {
     json::Value written = json::From(shot, kReport);
-    if (const auto& broken = shot.BrokenBarrel)  // the back end knows by these which one it was
+    if (const auto& broken = shot.BrokenBarrel)  // these two numbers identify the barrel for the back end
       written.Set("brokenBarrel", json::Object({{"spawnInterval", broken->SpawnInterval},
                                                 {"barrelQueueIndex", broken->BarrelQueueIndex}}));
     shots.Add(std::move(written));

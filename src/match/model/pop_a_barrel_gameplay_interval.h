@@ -21,16 +21,16 @@ struct PopABarrelBarrelTemplate {
   PopABarrelBarrelRewards Rewards;
 };
 
-// A place on the court and the barrels that stand there, one after the other and then again from the first.
+// A place on the court, and the barrels that stand there one after the other, over and over again.
 class PopABarrelBarrelConfiguration {
  public:
   PositionPercentage Position;
   std::vector<PopABarrelBarrelTemplate> BarrelTemplateQueue;
 
   bool IsPosition(const PositionPercentage& position) const;
-  // With its index. A place without barrels is a core::InvalidOperation.
+  // Returns the next barrel, and its index. Throws core::InvalidOperation if the place has no barrels.
   std::pair<const PopABarrelBarrelTemplate&, int32_t> GetNextBarrelTemplate();
-  void SetTemplateQueueIndex(int32_t index) { _next = index; }  // of a match that goes on
+  void SetTemplateQueueIndex(int32_t index) { _next = index; }  // when a match is rejoined
 
  private:
   int32_t _next = 0;
@@ -44,11 +44,11 @@ struct BallMachineConfiguration {
   int32_t ConvertLaunchIntervalToTicks(float unscaledFixedDeltaTime) const;
 };
 
-// A stretch of a pop-a-barrel match. Copies stand for the same one.
+// A part of a pop-a-barrel match. Copies count as the same interval.
 class PopABarrelGameplayInterval {
  public:
   core::TimeSpan Duration{};
-  std::vector<bool> BombShotQueue;  // true: a bomb. It repeats
+  std::vector<bool> BombShotQueue;  // true for a bomb; the queue repeats
   std::vector<PopABarrelBarrelConfiguration> BarrelConfigurations;
   match::BallMachineConfiguration BallMachineConfiguration;
 

@@ -55,7 +55,7 @@ FIELDS(PopABarrelMatchData, NAME(MatchId), NAME(BallDamage), NAME(GameplayInterv
 
 namespace match {
 
-// The queue's position that comes now; `next` moves on, and begins again after the last one.
+// Returns the next position in a queue that repeats, and advances `next`.
 static size_t Advance(int32_t& next, size_t size) {
   if (next < 0 || static_cast<size_t>(next) >= size) next = 0;
   return static_cast<size_t>(next++);
@@ -85,7 +85,7 @@ std::pair<bool, int32_t> PopABarrelGameplayInterval::GetIsNextShotBomb() {
   return {BombShotQueue[position], static_cast<int32_t>(position)};
 }
 
-int32_t PopABarrelMissedRewardConfiguration::LostOf(std::string_view kind, int32_t amount) const {
+int32_t PopABarrelMissedRewardConfiguration::AmountLost(std::string_view kind, int32_t amount) const {
   const bool isSafe = std::ranges::find(NotDiscountedRewards, kind) != NotDiscountedRewards.end();
   return isSafe ? 0 : core::TruncToInt32(LoseRewardsPercentage * static_cast<float>(amount));
 }

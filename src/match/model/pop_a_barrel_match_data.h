@@ -5,7 +5,7 @@
 #include "engine/core/vector.h"
 #include "match/model/pop_a_barrel_gameplay_interval.h"
 
-// A pop-a-barrel match as the back end sets it up, and as it stands when its player comes back to it.
+// A pop-a-barrel match as the back end sets it up, with its progress if the player rejoins it.
 namespace match {
 
 struct BombTemplate {
@@ -22,13 +22,13 @@ struct ExperiencePoints {
 };
 
 struct PopABarrelMissedRewardConfiguration {
-  std::vector<std::string> NotDiscountedRewards;  // by their kinds' names, as documents write them
-  float LoseRewardsPercentage = 0;                // the share that a missed bomb takes
+  std::vector<std::string> NotDiscountedRewards;  // names of reward kinds, as in the documents
+  float LoseRewardsPercentage = 0;                // the share that a missed bomb takes, from 0 to 1
 
-  int32_t LostOf(std::string_view kind, int32_t amount) const;
+  int32_t AmountLost(std::string_view kind, int32_t amount) const;
 };
 
-// More time, for a price.
+// Extra time that players can buy.
 struct GoldenClockLevelAdjustments {
   int32_t EntryCostHardCurrency = 0;
   std::string EntryCostSKU;
@@ -42,7 +42,7 @@ struct SpawnedBarrel {
   int32_t SpawnInterval = 0, QueuePosition = 0, HitPoints = 0, RespawnTick = 0;
 };
 
-// Where the match goes on.
+// Where a rejoined match continues.
 struct PopABarrelMetadata {
   int32_t Level = 0;
   core::OrderedMap<std::string, int32_t> ConsumedBoosters;
@@ -65,7 +65,7 @@ struct PopABarrelResult {
 };
 
 struct PopABarrelCoordinate {
-  float X = 0, Y = 0;  // on the court: along the net, and away from it
+  float X = 0, Y = 0;  // on the court: X along the net, Y away from it
 };
 
 struct PopABarrelTrajectory {

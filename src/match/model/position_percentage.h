@@ -4,7 +4,7 @@
 
 namespace match {
 
-// A place in a half court, each way from −1 to 1.
+// A position in one half of the court. Each coordinate goes from −1 to 1.
 struct PositionPercentage {
   float X = 0, Y = 0;
 

@@ -13,8 +13,8 @@ struct RandomBuffStats {
   float volleyPower = 1, volleyAccuracy = 1;
   float stamina = 1, speed = 1;
 
-  bool HasServePowerBuff() const;     // of its power alone
-  bool HasServeAccuracyBuff() const;  // of its accuracy alone
+  bool HasServePowerBuff() const;     // power only, not accuracy
+  bool HasServeAccuracyBuff() const;  // accuracy only, not power
   bool HasServeBuff() const;
   bool HasForehandBuff() const;
   bool HasBackhandBuff() const;
@@ -23,7 +23,7 @@ struct RandomBuffStats {
   bool HasSpeedBuff() const;
 
   AttributeIdentifierType MainAttributeType() const;  // what the buff is shown as
-  bool IsActive(StrokeType strokeType) const;         // whether it changes such a stroke
+  bool IsActive(StrokeType strokeType) const;         // whether the buff changes strokes of this type
 };
 
 }  // namespace match

@@ -2,7 +2,7 @@
 
 namespace match {
 
-// What the score of a ball is computed from, as its receiver meets it.
+// The conditions under which a player strikes the ball, from which the ball's score is computed.
 struct ScoreVariables {
   float StrokeDistance = 0;
   float BallSpeedAtStrokePosition = 0;

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// No match comes near so many rolls from one seed. More in a replay's file would only keep its viewer waiting.
+// Far more rolls per seed than matches need. A replay file that asks for more would only stall its viewer.
 inline constexpr int32_t kMostRolls = 100'000;
 
 // The roll after `rollsSoFar` others from the same seed, in [0, 1]; 0 for a negative number of them. Nothing

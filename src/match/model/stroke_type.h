@@ -4,7 +4,7 @@
 
 namespace match {
 
-// What kind of stroke: any number of these at once.
+// Flags that describe a stroke, in any combination.
 ENUM(StrokeType, int32_t, None = 0, Forehand = 1 << 0, Backhand = 1 << 1, Stepback = 1 << 2, Service = 1 << 3,
      Smash = 1 << 4, Ground = 1 << 5, Forward = 1 << 6, Body = 1 << 7, Close = 1 << 8, Optimal = 1 << 9,
      Far = 1 << 10, SuperFar = 1 << 11, Weak = 1 << 12, Medium = 1 << 13, Strong = 1 << 14,
@@ -57,7 +57,7 @@ constexpr bool IsSmashStepBack(StrokeType t) { return HasAll(t, StrokeType::Smas
 constexpr bool IsForehandVolley(StrokeType t) { return IsForehand(t) && IsVolley(t); }
 constexpr bool IsBackhandVolley(StrokeType t) { return IsBackhand(t) && IsVolley(t); }
 
-// By what the stroke is not: the bit Ground only follows from this.
+// True unless the stroke is a smash, a forward stroke or a volley. The Ground flag isn't read.
 constexpr bool IsGround(StrokeType t) {
   using enum StrokeType;
   return !HasAny(t, Smash | Forward | Volley);

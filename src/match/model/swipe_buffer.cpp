@@ -41,7 +41,7 @@ std::vector<core::Vector2> SwipeBuffer::GetResampledPositions(int32_t count) con
   const float length = GetPathLength();
   if (count == 1 || length <= core::kSmallestFloat) return positions;
 
-  size_t end = 1;  // of the segment that the next position lies on
+  size_t end = 1;  // the current segment leads to this point from the one before
   float covered = 0, segment = core::Distance(_points[0].Position, _points[1].Position);
   for (int32_t i = 1; i < count - 1; ++i) {
     const float target = length * static_cast<float>(i) / static_cast<float>(count - 1);

@@ -9,19 +9,19 @@ struct SwipeInputInfo {
   core::Vector2 Position;
 };
 
-// One swipe as a list of touches in screen coordinates, and what can be said of its path.
+// The points of one swipe in screen coordinates, and measures of its path.
 class SwipeBuffer {
  public:
   void AddPoint(core::Vector2 position, float deltaTime);
   void Clear() { _points.clear(); }
   int32_t PointCount() const { return static_cast<int32_t>(_points.size()); }
 
-  // These need a point.
+  // These throw if there is no point yet.
   core::Vector2 GetFirstPoint() const { return _points.at(0).Position; }
   core::Vector2 GetLastPoint() const { return _points.at(_points.size() - 1).Position; }
   core::Vector2 GetSwipeVector() const { return GetLastPoint() - GetFirstPoint(); }
 
-  // Before a second point has come, time and speed are 10000.
+  // Both return 10000 until there is a second point.
   float GetSwipeTime() const;
   float GetInstantSpeed() const;  // over the last 0.2 seconds
 

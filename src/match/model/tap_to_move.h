@@ -4,7 +4,7 @@ namespace match {
 
 class GameEntity;
 
-// Hides the hint that taps move the player, and lets it wait again for the time to be shown.
+// Hides the hint about tapping to move, and schedules it to be shown again later.
 void ScheduleTapToMove(GameEntity& hint);
 
 }  // namespace match

@@ -11,11 +11,11 @@ void ApplyServeState(GameStateEntity& entity, const GameStateRemoteStateComponen
   if (gameState.Serve)
     entity.ReplaceServe(gameState.ServeServerId, gameState.ServeDuration);
   else
-    ecs::RemovePresent(entity, {GameStateMatcher::Serve});
+    ecs::RemoveIfPresent(entity, {GameStateMatcher::Serve});
   if (gameState.FixedTimer)
     entity.ReplaceFixedTimer(gameState.TimerTicks);
   else
-    ecs::RemovePresent(entity, {GameStateMatcher::FixedTimer});
+    ecs::RemoveIfPresent(entity, {GameStateMatcher::FixedTimer});
 }
 
 }  // namespace match

@@ -3,7 +3,7 @@
 namespace match {
 namespace {
 
-// The payload of this kind, still empty.
+// Creates an empty payload of this kind.
 template <size_t... Index>
 InputPayload MakePayload(int32_t type, std::index_sequence<Index...>) {
   InputPayload payload(std::in_place_type<std::monostate>);

@@ -31,7 +31,7 @@ inline InputMessageType TypeOf(const InputPayload& input) {
 // What a player did in one step.
 class InputMessage final : public IGameplayMessage {
  public:
-  static constexpr int32_t MaxInputs = 32;  // more in one message is a PacketError
+  static constexpr int32_t MaxInputs = 32;  // a message with more throws PacketError
 
   InputMessage() = default;
   explicit InputMessage(std::vector<InputPayload> inputs) : Inputs(std::move(inputs)) {}

@@ -7,8 +7,8 @@ namespace match {
 class Packet;
 class InputMessage;
 
-// The match server as the match's systems see it when they talk to its participants: players and spectators,
-// by their game ids. A service of the match's build.
+// How the match's systems talk to its participants: players and spectators, by their game ids. Implemented by
+// the match server, and provided as a service of the match's build.
 class IMatchRelay {
  public:
   virtual ~IMatchRelay() = default;
@@ -17,7 +17,7 @@ class IMatchRelay {
   core::Event<int16_t> OnResync;        // somebody needs the whole state
   core::Event<int16_t> OnSpectatorJoin, OnSpectatorLeft;
 
-  // To those of the participants who are connected.
+  // Sends to those participants who are connected.
   virtual void Send(const Packet& packet, std::span<const int16_t> gameIds) = 0;
   virtual void SendToAll(const Packet& packet) = 0;
 };

@@ -9,7 +9,7 @@ namespace match {
 
 namespace {
 
-// Ends the states that a client has applied and those that a server has sent.
+// Destroys the states that a client has applied, and those that a server has sent.
 class StateCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit StateCleanupSystem(Contexts& contexts)

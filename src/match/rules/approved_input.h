@@ -5,8 +5,8 @@ namespace match {
 class Contexts;
 class InputEntity;
 
-// The match server's own inputs, for its bots and for players who ran out of time: like those of a remote
-// player, but approved at once. For the caller to fill with one input.
+// Creates an input of the match server itself, for its bots and for players who ran out of time. It is like a
+// remote player's, but already approved. The caller adds the input's component.
 InputEntity& CreateApprovedInput(Contexts& contexts);
 
 int32_t GlobalTick(Contexts& contexts);

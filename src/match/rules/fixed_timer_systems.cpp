@@ -49,7 +49,7 @@ void FixedTimerSystem::CountDown(const ecs::Group<E>& running) {
   for (E& entity : running) {
     int32_t& ticks = entity.fixedTimer().Ticks;
     if (ticks > 1) {
-      _contexts.time.DueIn(--ticks);
+      _contexts.time.RequireStepIn(--ticks);
       continue;
     }
     entity.isExpired(true);

@@ -14,9 +14,9 @@ class GameStateEntity;
 class TimeoutContext;
 class TimeoutEntity;
 
-// A FixedTimer counts fixed steps on an entity of the game, game-state or timeout context. It marks the
-// entity Expired for the rest of that step and the start of the next; then the mark goes, or the whole entity
-// with DestroyWhenExpired. Paused stops both.
+// A FixedTimer counts fixed steps on an entity of the game, game state or timeout context. When it runs out,
+// the entity is Expired for the rest of that step and the start of the next. Then the mark is removed or,
+// with DestroyWhenExpired, the entity is destroyed. Paused stops the countdown and the destruction.
 
 // Counts the timers down.
 class FixedTimerSystem : public ecs::IExecuteSystem {

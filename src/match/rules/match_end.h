@@ -9,7 +9,7 @@ namespace match {
 
 struct IndividualMatchStats {
   int32_t ServerWinner = 0, VolleyWinner = 0, BackhandWinner = 0, ForehandWinner = 0;
-  // Rallies won in which the string skill helped.
+  // Rallies won with the help of a skill of the racket's string.
   int32_t LongcatchWonRally = 0, QuickCatchWonRally = 0, PowerBuffWonRally = 0;
   float StaminaBefore = 0, StaminaConsumed = 0;
   // How far the rejected inputs lay ahead of the expected tick.
@@ -38,7 +38,7 @@ struct MatchEnd {
   };
   struct PlayerResult {
     int32_t Id = 0;
-    std::string ItemId, PackId;  // the string played with; empty without one
+    std::string ItemId, PackId;  // the racket string played with; empty without one
     IndividualMatchStats Stats;
     match::SignatureMoveMatchStats SignatureMoveStats;
   };
@@ -46,7 +46,7 @@ struct MatchEnd {
   std::array<TeamResult, 2> Teams;
   std::vector<PlayerResult> Players;
   std::vector<int32_t> Forfeiters;
-  // The longest time that nothing was waited for, in steps, and the tick when it began.
+  // The longest run of steps without a running timer, and the tick when it began.
   int32_t MaxTicksUnhealthy = 0, MaxUnhealthyGlobalTickBegin = 0;
   ServerMatchReport Report;
 };

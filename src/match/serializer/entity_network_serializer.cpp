@@ -66,7 +66,7 @@ void EntityNetworkSerializer::Deserialize(RemoteStateEntity& entity, INetworkRea
   FieldReader fields(reader, world);
   for (int16_t count = reader.ReadInt16(); count > 0; --count) {
     const int16_t number = reader.ReadInt16();
-    // Part of the format, though no server sends it: nobody compares it or takes it over.
+    // Part of the format, although no server sends it. Nothing compares or uses the value.
     if (number == RemoteStateComponentsLookup::CharacterScoreBuff) {
       entity.ReplaceCharacterScoreBuff(reader.ReadSingle());
       continue;

@@ -9,25 +9,25 @@ class INetworkWriter;
 class RemoteStateEntity;
 struct WorldConstants;
 
-// Snapshots of a ball or a player: those of its components that client and server share, with their fields.
-// They travel from the server to the clients, are stored in replays, and are compared with what a client
+// A snapshot of a ball or a player holds the components that client and server share, with their fields.
+// Snapshots travel from the server to the clients, are stored in replays, and are compared with what a client
 // predicted.
 //
-// A snapshot is the number of components as 16 bits, then for each, in rising order, its number in the remote
-// state and its fields. It has no length: a reader must know every component it meets.
+// The format is the number of components (16 bits), then for each component, in ascending order, its number
+// in the remote state and its fields. No lengths are included, so readers must know every component.
 class EntityNetworkSerializer {
  public:
   static void Serialize(const GameEntity& entity, INetworkWriter& writer);
 
-  // The entity ends up with exactly the shared components of the snapshot. When the data is broken the entity
-  // is destroyed and the error goes on.
+  // Afterwards the entity has exactly the shared components of the snapshot. If the data is broken, destroys
+  // the entity and throws.
   static void Deserialize(RemoteStateEntity& entity, INetworkReader& reader, const WorldConstants& world);
 
-  // Gives the target the source's shared components and takes away those that the source lacks.
+  // Copies the source's shared components to the target, and removes those that the source lacks.
   static void Overwrite(GameEntity& target, const RemoteStateEntity& source);
   static void Overwrite(HistoryEntity& target, const GameEntity& source);
 
-  // Whether what the client predicted differs from the server's state, and where first. None when they agree.
+  // Returns the first difference between the client's prediction and the server's state, nullopt if none.
   static std::optional<std::string> Divergents(const HistoryEntity& local, const RemoteStateEntity& remote);
 
   // Every difference in words; empty when there is none.

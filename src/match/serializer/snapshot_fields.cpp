@@ -13,7 +13,7 @@ bool IsClose(const T& a, const T& b) {
 }
 bool IsClose(float a, float b) {
   const float difference = a - b;
-  return difference >= -0.001f && difference <= 0.001f;  // NaN is close to nothing
+  return difference >= -0.001f && difference <= 0.001f;  // false for NaN
 }
 bool IsClose(core::Vector3 a, core::Vector3 b) {
   return IsClose(a.x, b.x) && IsClose(a.y, b.y) && IsClose(a.z, b.z);
@@ -53,12 +53,12 @@ void FieldComparer::Text(std::string& value) { Take(value); }
 void FieldComparer::Vector(core::Vector3& value) { Take(value); }
 
 void FieldComparer::Take(const Field& value) {
-  if (!_tested) return;
+  if (!_isComparing) return;
   if (!_next) {
     _fields.emplace_back(value, std::nullopt);
     return;
   }
-  // Another number of fields is a difference too: one list is longer, or an optional part is missing.
+  // A different number of fields is a difference too: one list is longer, or an optional part is missing.
   const size_t i = (*_next)++;
   if (i >= _fields.size()) {
     _differ = true;

@@ -9,8 +9,8 @@ class INetworkReader;
 class INetworkWriter;
 struct WorldConstants;
 
-// Goes through the fields of a component in the order in which they travel. What it does with them, writing,
-// reading or comparing, is its own affair, so each component lists its fields once.
+// Visits the fields of a component in the order in which they travel. Subclasses write, read or compare them,
+// so each component lists its fields only once.
 class SnapshotFields {
  public:
   virtual ~SnapshotFields() = default;
@@ -19,10 +19,10 @@ class SnapshotFields {
   void operator()(T&... fields) {
     (Visit(fields), ...);
   }
-  // They travel, but differences don't count.
+  // For fields that travel, but whose differences don't matter.
   template <class... T>
-  void Untested(T&... fields) {
-    WithoutTesting([&] { (Visit(fields), ...); });
+  void Uncompared(T&... fields) {
+    WithoutComparing([&] { (Visit(fields), ...); });
   }
   // Any difference counts, not only one above the tolerance.
   template <class... T>
@@ -32,20 +32,20 @@ class SnapshotFields {
     _exact = false;
   }
   template <class F>
-  void WithoutTesting(F&& visit) {
-    _tested = false;
+  void WithoutComparing(F&& visit) {
+    _isComparing = false;
     visit();
-    _tested = true;
+    _isComparing = true;
   }
 
   virtual void Short(int16_t& value) = 0;
   virtual bool IsReading() const { return false; }
-  // The match's own, for flights that are read: part of it never travels.
+  // The match's constants. Readers need them for flights, because some constants never travel.
   virtual const WorldConstants& World() const {
     throw core::InvalidOperation("only readers know the match's world");
   }
 
-  // The count first, then the items. A count that was read promises nothing: items end with the data.
+  // Visits the count, then the items. Reading too large a count is safe: it fails where the data ends.
   template <class List, class F>
   void Items(List& list, F&& visit) {
     int32_t count = static_cast<int32_t>(list.size());
@@ -65,7 +65,7 @@ class SnapshotFields {
   virtual void Text(std::string& value) = 0;
   virtual void Vector(core::Vector3& v) { (*this)(v.x, v.y, v.z); }
 
-  bool _tested = true;
+  bool _isComparing = true;
   bool _exact = false;
 
  private:
@@ -118,14 +118,14 @@ class FieldReader final : public SnapshotFields {
   const WorldConstants& _world;
 };
 
-// Compares two components: shown the local one first, then, after Turn, the remote one.
+// Compares two components: pass it the local one's fields, call Turn, then pass the remote one's.
 class FieldComparer final : public SnapshotFields {
  public:
   void Short(int16_t& value) override;
 
   void Turn() { _next = 0; }
   bool Differ() const { return _differ; }
-  std::string Differences() const;  // "local:remote", a line a field
+  std::string Differences() const;  // "local:remote", one line per field
 
  protected:
   void Int(int32_t& value) override;
@@ -139,7 +139,7 @@ class FieldComparer final : public SnapshotFields {
   void Take(const Field& value);
 
   std::vector<std::pair<Field, std::optional<Field>>> _fields;
-  std::optional<size_t> _next;  // none while the local component is shown
+  std::optional<size_t> _next;  // nullopt while the local component is visited
   bool _differ = false;
 };
 

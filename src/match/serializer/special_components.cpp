@@ -1,5 +1,5 @@
-// Components whose fields don't simply travel one after the other (`listed` in the catalogue), and those that keep
-// something when the server's replace them (`corrected`).
+// Components whose fields don't simply travel one after the other (`listed` in the catalogue), and those that
+// keep some of their values when the server's component replaces them (`corrected`).
 
 #include "match/ecs/entity.h"
 #include "match/model/components/boosters_component.h"
@@ -43,7 +43,7 @@ void VisitFields(FlightStateComponent& c, SnapshotFields& f) {
   f(position, velocity, restitution, power, gravity);
   f.Exact(terminalVelocity);
   f(radius, netHeight, netMesh, strokeType);
-  f.Untested(ball.radius, cord.restitution, cord.friction);
+  f.Uncompared(ball.radius, cord.restitution, cord.friction);
   if (!f.IsReading()) return;
 
   c.SetInitialPosition(position);
@@ -72,10 +72,10 @@ void VisitFields(DeckPowerComponent& c, SnapshotFields& f) { f.Exact(c.DeckPower
 
 void VisitFields(StaminaConsumptionModifierComponent& c, SnapshotFields& f) {
   f.Exact(c.AllStrokesConsumptionModifier);
-  f.Untested(c.lastStrokeBaseConsumption, c.lastStrokeModifiedConsumption);
+  f.Uncompared(c.lastStrokeBaseConsumption, c.lastStrokeModifiedConsumption);
 }
 
-// A stroke that the server counted and the client didn't, or the other way round, is counted here too.
+// If only the server or only the client had counted the last stroke, corrects the client's flag for it too.
 void Corrected(RallyPlayerStrokeCounterComponent& now, const RallyPlayerStrokeCounterComponent& before,
                ecs::Entity& player) {
   if (now.count != before.count)
@@ -97,7 +97,7 @@ void VisitFields(PendingCharacterSpinBuffComponent& c, SnapshotFields& f) { Visi
 void VisitFields(CharacterStartingStrokesSkillComponent& c, SnapshotFields& f) {
   f(c.forehandPowerBuff, c.servePowerBuff, c.numberOfStrokesActive, c.chanceActivate, c.randomCount,
     c.remainingNumberOfStrokes);
-  f.Untested(c.lastCheckedOwner);  // a client hears of the opponent's strokes later
+  f.Uncompared(c.lastCheckedOwner);  // a client learns of the opponent's strokes later
   f(c.triggered, c.lastOfficialRallyChecked, c.lastUnofficialRallyChecked);
 }
 
@@ -110,7 +110,7 @@ void VisitFields(CharacterRandomBuffSkillComponent& c, SnapshotFields& f) {
       s.volleyPower, s.volleyAccuracy, s.stamina, s.speed);
   if (f.IsReading()) c.selectedRandomBuffStats = hasStats ? std::make_shared<RandomBuffStats>(s) : nullptr;
 }
-// The skill's options never travel.
+// The server never sends the skill's options, so the client keeps its own.
 void Corrected(CharacterRandomBuffSkillComponent& now, const CharacterRandomBuffSkillComponent& before,
                ecs::Entity&) {
   now.randomBuffAttributes = before.randomBuffAttributes;
@@ -121,28 +121,28 @@ void Corrected(CharacterRandomBuffSkillComponent& now, const CharacterRandomBuff
 // Targets come from the move's configuration and never change, so copies share them.
 static void VisitTargets(std::shared_ptr<const TargetPositions>& shared, SnapshotFields& f) {
   TargetPositions targets = shared ? *shared : TargetPositions();
-  f.WithoutTesting(
+  f.WithoutComparing(
       [&] { f.Items(targets, [&](TargetPosition& target) { f(target.center, target.scale); }); });
   if (f.IsReading()) shared = std::make_shared<TargetPositions>(std::move(targets));
 }
 
 void VisitFields(TheTigerComponent& c, SnapshotFields& f) {
   VisitTargets(c.TargetPositions, f);
-  f.Untested(c.CriticalMultiplier);
+  f.Uncompared(c.CriticalMultiplier);
   f(c.RandomCount, c.ChosenIndex, c.LastCheck);
 }
 
 void VisitFields(UnderarmServeComponent& c, SnapshotFields& f) {
   VisitTargets(c.TargetPositions, f);
-  f.Untested(c.CriticalMultiplier, c.ServeAccuracyBuff, c.ChanceActivate);
+  f.Uncompared(c.CriticalMultiplier, c.ServeAccuracyBuff, c.ChanceActivate);
   f(c.RandomCount, c.ChosenIndex, c.LastCheckTrigger, c.LastCheckCleanUp, c.LastCheckVisual);
 }
 
 void VisitFields(Smash360Component& c, SnapshotFields& f) {
-  f.Untested(c.CriticalMultiplier, c.ChanceActivate, c.MinBallScoreToActivate);
+  f.Uncompared(c.CriticalMultiplier, c.ChanceActivate, c.MinBallScoreToActivate);
   f(c.RandomCount, c.LastCheck);
 }
-// This one never travels.
+// The server never sends MinBallScoreIgnoresScoreBuff, so the client keeps its own value.
 void Corrected(Smash360Component& now, const Smash360Component& before, ecs::Entity&) {
   now.MinBallScoreIgnoresScoreBuff = before.MinBallScoreIgnoresScoreBuff;
 }

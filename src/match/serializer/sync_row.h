@@ -8,20 +8,20 @@ namespace match {
 // How one component travels in snapshots. A flag has no fields: it travels as one true.
 struct SyncRow {
   std::string_view name;
-  uint16_t remote, game, history;  // its number in each context; on the wire it goes by the remote state's
+  uint16_t remote, game, history;  // the component's number in each context; snapshots use `remote`
 
   void (*visit)(void* component, SnapshotFields& fields) = nullptr;
   // Reads into a fresh instance, which replaces the entity's component.
   void (*read)(ecs::Entity& entity, uint16_t component, SnapshotFields& fields) = nullptr;
-  // Puts the server's component in the place of the game's, where a plain copy would lose what only the game
-  // knows.
+  // Replaces the client's component with the one that the server sent. Null if a plain copy will do: set only
+  // for components with values that snapshots leave out.
   void (*takeOver)(ecs::Entity& entity, uint16_t component, const void* sent) = nullptr;
 
   bool IsFlag() const { return !visit; }
 };
 
-// Those of all shared components, in the order of their numbers in the remote state. The build makes them from
-// the catalogue; special_components.cpp has what it can't know.
+// The rows of all shared components, ordered by `remote`. The build generates them from the catalogue;
+// special_components.cpp adds what the catalogue can't express.
 std::span<const SyncRow> SyncRows();
 
 template <class Component>

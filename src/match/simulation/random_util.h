@@ -5,18 +5,18 @@
 
 namespace match {
 
-// Keeps the kinds of draws apart that start from the same seeds.
+// Keeps kinds of draws apart that would otherwise share their seeds.
 ENUM(RandomSeedType, int32_t, CharacterSkill = 148, SignatureMove = 256)
 
 namespace RandomUtil {
 
-// Wraps around.
+// The sum of the seeds wraps around instead of overflowing.
 constexpr int32_t GetSeed(int32_t matchSeed, int32_t strokeSeed, RandomSeedType type) {
   return static_cast<int32_t>(static_cast<uint32_t>(type) + static_cast<uint32_t>(matchSeed) +
                               static_cast<uint32_t>(strokeSeed));
 }
 
-// The draw after `randomCount` others; 0 for a negative number of them.
+// These return the seed's random number at index `randomCount`, or 0 if `randomCount` is negative.
 inline float GetRandomFloat(int32_t seed, int32_t randomCount) { return SeededRoll(seed, randomCount); }
 inline int32_t GetRandomInt(int32_t seed, int32_t randomCount) {
   core::SeededRandom random(seed);

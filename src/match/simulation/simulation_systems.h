@@ -4,7 +4,7 @@
 
 namespace match {
 
-// The makers of all systems in this layer; their order stands in RegisterSimulationFeatures.
+// Registers all systems of this layer. RegisterSimulationFeatures sets their order.
 void RegisterSimulationSystems(SystemRegistry& registry);
 
 }  // namespace match

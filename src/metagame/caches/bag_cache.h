@@ -4,11 +4,11 @@
 
 namespace metagame {
 
-// The bags that matches have brought, by their places.
+// The bags that the player has won in matches. `index` is a bag's place.
 class IMetagameBagCache : public MetagameCache<IMetagameBagCache> {
  public:
-  virtual int32_t GetHardCurrencyAmountToForceOpen(int32_t index) const = 0;  // now
-  virtual void CollectedPrize(int32_t index) = 0;                             // its place is free again
+  virtual int32_t GetHardCurrencyAmountToForceOpen(int32_t index) const = 0;  // the price for opening it now
+  virtual void CollectedPrize(int32_t index) = 0;                             // frees the bag's place
 };
 
 }  // namespace metagame

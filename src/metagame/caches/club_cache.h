@@ -8,7 +8,7 @@ namespace metagame {
 // The local player's club.
 class IMetagameClubCacheReadonly : public MetagameCache<IMetagameClubCacheReadonly> {
  public:
-  virtual const metagame::ClubSummary* ClubSummary() const = 0;  // null: he is in no club
+  virtual const metagame::ClubSummary* ClubSummary() const = 0;  // null if the player is in no club
   virtual const metagame::Club* Club() const = 0;  // null while its members and applications aren't known
   virtual bool IsClubOwner() const = 0;
 

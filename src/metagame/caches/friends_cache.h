@@ -5,11 +5,11 @@
 
 namespace metagame {
 
-// A friend, or the local player among them.
+// A friend, or the local player in a list of friends.
 struct FriendInfo {
   std::string PublicID;
-  std::string ProviderUserId;  // at the social network that they share
-  std::string ClubID;          // empty: in none
+  std::string ProviderUserId;  // the person's id at the social network
+  std::string ClubID;          // empty if in no club
   std::string ProfilePicture;
   int32_t LeaderboardPosition = 0;  // from 1
   std::string Name;
@@ -24,10 +24,11 @@ class IMetagameFriendsCacheReadonly : public MetagameCache<IMetagameFriendsCache
  public:
   virtual bool IsFriend(std::string_view playerPublicId) const = 0;
   virtual bool IsFacebookFriend(std::string_view providerUserId) const = 0;
-  virtual bool HasSendRequest(std::string_view playerPublicId) const = 0;  // which he hasn't answered yet
+  // Whether a friend request from the local player is still unanswered.
+  virtual bool HasSendRequest(std::string_view playerPublicId) const = 0;
   virtual const std::set<std::string, std::less<>>& GetFriendsClubsIds() const = 0;
   virtual const std::vector<std::string>& FriendsProviderIds() const = 0;
-  virtual const std::vector<FriendInfo>& GetLeaderboardFriendList() const = 0;  // with the local player
+  virtual const std::vector<FriendInfo>& GetLeaderboardFriendList() const = 0;  // includes the local player
   virtual std::vector<FriendInfo> GetFriendList() const = 0;
 };
 

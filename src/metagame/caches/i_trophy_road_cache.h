@@ -5,11 +5,13 @@
 
 namespace metagame {
 
+// The prizes that players get for trophies, tour by tour.
 class ITrophyRoadCache : public MetagameCache<ITrophyRoadCache> {
  public:
   virtual core::Task<> UpdateData() = 0;  // asks the back end
+  // Whether a character with that many trophies takes part in a separate grand tour.
   virtual bool IsCharacterTrophiesOnGrandTour(int32_t trophies) const = 0;
-  virtual void RegisterStarChampionChange() = 0;  // there are only so many in a season
+  virtual void RegisterStarChampionChange() = 0;  // the number of changes in a season is limited
 };
 
 }  // namespace metagame

@@ -9,9 +9,9 @@ namespace metagame {
 // The player's cards.
 class IPlayerInventoryCacheReadonly : public MetagameCache<IPlayerInventoryCacheReadonly> {
  public:
-  core::Event<const std::string&> ItemUnlocked;  // a card that he had never had
+  core::Event<const std::string&> ItemUnlocked;  // raised for a card that the player never had before
 
-  virtual const PlayerItemInfo* GetPlayerItemInfo(const std::string& itemId) const = 0;  // null: not owned
+  virtual const PlayerItemInfo* GetPlayerItemInfo(const std::string& itemId) const = 0;  // null if not owned
   bool HasItem(const std::string& itemId) const { return GetPlayerItemInfo(itemId) != nullptr; }
   int32_t GetCopiesOwned(const std::string& itemId) const {
     const PlayerItemInfo* card = GetPlayerItemInfo(itemId);
@@ -21,17 +21,17 @@ class IPlayerInventoryCacheReadonly : public MetagameCache<IPlayerInventoryCache
 
 class IPlayerInventoryCache : public IPlayerInventoryCacheReadonly {
  public:
-  // The quantity may be less than zero. Nobody hears of it before NotifyObservers.
+  // The quantity may be negative. Observers aren't told until NotifyObservers.
   virtual void AddItemAmount(const std::string& itemId, int32_t quantity) = 0;
   virtual void EarnItem(const std::string& itemId, int32_t quantity, int32_t level) = 0;
-  virtual bool EarnSkin(const std::string& skinId) = 0;  // false: he had it already
+  virtual bool EarnSkin(const std::string& skinId) = 0;  // false if the player already had it
 
-  // Meanwhile nobody hears of unlocked cards: a bag shows them first.
+  // Between these calls ItemUnlocked isn't raised, so that a bag can show its cards first.
   virtual void HoldItemUnlockedEvents() = 0;
   virtual void ReleaseItemUnlockedEvents() = 0;
 };
 
-// Which of the cards just added to the inventory the player had never had before.
+// Returns those of the cards just added to the inventory that the player never had before.
 std::vector<BagItemPrize> GetNewAcquiredCardsOnAddedDeck(const IPlayerInventoryCacheReadonly& inventoryCache,
                                                          std::span<const BagItemPrize> acquiredCards);
 

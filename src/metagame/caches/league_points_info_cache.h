@@ -5,7 +5,7 @@
 
 namespace metagame {
 
-// A league that tells what its matches give.
+// Tells how many points the matches of a league give.
 class ILeaguePointsInfoCache {
  public:
   virtual ~ILeaguePointsInfoCache() = default;

@@ -9,13 +9,14 @@ namespace metagame {
 //   class IMetagameBagCache : public MetagameCache<IMetagameBagCache> { … };
 //   bags->AddCacheObserverCallback<&BagsView::Show>(this);  // Show(const IMetagameBagCache&), now and later
 //
-// A cache calls NotifyObservers when it has changed. The oldest observer hears of it first.
+// A cache calls NotifyObservers when it has changed. Observers are called in the order in which they were
+// added.
 template <class I>
 class MetagameCache {
  public:
   virtual ~MetagameCache() = default;
 
-  // Calls the observer at once, unless it is to be added only. One that is added again moves to the end.
+  // Calls the observer at once, unless `addOnly` is set. An observer that is added again moves to the end.
   template <auto Method, class Owner>
   void AddCacheObserverCallback(Owner* owner, bool addOnly = false) const {
     RemoveObserverCallback<Method>(owner);

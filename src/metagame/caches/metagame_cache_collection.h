@@ -49,7 +49,8 @@ class PlayerTokensCache;
 class PlayerTutorialCache;
 class TrophyRoadCache;
 
-// All that this program knows of its player. It only names the caches: include the header of each that you use.
+// All that this program knows about its player. The caches are only declared here: include the header of each
+// one that you use.
 struct MetagameCacheCollection {
   std::shared_ptr<MetagamePlayerCache> PlayerCache;
   std::shared_ptr<metagame::PlayerInventoryCache> PlayerInventoryCache;
@@ -63,7 +64,7 @@ struct MetagameCacheCollection {
   std::shared_ptr<match::ReplayCache> ReplayCache;
   std::shared_ptr<metagame::PictureCache> PictureCache;
   std::shared_ptr<MetagameBattlesRequestCache> BattleRequestsCache;
-  std::shared_ptr<MetagameEventsCache> EventsCache;  // and in it one for each kind of event
+  std::shared_ptr<MetagameEventsCache> EventsCache;  // contains a cache for each kind of event
   std::shared_ptr<metagame::CoinsPiggyBankCache> CoinsPiggyBankCache;
   std::shared_ptr<foundation::CurrentScreen> CurrentScreen;
   std::shared_ptr<MetagameRegionCache> RegionCache;

@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// Where nobody has bags.
+// For programs whose players have no bags.
 class NullMetagameBagCache final : public IMetagameBagCache {
  public:
   int32_t GetHardCurrencyAmountToForceOpen(int32_t) const override { return 0; }

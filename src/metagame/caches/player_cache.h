@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// The local player, as screens and clients read him.
+// The local player, for screens and clients that only read.
 class IMetagamePlayerCacheReadonly : public MetagameCache<IMetagamePlayerCacheReadonly> {
  public:
   virtual const std::string& PublicId() const = 0;
@@ -14,8 +14,8 @@ class IMetagamePlayerCacheReadonly : public MetagameCache<IMetagamePlayerCacheRe
   virtual int32_t TotalMatches() const = 0;
 };
 
-// What a request will have changed is applied at once, before its answer. Observers hear of it after
-// NotifyObservers.
+// Clients apply the expected changes of a request at once, without waiting for its answer. Observers aren't
+// told until NotifyObservers.
 class IMetagamePlayerCache : public IMetagamePlayerCacheReadonly {
  public:
   virtual void AddTrophies(int32_t trophiesDelta) = 0;

@@ -8,11 +8,11 @@
 
 namespace metagame {
 
-// The event that takes a kind of tokens.
+// An event that takes one kind of tokens.
 class IPlayerTokensAvailability {
  public:
   virtual ~IPlayerTokensAvailability() = default;
-  virtual bool CheckEventAvailability() const = 0;  // now
+  virtual bool CheckEventAvailability() const = 0;  // whether it takes them now
   virtual std::string TokenKind() const = 0;
 };
 
@@ -22,7 +22,7 @@ class IPlayerTokensClient {
   virtual core::Task<std::vector<PlayerToken>> Get() = 0;
 };
 
-// The player's tokens, which events take.
+// The player's tokens for events.
 class IPlayerTokensCache : public MetagameCache<IPlayerTokensCache> {
  public:
   using Amounts = core::OrderedMap<std::string, int32_t>;  // by kind
@@ -31,12 +31,12 @@ class IPlayerTokensCache : public MetagameCache<IPlayerTokensCache> {
   virtual void SetAnalytics(Analytics analytics) = 0;
   virtual core::Task<> UpdateData() = 0;  // asks the back end
   virtual void AddTokenReward(const Amounts& reward) = 0;
-  virtual void Consume(int32_t amount, const std::string& kind) = 0;  // whoever spends them asks first
+  virtual void Consume(int32_t amount, const std::string& kind) = 0;  // callers check the amount first
   virtual void AddAvailability(std::shared_ptr<const IPlayerTokensAvailability> owner) = 0;
 
   virtual int32_t GetAmountOf(std::string_view kind) const = 0;
   virtual std::vector<PlayerToken> GetTokens() const = 0;
-  virtual bool CheckTokenAvailability(std::string_view kind) const = 0;  // an event takes them now
+  virtual bool CheckTokenAvailability(std::string_view kind) const = 0;  // whether an event takes them now
   bool ShouldPresentTokens(std::string_view kind) const {
     return GetAmountOf(kind) >= 1 || CheckTokenAvailability(kind);
   }
@@ -69,7 +69,7 @@ class PlayerTokensCache final : public IPlayerTokensCache, public core::Object {
   std::map<std::string, std::shared_ptr<const IPlayerTokensAvailability>, std::less<>> _owners;
 };
 
-// What the back end says of them.
+// Reads the player's tokens from an answer.
 std::vector<PlayerToken> ReadPlayerTokens(const json::Value& data);
 
 }  // namespace metagame

@@ -4,12 +4,12 @@
 
 namespace metagame {
 
-// The pro pass: a subscription that opens the golden track of each battle pass, and brings more beside it.
+// The pro pass: a subscription that opens the golden track of each battle pass and has other advantages.
 class IMetagamePremiumCacheReadonly : public MetagameCache<IMetagamePremiumCacheReadonly> {
  public:
-  virtual bool IsEnabled() const = 0;  // the game has subscriptions
-  virtual bool IsActive() const = 0;   // he has one now
-  bool IsPurchaseBlocked = false;      // he can't get one
+  virtual bool IsEnabled() const = 0;  // whether the game offers subscriptions
+  virtual bool IsActive() const = 0;   // whether the player has one now
+  bool IsPurchaseBlocked = false;      // whether the player can't buy one
 };
 
 }  // namespace metagame

@@ -5,19 +5,20 @@
 
 namespace metagame {
 
-// The only way in which clients credit what was bought, claimed or given: all caches have it at once. They do it in the
-// step in which they get the answer. What this version of the game doesn't know is logged, and left out.
+// The only way in which clients credit what was bought, claimed or given. It updates all caches at once.
+// Clients must call it in the same step in which they get the answer. Rewards that this version of the game
+// doesn't know are logged and left out.
 class IRewardClaimer {
  public:
   virtual ~IRewardClaimer() = default;
 
-  // The answer, if it is there already, tells what became of wildcards above their cap.
+  // `answer`, if it has already arrived, says what became of wildcards above their cap.
   virtual ClaimedReward ClaimReward(const PackReward& reward, const json::Value& answer = {}) const = 0;
   virtual void ClaimRewards(const RewardList& rewards) const = 0;  // as answers list them
-  // By id, as the tower of fortune has them.
+  // Takes amounts by id, as the tower of fortune has them.
   virtual ClaimedReward ClaimRewards(const core::OrderedMap<std::string, int64_t>& rewards,
                                      const json::Value& answer) const = 0;
-  // Whoever has claimed a pack before its answer came corrects those wildcards with it.
+  // For packs that were claimed before the answer came: corrects wildcards above their cap.
   virtual void CorrectWildcards(const json::Value& answer) const = 0;
 };
 

@@ -2,15 +2,16 @@
 
 namespace metagame {
 
-// Which screens the player has just been on.
+// The screens that the player has visited last.
 class IMetagameViewNavigationCacheReadonly {
  public:
   virtual ~IMetagameViewNavigationCacheReadonly() = default;
-  // All give "Empty History" where there is none.
+  // These return "Empty History" if there is none.
   virtual std::string CurrentViewPresented() const = 0;
   virtual std::string LastViewPresentedExcept(const std::vector<std::string>& exceptViewlist) const = 0;
   std::string LastViewPresented() const { return LastViewPresentedExcept({}); }
-  virtual bool DidPastTroughView(std::string_view viewName) const = 0;  // also as a part of a view's name
+  // True if the name of one of these screens contains `viewName`.
+  virtual bool DidPastTroughView(std::string_view viewName) const = 0;
 };
 
 class IMetagameViewNavigationCache {

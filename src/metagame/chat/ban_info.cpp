@@ -14,7 +14,7 @@ BanInfo BanInfo::FromJson(const json::Value& payload) {
     info._bannedUntil = until->UnixSeconds();
   info._reason = json::ToText(payload["reason"]);
   info._appealUrl = json::ToText(payload["appealURL"]);
-  // The server's time counts, if it told it.
+  // Uses the server's time if the answer has it.
   if (const auto milliseconds = core::ParseNumber<int64_t>(json::ToText(payload["time"])))
     info._clock = std::make_shared<foundation::SafeClock>(*milliseconds);
   return info;

@@ -8,7 +8,7 @@
 
 namespace metagame {
 
-// What chat clients share: the messages, and how one of the player's own is made.
+// What chat clients share: the messages, and how the player's own ones are made.
 class BaseChatClient : public IChatClient {
  public:
   std::optional<metagame::BanInfo> BanInfo() const override { return _chatManager.GetBanInfo(); }
@@ -32,7 +32,7 @@ class BaseChatClient : public IChatClient {
   ChatManager _chatManager;
 };
 
-// A chat without a broker: the player talks to himself.
+// A chat without a broker, in which only the player's own messages appear.
 class MockChatClient final : public BaseChatClient {
  public:
   MockChatClient(std::shared_ptr<const IMetagameClubCacheReadonly> clubCache,

@@ -44,7 +44,7 @@ void ChatClient::OnClubCacheChanged(const IMetagameClubCacheReadonly& club) {
   Connect();
 }
 
-// One request at a time, however many notices come.
+// Sends only one request at a time, however many notices arrive.
 core::Task<> ChatClient::LoadClub() {
   const core::Ref<ChatClient> self = this;
   _hasClubChanged = true;
@@ -58,7 +58,7 @@ core::Task<> ChatClient::LoadClub() {
 
 void ChatClient::Connect() {
   if (_disposed || IsConnected() || _clubId.empty() || !_metagameChatConfig->Enabled) return;
-  _connecting.Cancel();  // the last one counts: its password replaces all others
+  _connecting.Cancel();  // only the latest attempt counts, as its password replaces all earlier ones
   _connecting = core::CancelSource();
   Authorize(_connecting.Token()).Forget();
 }
@@ -80,13 +80,13 @@ core::Task<> ChatClient::Authorize(core::CancelToken token) {
     _chatManager.BannedFromChat(ban);
     co_return;
   }
-  _saysItself = _access.Login.empty();
-  if (_saysItself) _access.Login = "rudara:" + _playerCache->PublicId();
+  _publishesDirectly = _access.Login.empty();
+  if (_publishesDirectly) _access.Login = "rudara:" + _playerCache->PublicId();
   _chatManager.AddObserver(&_chatListener);
   ConnectToBroker(token).Forget();
 }
 
-// The longer the chat can't be had, the less often it is asked for.
+// Each further refusal makes the wait longer.
 core::Task<> ChatClient::TryAgain(core::CancelToken token) {
   constexpr int32_t slowest = 10;
   _nRefusals = std::min(_nRefusals + 1, slowest);
@@ -117,7 +117,7 @@ core::Task<NetWorkState> ChatClient::Attempt() {
   _client = net::MqttClientFactory::CreateClient(_access.Login, _access.Login, _access.Password);
   _client->Connected.Add<&ChatClient::OnClientConnected>(this);
   _client->Disconnected.Add<&ChatClient::OnClientLost>(this);
-  // Only who hears what is said from now on can ask for what was said before, and miss nothing.
+  // The history is requested only after the subscription, so that no message in between gets lost.
   _subscribed = _client->Answered.Add([this](int32_t) { GetChatHistory(); });
   _client->PublishArrived = [this](const net::PublishArrivedArgs& args) { return OnMessageReceived(args); };
   core::CompletionSource<NetWorkState> source;
@@ -137,7 +137,7 @@ void ChatClient::OnClientLost() {
   Connect();
 }
 
-// To whole characters, counted as the field counts in which they are written.
+// Shortens a text without splitting a character. `longest` is in UTF-16 units, as in the chat's input field.
 static void Shorten(std::string& text, int32_t longest) {
   std::string_view rest = text;
   while (!rest.empty()) {
@@ -147,11 +147,11 @@ static void Shorten(std::string& text, int32_t longest) {
   }
 }
 
-// What members' clients have sent; one that sends nonsense spoils only its own message.
+// Reads a message that a member's client sent. Returns an empty list if the message is malformed.
 std::vector<ChatMessage> ChatClient::Read(const std::string& payload) const {
-  constexpr int64_t furthest = 3600;  // Whatever is dated later would push out all that is said until then.
+  constexpr int64_t furthest = 3600;  // seconds; messages dated later would push out all others until then
   std::vector<ChatMessage> messages;
-  if (payload.size() > ChatMessage::MostBytes) return messages;
+  if (payload.size() > ChatMessage::MaxBytes) return messages;
   core::Guarded("chat message", [&] {
     ChatMessage message = ChatMessage::FromJson(payload, _playerCache->PublicId());
     if (message.timestamp > _clock->Now() + furthest) return;
@@ -207,7 +207,7 @@ void ChatClient::OnChatHistory(const std::string& text) {
 
 void ChatClient::Send(const std::string& message, ChatMessage::Type type, bool shouldModerate) {
   if (message.empty() || !IsConnected()) return;
-  if (_saysItself)
+  if (_publishesDirectly)
     _client->Publish(Topic(), MakeMessage(message, type, shouldModerate).ToJson(), net::QoS::BestEfforts,
                      false);
   else

@@ -9,7 +9,7 @@
 
 namespace metagame {
 
-// Where this installation's chat is.
+// The addresses of the chat for this installation.
 struct ChatEnvironmentData {
   core::Environment::Address Server = core::Environment::At("chat");
   std::string HistoryServerUrl = core::Environment::At("chatHistory").Url();
@@ -17,8 +17,8 @@ struct ChatEnvironmentData {
       Server.secure ? net::TlsContext::ForClient() : nullptr;  // null: the connection isn't secured
 };
 
-// The chat of the player's club: a topic on an MQTT broker. It follows him from club to club, and comes back
-// when the connection is lost.
+// The chat of the player's club: a topic on an MQTT broker. It follows the player from club to club, and
+// reconnects when the connection is lost.
 class ChatClient final : public BaseChatClient, public core::Object {
  public:
   ChatClient(std::shared_ptr<MetagameClubClient> clubClient,
@@ -55,10 +55,10 @@ class ChatClient final : public BaseChatClient, public core::Object {
   const ChatEnvironmentData _environment;
   ChatListener _chatListener;
   MetagameClubClient::ChatAccess _access;
-  bool _saysItself = false;  // else the back end says it, in the player's name
+  bool _publishesDirectly = false;  // otherwise the back end publishes messages, in the player's name
   std::shared_ptr<net::IMqtt> _client;
   core::Connection _subscribed;
-  core::CancelSource _connecting;  // from the password to the history
+  core::CancelSource _connecting;  // covers all steps from authorization to the request for the history
   std::string _clubId;
   int32_t _nReconnectionAttempts = 0, _nRefusals = 0;  // since the last success
   bool _disposed = false, _isLoadingClub = false, _hasClubChanged = false;

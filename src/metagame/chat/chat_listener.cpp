@@ -3,7 +3,7 @@
 namespace metagame {
 
 void ChatListener::OnAddMessage(const ChatMessage& message) {
-  constexpr int64_t recent = 4;  // seconds; the club was loaded after older ones
+  constexpr int64_t recent = 4;  // seconds; older notices came before the club was loaded
   if (_clock->Now() - message.timestamp > recent) return;
   switch (message.type) {
     case ChatMessageType::SystemApplicationApprovedMessage:

@@ -5,8 +5,8 @@
 
 namespace metagame {
 
-// Notices in the chat say that the club has changed. Any member can send one, so nobody takes their word for what it is
-// like now.
+// Loads the club again when a notice in the chat says that it has changed. The notice itself isn't trusted,
+// as any member can send one.
 class ChatListener final : public IChatHistoryObserver {
  public:
   ChatListener(std::shared_ptr<const foundation::IClock> clock, std::function<void()> onClubChanged)

@@ -23,7 +23,7 @@ void ChatManager::AddMessage(std::vector<ChatMessage> messages) {
   const auto unread = std::ranges::count_if(
       messages, [&](const auto& message) { return message.timestamp > lastSeen && !message.isOwner; });
   std::ranges::move(messages, std::back_inserter(_messages));
-  // The history comes after what is said meanwhile.
+  // The history arrives after newer messages.
   std::ranges::stable_sort(_messages, {}, &ChatMessage::timestamp);
   if (_messages.size() > _messageStorageLimit)
     _messages.erase(_messages.begin(), _messages.end() - _messageStorageLimit);

@@ -11,25 +11,25 @@ class IChatHistoryObserver {
   virtual void ChatConnected() {}
   virtual void ChatDisconnected() {}
   virtual void BannedFromChat() {}
-  virtual void OnAddMessage(const ChatMessage& /*latest*/) {}  // once, however many were added
+  virtual void OnAddMessage(const ChatMessage& /*latest*/) {}  // called once, however many were added
   virtual void OnGetHistoryEnd() {}
   virtual void OnUnreadMessagesUpdate(int32_t /*count*/) {}
 };
 
-// Until when the player has read the chat, kept on this installation.
+// The time up to which the player has read the chat. Stored on this installation.
 struct ChatUtils {
   static int32_t LastSeenChatMessageTimestamp();
   static void SetLastSeenChatMessageTimestamp(int32_t unixSeconds);
 };
 
-// The latest messages of the club's chat, the oldest first, and who wants to hear of them. Observers may come
-// and go while they are called.
+// The latest messages of the club's chat, the oldest first, and the observers of the chat. Observers may be
+// added and removed during a notification.
 class ChatManager {
  public:
   explicit ChatManager(int32_t messageStorageLimit) : _messageStorageLimit(messageStorageLimit) {}
 
-  void AddMessage(std::vector<ChatMessage> messages);  // those that are known already are ignored
-  std::vector<ChatMessage>& GetChatMessages() { return _messages; }  // the list itself
+  void AddMessage(std::vector<ChatMessage> messages);                // skips messages that are already known
+  std::vector<ChatMessage>& GetChatMessages() { return _messages; }  // not a copy
   void Clear() { _messages.clear(); }
 
   int32_t GetUnreadMessagesCount() const { return _unreadCount; }
@@ -40,7 +40,7 @@ class ChatManager {
   void RemoveObserver(IChatHistoryObserver* observer);
 
   void ChatConnected();
-  void ChatDisconnected(bool disposing);  // then nobody observes it any more
+  void ChatDisconnected(bool disposing);  // `disposing` also removes all observers
   void BannedFromChat(BanInfo banInfo);
   void OnGetHistoryEnd() { Tell(&IChatHistoryObserver::OnGetHistoryEnd); }
 

@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// The club's chat as screens see it.
+// The club's chat, for screens.
 class IChatClient {
  public:
   virtual ~IChatClient() = default;
@@ -15,7 +15,7 @@ class IChatClient {
 
   virtual void Connect() = 0;
   virtual void Disconnect(bool disposing) = 0;
-  // Without a connection nothing is sent.
+  // No-op without a connection.
   virtual void Send(const std::string& message, ChatMessage::Type type, bool shouldModerate) = 0;
   void SendMessage(const std::string& text) { Send(text, ChatMessage::Type::UserMessage, true); }
   void SendEmoticon(const std::string& emoticonId) {
@@ -34,7 +34,7 @@ class IChatClient {
   virtual void ClearUnreadMessagesCount() = 0;
   virtual void AddObserver(IChatHistoryObserver* observer) = 0;
   virtual void RemoveObserver(IChatHistoryObserver* observer) = 0;
-  virtual void Subscribe() = 0;  // from now on it follows the player from club to club
+  virtual void Subscribe() = 0;  // from now on the chat follows the player from club to club
   virtual void Dispose() = 0;
 };
 

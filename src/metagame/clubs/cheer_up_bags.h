@@ -11,19 +11,19 @@ namespace metagame {
 
 struct MetagameCheerUpBagConfig;
 
-// A member waits for his bag and asks the others to make it open sooner.
+// A member's request to the others to make a bag open sooner.
 struct CheerUpRequestFullInfo {
   std::string Id, PlayerPublicId, PlayerName;
   int32_t Slot = 0;  // the bag's place
   std::string Type, Tour;
   int32_t CheerUpsReceived = 0;
   bool CheeredUp = false;               // by the local player
-  core::DateTime CreatedAt, ExpiresAt;  // when it opens
+  core::DateTime CreatedAt, ExpiresAt;  // it expires when the bag opens
 
   static CheerUpRequestFullInfo Read(const json::Value& data);
 };
 
-// What changes of it.
+// The part of a request that changes.
 struct CheerUpRequestSummary {
   std::string Id;
   int32_t CheerUpsReceived = 0;
@@ -32,7 +32,7 @@ struct CheerUpRequestSummary {
   static std::vector<CheerUpRequestSummary> ReadAll(const json::Value& requests);
 };
 
-// The open requests of the player's club, his own among them.
+// The open requests in the player's club, including the player's own.
 class MetagameCheerUpBagCache final : public MetagameCache<MetagameCheerUpBagCache> {
  public:
   using Requests = std::map<std::string, CheerUpRequestFullInfo, std::less<>>;  // by id
@@ -42,15 +42,15 @@ class MetagameCheerUpBagCache final : public MetagameCache<MetagameCheerUpBagCac
       : _playerCache(std::move(playerCache)), _cheerUpBagConfig(std::move(cheerUpBagConfig)) {}
 
   const Requests& CheerUpRequests() const { return _requests; }
-  const CheerUpRequestFullInfo* OwnCheerUpRequest() const;  // null: none
+  const CheerUpRequestFullInfo* OwnCheerUpRequest() const;  // null if there is none
   std::vector<const CheerUpRequestFullInfo*> RequestsToCheerUp() const;
   bool AnyRequestToCheerUp() const { return !RequestsToCheerUp().empty(); }
 
-  void UpdateCache(const json::Value& answer);  // with all of them
+  void UpdateCache(const json::Value& answer);  // `answer` lists all requests
   void AddRequest(CheerUpRequestFullInfo request);
   void UpdateRequests(std::span<const CheerUpRequestSummary> summaries);
   void DeleteRequest(std::string_view id);
-  void CheerUpRequest(std::string_view id);  // the player has done so
+  void CheerUpRequest(std::string_view id);  // the player has cheered
   void CheerUpAllRequests();
   core::Event<> RequestCountChanged;
 

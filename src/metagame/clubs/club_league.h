@@ -13,7 +13,7 @@ namespace metagame {
 
 struct MetagameClubLeagueConfig;
 
-// How a club stands in its league. Times are Unix seconds.
+// A club's standing in its league. Times are Unix seconds.
 struct ClubLeague {
   bool IsInLeague = false;
   int64_t Earnings = 0;  // league points of this cycle
@@ -24,7 +24,7 @@ struct ClubLeague {
   static ClubLeague Read(const json::Value& data);
 };
 
-// Tells once what became of the club at the end of a cycle.
+// What became of the club at the end of a cycle. The back end says it only once.
 struct ClubLeagueCycleStatus {
   struct LeagueChangeStatus {
     bool Promoted = false, Demoted = false;
@@ -32,7 +32,7 @@ struct ClubLeagueCycleStatus {
   };
   int64_t CurrentCycleStartUnixTime = 0;
   bool CycleChanged = false, NotInLeagues = false;
-  bool Ineligible = false;  // he joined too late for rewards
+  bool Ineligible = false;  // the player joined too late for rewards
   LeagueChangeStatus ChangeStatus;
 
   static ClubLeagueCycleStatus Read(const json::Value& data);
@@ -45,10 +45,10 @@ struct ClubLeagueRank {
   int32_t Rank = 0;
 };
 
-// What a member has brought his club in this cycle.
+// What a member has contributed to the club in this cycle.
 struct ClubMemberRank {
   std::string PublicID;
-  int64_t Earnings = 0, SlamPoints = 0;  // of the league, of the slam
+  int64_t Earnings = 0, SlamPoints = 0;  // for the league, and for the slam
   int32_t Rank = 0;
 
   static std::vector<ClubMemberRank> ReadAll(const json::Value& answer);
@@ -61,15 +61,15 @@ class MetagameClubLeagueCache final : public MetagameCache<MetagameClubLeagueCac
                           std::shared_ptr<const foundation::IClock> clock)
       : _clubLeagueConfig(std::move(clubLeagueConfig)), _clock(std::move(clock)) {}
 
-  void UpdateCache(const json::Value& league);  // also whether its cycle has changed
+  void UpdateCache(const json::Value& league);  // also updates ChangedCycle()
   void UpdateClubLeague(ClubLeague league);
 
-  const ClubLeague* CurrentLeague() const { return _league ? &*_league : nullptr; }  // null: nobody has told
+  const ClubLeague* CurrentLeague() const { return _league ? &*_league : nullptr; }  // null until it is known
   int64_t LeagueSecondsLeft() const;
-  bool ChangedCycle() const { return _changedCycle; }  // and the player hasn't heard of it
+  bool ChangedCycle() const { return _changedCycle; }  // true until the player has been told
   bool IsPlayerIneligibleForRewards() const { return _isIneligible; }
 
-  // These tell nobody.
+  // These don't notify observers.
   void ClubCycleUpdated(const ClubLeagueCycleStatus& status);
   void SetRank(int32_t rank) {
     if (_league) _league->Rank = rank;

@@ -9,7 +9,7 @@ class Value;
 
 namespace metagame {
 
-// Reads clubs out of answers, and sees whether friends are in them. Without their cache there are none.
+// Reads clubs from answers and marks those with friends in them. Without a friends' cache no club is marked.
 class ClubParser {
  public:
   explicit ClubParser(std::shared_ptr<const IMetagameFriendsCacheReadonly> friendsCache)
@@ -19,7 +19,7 @@ class ClubParser {
   ClubSearchResult ParseSearchResult(const json::Value& data) const;
   ClubInvitation ParseInvitation(const json::Value& data) const;
   Club ParseClub(const json::Value& data) const;
-  Club ParsePartial(const json::Value& data) const;  // one that was only just founded
+  Club ParsePartial(const json::Value& data) const;  // a club that was just founded
 
  private:
   template <class AnyClub>
@@ -28,7 +28,7 @@ class ClubParser {
   const std::shared_ptr<const IMetagameFriendsCacheReadonly> _friendsCache;
 };
 
-// Which text tells players why the back end refused something about clubs.
+// Finds the text that tells players why the back end refused a request about clubs.
 struct ClubsErrorCodeParser {
   struct Keys {
     std::string_view InvalidText, NameTaken, ClubNotFound, Conflict, Default;

@@ -10,7 +10,7 @@ class Value;
 
 namespace metagame {
 
-// The records of the clubs' slam. Times are Unix seconds.
+// The records of the club slam. Times are Unix seconds.
 ENUM(ClubSlamStatus, int32_t, Running, CalculatingResults, NoCycle)
 ENUM(ClubSlamResult, int32_t, Promoted, Remain, Demoted)
 ENUM(ClubSlamCourtState, int32_t, Available, Unavailable, TryAgain)
@@ -34,10 +34,10 @@ struct ClubSlamPodiumClub {
 
 struct ClubSlamGroup {
   std::string GroupId;
-  std::vector<ClubSlamPodiumClub> Clubs;  // in their order
+  std::vector<ClubSlamPodiumClub> Clubs;  // sorted by Order
 
   std::vector<ClubSlamPodiumClub> ClubsWith(ClubSlamResult result) const;
-  const ClubSlamPodiumClub* GetClubById(std::string_view clubId) const;  // null: none
+  const ClubSlamPodiumClub* GetClubById(std::string_view clubId) const;  // null if not in the group
 };
 
 struct ClubSlamCycle {
@@ -45,18 +45,18 @@ struct ClubSlamCycle {
   int64_t StartTime = 0, EndTime = 0;
   bool EligibleToEarnPoints = true;
   bool IsFootballEvent = false;
-  std::optional<ClubSlamGroup> Group;  // none: there is no cycle
+  std::optional<ClubSlamGroup> Group;  // nullopt if there is no cycle
 
   static ClubSlamCycle Read(const json::Value& data);
 
   int64_t TotalTime() const { return std::max<int64_t>(EndTime - StartTime, 0); }
   int64_t RemainingTime(int64_t now) const { return std::max<int64_t>(EndTime - now, 0); }
-  float CycleTimeProgressPercent(int64_t now) const;  // a fraction
+  float CycleTimeProgressPercent(int64_t now) const;  // from 0 to 1
   ClubSlamStatus Status(int64_t now) const;
   const ClubSlamPodiumClub* GetPodiumClub(std::string_view clubId) const {
     return Group ? Group->GetClubById(clubId) : nullptr;
   }
-  // What remembers who has seen it.
+  // Keys for remembering that the player has seen the cycle.
   std::string PopupEventIdentifier() const { return "new_club_slam_cycle_popup:" + Id; }
   std::string BadgeEventIdentifier() const { return "new_club_slam_cycle_badge:" + Id; }
 };
@@ -65,7 +65,7 @@ struct ClubSlamTopClub {
   std::string ClubName, ClubBadge;
 };
 
-// What the last cycle has brought.
+// The result of the last cycle.
 struct ClubSlamPreviousCycle {
   ClubSlamResult Result = ClubSlamResult::Remain;
   std::string CycleId, GroupId;
@@ -75,7 +75,7 @@ struct ClubSlamPreviousCycle {
   std::string Division = "unknown";
   std::optional<ClubSlamTopClub> TopClub;
 
-  static std::optional<ClubSlamPreviousCycle> Read(const json::Value& data);  // an empty object: none
+  static std::optional<ClubSlamPreviousCycle> Read(const json::Value& data);  // nullopt for an empty object
 
   std::string EventIdentifier() const { return "club_slam_previous_cycle:" + CycleId; }
   std::string TopClubEventIdentifier() const { return "club_slam_top_club:" + CycleId; }
@@ -85,7 +85,7 @@ struct ClubSlamMatchReward {
   int32_t SoftCurrency = 0, SlamPoints = 0;
 };
 
-// A court of the day. Each can be played once, and for gems again.
+// A court of the day. Players can play on it once, and again for gems.
 struct ClubSlamCourtData {
   int32_t TryAgainCost = 0, TryAgainNumber = 0;
   ClubSlamMatchReward WinnerReward, LoserReward;
@@ -100,7 +100,7 @@ struct ClubSlamCourtData {
   }
 };
 
-// A character for the slam. Once he has played he rests until the next day.
+// A character for the slam. After a match it must rest until the next day.
 struct ClubSlamLineup {
   int32_t Position = 0;
   bool Equipped = false;
@@ -125,7 +125,7 @@ struct ClubSlamClubRank {
 
 struct ClubSlamRankingData {
   std::vector<ClubSlamClubRank> Top100, AroundClub;
-  int32_t SkippedPositions = 0;  // between the two
+  int32_t SkippedPositions = 0;  // between the two lists
 
   static ClubSlamRankingData Read(const json::Value& answer);
 };

@@ -2,13 +2,14 @@
 
 namespace metagame {
 
-// What other clients ask of the clubs' slam.
+// What other clients need of the club slam.
 class IMetagameClubSlamClient {
  public:
   virtual ~IMetagameClubSlamClient() = default;
 
-  // Asks how the slam stands, after the player has joined a club or played. Whoever is new to a club has no part
-  // in its former slam: its end is no news to him.
+  // Asks the back end for the current state of the slam. Call it when the player has joined a club or played.
+  // Set `markPreviousCycleAsSeen` for new members: they had no part in the club's previous cycle, so they
+  // needn't be told of its end.
   virtual void RefreshCycle(bool markPreviousCycleAsSeen) = 0;
 };
 

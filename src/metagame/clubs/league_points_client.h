@@ -5,7 +5,7 @@
 
 namespace metagame {
 
-// Asks once what matches give in a league.
+// Asks once for the points that a league's matches give.
 class LeaguePointsClient final : public ILeaguePointsInfoCache {
  public:
   LeaguePointsClient(std::shared_ptr<net::IMetagameClientQueue> queue, std::string route,

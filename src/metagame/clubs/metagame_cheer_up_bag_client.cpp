@@ -13,7 +13,7 @@ constexpr const char *kCreated = "metagame.clubChestCheerUpHandler.requestCreate
                      *kUpdated = "metagame.clubChestCheerUpHandler.requestsUpdated",
                      *kDeleted = "metagame.clubChestCheerUpHandler.requestDeleted";
 
-// Others were faster: that is no reason to start the game again.
+// The game doesn't restart if a request exists already or has expired.
 const net::MetagameClientQueueRequestOptions kCheerUpCritical{
     .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
       return error.Code == TarrowCodes::PreexistingCheerUpRequest ||
@@ -77,7 +77,7 @@ core::Task<int32_t> MetagameCheerUpBagClient::SendCheerUp(std::string requestId)
   const core::Task<json::Value> cheering =
       queue->RequestAsync("metagame.clubChestCheerUpHandler.sendCheerUp", wish, kCheerUpCritical);
   co_await cheering.Ended();
-  // Nobody tells when a bag's time is over.
+  // Reloads the requests, as the back end doesn't announce when one expires.
   if (net::CodeOf(cheering) == TarrowCodes::ExpiredCheerUpRequest) Load(queue, cache).Forget();
   const json::Value answer = cheering.Get();
   const auto coins = static_cast<int32_t>(answer.At("softCurrencyDelta").Int());

@@ -6,7 +6,8 @@
 
 namespace metagame {
 
-// Members of a club cheer each other's bags on. The caches follow, also what the others do.
+// Members of a club can make each other's bags open sooner. This client also keeps the caches up to date with
+// what other members do.
 class MetagameCheerUpBagClient {
  public:
   MetagameCheerUpBagClient(std::shared_ptr<net::IMetagameClient> client,
@@ -17,8 +18,8 @@ class MetagameCheerUpBagClient {
   ~MetagameCheerUpBagClient();
 
   core::Task<> GetCheerUpRequests();
-  core::Task<std::string> CreateCheerUpRequest(int32_t slot);  // ends with its id, for the chat
-  // These end with the coins that they have brought the player.
+  core::Task<std::string> CreateCheerUpRequest(int32_t slot);  // returns the request's id, for the chat
+  // These return the coins that the player gets for cheering.
   core::Task<int32_t> SendCheerUp(std::string requestId);
   core::Task<int32_t> SendCheerUpToAll();
 

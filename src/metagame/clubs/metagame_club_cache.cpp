@@ -74,7 +74,7 @@ void MetagameClubCache::UpdateClub(const json::Value& settings) {
   club.AllowApplication = settings.At("allowApplication").Bool();
   club.AutoApprove = settings.At("autoApprove").Bool();
   const auto update = [&](const char* key, std::string& text) {
-    if (settings[key].IsText()) text = settings[key].Text();  // summaries lack some
+    if (settings[key].IsText()) text = settings[key].Text();  // summaries lack some of these
   };
   update("description", club.Description);
   update("badge", club.Badge);
@@ -219,7 +219,7 @@ bool MetagameClubCache::HasSeenClubOutPopup() const { return _lifetimeEvents->Ha
 void MetagameClubCache::SetHasSeenClubOutPopup(bool seen) { _lifetimeEvents->MarkSeen(kClubsUnlocked, seen); }
 
 void MetagameClubCache::SetClubCompetitionStatus(const ClubCompetitionStatus& status) {
-  constexpr int64_t often = 20 * 60, seldom = 60 * 60;  // seconds; often in its last hour
+  constexpr int64_t often = 20 * 60, seldom = 60 * 60;  // seconds; `often` in a competition's last hour
   _competition = status;
   _announcement = {status.CurrentCompetitionType, status.CurrentCompetitionEndTime};
   const int64_t end = status.CurrentCompetitionEndTime, now = _clock->Now();

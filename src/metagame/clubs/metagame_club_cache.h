@@ -12,7 +12,7 @@ class IClock;
 
 namespace metagame {
 
-// The player's club, the invitations to others while he is in none, and the competition of all clubs.
+// The player's club, invitations while the player is in none, and the competition of all clubs.
 class MetagameClubCache final : public IMetagameClubCacheReadonly {
  public:
   MetagameClubCache(std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
@@ -28,28 +28,29 @@ class MetagameClubCache final : public IMetagameClubCacheReadonly {
   bool ContainsMember(std::string_view memberId) const { return _club && _club->FindMember(memberId); }
   bool IsPlayerSameAs(const ClubMember& member) const { return member.Id == _playerCache->PublicId(); }
   ClubMember GetPlayerAsClubMember(ClubMemberRole role) const;
-  ClubMemberRole GetPlayerRoleForClub(
-      const metagame::Club& club) const;  // how he stands to one that he looks at
+  // Returns the player's relation to `club`, which needn't be their own.
+  ClubMemberRole GetPlayerRoleForClub(const metagame::Club& club) const;
 
-  // What answers say of his club; null: he is in none. Unless said otherwise, changes tell the observers.
-  void UpdateCache(const json::Value& summary);
-  void UpdateSummary(const json::Value& summary);  // of a club whose members are known: its settings only
+  // These store what the back end's answers say about the player's club. Unless noted otherwise, all changes
+  // notify the observers.
+  void UpdateCache(const json::Value& summary);    // null if the player is in no club
+  void UpdateSummary(const json::Value& summary);  // changes only settings if the club's members are known
   void UpdateClub(const json::Value& settings);
-  void SetSummary(std::optional<metagame::ClubSummary> summary);  // its members aren't known then
+  void SetSummary(std::optional<metagame::ClubSummary> summary);  // forgets the club's members
   void SetClub(std::optional<metagame::Club> club);
   void SetLocalPlayerRank(std::string_view rank);
   void SetIsClubOwner(bool isClubOwner);
 
   void SetClubScore(int32_t score);
-  // While the whole club isn't known, these do nothing.
+  // These do nothing until the whole club is known.
   void AddMember(ClubMember member);
   void RemoveMember(const std::string& memberId);
   void SetMemberRole(const std::string& memberId, ClubMemberRole role);
-  void SetClubOwner(const std::string& memberId);  // the former one's role is another matter
+  void SetClubOwner(const std::string& memberId);  // doesn't change the former owner's role
   void AddApplication(ClubApplication application);
   void RemoveApplication(const std::string& applicantId);
 
-  // Invitations, the newest first. Whoever joins a club has none any more.
+  // Invitations, the newest first. Joining a club removes them all.
   const std::vector<ClubInvitation>& PendingInvitations() const { return _pendingInvitations; }
   const ClubInvitation* LatestInvitation() const {
     return _pendingInvitations.empty() ? nullptr : &_pendingInvitations.front();
@@ -58,9 +59,10 @@ class MetagameClubCache final : public IMetagameClubCacheReadonly {
   void SetPendingInvitations(std::vector<ClubInvitation> invitations);
   void AddPendingInvitation(ClubInvitation invitation);
   void RemovePendingInvitation(std::string_view clubId);
-  core::Event<> PendingInvitationsChanged;  // new ones may have come
+  core::Event<> PendingInvitationsChanged;  // raised when there may be new invitations
 
-  // Whom he doesn't want to read in the chat, and which messages he has reported. Kept until he leaves the club.
+  // Members that the player has muted in the chat, and messages that the player has reported. Both are kept
+  // until the player leaves the club.
   bool IsPlayerMuted(const std::string& playerId) const { return _mutedPlayers.contains(playerId); }
   void MutePlayer(const std::string& playerId);
   void UnmutePlayer(const std::string& playerId);
@@ -73,15 +75,15 @@ class MetagameClubCache final : public IMetagameClubCacheReadonly {
   bool HasSeenClubOutPopup() const;
   void SetHasSeenClubOutPopup(bool seen);
 
-  // The competition. Its changes tell nobody.
+  // The competition. Its changes don't notify the observers.
   void SetClubCompetitionStatus(const ClubCompetitionStatus& status);
   const ClubCompetitionStatus& CompetitionStatus() const { return _competition; }
   const metagame::ClubCompetitionAnnouncementPopup& ClubCompetitionAnnouncementPopup() const {
     return _announcement;
   }
   bool IsClubSlamVisible() const;
-  bool ClubCompetitionExpired() const;  // it is time to ask for its status again
-  bool IsNowEligibleForReward() const;  // who joins a club now
+  bool ClubCompetitionExpired() const;  // whether it is time to ask for the status again
+  bool IsNowEligibleForReward() const;  // whether somebody who joins a club now still gets rewards
   bool ShouldShowEventAnnouncementPopup() const;
   bool ShouldShowAnnouncementPopup(int32_t playerTour) const;
 
@@ -95,7 +97,7 @@ class MetagameClubCache final : public IMetagameClubCacheReadonly {
   const std::shared_ptr<const foundation::IClock> _clock;
   const std::shared_ptr<IMetagameLifetimeEvents> _lifetimeEvents;
 
-  std::optional<metagame::ClubSummary> _summary;  // while the whole club isn't known
+  std::optional<metagame::ClubSummary> _summary;  // set while the whole club isn't known
   std::optional<metagame::Club> _club;
   bool _isClubOwner = false;
   std::vector<ClubInvitation> _pendingInvitations;

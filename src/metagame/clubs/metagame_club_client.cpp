@@ -26,7 +26,7 @@ constexpr const char *kApproved = "metagame.clubHandler.applicationApproved",
                      *kRemoved = "metagame.clubHandler.removedFromClub",
                      *kInvited = "metagame.clubHandler.invitationReceived";
 
-// What players can mend is the caller's business.
+// Errors that players can correct are left to the caller.
 const net::MetagameClientQueueRequestOptions kClubCritical{
     .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
       return error.Code == TarrowCodes::InvalidText || error.Code == TarrowCodes::NameTaken ||
@@ -54,7 +54,7 @@ std::vector<ClubSearchResult> ParseClubs(const ClubParser& parser, const json::V
 MetagameClubClient::MetagameClubClient(Services services)
     : _services(std::make_shared<const Services>(std::move(services))) {
   if (!_services->Client) return;
-  // The connection would keep itself otherwise.
+  // A strong reference would keep this client's services alive as long as the connection.
   const auto subscribe = [&](const char* route, void (*handle)(const Services&, const json::Value&)) {
     _services->Client->Subscribe(route,
                                  [weak = std::weak_ptr(_services), handle](const json::Value& message) {
@@ -294,7 +294,8 @@ core::Task<> MetagameClubClient::AcceptInvitation(std::string clubId, std::optio
                                                     Naming("clubId", clubId), net::kMayFail);
   } catch (const MetagameClientResponseException& error) {
     if (ClubsErrorCodeParser::IsInvitationUnavailable(error.Code())) cache.RemovePendingInvitation(clubId);
-    if (error.Code() == TarrowCodes::Conflict) GetPlayerClub(services).Forget();  // he is in another one
+    // The player is already in another club.
+    if (error.Code() == TarrowCodes::Conflict) GetPlayerClub(services).Forget();
     throw;
   }
   if (club) {
@@ -344,7 +345,8 @@ core::Task<> MetagameClubClient::RefreshClubCompetitionStatusIfRequired() {
     throw;
   }
   const bool isOver = services->ClubCache->CompetitionStatus().CurrentCompetitionType != before;
-  if (isOver && services->ClubCache->IsInAClub()) GetPlayerClub(services).Forget();  // it tells how it went
+  // Reloads the club, whose data say how the competition ended.
+  if (isOver && services->ClubCache->IsInAClub()) GetPlayerClub(services).Forget();
 }
 
 }  // namespace metagame

@@ -18,7 +18,7 @@ class MetagameClubSlamCache;
 class MetagamePlayerCache;
 struct MetagameClubsConfig;
 
-// What an owner decides about his club. Its name is chosen once.
+// What owners decide about their club. Its name can't be changed later.
 struct ClubSettings {
   std::string Name, Description;
   bool AllowApplication = true, AutoApprove = true;
@@ -26,12 +26,12 @@ struct ClubSettings {
   int32_t MinPlayerTrophies = 0;
 };
 
-// What players ask the metagame about clubs. The caches follow what they do, and what others do to them.
+// The player's requests about clubs. This client also keeps the caches up to date with what others do.
 class MetagameClubClient {
  public:
   struct Services {
-    std::shared_ptr<net::IMetagameClientQueue> Queue;  // is enough for the chat
-    std::shared_ptr<net::IMetagameClient> Client;      // tells of approvals and invitations
+    std::shared_ptr<net::IMetagameClientQueue> Queue;  // all that AuthorizeInChat and SayInChat need
+    std::shared_ptr<net::IMetagameClient> Client;      // announces approvals and invitations
     std::shared_ptr<MetagameClubCache> ClubCache;
     std::shared_ptr<MetagameClubLeagueCache> ClubLeagueCache;
     std::shared_ptr<MetagamePlayerCache> PlayerCache;
@@ -46,8 +46,8 @@ class MetagameClubClient {
   explicit MetagameClubClient(Services services);
   ~MetagameClubClient();
 
-  // For the chat of the player's club. An earlier back end gives no login: there all of a player's games share one, and
-  // publish what he says themselves.
+  // Credentials for the chat of the player's club. Older back ends return no login: with them, all of a
+  // player's games share one login and publish their messages without SayInChat.
   struct ChatAccess {
     std::string Login, Password;
   };
@@ -68,13 +68,14 @@ class MetagameClubClient {
   static void ReadPlayerClub(const json::Value& answer, MetagameClubCache& clubCache,
                              MetagameClubLeagueCache& clubLeagueCache);
   core::Task<std::vector<ClubSearchResult>> SearchClubs(ClubSearchFilter filter);
-  core::Task<std::vector<ClubSearchResult>> GetRecommendedClubs(std::string language);  // once in a while
+  // Keeps the last result for a while.
+  core::Task<std::vector<ClubSearchResult>> GetRecommendedClubs(std::string language);
 
-  // None: he is a member now. Else his application waits for an answer.
+  // Returns nullopt if the player is a member now, otherwise the application that waits for an answer.
   core::Task<std::optional<ClubApplication>> ApplyForMembership(Club club, std::string message);
   core::Task<> ApproveApplication(std::string applicantId);
   core::Task<> DenyApplication(std::string applicantId);
-  core::Task<> RemoveMember(std::string memberId);  // the player himself: he leaves
+  core::Task<> RemoveMember(std::string memberId);  // the player leaves if it is their own id
   core::Task<> PromoteMember(std::string memberId);
   core::Task<> DemoteMember(std::string memberId);
 
@@ -94,7 +95,7 @@ class MetagameClubClient {
     std::optional<int64_t> recommendedAt;
     std::vector<ClubSearchResult> recommendations;
   };
-  // Requests go on when the screen that made this client is gone: they keep what they need.
+  // Requests go on when the screen that made this client is gone, so they share what they need.
   using Shared = std::shared_ptr<const Services>;
 
   static bool CanReceiveInvitations(const Services& services);

@@ -6,7 +6,7 @@
 
 namespace metagame {
 
-// What players ask about their club's league.
+// Requests about the league of the player's club.
 class MetagameClubLeagueClient final : public ILeaguePointsInfoCache {
  public:
   MetagameClubLeagueClient(std::shared_ptr<net::IMetagameClientQueue> queue,
@@ -20,15 +20,15 @@ class MetagameClubLeagueClient final : public ILeaguePointsInfoCache {
         _points(_queue, "metagame.clubLeagueHandler.getClubLeaguePointsData", std::move(tourConfig),
                 std::move(clubSlamConfig)) {}
 
-  // Whether a cycle has ended, and what it has brought. The bags wait among the player's, too.
+  // Whether a cycle has ended, and its result. The bags are also added to the player's bag cache.
   struct CycleStatus {
     std::vector<MetagameMatchBag> PendingBags;
     ClubLeagueCycleStatus Status;
   };
   core::Task<CycleStatus> GetCycleStatus();
   core::Task<std::vector<ClubMemberRank>> GetLeagueContributions(std::string clubId);
-  core::Task<std::vector<ClubLeagueRank>> GetLeagueLeaderboard(std::string clubId,
-                                                               bool isPlayersClub);  // of its division
+  // Returns the ranking of the club's division.
+  core::Task<std::vector<ClubLeagueRank>> GetLeagueLeaderboard(std::string clubId, bool isPlayersClub);
 
   core::Task<LeaguePointsTables> GetMatchInfo() override { return _points.GetMatchInfo(); }
 

@@ -11,7 +11,7 @@ class IClock;
 
 namespace metagame {
 
-// The clubs' slam, and where the player can play for his club today.
+// The state of the club slam, and where the player can play for the club today.
 class MetagameClubSlamCache final : public MetagameCache<MetagameClubSlamCache> {
  public:
   using LineupStates = std::map<int32_t, ClubSlamLineupState>;
@@ -24,7 +24,7 @@ class MetagameClubSlamCache final : public MetagameCache<MetagameClubSlamCache> 
         _lifetimeEvents(std::move(lifetimeEvents)) {}
 
   void UpdateCache(const json::Value& data);  // after an error nothing has changed
-  void WriteDefaults();                       // he has left his club
+  void WriteDefaults();                       // for a player who has left the club
 
   const ClubSlamCycle& Cycle() const { return _cycle; }
   ClubSlamStatus Status() const;
@@ -33,15 +33,15 @@ class MetagameClubSlamCache final : public MetagameCache<MetagameClubSlamCache> 
     return _metagameClubSlamConfig->GetDivisionInfo(_division);
   }
   int32_t MatchLevelCap() const { return CurrentDivision().levelCap; }
-  bool Expired() const;  // it is time to ask again
+  bool Expired() const;  // whether it is time to ask the back end again
 
   const ClubSlamCourtData::Courts& CourtData() const { return _courts; }
   bool AnyCourtAvailableForMatches() const;
-  int64_t CooldownUntil() const { return _cooldownUntil; }  // when all can be played again
-  bool DoubleSPBoosterForbidden() const { return _isDoubleSpBoosterForbidden; }
+  int64_t CooldownUntil() const { return _cooldownUntil; }  // when all courts can be played again
+  bool DoubleSPBoosterForbidden() const { return _isDoubleSpBoosterForbidden; }  // SP: slam points
   core::Event<const LineupStates&> DecksStateUpdated;
 
-  // What the player is shown once.
+  // What players are shown only once.
   bool ShouldShowNewClubSlamCycleBadge() const;
   void MarkCurrentCycleBadgeAsSeen() { _lifetimeEvents->MarkSeen(_cycle.BadgeEventIdentifier()); }
   bool ShouldShowDailyClubSlamHubBadge() const;

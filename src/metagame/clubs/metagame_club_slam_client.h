@@ -14,7 +14,7 @@ class RudaraAnalytics;
 
 namespace metagame {
 
-// What players ask about the clubs' slam. What they choose shows at once.
+// Requests about the club slam. The caches store the player's choices at once.
 class MetagameClubSlamClient final : public IMetagameClubSlamClient {
  public:
   MetagameClubSlamClient(std::shared_ptr<net::IMetagameClientQueue> queue,
@@ -31,14 +31,14 @@ class MetagameClubSlamClient final : public IMetagameClubSlamClient {
   core::Task<> EquipLineup(int32_t position);
   core::Task<> EditLineupCharacter(int32_t position, std::string characterId);
   core::Task<> CreateLineup();
-  core::Task<> GetLineups();  // nothing without a club
+  core::Task<> GetLineups();  // no-op without a club
   void RefreshCycle(bool markPreviousCycleAsSeen) override;
 
   struct Rewards {
     MetagameMatchBag Bag;
     MetagameBagPrize Prize;
   };
-  core::Task<Rewards> ClaimRewards();  // DOZ-403: there are none
+  core::Task<Rewards> ClaimRewards();  // fails with DOZ-403 if there are none
   core::Task<std::vector<ClubMemberRank>> GetContributions(std::string clubId);
   core::Task<ClubSlamRankingData> GetGlobalRankingsData(std::string clubId);
 
@@ -49,7 +49,7 @@ class MetagameClubSlamClient final : public IMetagameClubSlamClient {
   const std::shared_ptr<MetagameClubSlamCache> _clubSlamCache;
   const std::shared_ptr<MetagameClubSlamLineupCache> _lineupCache;
   const std::shared_ptr<MetagameClubCache> _clubCache;
-  const std::shared_ptr<analytics::RudaraAnalytics> _analytics;  // null: nobody is told
+  const std::shared_ptr<analytics::RudaraAnalytics> _analytics;  // may be null
   const std::shared_ptr<bool> _isRefreshing = std::make_shared<bool>(false);
 };
 

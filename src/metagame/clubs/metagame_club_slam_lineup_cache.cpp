@@ -52,7 +52,7 @@ bool MetagameClubSlamLineupCache::HasAvailableCharacter() const {
 
 void MetagameClubSlamLineupCache::EquipLineup(int32_t position) {
   if (position == _activePosition) return;
-  _lineups.at(position);  // an error for a place that doesn't exist
+  _lineups.at(position);  // throws if there is no such place
   _activePosition = position;
   ActiveLineupChanged.Raise(position);
 }
@@ -79,7 +79,7 @@ void MetagameClubSlamLineupCache::UpdateCache(const json::Value& answer) {
   const json::Value& decks = answer["playerDecks"];
   if (decks.IsArray())
     for (const json::Value& deck : decks.Items()) Place(deck);
-  LeaveCooldown();
+  EquipReadyLineup();
   NotifyObservers();
 }
 
@@ -98,11 +98,11 @@ void MetagameClubSlamLineupCache::OnDecksStateUpdated(const MetagameClubSlamCach
     if (const auto state = states.find(lineup->Position); state != states.end())
       lineup->State = state->second;
   }
-  LeaveCooldown();
+  EquipReadyLineup();
 }
 
-// Who has played makes room for the first who can.
-void MetagameClubSlamLineupCache::LeaveCooldown() {
+// If the active character must rest, this chooses the first one that can play.
+void MetagameClubSlamLineupCache::EquipReadyLineup() {
   const int64_t now = _clock->Now();
   if (!ActiveLineup() || !ActiveLineup()->IsOnCooldown(now)) return;
   const auto ready = std::ranges::find_if(

@@ -16,20 +16,20 @@ class MetagameClubSlamLineupCache final : public MetagameCache<MetagameClubSlamL
                               std::shared_ptr<PlayerInventoryCache> playerInventoryCache,
                               std::shared_ptr<const ItemConfigCollection> itemsConfig);
 
-  const Lineups& All() const { return _lineups; }  // none: the place is locked
+  const Lineups& All() const { return _lineups; }  // nullopt: the place is locked
   std::vector<ClubSlamLineup> UnlockedLineups() const;
   bool HasLineup() const { return !UnlockedLineups().empty(); }
   int32_t ActiveLineupId() const { return _activePosition; }
   const std::optional<ClubSlamLineup>& ActiveLineup() const { return _lineups[_activePosition]; }
 
-  // The decks of a lineup's character, and the one that he plays with; null: none.
+  // The decks of a lineup's character, and the one in use; null if there is none.
   PlayerInventoryCache::Decks DecksOf(int32_t position) const;
   std::shared_ptr<Deck> ActiveDeckOf(int32_t position) const;
 
-  bool HasAvailableCharacter() const;  // one that is in no lineup
+  bool HasAvailableCharacter() const;  // whether a character is in no lineup
   bool IsCharacterInUse(const ItemConfig& character) const;
 
-  void EquipLineup(int32_t position);  // tells only ActiveLineupChanged
+  void EquipLineup(int32_t position);  // raises ActiveLineupChanged, but doesn't notify observers
   void EquipCharacter(const std::string& characterId, int32_t position);
   void UpdateCache(const json::Value& answer);
   void UpdateNewLineup(const json::Value& answer);
@@ -38,7 +38,7 @@ class MetagameClubSlamLineupCache final : public MetagameCache<MetagameClubSlamL
  private:
   bool Place(const json::Value& deck);
   void OnDecksStateUpdated(const MetagameClubSlamCache::LineupStates& states);
-  void LeaveCooldown();
+  void EquipReadyLineup();
 
   const std::shared_ptr<const foundation::IClock> _clock;
   const std::shared_ptr<MetagameClubSlamCache> _clubSlamCache;

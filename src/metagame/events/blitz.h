@@ -21,7 +21,8 @@ class MetagameBlitzClient final {
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
 };
 
-// Matches with a league and an entry cost of their own. Only its client fills this.
+// The player's blitz event: matches with a league and an entry cost of their own. The cache loads its data
+// itself, with the client.
 class MetagameBlitzCache final : public MetagameCache<MetagameBlitzCache>, public core::Object {
  public:
   explicit MetagameBlitzCache(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
@@ -29,14 +30,14 @@ class MetagameBlitzCache final : public MetagameCache<MetagameBlitzCache>, publi
       : _configuration(std::move(configuration)), _client(std::move(client)) {}
 
   void UpdateClient(std::shared_ptr<const MetagameBlitzClient> client) { _client = std::move(client); }
-  core::Task<> UpdateData();     // nothing without a client
-  core::Task<> SignUpOnBlitz();  // before each match
+  core::Task<> UpdateData();     // no-op without a client
+  core::Task<> SignUpOnBlitz();  // called before each match
 
   bool IsEnabled() const;
   bool IsAvailable() const { return IsEnabled() && _data && _data->BlitzLeague; }
   const std::optional<BlitzData>& GetBlitzData() const { return _data; }
   std::string GetCurrentAvailableID() const { return _data ? _data->Id : ""; }
-  std::string GetBlitzLeague() const { return _signUp.League; }  // in which he signed up last
+  std::string GetBlitzLeague() const { return _signUp.League; }  // of the last sign-up
 
  private:
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;

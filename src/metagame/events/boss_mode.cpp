@@ -11,7 +11,7 @@ using namespace metagame;
 
 namespace {
 
-// Targets stand there as {"center": {"x", "z"}, "scale"}.
+// Documents describe targets as {"center": {"x", "z"}, "scale"}.
 struct Center {
   float x = 0, z = 0;
 };
@@ -107,28 +107,29 @@ std::vector<BossModeStage> MetagameBossModeCache::ReadStages() const {
   return stages;
 }
 
-// Some answers have their content in one more object.
+// Some answers wrap their content in another object.
 static json::Value RootPayload(const json::Value& data) {
   return data.Contains("payload") ? data["payload"] : data;
 }
 
-// For the ends of matches: what was lost on its way goes out again, and the back end counts a match once.
-static net::MetagameClientQueueRequestOptions Again() {
+// For reports on matches that have ended. Reports that get lost are sent again; the back end counts each
+// match once.
+static net::MetagameClientQueueRequestOptions RetryOptions() {
   using Strategy = net::MetagameErrorHandlingStrategy;
   return {.CustomErrorHandlingStrategy =
               [losses = std::make_shared<int>()](const net::MetagameClientErrorResponse& error) {
-                constexpr int most = 3;  // the game needn't start over
-                return error.IsOfConnection() && ++*losses < most ? Strategy::Recover : Strategy::None;
+                constexpr int most = 3;  // then it gives up, as this is no reason to restart the game
+                return error.IsConnectionError() && ++*losses < most ? Strategy::Recover : Strategy::None;
               }};
 }
 
-// What is lost each time waits for ReportUnheardWin.
+// If all attempts to report the win get lost, it stays stored until ReportUnacknowledgedWin is called.
 core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
-  const std::string unheardWin = _unheardWin;  // this client may be gone when the answer comes
+  const std::string unheardWin = _pendingWinKey;  // this client may be gone when the answer comes
   Preferences::SetInt(unheardWin, stage);
   Preferences::Save();
   const auto request = _queue->RequestOffQueueAsync("metagame.bossModeHandler.completeStage",
-                                                    json::Object({{"stage", stage}}), Again());
+                                                    json::Object({{"stage", stage}}), RetryOptions());
   co_await request.Ended();
   if (request.HasSucceeded() || net::CodeOf(request).starts_with("DOZ-4")) {
     Preferences::Delete(unheardWin);
@@ -139,8 +140,8 @@ core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
   co_return pending.IsBool() && pending.Bool();
 }
 
-core::Task<bool> MetagameBossModeClient::ReportUnheardWin() {
-  const int32_t stage = Preferences::GetInt(_unheardWin);
+core::Task<bool> MetagameBossModeClient::ReportUnacknowledgedWin() {
+  const int32_t stage = Preferences::GetInt(_pendingWinKey);
   return stage > 0 ? CompleteStage(stage) : core::Task<bool>::Completed(false);
 }
 
@@ -162,7 +163,7 @@ core::Task<RewardList> MetagameBossModeClient::ClaimReward() {
 
 void MetagameBossModeClient::MatchFinished(json::Value match, const json::Value& result) {
   if (!result.IsNull()) match.Set("result", result);
-  _queue->RequestOffQueue("metagame.bossModeHandler.matchFinished", Again(), match, nullptr, nullptr);
+  _queue->RequestOffQueue("metagame.bossModeHandler.matchFinished", RetryOptions(), match, nullptr, nullptr);
 }
 
 void MetagameBossModeClient::Tell(const std::string& method, const json::Value& parameters) {

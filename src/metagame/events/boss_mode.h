@@ -50,7 +50,7 @@ struct BossModeStage {
   std::optional<BossModeGiantConfig> Giant;
 };
 
-// The event with one boss after the other. All that is known of it comes with the list of events.
+// The event with one boss after the other. All its data comes with the list of events.
 class MetagameBossModeCache final : public MetagameCache<MetagameBossModeCache>,
                                     public IUpdatableCache,
                                     public core::Object {
@@ -62,7 +62,7 @@ class MetagameBossModeCache final : public MetagameCache<MetagameBossModeCache>,
       : _clock(std::move(clock)), _configuration(std::move(configuration)) {}
 
   void UpdateCache(const json::Value& data) override;  // {"eventItem"}
-  void UpdateActiveEvent(Event event);                 // null: there is none
+  void UpdateActiveEvent(Event event);                 // null if there is none
 
   bool IsAvailable() const;
   std::string InstanceId() const { return _event ? _event->Id : ""; }
@@ -73,7 +73,7 @@ class MetagameBossModeCache final : public MetagameCache<MetagameBossModeCache>,
   std::string GiantMessageKey() const { return Text("giantMessageKey"); }
   int32_t CurrentStage() const;
   bool HasPendingReward() const;
-  const std::vector<BossModeStage>& Stages() const { return _stages; }  // without those that can't be read
+  const std::vector<BossModeStage>& Stages() const { return _stages; }  // without unreadable ones
 
  private:
   json::Value Metadata(std::string_view key) const { return _event ? _event->Metadata[key] : json::Value(); }
@@ -93,25 +93,26 @@ class MetagameBossModeClient final {
                          const std::string& eventId)
       : _queue(std::move(queue)),
         _rewards(std::move(rewards)),
-        _unheardWin("boss_mode_unheard_win_" + playerId + "_" + eventId) {}
+        _pendingWinKey("boss_mode_unheard_win_" + playerId + "_" + eventId) {}
 
-  // True: a reward waits for him. They never fail. A win that the back end couldn't hear of is kept on the device,
-  // for this player's ReportUnheardWin during this event.
+  // Both return true if a reward waits for the player, and never fail. A win that couldn't be reported is
+  // kept on the device until ReportUnacknowledgedWin is called for the same player and event.
   core::Task<bool> CompleteStage(int32_t stage);
-  core::Task<bool> ReportUnheardWin();
-  core::Task<RewardList> ClaimReward();  // without entries that can't be read
-  void StartMatch() { Tell("startMatch"); }
+  core::Task<bool> ReportUnacknowledgedWin();
+  core::Task<RewardList> ClaimReward();      // skips unreadable entries
+  void StartMatch() { Tell("startMatch"); }  // also uses up one of the player's strings
   void ConsumeEnergyDrink() { Tell("consumeEnergyDrink"); }
-  // As analytics report them: BossModeMatchAnalyticsParameters.
+  // These report a match to the back end. `match` is made by BossModeMatchAnalyticsParameters.
   void MatchStarted(const json::Value& match) { Tell("matchStarted", match); }
-  // With its result, as match::ReportOf has it, the match comes into the player's log. Null: nobody knows it.
+  // With a `result` from match::ReportOf, the match appears in the player's match log. Null if the result is
+  // unknown.
   void MatchFinished(json::Value match, const json::Value& result);
 
  private:
   void Tell(const std::string& method, const json::Value& parameters = json::Object());
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<const IRewardClaimer> _rewards;
-  const std::string _unheardWin;  // where its stage is kept
+  const std::string _pendingWinKey;  // the preference that keeps the stage
 };
 
 }  // namespace metagame

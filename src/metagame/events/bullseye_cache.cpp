@@ -19,7 +19,7 @@ struct Update {
   std::optional<int32_t> tickets, matches, highscore;
 };
 
-// Rarities stand there by name, in any letter case.
+// Documents name rarities in any letter case.
 struct Reward : metagame::BullseyeRewards {
   core::OrderedMap<std::string, int32_t> items;
 };
@@ -32,7 +32,7 @@ void ReadReward(const json::Place& place, const json::Value& value, metagame::Bu
     reward.Items.Add(metagame::MetagameItemRarityExtensions::GetRarity(rarity), count);
   target = std::move(reward);
 }
-json::Value WriteReward(const metagame::BullseyeRewards&) { return {}; }  // nobody does
+json::Value WriteReward(const metagame::BullseyeRewards&) { return {}; }  // never written
 
 }  // namespace
 
@@ -66,7 +66,7 @@ FIELDS(metagame::BullseyeMatchInfo, {"matchId", &R::MatchId, json::Optional},
 namespace metagame {
 
 void MetagameBullseyeCache::UpdateCache(const json::Value& data) {
-  constexpr json::Options allOrNull{.anyCase = true, .complete = true, .nullClears = true};
+  constexpr json::Options allOrNull{.ignoreCase = true, .complete = true, .nullClears = true};
   const json::Value match = data["latestMatchSummary"], event = data["bullseye"],
                     changes = data["bullseyeupdate"];
   auto latestMatch = _latestMatch;

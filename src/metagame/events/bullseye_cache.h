@@ -17,20 +17,21 @@ struct BullseyeMatchInfo {
 // The player's latest match of the super bullseye.
 struct SuperBullseyeMatchProgress {
   int32_t Score = 0, BallsUsed = 0;
-  int32_t HardCurrencyCost = 0;  // of the continue
+  int32_t HardCurrencyCost = 0;  // the price for continuing
 };
 struct SuperBullseyeMatchMetadata {
   int32_t MatchCount = 0;
   std::string EntryType;
   SuperBullseyeMatchProgress RegularProgress;
-  std::vector<SuperBullseyeMatchProgress> ContinueProgress;  // each with the scores before it
+  std::vector<SuperBullseyeMatchProgress> ContinueProgress;  // each includes the scores before it
 };
 struct MiniGameLatestMatchSummary {
   int32_t ContinueCount = 0, PremiumRoundsCount = 0;
   std::optional<SuperBullseyeMatchMetadata> MatchMetadata;
 };
 
-// The bullseye that runs, and how the player stands in it. While there is none, all questions answer no.
+// The current bullseye event and the player's progress in it. All boolean functions return false if there
+// is no event.
 class MetagameBullseyeCache final : public MetagameCache<MetagameBullseyeCache>,
                                     public IUpdatableCache,
                                     public core::Object {
@@ -42,21 +43,20 @@ class MetagameBullseyeCache final : public MetagameCache<MetagameBullseyeCache>,
     std::shared_ptr<const MetagameTourConfigs> tours;
     std::shared_ptr<const foundation::IClock> clock;
   };
-  core::Event<int32_t> AddedTickets;  // with all that he has now
-  core::Event<> SeenTransition;
+  core::Event<int32_t> AddedTickets;  // with the player's new total
+  core::Event<> SeenTransition;       // raised when the player has seen the notice of the last hours
   std::string CurrentMatchId;
-  int32_t RewardIndex = 0;  // what the last match earned
+  int32_t RewardIndex = 0;  // index of the reward that the last match earned
 
   explicit MetagameBullseyeCache(Services services) : _services(std::move(services)) {}
 
-  // A new bullseye, changes of the one that is known, and the latest match: each as far as data has it. After an
-  // error nothing has changed.
+  // Stores a new bullseye, changes of the current one and the latest match, as far as `data` has them. If it
+  // throws, nothing has changed.
   void UpdateCache(const json::Value& data) override;
 
   const std::optional<Bullseye>& CurrentBullseye() const { return _bullseye; }
-  const std::vector<std::string>& TicketPacks() const {
-    return _ticketPacks;
-  }  // the shop's packs that have them
+  // The shop's packs with tickets.
+  const std::vector<std::string>& TicketPacks() const { return _ticketPacks; }
   const std::vector<BullseyeRewards>& Rewards() const { return _rewards; }
   const std::optional<MiniGameLatestMatchSummary>& LatestMatchSummary() const { return _latestMatch; }
 
@@ -68,7 +68,7 @@ class MetagameBullseyeCache final : public MetagameCache<MetagameBullseyeCache>,
     return _bullseye && BullseyeExtensions::EventCanStart(*_bullseye, *_services.clock);
   }
   bool IsLastHours() const;
-  int64_t TimeLeft() const;  // seconds to the last begin of a run; then to the last ticket's end
+  int64_t TimeLeft() const;  // seconds until runs can't begin any more; then until the last tickets expire
   bool HasPendingRewards() const { return _bullseye && _bullseye->HasPendingRewards; }
   const TourConfig& MinBullseyeTour() const;
   bool UnlockedBullseye() const;
@@ -78,11 +78,11 @@ class MetagameBullseyeCache final : public MetagameCache<MetagameBullseyeCache>,
   }
   bool ShouldSeeNewEvent() const { return IsAvailable() && !HasSeen(Notice::NewEvent); }
   bool ShouldSeeLastHours() const { return IsAvailable() && IsLastHours() && !HasSeen(Notice::LastHours); }
-  enum class Notice { NewEvent, LastHours };  // each once for each bullseye
+  enum class Notice { NewEvent, LastHours };  // each is shown once for each bullseye
   bool HasSeen(Notice notice) const;
   void SetSeen(Notice notice, bool seen = true);
 
-  void SpendTicket();  // free ones first
+  void SpendTicket();  // uses free ones first
   void AddTickets(int32_t tickets);
   void UpdateHighscore(int32_t score);
 

@@ -79,7 +79,7 @@ void MetagameChampionBadgeCache::UpdateCache(const json::Value& data) {
   const json::Value state = data["championBadge"];
   if (state.IsObject()) {
     PlayerChampionBadge read = PlayerChampionBadge::Read(state);
-    read.Definition(*_services.config);  // an error for a tour without badges
+    read.Definition(*_services.config);  // throws if the tour has no badges
     _badge = std::move(read);
     _hasBadge = true;
     _isDismissed = _hasJustUnlocked = _justBecameFull = false;
@@ -104,7 +104,7 @@ void MetagameChampionBadgeCache::UpdateAfterMatch(int32_t playerScore) {
     BeginLevel(0);
     _hasBadge = _hasJustUnlocked = true;
   } else if (_badge.UsedLastChance) {
-    BeginLevel(_badge.Level);  // what he has let go begins anew
+    BeginLevel(_badge.Level);  // a badge that the player has refused starts again empty
   }
   const int64_t now = _services.clock->Now();
   const float multiplier = _instances.GetActiveEventCustomization(now).HardCurrencyPerPointMultiplier;

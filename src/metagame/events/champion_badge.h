@@ -28,15 +28,15 @@ struct ChampionBadgeInstances {
 
   static ChampionBadgeInstances Read(const json::Value& data);
 
-  const ChampionBadgeEventInstance* GetActiveInstance(int64_t now) const;  // null: none
+  const ChampionBadgeEventInstance* GetActiveInstance(int64_t now) const;  // null if there is none
   bool HasActiveInstance(int64_t now) const { return GetActiveInstance(now) != nullptr; }
-  // Of a type without one, as without an event: nothing special.
+  // These return the defaults if the type has no customization or no event is active.
   ChampionBadgeEventCustomization GetEventCustomization(std::string_view eventType) const;
   ChampionBadgeEventCustomization GetActiveEventCustomization(int64_t now) const;
 };
 
-// Gems that the points of matches fill into a badge. When it is full the player has some time to take them; after
-// that he is asked once more, and then they are lost.
+// A badge that fills with gems for points in matches. When it is full, the player has some time to claim
+// them. Then they are offered once more, and after that they are lost.
 class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBadgeCache>,
                                          public IUpdatableCache,
                                          public core::Object {
@@ -51,22 +51,22 @@ class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBa
   explicit MetagameChampionBadgeCache(Services services) : _services(std::move(services)) {}
 
   void UpdateCache(
-      const json::Value& data) override;  // the shop's answer; without a "championBadge" he has none
+      const json::Value& data) override;  // takes the shop's answer; no "championBadge" means no badge
   void UpdateInstancesCache(const json::Value& data);
   void UpdateAfterMatch(int32_t playerScore);
   void UpdateAfterClaim();
   void UpdateAfterLastChance();
-  void ResetCacheAfterLastChance();  // he has let it go
+  void ResetCacheAfterLastChance();  // the player has refused the badge
 
   bool HasBadge() const { return _hasBadge; }
   const PlayerChampionBadge& Current() const { return _badge; }
   const ChampionBadge* CurrentBadge() const {
     return _hasBadge ? &_badge.Definition(*_services.config) : nullptr;
   }
-  const ChampionBadge& NextBadge() const;  // at the highest level the same again
+  const ChampionBadge& NextBadge() const;  // at the highest level, the same one again
   const ChampionBadgeInstances& Instances() const { return _instances; }
   const std::string& Group() const { return _services.config->Group(); }
-  bool HasJustUnlocked() const { return _hasJustUnlocked; }  // the last match did that
+  bool HasJustUnlocked() const { return _hasJustUnlocked; }  // by the last match
   bool JustBecameFull() const { return _justBecameFull; }
 
   bool IsUnlocked() const;
@@ -86,7 +86,7 @@ class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBa
   void SetCurrentBadgeFullAsSeen() { _services.seen->MarkSeen(FullBadgeKey()); }
 
  private:
-  void BeginLevel(int32_t level);  // empty, in the highest tour that the player has reached
+  void BeginLevel(int32_t level);  // with an empty badge, in the highest tour that the player has reached
   bool ReachedRefuseCap() const;
   std::string FullBadgeKey() const;
 
@@ -94,8 +94,8 @@ class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBa
   PlayerChampionBadge _badge;
   ChampionBadgeInstances _instances;
   bool _hasBadge = false, _hasJustUnlocked = false, _justBecameFull = false;
-  bool _isDismissed = false;     // matches bring him none until the back end says so
-  int32_t _pendingRefusals = 0;  // that the back end hasn't counted yet
+  bool _isDismissed = false;     // matches bring no new badge until the back end allows it
+  int32_t _pendingRefusals = 0;  // not yet counted by the back end
 };
 
 class MetagameChampionBadgeClient final {
@@ -106,8 +106,8 @@ class MetagameChampionBadgeClient final {
       : _queue(std::move(queue)), _badge(std::move(badge)), _player(std::move(player)) {}
 
   core::Task<> UseLastChance();
-  core::Task<bool> HasPendingChampionBadge();  // one that is paid for, and not his yet
-  core::Task<> ClaimFreeChampionBadge();       // its gems are the player's when this ends
+  core::Task<bool> HasPendingChampionBadge();  // whether a badge is paid for, but not credited yet
+  core::Task<> ClaimFreeChampionBadge();       // credits its gems to the player
   core::Task<> GetChampionBadgeInstances();
 
  private:

@@ -19,7 +19,7 @@ class MetagameGachaCache;
 class MetagamePopABarrelCache;
 class MetagameTournamentCache;
 
-// A kind of event, told what the back end says of it.
+// The cache of one kind of event, which stores what the back end says about it.
 class IUpdatableCache {
  public:
   virtual ~IUpdatableCache() = default;
@@ -33,20 +33,20 @@ struct TournamentSignUp {
 };
 struct TournamentPrize {
   MetagameBagPrize Prize;
-  std::shared_ptr<TournamentBracket> Bracket;  // null: there was none to claim
+  std::shared_ptr<TournamentBracket> Bracket;  // null if there was none to claim
 };
 struct MinigamePrize {
   MetagameBagPrize Prize;
   std::string RewardBagType;
 };
 
-// All timed events: which there are, and how the player stands in each kind. Its observers also hear of the
-// kinds' changes. Requests whose answers change nothing here are sent with the MetagameEventsClient.
+// All timed events, with a cache for each kind. Observers of this cache are also notified when one of those
+// changes. Requests whose answers change nothing here are sent with MetagameEventsClient.
 class IMetagameEventsCache : public MetagameCache<IMetagameEventsCache> {
  public:
   virtual const std::shared_ptr<metagame::EventsList>& EventsList() const = 0;  // null before the first load
-  virtual foundation::UniqueId RefreshToken() const = 0;                        // another one with each list
-  virtual std::vector<std::shared_ptr<EventItem>> AllOnGoing() const = 0;       // that he may see
+  virtual foundation::UniqueId RefreshToken() const = 0;                        // changes with each new list
+  virtual std::vector<std::shared_ptr<EventItem>> AllOnGoing() const = 0;  // those that the player may see
   virtual std::vector<std::shared_ptr<EventItem>> AllUpcoming() const = 0;
 
   virtual const std::shared_ptr<MetagameBullseyeCache>& BullseyeCache() const = 0;
@@ -61,31 +61,32 @@ class IMetagameEventsCache : public MetagameCache<IMetagameEventsCache> {
   virtual bool UnlockedEvents() const = 0;
   virtual bool EventTypeIsUnlocked(MetagameEventType type) const = 0;
 
-  // What the back end says, from wherever it comes.
+  // These store what the back end's answers and messages say about events.
   virtual void Update(std::shared_ptr<metagame::EventsList> eventsList) = 0;
   virtual void UpdateEventsList(const json::Value& data) = 0;
   virtual void UpdateEventOfType(MetagameEventType type, const json::Value& data) = 0;
 
-  // Asks for the list and for every kind. What can't be had stays as it was. The task ends with the list; the
-  // kinds' answers come later, each with a call of `eventUpdated`.
+  // Requests the list and the data of every kind. What can't be loaded stays as it was. The task ends with
+  // the list; the kinds' data arrives later, and `eventUpdated` is called for each.
   using EventUpdated = std::function<void(MetagameEventType type)>;
   virtual bool Refreshing() const = 0;
   virtual core::Task<> RefreshEvents(EventUpdated eventUpdated = {}) = 0;
-  virtual void SubscribeToPromotion() = 0;  // to what the back end tells unasked
+  virtual void SubscribeToPromotion() = 0;  // to what the back end sends without being asked
 
   virtual core::Task<TournamentSignUp> SignUpToTournament(const TournamentLeague& league, bool forceGems,
                                                           const PlayerTournamentMetadata& metadata) = 0;
-  virtual core::Task<bool> RefreshTournamentAsync(const std::string& bracketId) = 0;  // false: nothing is new
+  virtual core::Task<bool> RefreshTournamentAsync(const std::string& bracketId) = 0;  // false if nothing new
   virtual core::Task<> UpdateTournament() = 0;
   virtual core::Task<> ExpireTournamentTryAgain() = 0;
 
-  // Prizes are the player's when these end.
+  // These credit the prizes to the player before their tasks end.
   virtual core::Task<TournamentPrize> ClaimTournamentRewards() = 0;
   virtual core::Task<MetagameBagPrize> BullseyeClaimReward(int32_t gameMode, int32_t rewardIndex) = 0;
   virtual core::Task<MinigamePrize> MiniGameClaimReward() = 0;
-  virtual core::Task<MinigameFinishedMatch> MiniGameFinish(const json::Value& report) = 0;  // the match's own
+  // `report` is made by the finished match.
+  virtual core::Task<MinigameFinishedMatch> MiniGameFinish(const json::Value& report) = 0;
   virtual core::Task<RewardList> PopABarrelClaimMilestone(int32_t milestoneXP) = 0;
-  virtual core::Task<BullseyeMatchInfo> MiniGameContinue(int32_t extraRounds) = 0;  // the super bullseye
+  virtual core::Task<BullseyeMatchInfo> MiniGameContinue(int32_t extraRounds) = 0;  // only super bullseye
 };
 
 }  // namespace metagame

@@ -94,8 +94,8 @@ core::Task<json::Value> MetagameEventsClient::BullseyeClaimReward(int32_t gameMo
 
 core::Task<BullseyeMatchInfo> MetagameEventsClient::FindMatch(
     const char* route, json::Value parameters, std::function<void(const json::Value&)> answered) const {
-  const auto client = _client;  // this one may be gone when the match is found
-  const json::Value regions = _regions->MatchParameters();
+  const auto client = _client;  // this object may be gone when the match is found
+  const json::Value regions = _regions->SearchParameters();
   for (const auto& [key, value] : regions.Members()) parameters.Set(key, value);
 
   net::MetagameClientQueueRequestOptions options;

@@ -8,7 +8,7 @@ namespace metagame {
 
 struct BullseyeMatchInfo;
 
-// Every request about events. What their answers change is the events cache's business.
+// All requests about events. The events cache applies the changes in their answers.
 class MetagameEventsClient final {
  public:
   MetagameEventsClient(std::shared_ptr<net::IMetagameAsyncClientQueue> queue,
@@ -23,9 +23,10 @@ class MetagameEventsClient final {
 
   MetagameTournamentClient Tournaments;
 
-  // A back end may know a player by his token alone. Empty: he has none.
+  // `accessToken` may be the only thing by which the back end can identify the player. Empty if there is
+  // none.
   core::Task<json::Value> GetVisibleEvents(const std::string& accessToken) const;
-  // What the back end says of one kind. Of some there is nothing to ask unless such an event runs.
+  // Loads the data of one kind of event. Some kinds have data only while such an event is running.
   static bool ShouldUpdateEventOfType(MetagameEventType type, const EventsList& events);
   core::Task<json::Value> GetEventOfType(MetagameEventType type, const std::string& accessToken) const;
   void SubscribeToBullseye(std::function<void(const json::Value& data)> updated);
@@ -36,15 +37,15 @@ class MetagameEventsClient final {
                                                          const std::string& tournamentId) const;
   core::Task<json::Value> BullseyeClaimReward(int32_t gameMode, int32_t rewardIndex) const;
 
-  // Minigames by their types: "pop_a_barrel", "free_kick", "super_bullseye". The first two end when the back end
-  // has found a place for the match.
+  // Minigames, by type: "pop_a_barrel", "free_kick" or "super_bullseye". The first two functions end when the
+  // back end has found a server for the match.
   core::Task<BullseyeMatchInfo> MiniGamePlay(std::string minigameType) const;
   core::Task<BullseyeMatchInfo> MiniGameContinue(
       int32_t extraRounds, std::function<void(const json::Value& answer)> continued) const;
   core::Task<json::Value> MiniGameStart(const std::string& minigameType, bool isContinue,
                                         int32_t extraRounds) const;
   core::Task<json::Value> MiniGameRejoin(const std::string& minigameType) const;
-  // The report is the match's own, and names its type.
+  // `report` describes the match, and contains the minigame's type.
   core::Task<> MiniGameTrackProgress(const json::Value& report) const;
   core::Task<MinigameFinishedMatch> MiniGameFinish(const json::Value& report) const;
   core::Task<json::Value> MiniGameClaimReward() const;

@@ -68,7 +68,7 @@ core::Task<> MetagameFreeKickPassClient::GetFreeKickPass() {
 }
 
 core::Task<RewardList> MetagameFreeKickPassClient::ClaimFreeKickPassMilestone(bool isPaid) {
-  MetagameFreeKickPassClient client(*this);  // this one may be gone when the answer comes
+  MetagameFreeKickPassClient client(*this);  // this object may be gone when the answer comes
   const json::Value wish =
       json::Object({{"instanceId", _pass->Pass()->InstanceId}, {"track", isPaid ? "paid" : "free"}});
   _pass->ApplyClaimLocally(isPaid);
@@ -77,7 +77,7 @@ core::Task<RewardList> MetagameFreeKickPassClient::ClaimFreeKickPassMilestone(bo
       [](const json::Value& answer) { return RewardBase::GetRewardContentFromJson(answer, "rewards"); });
   co_await claim.Ended();
   if (claim.HasSucceeded()) client._rewards->ClaimRewards(claim.Get());
-  co_await client.GetFreeKickPass().Ended();  // what is claimed is the player's, whatever became of this
+  co_await client.GetFreeKickPass().Ended();  // the reward is already credited, so this may fail
   co_return claim.Get();
 }
 

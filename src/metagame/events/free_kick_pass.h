@@ -14,7 +14,8 @@ class MetagameFreeKickPassCache final : public MetagameCache<MetagameFreeKickPas
                                         public IUpdatableCache,
                                         public core::Object {
  public:
-  core::Event<const FreeKickPassDto&, const RewardsTrack::Progress&> IncrementedScore;  // of the same pass
+  // Not raised when another pass begins.
+  core::Event<const FreeKickPassDto&, const RewardsTrack::Progress&> IncrementedScore;
 
   explicit MetagameFreeKickPassCache(std::shared_ptr<IMetagameLifetimeEvents> seen)
       : _seen(std::move(seen)) {}
@@ -29,10 +30,11 @@ class MetagameFreeKickPassCache final : public MetagameCache<MetagameFreeKickPas
   }
   int32_t FinalMilestoneScore() const;
 
-  int32_t SeenReachedScore() const { return _seenReachedScore; }  // up to which he has seen what he reached
+  // The player has seen which milestones were reached up to this score.
+  int32_t SeenReachedScore() const { return _seenReachedScore; }
   void MarkSeenReachedScore(int32_t score);
 
-  void ApplyClaimLocally(bool isPaid);  // before the claim is sent
+  void ApplyClaimLocally(bool isPaid);  // called before the claim is sent
   void ApplyMatchProgress(int32_t goals);
 
  private:
@@ -52,8 +54,8 @@ class MetagameFreeKickPassClient final {
                              std::shared_ptr<const IRewardClaimer> rewards)
       : _queue(std::move(queue)), _pass(std::move(pass)), _rewards(std::move(rewards)) {}
 
-  core::Task<> GetFreeKickPass();  // into the cache
-  // It shows as claimed at once. When this ends, the cache has the pass as it is then, also after a refusal.
+  core::Task<> GetFreeKickPass();  // loads it into the cache
+  // Marks the milestone as claimed at once. Finally it loads the pass again, even after a refusal.
   core::Task<RewardList> ClaimFreeKickPassMilestone(bool isPaid);
 
  private:

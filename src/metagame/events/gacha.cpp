@@ -27,17 +27,17 @@ bool MetagameGachaCache::IsAvailable() const {
   const auto hasReached = [this](std::string_view tourId) {
     return _services.player->HasUnlockedTour(tourId);
   };
-  return IsRunningIn(0) &&
+  return WillRunFor(0) &&
          IsEventOpen(TokenKind(), _services.configuration->RemoteConfiguration(), hasReached);
 }
 
-bool MetagameGachaCache::IsRunningIn(int64_t seconds) const {
+bool MetagameGachaCache::WillRunFor(int64_t seconds) const {
   return Configuration().Enabled && _instance && !_instance->GachaInstanceInformation.Id.empty() &&
          SecondsToEnd() >= seconds;
 }
 
 bool MetagameGachaCache::IsTicketPurchaseAvailable() const {
-  return IsRunningIn(static_cast<int64_t>(Configuration().GachaDisableBuyTicketsSeconds));
+  return WillRunFor(static_cast<int64_t>(Configuration().GachaDisableBuyTicketsSeconds));
 }
 
 int64_t MetagameGachaCache::SecondsToEnd() const {
@@ -52,15 +52,15 @@ bool MetagameGachaCache::PlayerHasEnoughTicketsToPlay(const IPlayerTokensCache& 
 
 namespace {
 
-// The game restarts when a draw fails, unless the academy has just refused it.
+// The game restarts when a draw fails, unless the back end merely refused it.
 const net::MetagameClientQueueRequestOptions kOptions =
-    net::Recorded(net::RecoversAnswer([](const net::MetagameClientErrorResponse& error) {
+    net::Recorded(net::AnswerRecoveryOptions([](const net::MetagameClientErrorResponse& error) {
       return error.Code == foundation::TarrowCodes::InvalidOperation
                  ? net::MetagameErrorHandlingStrategy::None
                  : net::MetagameErrorHandlingStrategy::Abort;
     }));
 
-constexpr json::Options kTolerant{.anyCase = true, .nullClears = true};
+constexpr json::Options kTolerant{.ignoreCase = true, .nullClears = true};
 
 GachaNewDrawResponseDTO ReadSingleDraw(const json::Value& answer) {
   const auto prize = json::Read<GachaPrizeDrawResponseDTO>(answer.At("response"), kTolerant, "draw");
@@ -77,7 +77,8 @@ void Report(const std::string& problem) {
   platform::ObservabilityToolsWrapper::RecordException(core::InvalidOperation(problem));
 }
 
-// The back end chose one where the document leaves it open, or gave something else for what he has already.
+// Returns the prize that the player gets. The back end picks the item if the document names none, and
+// replaces a prize that the player already has by a fallback.
 GachaPrize EvaluatePrizeDynamicId(const GachaTourConfiguration& tour, const GachaNewPrizeResponseDTO& answer,
                                   GachaPrize prize) {
   const GachaPrizeFallbackType type = answer.PrizeFallbackType();
@@ -152,7 +153,8 @@ core::Task<DrawGachaPrizesResult> MetagameGachaClient::RequestDrawGachaPrizesAsy
     throw GachaDrawUnusableResponseException(
         "none of " + std::to_string(response.Draws.size()) + " draws is a prize that the academy configures",
         drawn.DrawsCharged);
-  // One by one, as the back end has given them. But they show together: a card that came twice is still new.
+  // Prizes are credited one by one, as on the back end. As they are shown together, a card that was drawn
+  // twice must still count as new.
   const PlayerInventoryCache::Cards& cards = services.inventory->Inventory();
   std::set<std::string> newCards;
   for (const GachaPrize& prize : drawn.GachaPrizes) {

@@ -11,7 +11,7 @@ namespace metagame {
 
 class PlayerInventoryCache;
 
-// The academy that runs, and how far the player is in it.
+// The current academy event and the player's progress in it.
 class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
                                  public IUpdatableCache,
                                  public IPlayerTokensAvailability,
@@ -27,7 +27,7 @@ class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
 
   explicit MetagameGachaCache(Services services) : _services(std::move(services)) {}
 
-  void UpdateCache(const json::Value& data) override;  // {"response"}: null when there is no academy
+  void UpdateCache(const json::Value& data) override;  // {"response": academy or null}
   void UpdatePlayerGachaInformation(PlayerGachaInformation player);
 
   const std::optional<metagame::GachaInstance>& GachaInstance() const { return _instance; }
@@ -35,7 +35,8 @@ class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
   bool CheckEventAvailability() const override { return IsAvailable(); }
   std::string TokenKind() const override { return "gacha_academy"; }
   bool IsUnlocked() const { return _services.player->HasUnlockedTour(Configuration().TourIdToUnlock); }
-  bool IsTicketPurchaseAvailable() const;  // they aren't sold any more shortly before its end
+  // False shortly before the event ends, when tickets are no longer sold.
+  bool IsTicketPurchaseAvailable() const;
   bool IsTicketPopupEnabled() const { return Configuration().BuyTicketPopupEnabled; }
   bool IsMultiPullEnabled() const { return Configuration().MultiPullEnabled; }
   bool IsOnFinal24Hours() const { return _instance && SecondsToEnd() <= 86400; }
@@ -54,17 +55,17 @@ class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
   const configuration::GachaConfiguration& Configuration() const {
     return _services.configuration->RemoteConfiguration().GachaConfiguration;
   }
-  bool IsRunningIn(int64_t seconds) const;
+  bool WillRunFor(int64_t seconds) const;
 
   const Services _services;
   std::optional<metagame::GachaInstance> _instance;
 };
 
-// Tickets of an event that has ended become something else.
+// Returns `prize`, or the tour's fallback if `prize` is tickets for an event that has ended.
 GachaPrize EvaluatePrizeFallback(const GachaPrize& prize, const GachaTourConfiguration& tour,
                                  const IPlayerTokensCache& tokensCache);
 
-// It was paid, and nothing in it is known.
+// The player has paid for draws, but this version knows none of the prizes.
 class GachaDrawUnusableResponseException final : public core::Error {
  public:
   GachaDrawUnusableResponseException(const std::string& message, int32_t drawsCharged)
@@ -72,7 +73,7 @@ class GachaDrawUnusableResponseException final : public core::Error {
   const int32_t DrawsCharged;
 };
 
-// `asked` is the academy as it was before. Unknown prizes are logged and left out.
+// `asked` is the academy before the draws. Unknown prizes are logged and left out.
 DrawGachaPrizesResult IdentifyPrizes(const GachaInstance& asked, int32_t pulls,
                                      const GachaNewDrawResponseDTO& response,
                                      const IPlayerTokensCache& tokensCache);
@@ -88,7 +89,7 @@ class MetagameGachaClient final {
   };
   explicit MetagameGachaClient(Services services) : _services(std::move(services)) {}
 
-  // With the answer it is paid, and the player has his prizes.
+  // Takes the tickets and credits the prizes as soon as the answer arrives.
   core::Task<DrawGachaPrizesResult> RequestDrawGachaPrizesAsync(int32_t pulls);
 
  private:

@@ -73,7 +73,7 @@ bool MetagameEventsCache::EventTypeIsUnlocked(MetagameEventType type) const {
   return type != MetagameEventType::Gacha || _gacha->IsAvailable();
 }
 
-// What the back end says
+// Updates from the back end
 
 void MetagameEventsCache::Update(std::shared_ptr<metagame::EventsList> eventsList) {
   _refreshToken = foundation::UniqueId::Generate();

@@ -22,12 +22,13 @@ class MetagameEventsCache final : public IMetagameEventsCache, public core::Obje
     std::shared_ptr<const MetagameTourConfigs> tours;
     std::shared_ptr<MetagamePlayerCache> player;
     std::shared_ptr<MetagameFreeKickPassCache> freeKickPass;
-    // With `useGems` they make up for missing coins. Returns what was paid.
+    // With `useGems`, gems replace missing coins. Returns what was paid.
     std::function<Payment(const BuyInfo& price, bool useGems)> pay;
   };
   explicit MetagameEventsCache(Services services);
 
-  // The claimer knows this cache in turn: whoever gives it keeps it as long as the session lasts.
+  // The claimer itself refers to this cache, so it is only kept weakly. The caller must keep it for the whole
+  // session.
   void SetClient(std::shared_ptr<MetagameEventsClient> client, std::weak_ptr<const IRewardClaimer> rewards) {
     _client = std::move(client);
     _rewards = std::move(rewards);

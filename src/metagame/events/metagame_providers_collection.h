@@ -10,12 +10,12 @@ class IRuntimeConfiguration;
 
 namespace metagame {
 
-// What of the metagame brings its own state and requests.
+// Parts of the metagame that manage their own state and requests.
 class MetagameProvidersCollection {
  public:
   using Configuration = std::shared_ptr<const configuration::IRuntimeConfiguration>;
 
-  // Its requests have their own order and retries: the queue should send them at once.
+  // The tower orders and repeats its requests by itself, so `queue` should send them at once.
   MetagameProvidersCollection(std::shared_ptr<net::IMetagameClientQueue> queue, Configuration configuration,
                               decltype(TowerOfFortuneGame::LuckyCanMachineRetryLimitExceeded) analytics,
                               std::function<void()> restartGame);
@@ -25,9 +25,9 @@ class MetagameProvidersCollection {
 
   const std::shared_ptr<TowerOfFortuneProvider> TowerOfFortune;
 
-  core::Task<> Update() const;  // while the game loads. Fails as requests do
+  core::Task<> Update() const;  // called while the game loads; fails like a request
 
-  // With its prizes, unless a bomb or `forceLoseRewards` takes them.
+  // Returns the prizes, which are credited, unless they are lost to a bomb or by `forceLoseRewards`.
   core::Task<ClaimedReward> FinishTowerOfFortune(std::shared_ptr<const IRewardClaimer> rewards,
                                                  bool forceLoseRewards = false) const;
 

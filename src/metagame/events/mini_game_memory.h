@@ -5,7 +5,7 @@ namespace metagame {
 
 namespace MiniGameHelpers {
 
-// Whether a match of that type runs, or was left and can be entered again.
+// Whether a match of this type is running, or was left and can be joined again.
 bool CanRejoinMinigameMatch(std::string_view minigameType);
 void SetRejoinMinigameMatch(std::string_view minigameType, bool matchRunning);
 

@@ -11,7 +11,7 @@ class IRuntimeConfiguration;
 
 namespace metagame {
 
-// A minigame's event, which tokens open, and how far the player is in it.
+// A minigame's event, which players enter with tokens, and the player's progress in it.
 class MetagameMinigameCache : public MetagameCache<MetagameMinigameCache>,
                               public IUpdatableCache,
                               public IPlayerTokensAvailability,
@@ -20,8 +20,8 @@ class MetagameMinigameCache : public MetagameCache<MetagameMinigameCache>,
   using Clock = std::shared_ptr<const foundation::IClock>;
   using Configuration = std::shared_ptr<const configuration::IRuntimeConfiguration>;
 
-  // {"eventItem", "playerProgression", "entryTokensPerLevel"}. Without a progression nothing changes. Observers
-  // aren't told: they read the instance when they show it.
+  // Takes {"eventItem", "playerProgression", "entryTokensPerLevel"}. Throws without a progression; then
+  // nothing has changed. Observers aren't notified, as they read the instance whenever they show it.
   void UpdateCache(const json::Value& data) override;
 
   const std::optional<MinigameInstance>& Instance() const { return _instance; }
@@ -48,7 +48,7 @@ class MetagamePopABarrelCache final : public MetagameMinigameCache {
       : MetagameMinigameCache(std::move(clock), std::move(configuration)) {}
 
   std::string TokenKind() const override { return "pop_a_barrel"; }
-  void UpdateClaimedMilestoneRewards(int32_t milestoneXp);  // claimed are those up to it
+  void UpdateClaimedMilestoneRewards(int32_t milestoneXp);  // marks all milestones up to this one as claimed
 };
 
 class MetagameFreeKickCache final : public MetagameMinigameCache {
@@ -57,13 +57,13 @@ class MetagameFreeKickCache final : public MetagameMinigameCache {
                         std::shared_ptr<MetagameFreeKickPassCache> pass)
       : MetagameMinigameCache(std::move(clock), std::move(configuration)), _pass(std::move(pass)) {}
 
-  void UpdateCache(const json::Value& data) override;  // also tells the free kick pass
+  void UpdateCache(const json::Value& data) override;  // also updates the free kick pass
 
-  const std::string& CharacterID() const { return _characterId; }  // who plays it
+  const std::string& CharacterID() const { return _characterId; }  // the character that plays
   bool IsOnFinal24Hours() const override {
     return IsAvailable() && MetagameMinigameCache::IsOnFinal24Hours();
   }
-  bool IsViewable() const;  // from its start until it leaves the screens
+  bool IsViewable() const;  // from its start until it is removed from the screens
   bool IsEnded() const { return _instance && _instance->EventItem->Ended(); }
   std::string TokenKind() const override { return "free_kick"; }
 

@@ -19,14 +19,14 @@ void MetagameTournamentCache::UpdateCache(const json::Value& data) {
   if (const json::Value& tournament = data["signedTournament"]; !tournament.IsNull())
     signedUp = std::make_shared<PlayerTournament>(tournament, _services.player->PublicId(), _services.clock,
                                                   *_services.events);
-  if (signedUp && _signed && signedUp->Id() == _signed->Id()) signedUp->KeepBrackets(*_signed);
+  if (signedUp && _signedUp && signedUp->Id() == _signedUp->Id()) signedUp->KeepBrackets(*_signedUp);
   _next = std::move(next);
-  _signed = std::move(signedUp);
+  _signedUp = std::move(signedUp);
   NotifyObservers();
 }
 
 const Tournament* MetagameTournamentCache::GetTournament(std::string_view id) const {
-  if (_signed && _signed->Id() == id) return &_signed->Tournament;
+  if (_signedUp && _signedUp->Id() == id) return &_signedUp->Tournament;
   return _next && _next->Id == id ? _next.get() : nullptr;
 }
 
@@ -70,37 +70,37 @@ void MetagameTournamentCache::UpdateTournamentSeenInfo() {
 }
 
 bool MetagameTournamentCache::ShouldShowTournamentDisqualificationTransition() const {
-  return HasBrackets() && _signed->State() == PlayerTournamentState::Disqualified &&
+  return HasBrackets() && _signedUp->State() == PlayerTournamentState::Disqualified &&
          !HasSeenDisqualification();
 }
 void MetagameTournamentCache::SeenTournamentDisqualificationTransition(std::string_view tournamentId) {
-  if (_signed && _signed->Id() == tournamentId && ShouldShowTournamentDisqualificationTransition())
-    MarkSeen(KeyOf("disqualification", _signed->Id()));
+  if (_signedUp && _signedUp->Id() == tournamentId && ShouldShowTournamentDisqualificationTransition())
+    MarkSeen(KeyOf("disqualification", _signedUp->Id()));
 }
 
 std::vector<std::string> MetagameTournamentCache::UnseenQualifications() const {
   std::vector<std::string> keys;
-  for (const auto& bracket : _signed->Brackets) {
+  for (const auto& bracket : _signedUp->Brackets) {
     const TournamentRoundType round = bracket->Round.RoundType;
     const std::string key =
-        KeyOf("qualification", _signed->Id()) + "_" + std::to_string(static_cast<int32_t>(round));
+        KeyOf("qualification", _signedUp->Id()) + "_" + std::to_string(static_cast<int32_t>(round));
     if (round != TournamentRoundType::Qualification && !_services.seen->HasSeen(key)) keys.push_back(key);
   }
   return keys;
 }
 bool MetagameTournamentCache::ShouldShowTournamentQualificationTransition() const {
-  return HasBrackets() && _signed->LastBracket().Round.RoundType != TournamentRoundType::Qualification &&
+  return HasBrackets() && _signedUp->LastBracket().Round.RoundType != TournamentRoundType::Qualification &&
          !UnseenQualifications().empty() && !HasSeenDisqualification();
 }
 void MetagameTournamentCache::SeenTournamentQualificationTransition(std::string_view tournamentId) {
-  if (!_signed || _signed->Id() != tournamentId || !ShouldShowTournamentQualificationTransition()) return;
+  if (!_signedUp || _signedUp->Id() != tournamentId || !ShouldShowTournamentQualificationTransition()) return;
   const auto keys = UnseenQualifications();
   _services.seen->MarkAllSeen(keys);
   SeenTransition.Raise();
 }
 
 bool MetagameTournamentCache::ShouldShowTournamentRewardsTransition() const {
-  return HasBrackets() && _signed->HasUnclaimedReward();
+  return HasBrackets() && _signedUp->HasUnclaimedReward();
 }
 bool MetagameTournamentCache::HasPendingTransition() const {
   return ShouldShowTournamentDisqualificationTransition() || ShouldShowTournamentQualificationTransition() ||
@@ -110,7 +110,7 @@ bool MetagameTournamentCache::HasPendingTransition() const {
 // Another try
 
 int32_t MetagameTournamentCache::CalculateNextTryAgainMatchCost(const TournamentBracket& bracket) const {
-  const TournamentLeague* league = _signed ? _signed->League() : nullptr;
+  const TournamentLeague* league = _signedUp ? _signedUp->League() : nullptr;
   if (!league || !league->TryAgainCost) return 0;
   const auto& settings = _services.configuration->RemoteConfiguration().TournamentGroupConfiguration;
   return settings.ValuesByMatchSlotEnabled
@@ -119,7 +119,7 @@ int32_t MetagameTournamentCache::CalculateNextTryAgainMatchCost(const Tournament
              : league->TryAgainCost->CalculateMatchCost(bracket.SlotBurnedMatches);
 }
 void MetagameTournamentCache::ExpireTryAgain() {
-  if (HasBrackets()) _signed->LastBracket().TryAgainExpired = true;
+  if (HasBrackets()) _signedUp->LastBracket().TryAgainExpired = true;
 }
 
 // The client

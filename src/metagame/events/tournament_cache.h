@@ -7,7 +7,7 @@
 
 namespace metagame {
 
-// The tournament that the player may enter next, and the one for which he signed up.
+// The tournament that the player can enter next, and the one that they signed up for.
 class MetagameTournamentCache final : public MetagameCache<MetagameTournamentCache>,
                                       public IUpdatableCache,
                                       public core::Object {
@@ -20,54 +20,58 @@ class MetagameTournamentCache final : public MetagameCache<MetagameTournamentCac
     std::shared_ptr<const MetagameEventsConfig> events;
     std::shared_ptr<const MetagameTourConfigs> tours;
   };
-  core::Event<> SeenTransition;
+  core::Event<> SeenTransition;  // raised when one of the notices below is marked as seen
 
   explicit MetagameTournamentCache(Services services) : _services(std::move(services)) {}
 
-  // {"nextTournament", "signedTournament"}: one that is missing is over. After an error nothing has changed.
+  // Takes {"nextTournament", "signedTournament"}. A tournament that is missing is over. If it throws, nothing
+  // has changed.
   void UpdateCache(const json::Value& data) override;
 
-  // Null: none.
+  // Null if there is none.
   const std::shared_ptr<Tournament>& NextTournament() const { return _next; }
-  const std::shared_ptr<PlayerTournament>& SignedTournament() const { return _signed; }
-  // For developers and tests: observers don't hear of it.
-  void MockSignedTournament(std::shared_ptr<PlayerTournament> tournament) { _signed = std::move(tournament); }
+  const std::shared_ptr<PlayerTournament>& SignedTournament() const { return _signedUp; }
+  // For developers and tests. Observers aren't notified.
+  void MockSignedTournament(std::shared_ptr<PlayerTournament> tournament) {
+    _signedUp = std::move(tournament);
+  }
   const Tournament* GetTournament(std::string_view id) const;
-  bool IsAvailable() const { return _next || _signed; }
+  bool IsAvailable() const { return _next || _signedUp; }
   const TourConfig& MinTournamentTour() const;
   bool UnlockedTournaments() const;
   bool HasAvailableTournamentRegistration() const { return IsNextIn(TournamentState::OpenForRegistration); }
-  bool ShouldShowTournamentHighlight() const;  // he can play or sign up
+  bool ShouldShowTournamentHighlight() const;  // whether the player can play or sign up
   bool ShouldShowMainMenuPlayButton() const;
 
-  // What screens tell him once.
+  // What screens tell the player only once.
   bool ShouldShowTournamentTeaser() const;
   bool ShouldShowTournamentRegistration() const;
   bool ShouldShowTournamentDisqualificationTransition() const;
-  bool ShouldShowTournamentQualificationTransition() const;  // he has reached another round
+  bool ShouldShowTournamentQualificationTransition() const;  // the player has reached another round
   bool ShouldShowTournamentRewardsTransition() const;
   bool HasPendingTransition() const;
-  void SeenTournament(std::string_view tournamentId);  // the next one's teaser and registration
+  // Marks the teaser and the registration as seen if this is the next tournament.
+  void SeenTournament(std::string_view tournamentId);
   void UpdateTournamentSeenInfo();
   void SeenTournamentDisqualificationTransition(std::string_view tournamentId);
   void SeenTournamentQualificationTransition(std::string_view tournamentId);
 
-  // A lost match may be tried again for gems, for a while.
+  // For a while, players can pay gems to repeat a lost match.
   int32_t CalculateNextTryAgainMatchCost(const TournamentBracket& bracket) const;
   void ExpireTryAgain();
 
  private:
-  bool HasBrackets() const { return _signed && !_signed->Brackets.empty(); }
-  bool IsNextIn(TournamentState state) const { return !_signed && _next && _next->State() == state; }
-  bool CanPlay() const { return HasBrackets() && _signed->HasMatchesAvailable(); }
+  bool HasBrackets() const { return _signedUp && !_signedUp->Brackets.empty(); }
+  bool IsNextIn(TournamentState state) const { return !_signedUp && _next && _next->State() == state; }
+  bool CanPlay() const { return HasBrackets() && _signedUp->HasMatchesAvailable(); }
   bool HasSeen(std::string_view what, const std::string& tournamentId) const;
-  bool HasSeenDisqualification() const { return HasSeen("disqualification", _signed->Id()); }
+  bool HasSeenDisqualification() const { return HasSeen("disqualification", _signedUp->Id()); }
   std::vector<std::string> UnseenQualifications() const;
   void MarkSeen(const std::string& key);
 
   const Services _services;
   std::shared_ptr<Tournament> _next;
-  std::shared_ptr<PlayerTournament> _signed;
+  std::shared_ptr<PlayerTournament> _signedUp;
 };
 
 class MetagameTournamentClient final {
@@ -81,7 +85,7 @@ class MetagameTournamentClient final {
                                  const PlayerTournamentMetadata& metadata) const;
   core::Task<json::Value> RefreshAsync(const std::string& bracketId, const std::string& tournamentId) const;
   core::Task<> ExpireTournamentTryAgain() const;
-  // Ends when a round has been settled. Whoever asked before is told no more.
+  // Ends when a round has been settled. Only the latest call gets an answer.
   core::Task<> NextQualificationResults();
 
  private:

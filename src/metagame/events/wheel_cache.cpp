@@ -34,7 +34,7 @@ core::Task<> MetagameWheelCache::UpdateWheelsAsync(core::CancelToken token) {
   try {
     co_await module->GetWheels(token);
     _isWheelStateSynced = true;
-  } catch (const core::Cancelled&) {  // whoever asked has gone, or can't wait
+  } catch (const core::Cancelled&) {  // the caller is gone, or can't wait
   } catch (const core::Error& error) {
     ObservabilityToolsWrapper::RecordException(error);
   }

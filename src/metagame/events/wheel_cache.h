@@ -16,7 +16,7 @@ namespace metagame {
 
 class IRewardClaimer;
 
-// The player's prize wheels, which the live operations know.
+// The player's prize wheels, which come from the live operations.
 class MetagameWheelCache final : public core::Object {
  public:
   using Wheel = std::shared_ptr<const liveops::WheelMetadata>;
@@ -25,22 +25,22 @@ class MetagameWheelCache final : public core::Object {
                      std::shared_ptr<const foundation::IClock> clock)
       : _configuration(std::move(configuration)), _clock(std::move(clock)) {}
 
-  const std::shared_ptr<liveops::IWheelModule>& WheelModule() const {
-    return _wheelModule;
-  }  // null: no wheels
+  // Null if there are no wheels.
+  const std::shared_ptr<liveops::IWheelModule>& WheelModule() const { return _wheelModule; }
   void SetWheelModule(std::shared_ptr<liveops::IWheelModule> module) { _wheelModule = std::move(module); }
 
-  // Of the first group that the game may show. Null: there is none, or it doesn't have as many wedges as a wheel.
+  // The wheels of the first group that the game may show. Null if there is none, or if its number of wedges
+  // is wrong.
   Wheel GetFreeWheel() const { return Find(&liveops::GroupedWheelMetadata::FreeWheel); }
   Wheel GetPremiumWheel() const { return Find(&liveops::GroupedWheelMetadata::PremiumWheel); }
 
   bool IsFreeSpinAvailable() const { return CanSpin(GetFreeWheel()); }
-  bool IsPremiumSpinAvailable() const { return CanSpin(GetPremiumWheel()); }  // it is paid
-  int64_t GetRemainingTimeForNextSpinInSeconds() const;  // until there is another free one; 0: nobody knows
+  bool IsPremiumSpinAvailable() const { return CanSpin(GetPremiumWheel()); }  // the spin must be paid for
+  int64_t GetRemainingTimeForNextSpinInSeconds() const;  // until the next free spin; 0 if unknown
 
-  bool IsWheelStateSynced() const { return _isWheelStateSynced; }  // before that nobody may spin
+  bool IsWheelStateSynced() const { return _isWheelStateSynced; }  // players can't spin before that
   void SetWheelDesync() { _isWheelStateSynced = false; }
-  core::Task<> UpdateWheelsAsync(core::CancelToken token);  // never fails: the wheels stay as they were
+  core::Task<> UpdateWheelsAsync(core::CancelToken token);  // never fails; the wheels may stay as they were
 
  private:
   Wheel Find(std::shared_ptr<liveops::WheelMetadata> liveops::GroupedWheelMetadata::*kind) const;
@@ -54,18 +54,18 @@ class MetagameWheelCache final : public core::Object {
   bool _isWheelStateSynced = false;
 };
 
-// Failures are the caller's to tell: the game goes on.
+// Failures of these requests don't restart the game, so callers must tell the player about them.
 class MetagameWheelClient final {
  public:
   MetagameWheelClient(std::shared_ptr<net::IMetagameClientQueue> queue,
                       std::shared_ptr<const IRewardClaimer> rewards)
       : _queue(std::move(queue)), _rewards(std::move(rewards)) {}
 
-  // What was drawn is the player's with the answer.
+  // Credits the prize as soon as the answer arrives.
   core::Task<liveops::WheelSpinData> SpinWheel(std::string groupedWheelId, std::string wheelId,
                                                std::string wheelTicket, std::string traceId);
   core::Task<> DiscardFreeTicket(std::string wheelId, std::string wheelTicket, std::string traceId);
-  core::Task<json::Value> GetPendingRewards();  // "rewards": what the player has won and not yet been given
+  core::Task<json::Value> GetPendingRewards();  // "rewards": prizes won, but not received yet
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

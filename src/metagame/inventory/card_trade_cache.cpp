@@ -49,7 +49,7 @@ CardTradeCache::CardTradeCache(std::shared_ptr<const foundation::IClock> clock,
       _premium(std::move(premium)),
       _premiumChanged(_premium->AddCacheObserverCallback(
           [this](const IMetagamePremiumCacheReadonly&) {
-            if (TellsOfPremium()) NotifyObservers();
+            if (DependsOnPremium()) NotifyObservers();
           },
           true)) {}
 
@@ -169,7 +169,7 @@ const std::vector<int32_t>& MetagameStringsTradeCache::ClaimCosts() const {
   return Settings().ClaimCostProgression;
 }
 int32_t MetagameStringsTradeCache::Tolerance() const { return Settings().RefreshTimeToleranceInt(); }
-bool MetagameStringsTradeCache::TellsOfPremium() const { return Settings().Enabled; }
+bool MetagameStringsTradeCache::DependsOnPremium() const { return Settings().Enabled; }
 void MetagameStringsTradeCache::OnTradeUpdated() {
   if (ShouldHaveTrade()) _isHidden = false;
 }

@@ -30,26 +30,26 @@ struct PlayerMaxedCardTradeOption {
   PlayerMaxedCardTradeOptionType TradeOptionType = PlayerMaxedCardTradeOptionType::TradeOptionItem;
 };
 
-// What the back end offers for spare copies of a card, or for wildcards in their place.
+// The back end's offer for spare copies of a card, or for wildcards in their place.
 struct PlayerMaxedCardTrade {
   std::string PlayerItemId;
   int32_t PlayerItemQuantity = 0;
   int32_t TradeCost = 0;                          // gems for the next trade
   int64_t ValidUntil = 0, ValidUntilPremium = 0;  // Unix seconds; subscribers wait less
-  bool Locked = false;        // an option was taken: the next trade comes later, or is bought
+  bool Locked = false;        // an option was taken; the next trade comes later or costs gems
   int32_t TradeClaims = 0;    // options taken so far
-  bool HasMaxedCard = false;  // he has what is asked for
+  bool HasMaxedCard = false;  // the player has what the trade asks for
   bool PaidWithWildcards = false;
   std::string WildcardBoosterId;
-  bool Pending = false;  // a string trade that waits for him
+  bool Pending = false;  // only for string trades: the player can still trade
   std::vector<PlayerMaxedCardTradeOption> TradeOptions;
 };
 
-// The trade that the player is offered now. After a claim it is locked until its time is over or he buys the
-// next one.
+// The trade that the player is currently offered. After a claim it is locked until its time is over or the
+// player buys the next one, which is called a refresh.
 class CardTradeCache : public MetagameCache<CardTradeCache> {
  public:
-  void UpdateCache(const json::Value& data);  // nothing for null; after an error nothing has changed
+  void UpdateCache(const json::Value& data);  // no-op for null; after an error nothing has changed
 
   bool PlayerHasTradeData() const { return _trade.has_value(); }
   const std::vector<PlayerMaxedCardTradeOption>& TradeOptions() const { return Trade().TradeOptions; }
@@ -67,15 +67,15 @@ class CardTradeCache : public MetagameCache<CardTradeCache> {
   virtual bool PaidWithWildcards() const { return false; }
   std::string WildcardBoosterId() const { return PaidWithWildcards() ? Trade().WildcardBoosterId : ""; }
 
-  int64_t ExpirationTime() const;  // Unix seconds; 0: none
+  int64_t ExpirationTime() const;  // Unix seconds; 0 if there is none
   virtual bool TradeExpired() const;
   virtual int64_t TimeLeft() const;  // seconds
 
-  // While its bag is open, a trade lives a little longer.
+  // A trade stays valid a little longer while its bag is open.
   bool InTradeProcess() const { return _inTradeProcess; }
-  void SetInTradeProcess(bool inTradeProcess);  // tells
+  void SetInTradeProcess(bool inTradeProcess);  // notifies observers
 
-  // What the back end will have done. They tell nobody.
+  // These apply what the back end will do with a request. They don't notify observers.
   virtual void ClaimTrade();
   void UnlockTrade();
 
@@ -83,12 +83,12 @@ class CardTradeCache : public MetagameCache<CardTradeCache> {
   CardTradeCache(std::shared_ptr<const foundation::IClock> clock,
                  std::shared_ptr<const IMetagamePremiumCacheReadonly> premium);
 
-  const PlayerMaxedCardTrade& Trade() const;  // one without anything before there is one
+  const PlayerMaxedCardTrade& Trade() const;  // an empty one if there is none
 
  private:
   virtual const std::vector<int32_t>& ClaimCosts() const = 0;
-  virtual int32_t Tolerance() const = 0;  // seconds
-  virtual bool TellsOfPremium() const { return true; }
+  virtual int32_t Tolerance() const = 0;  // seconds by which an open bag prolongs the trade
+  virtual bool DependsOnPremium() const { return true; }
   virtual void OnTradeUpdated() {}
 
   const std::shared_ptr<const foundation::IClock> _clock;
@@ -98,7 +98,7 @@ class CardTradeCache : public MetagameCache<CardTradeCache> {
   bool _inTradeProcess = false;
 };
 
-// Spare copies of a card that can't be upgraded any more, for other cards.
+// Trades spare copies of a fully upgraded card for other cards.
 class MetagameMaxedCardTradeCache final : public CardTradeCache {
  public:
   MetagameMaxedCardTradeCache(std::shared_ptr<const foundation::IClock> clock,
@@ -117,7 +117,7 @@ class MetagameMaxedCardTradeCache final : public CardTradeCache {
   const std::shared_ptr<const MetagameMaxedCardTradeConfig> _config;
 };
 
-// Strings of which the player has many, for others. He chooses which one he gives.
+// Trades strings that the player has plenty of for other strings. The player chooses which string to give.
 class MetagameStringsTradeCache final : public CardTradeCache {
  public:
   MetagameStringsTradeCache(std::shared_ptr<const foundation::IClock> clock,
@@ -128,7 +128,7 @@ class MetagameStringsTradeCache final : public CardTradeCache {
 
   std::vector<const ItemConfig*> GetEligibleStrings() const;
   bool HasEligibleString() const { return !GetEligibleStrings().empty(); }
-  bool ShouldHaveTrade() const;  // one should be asked for
+  bool ShouldHaveTrade() const;  // whether a trade should be requested
   bool IsFeatureVisibleOnStore() const;
 
   bool HasValidTrade() const override { return Trade().Pending; }
@@ -138,15 +138,15 @@ class MetagameStringsTradeCache final : public CardTradeCache {
   int32_t PlayerItemQuantity() const override;
   void ClaimTrade() override;
 
-  // Hidden once he has nothing to give, until there is a new trade for him.
+  // Hidden once the player has no strings to give, until there is a new trade.
   bool StringTradeHidden() const { return _isHidden; }
-  void OnNoEligibleStringToTrade();  // tells
+  void OnNoEligibleStringToTrade();  // notifies observers
 
  private:
   const configuration::StringTradeConfiguration& Settings() const;
   const std::vector<int32_t>& ClaimCosts() const override;
   int32_t Tolerance() const override;
-  bool TellsOfPremium() const override;
+  bool DependsOnPremium() const override;
   void OnTradeUpdated() override;
 
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;

@@ -11,7 +11,7 @@ namespace {
 
 using TradeCache = std::shared_ptr<CardTradeCache>;
 
-// Ends once the answer is in the cache. `answered` is called before that, however the request ended.
+// Ends once the answer is in the cache. `answered` is called before that, even if the request failed.
 core::Task<> Apply(core::Task<json::Value> request, TradeCache trade,
                    std::function<void(bool succeeded)> answered) {
   co_await request.Ended();
@@ -22,7 +22,7 @@ core::Task<> Apply(core::Task<json::Value> request, TradeCache trade,
 core::Task<> EndWaiting(core::Task<> refresh, std::shared_ptr<bool> waiting) {
   co_await refresh.Ended();
   if (!refresh.HasSucceeded())
-    co_await core::RealDelay(net::kPauseAfterFailure);  // home would ask each second
+    co_await core::RealDelay(net::kPauseAfterFailure);  // the home screen would ask again each second
   *waiting = false;
 }
 
@@ -48,7 +48,7 @@ core::Task<> CardTradeClient::Confirm(std::string route, json::Value wish, const
                                [trade = _trade](bool) { trade->SetInTradeProcess(false); });
   const auto& offered = _trade->TradeOptions();
   const auto option = std::ranges::find(offered, tradeOptionId, &PlayerMaxedCardTradeOption::Id);
-  if (option == offered.end()) {  // nothing is paid for it; the back end refuses
+  if (option == offered.end()) {  // the player pays nothing, as the back end refuses the trade
     platform::ObservabilityToolsWrapper::RecordException(core::OutOfRange("Trade option id not found"));
     return confirmed;
   }
@@ -118,7 +118,7 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
       Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
               json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId, net::kMayFail,
               [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
-  // The game goes on after a refusal, so he has again what he had.
+  // The game goes on after a refusal, so the player gets back what they had.
   confirmed.Then([inventory = _inventory, before = std::move(before)](const core::Task<>& task) {
     if (task.HasSucceeded()) return;
     for (const auto& [id, copies] : before)

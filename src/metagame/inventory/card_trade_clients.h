@@ -8,11 +8,11 @@ namespace metagame {
 
 class PlayerBoosterInventoryCache;
 
-// Asks for a trade, opens its bag and takes one of the options. What a request will change shows at once, and
-// its answer brings the trade as it is then.
+// Requests a trade, opens its bag and takes one of the options. The caches apply the expected changes at
+// once, and the trade's new state when the answer arrives.
 class CardTradeClient {
  public:
-  bool WaitingForRefresh() const { return *_waitingForRefresh; }  // a trade is on its way
+  bool WaitingForRefresh() const { return *_waitingForRefresh; }  // a new trade is being requested
 
  protected:
   using Queue = std::shared_ptr<net::IMetagameClientQueue>;

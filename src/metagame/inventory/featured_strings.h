@@ -15,7 +15,7 @@ namespace metagame {
 
 class IMetagameLifetimeEvents;
 
-// A string that operators put forward for a while, with a popup of its own.
+// A string that operators promote for a while, with a popup of its own.
 struct FeaturedString {
   int32_t Priority = 0;
   std::string Id;
@@ -33,7 +33,7 @@ class MetagameFeaturedStringsCache final : public MetagameCache<MetagameFeatured
  public:
   std::vector<FeaturedString> FeaturedStrings;
 
-  void UpdateCache(const json::Value& data);  // nothing for null; after an error nothing has changed
+  void UpdateCache(const json::Value& data);  // no-op for null; after an error nothing has changed
 };
 
 class MetagameFeaturedStringsClient final {
@@ -41,7 +41,7 @@ class MetagameFeaturedStringsClient final {
   explicit MetagameFeaturedStringsClient(std::shared_ptr<net::IMetagameClientQueue> queue)
       : _queue(std::move(queue)) {}
 
-  core::Task<json::Value> GetFeaturedStrings() {  // for the cache
+  core::Task<json::Value> GetFeaturedStrings() {  // returns data for the cache
     return _queue->RequestOffQueueAsync("metagame.featuredStringsHandler.getFeaturedStrings");
   }
 
@@ -49,19 +49,19 @@ class MetagameFeaturedStringsClient final {
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
 };
 
-// How often each string was played with on this device.
+// How often each racket string was played with on this device.
 class LocalMostUsedStrings {
  public:
   LocalMostUsedStrings(std::span<const std::string> stringIds,
                        std::shared_ptr<const foundation::IClock> clock);
 
-  void UpdateString(const std::string& stringId);                    // core::OutOfRange: another string
-  std::vector<std::pair<std::string, int32_t>> GetMostUsed() const;  // of the last days, the first the most
+  void UpdateString(const std::string& stringId);                    // throws if the string isn't counted
+  std::vector<std::pair<std::string, int32_t>> GetMostUsed() const;  // used in the last week, most used first
 
  private:
   struct Use {
     int32_t count = 0;
-    int64_t ticks = 0;  // of the last one; 0: never
+    int64_t ticks = 0;  // time of the last one; 0: never
   };
   const std::shared_ptr<const foundation::IClock> _clock;
   std::map<std::string, Use> _uses;

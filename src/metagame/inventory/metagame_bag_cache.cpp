@@ -158,7 +158,7 @@ bool MetagameBagCache::SpeedUpPerBagLimitReached(const MetagameMatchBag& bag) co
   return bag.SpeedUpCount >= _configuration->RemoteConfiguration().BagsSpeedUp.ChestAdsLimit;
 }
 
-// Bags for victories, and free ones
+// Victory bags and free bags
 
 const MetagameVictoryBag* MetagameBagCache::ClosestToOpenVictoryBag() const {
   return FirstToOpen(_bags.victory);
@@ -172,7 +172,7 @@ int32_t MetagameBagCache::AvailableVictoryChests() const { return CountReady(_ba
 int32_t MetagameBagCache::AvailableFreeChests() const { return CountReady(_bags.free, *_clock); }
 
 const MetagameVictoryBag* MetagameBagCache::IncrementPoints(int32_t points) {
-  const auto shares = ShareVictoryPoints(_bags.victory, points, *_clock);
+  const auto shares = DistributeVictoryPoints(_bags.victory, points, *_clock);
   for (const VictoryPoints& share : shares) {
     MetagameVictoryBag& bag = _bags.victory[share.Bag];
     bag.Points += share.Amount;

@@ -11,8 +11,8 @@ namespace metagame {
 
 class MetagameBagsConfig;
 
-// All bags of the player: in the places that matches fill, for victories, free ones, those that were given and
-// wait to be shown, and those whose opening was interrupted. Only what is said to tell its observers does so.
+// All bags of the player: those won in matches, victory bags, free bags, those that were given and wait to be
+// shown, and those whose opening was interrupted. Only functions marked with "notifies" notify the observers.
 class MetagameBagCache final : public IMetagameBagCache {
  public:
   using Clock = std::shared_ptr<const foundation::IClock>;
@@ -23,9 +23,9 @@ class MetagameBagCache final : public IMetagameBagCache {
         _configuration(std::move(configuration)),
         _clock(std::move(clock)) {}
 
-  void UpdateCache(const json::Value& chests);  // tells; after an error nothing has changed
+  void UpdateCache(const json::Value& chests);  // notifies; after an error nothing has changed
 
-  // Places. An index of -1 stands for none.
+  // Places for bags won in matches. Index -1 means none.
   const std::vector<MetagameMatchBag>& MatchBags() const { return _bags.match; }
   int32_t GetCurrentMatchBagIndexByState(MetagameBagState state) const;  // the first one
   bool HasAnyBagOpening() const { return CountOf(MetagameBagState::BAG_OPENING) > 0; }
@@ -33,49 +33,53 @@ class MetagameBagCache final : public IMetagameBagCache {
   bool OpenMatchBags() const { return CountOf(MetagameBagState::BAG_COLLECT) > 0; }  // some can be collected
   bool IsAnotherBagAlreadyUnlocking(int32_t index) const;
   int32_t EmptyMatchBagSlots() const { return CountOf(MetagameBagState::BAG_EMPTY); }
-  bool AvailableMatchBags() const;              // one can be started, and none is under way
-  int64_t SecondsToNextMatchBagUnlock() const;  // the highest number when none is under way
-  bool ShouldShowFullSlotsPopup();              // once
+  bool AvailableMatchBags() const;              // whether one can be started and none is opening
+  int64_t SecondsToNextMatchBagUnlock() const;  // the highest int64_t if none is opening
+  bool ShouldShowFullSlotsPopup();              // true only once
   int32_t GetHardCurrencyAmountToForceOpen(int32_t index) const override;
 
   void AddBagAtIndex(int32_t index, std::string type, std::string tourId,
-                     std::string tutorialId = {});                                // tells
-  void StartUnlockingBag(int32_t index);                                          // tells
-  void EnqueueBag(int32_t index, int64_t startUnlockingAt, int64_t lockedUntil);  // tells; only one can wait
+                     std::string tutorialId = {});  // notifies
+  void StartUnlockingBag(int32_t index);            // notifies
+  // Replaces the bag that was queued before. Notifies.
+  void EnqueueBag(int32_t index, int64_t startUnlockingAt, int64_t lockedUntil);
   void UnlockedBag(int32_t index, int64_t unlockAt) { _bags.match.at(index).UnlockAt = unlockAt; }
   void MarkBagNotNew(int32_t index) { _bags.match.at(index).IsNew = false; }
   void UpdateQueuedBagUnlockingData(int64_t startUnlockingAt);
-  void StartQueuedBag();  // now
+  void StartQueuedBag();  // begins to unlock it now
   void UpdateMatchBagTimestampByCheerUp(int32_t index, int64_t expiresAt);
-  void CollectedPrize(int32_t index) override;  // tells
+  void CollectedPrize(int32_t index) override;  // notifies
 
-  // Watching videos makes bags open sooner, within limits that a day renews.
+  // Players can watch videos to make bags open sooner, within limits for each bag and each day.
+  // Expired returns true once that day is over and the bags must be loaded again.
   bool Expired() const;
-  void SpeedUpBag(int32_t index, int64_t seconds);  // and those that wait for it
+  void SpeedUpBag(int32_t index, int64_t seconds);  // notifies; the queued bag also opens sooner
   bool SpeedUpDailyLimitReached() const;
   bool SpeedUpPerBagLimitReached(const MetagameMatchBag& bag) const;
 
-  // Null when there is none at all.
+  // Null if there are no such bags.
   const MetagameVictoryBag* ClosestToOpenVictoryBag() const;
   const MetagameFreeBag* ClosestToOpenFreeBag() const;
   const MetagameVictoryBag* FarthestToOpenVictoryBag() const;
   const MetagameFreeBag* FarthestToOpenFreeBag() const;
   int32_t AvailableVictoryChests() const;
   int32_t AvailableFreeChests() const;
-  // Returns the bag that still fills, null once it is full. What exceeds it goes to the last one.
+  // Adds won points to the victory bags. Points that don't fit into the next one go to the last one. Returns
+  // the next bag, or null if it is now full.
   const MetagameVictoryBag* IncrementPoints(int32_t points);
-  core::Event<const MetagameVictoryBag&, int32_t> VictoryBagPointsChanged;  // so many points were added
-  int32_t RewardTrackClaimScore() const;  // what the season gets for such a bag
-  // On this device alone: victory bags are full then, too.
+  core::Event<const MetagameVictoryBag&, int32_t> VictoryBagPointsChanged;  // the bag and the added points
+  int32_t RewardTrackClaimScore() const;  // the season points for opening a victory bag
+  // These unlock the bags on this device only, not in the back end. Victory bags also become full.
   void UnlockVictoryChests();
   void UnlockFreeChests();
-  // These tell. The next one is of the tour that the answer names, or of the same.
+  // These notify. An empty `nextTourId` means that the next bag is of the same tour.
   void CollectedVictoryBag(int64_t nextUnlockAt, std::string nextTourId = {});
   void CollectedFreeBag(int64_t nextUnlockAt, std::string nextTourId = {});
 
-  // Given bags. One of the wanted origin comes first.
+  // Given bags. One with the wanted origin comes first.
   bool HasPendingChest() const { return !_bags.pending.empty(); }
-  std::pair<int32_t, const MetagameMatchBag*> NextPendingBag(RewardOrigin origin) const;  // -1 and null: none
+  // Returns -1 and null if there is none.
+  std::pair<int32_t, const MetagameMatchBag*> NextPendingBag(RewardOrigin origin) const;
   std::optional<MetagameMatchBag> DequePendingBag(RewardOrigin origin);
   void UpdatePendingChests(const json::Value& chests);  // all of them, as a list; null: none
   void InsertPendingChest(std::string type, std::string tourId, int32_t rerolls);
@@ -87,7 +91,7 @@ class MetagameBagCache final : public IMetagameBagCache {
   void RemoveOpeningBag(std::string_view id) {
     std::erase_if(_bags.opening, [&](auto& bag) { return bag.Id == id; });
   }
-  std::vector<std::string> GetAllBagTypesToReceive() const;  // of both kinds, each once
+  std::vector<std::string> GetAllBagTypesToReceive() const;  // of given and interrupted bags, each type once
 
  private:
   struct Bags {

@@ -101,7 +101,7 @@ core::Task<> MetagameBagsClient::TryRefreshBags() {
       "metagame.chestHandler.getPlayerChests", json::Object(),
       {.MaxRetries = 3, .ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None});
   co_await request.Ended();
-  *waiting = false;  // also after a failure: the next one may succeed
+  *waiting = false;  // even after a failure, as the next refresh may succeed
   bags->UpdateCache(request.Get().At("chests"));
 }
 

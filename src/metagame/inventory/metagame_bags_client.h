@@ -9,10 +9,11 @@ namespace metagame {
 
 class IMetagamePlayerCache;
 
-// What players do with their bags. The caches show it at once where players would wait.
+// Sends the back end what players do with their bags. Where players shouldn't have to wait, the caches change
+// before the answer.
 //
-// Collecting a bag only tells what is inside. It is the player's once he has seen it: with
-// ApplyOpeningChestRewards. If he never does, the next start has the bag as an interrupted one.
+// Collecting a bag only returns its contents. They become the player's with ApplyOpeningChestRewards, once
+// the player has seen them. Until then the bag counts as interrupted and appears again at the next start.
 class MetagameBagsClient {
  public:
   struct Caches {
@@ -34,19 +35,19 @@ class MetagameBagsClient {
       : _queue(std::move(queue)), _caches(std::move(caches)) {}
 
   core::Task<> UnlockBag(int32_t index);
-  core::Task<> AddBagToQueue(int32_t index);  // it opens after the one that opens now
+  core::Task<> AddBagToQueue(int32_t index);  // it begins to open after the current one
   core::Task<> MarkBagNotNew(int32_t index);
 
-  core::Task<MatchBagPrize> CollectBagPrize(int32_t index, bool forceOpen);  // for gems, if it must be now
+  core::Task<MatchBagPrize> CollectBagPrize(int32_t index, bool forceOpen);  // `forceOpen` costs gems
   core::Task<MetagameBagPrize> CollectVictoryChest();
   core::Task<MetagameBagPrize> CollectFreeChest();
-  // One of the wanted origin comes first; none: there is no given bag.
+  // Prefers bags with the wanted origin. Returns nullopt if there is no given bag.
   core::Task<std::optional<PendingBagPrize>> CollectPendingChest(RewardOrigin origin);
 
-  // Another card in place of one.
+  // Exchanges a card in the bag for another one.
   core::Task<BagItemPrize> RerollItem(std::string openingChestId, std::string itemId);
 
-  core::Task<> ApplyOpeningChestRewards(std::string openingChestId);  // the caches have them already
+  core::Task<> ApplyOpeningChestRewards(std::string openingChestId);  // the caches must have them already
 
   core::Task<> TryRefreshBags();
   bool WaitingForRefresh() const { return *_waitingForRefresh; }

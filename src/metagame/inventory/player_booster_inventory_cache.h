@@ -26,19 +26,19 @@ class PlayerBoosterInventoryCache final : public MetagameCache<PlayerBoosterInve
                               std::shared_ptr<const ItemConfigCollection> itemsConfig)
       : _boostersConfig(std::move(boostersConfig)), _itemsConfig(std::move(itemsConfig)) {}
 
-  void UpdateCache(const json::Value& inventory);  // {"boosters": …}; after an error nothing has changed
-  void UpdateCache(const Amounts& consumedBoosters);
+  void UpdateCache(const json::Value& inventory);     // {"boosters": …}; after an error nothing has changed
+  void UpdateCache(const Amounts& consumedBoosters);  // subtracts these amounts
 
   const Boosters& PlayerBoosters() const { return _playerBoosters; }
-  BoosterInfo operator[](const std::string& boosterId) const;     // of one that isn't held: none of it
-  const BoosterInfo* GetBoosterEquipped(BoosterType type) const;  // null: none
+  BoosterInfo operator[](const std::string& boosterId) const;     // with quantity 0 if the player has none
+  const BoosterInfo* GetBoosterEquipped(BoosterType type) const;  // null if there is none
 
-  // Not below 0. Null: no such booster.
+  // The amount never falls below 0. Returns null if there is no such booster.
   const BoosterInfo* IncreaseBoosterAmount(const std::string& boosterId, int32_t quantity);
-  void SetBoosterAmount(const std::string& boosterId, int32_t amount);  // tells nobody
+  void SetBoosterAmount(const std::string& boosterId, int32_t amount);  // doesn't notify observers
   void UpdateEquippedBooster(const std::string& boosterId, bool isEquipped);
 
-  // The one that can be spent on a card; empty: none.
+  // The wildcard that can be spent on a card. Empty if there is none.
   std::string_view GetWildcardBoosterIdByItemId(std::string_view itemId) const;
 
   // Wildcards have a cap. The home screen asks players to spend some, once for each rarity that reached it.
@@ -53,12 +53,13 @@ class PlayerBoosterInventoryCache final : public MetagameCache<PlayerBoosterInve
 };
 
 struct DeckBoosters {
-  // Shows in a deck which boosters its player has equipped, and of the others how many he has.
+  // Fills a deck's place for each type of booster: with the equipped booster, or else with the type's first
+  // booster and the number that the player has of it.
   static void Populate(Deck& deck, const PlayerBoosterInventoryCache& boosters,
                        const MetagameBoostersConfig& boostersConfig);
 };
 
-// Tells a player of each type of booster once, when his tours have unlocked it.
+// Announces each type of booster once, when the player's tours have unlocked it.
 class BoostersLifetimeEvents {
  public:
   BoostersLifetimeEvents(std::shared_ptr<const MetagameBoostersConfig> boostersConfig,
@@ -70,7 +71,8 @@ class BoostersLifetimeEvents {
         _lifetimeEvents(std::move(lifetimeEvents)),
         _configuration(std::move(configuration)) {}
 
-  const BoosterConfig* HasBoosterToUnlock(int32_t highestUnlockedTour) const;  // the next one; null: none
+  // Returns the next one to announce, or null.
+  const BoosterConfig* HasBoosterToUnlock(int32_t highestUnlockedTour) const;
   bool HasSeen(const BoosterConfig& booster) const;
   void MarkBoosterSeen(const BoosterConfig& booster);
 

@@ -9,7 +9,7 @@
 namespace metagame {
 namespace {
 
-constexpr int32_t kMostDecks = 10'000;  // a position beyond is no deck's
+constexpr int32_t kMostDecks = 10'000;  // positions beyond are invalid
 
 }  // namespace
 
@@ -36,7 +36,7 @@ void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
 
   const Cards before = std::exchange(_inventory, {});
   for (auto& [id, item] : document.items) {
-    if (!_itemsConfig->HasItem(id)) continue;  // of another version
+    if (!_itemsConfig->HasItem(id)) continue;  // a card of another version of the game
     item.ItemId = id;
     if (const auto known = before.find(id); known != before.end()) item.IsNewCard = known->second->IsNewCard;
     _inventory[id] = std::make_shared<PlayerItemInfo>(std::move(item));
@@ -62,7 +62,7 @@ void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
     _decks[data.position]->IsPersisted = true;
   }
   if (_activeDeckId >= std::ssize(_decks)) _activeDeckId = 0;
-  for (const auto& deck : _decks)  // slots that stayed have the cards' new records, too
+  for (const auto& deck : _decks)  // slots that were kept need the cards' new records, too
     for (auto& [type, slot] : deck->Items)
       if (const auto card = _inventory.find(slot->ItemId); card != _inventory.end()) slot = card->second;
   for (const ItemConfig* character : GetAllCharacters()) MirrorPrimaryLevelToSecondary(character->Id);
@@ -84,7 +84,7 @@ bool PlayerInventoryCache::IsOfType(const std::string& itemId, std::optional<Ite
   return !type || ConfigOf(itemId).MetagameInfo.Type == *type;
 }
 
-// Whoever still shows the old record keeps its numbers.
+// Replaces a card's record instead of changing it, as screens may still show the old numbers.
 void PlayerInventoryCache::Replace(Card card) {
   const ItemType type = ConfigOf(card->ItemId).MetagameInfo.Type;
   for (const auto& deck : _decks)
@@ -358,7 +358,7 @@ Deck& PlayerInventoryCache::AddEmptyDeck() {
   return deck;
 }
 
-// What isn't held leaves its slot as it was.
+// Slots whose card the player doesn't have stay as they are.
 void PlayerInventoryCache::Fill(Deck& deck, const DeckRecord& data) const {
   for (auto& [type, slot] : deck.Items)
     if (const auto card = _inventory.find(data[type]); card != _inventory.end()) slot = card->second;
@@ -374,7 +374,7 @@ DeckRules PlayerInventoryCache::Rules() const {
 }
 
 void PlayerInventoryCache::CreateInitialDecks(const std::string& characterId) {
-  if (!GetDecksByCharacter(characterId).empty()) return;  // the back end was faster
+  if (!GetDecksByCharacter(characterId).empty()) return;  // the back end has already sent them
   for (const DeckRecord& data :
        Rules().NewDecks(characterId, _decks.size(), _premium->IsActive(), *_itemsConfig))
     Fill(AddEmptyDeck(), data);
@@ -429,7 +429,7 @@ void PlayerInventoryCache::MarkDecksAsPersisted(std::span<const int32_t> deckIds
   for (const int32_t id : deckIds) _decks.at(id)->IsPersisted = true;
 }
 
-// Cards say themselves whether they are in the active deck, for whoever shows them without it.
+// Each card says whether it is in the active deck, for screens that show cards without the deck.
 static void MarkEquipped(const PlayerInventoryCache& inventory, const ItemConfigCollection& items) {
   const auto& active = inventory.ActiveDeck().Items;
   for (const auto& [id, card] : inventory.Inventory()) {
@@ -476,7 +476,7 @@ void PlayerInventoryCache::ChangeDefaultDeckByCharacter(const std::string& chara
   const Decks decks = GetDecksByCharacter(characterId);
   Select(decks, selected);
 
-  // The other form plays with its deck in the same tab.
+  // The character's other form selects its deck in the same tab.
   const auto tab = std::ranges::find(decks, &selected, &std::shared_ptr<Deck>::get) - decks.begin();
   const ItemConfig* secondary = _itemsConfig->GetSecondaryOf(characterId);
   const std::string_view partner = _itemsConfig->IsSecondary(characterId)

@@ -16,10 +16,10 @@ struct MetagamePlayerConfig;
 class MetagamePremiumConfig;
 class SkinConfigCollection;
 
-// All cards, decks and skins of a player, of the local one or of one whose profile is shown.
+// All cards, decks and skins of the local player, or of a player whose profile is shown.
 //
-// A card has one record, which its decks share. Some characters have two forms: copies and levels are the
-// primary's, the other form follows it, and each form has decks of its own.
+// Each card has one record, which all decks share. Some characters have two forms. The secondary form takes
+// over the copies and the level of the primary one, but has decks of its own.
 class PlayerInventoryCache final : public IPlayerInventoryCache {
  public:
   using Card = std::shared_ptr<PlayerItemInfo>;
@@ -31,21 +31,22 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
                        std::shared_ptr<const IMetagamePremiumCacheReadonly> premium,
                        Deck::Configuration configuration);
 
-  // What the back end says. After an error nothing has changed.
+  // Replaces the inventory with the back end's. After an error nothing has changed.
   void UpdateCache(const json::Value& inventory);
 
-  // Cards. Whoever names one that isn't held gets a core::OutOfRange, unless it is only a question.
+  // Cards. Most functions that change a card throw core::OutOfRange if the player doesn't have it.
   const Cards& Inventory() const { return _inventory; }
   const PlayerItemInfo* GetPlayerItemInfo(const std::string& itemId) const override;
   void EarnItem(const std::string& itemId, int32_t quantity, int32_t level = 0) override;
-  void UseString(const std::string& itemId);  // a copy, for a match. Unlimited ones stay
+  void UseString(const std::string& itemId);  // takes a copy for a match, unless the string is unlimited
+  // These two don't notify observers. UpdateItemAmount replaces the amount.
   void AddItemAmount(const std::string& itemId, int32_t quantity) override;
-  void UpdateItemAmount(const std::string& itemId, int32_t quantity);  // tells nobody, like AddItemAmount
+  void UpdateItemAmount(const std::string& itemId, int32_t quantity);
   void UpgradeItem(const std::string& itemId);
   void ForceItemLevel(const std::string& itemId, int32_t level);
   void MarkManyCardsAsSeen(std::span<const std::string> itemIds);
   void DismissGemBadge(const std::string& itemId);
-  void MarkItemFavorite(const std::string& itemId);  // the oldest favourites make room
+  void MarkItemFavorite(const std::string& itemId);  // removes the oldest favourite if there are too many
   void UnmarkItemFavorite(const std::string& itemId);
   std::vector<Card> GetFavorites() const;
   void HoldItemUnlockedEvents() override { _holdsUnlockedEvents = true; }
@@ -54,7 +55,7 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   int32_t GetUpgradesAvailable(std::optional<ItemType> type = {}) const;  // cards that can be upgraded
   bool IsUpgradeAvailable(const std::string& itemId) const;
   int32_t GetNewCardsCount(std::optional<ItemType> type = {}) const;
-  bool ShouldShowPurchaseWithGemsBadge(const std::string& itemId) const;  // few copies are missing
+  bool ShouldShowPurchaseWithGemsBadge(const std::string& itemId) const;  // if few copies are missing
 
   // Strings are used up by playing.
   std::vector<Card> GetStrings() const;
@@ -62,29 +63,30 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   bool HasStringsToPlay() const;
   bool IsUnlimited(std::string_view itemId) const;
   bool CannotConsume(const PlayerItemInfo& item) const;
-  // To play with when the usual string is used up: the dearest one. The price is none for what isn't sold.
+  // The racket string for matches when the usual one is used up: the rookie string, otherwise the most
+  // expensive one. `gemPrice` is nullopt for strings that aren't sold.
   Card GetReplacementString(const std::function<std::optional<int32_t>(const std::string&)>& gemPrice) const;
 
-  // Characters, in their first forms.
+  // Characters, in their primary forms.
   std::vector<const ItemConfig*> GetAllCharacters() const;
   int32_t CharacterUnlockedCount() const { return static_cast<int32_t>(GetAllCharacters().size()); }
-  int32_t GetMaxCharacterLevel() const;  // as players see it
+  int32_t GetMaxCharacterLevel() const;  // as a display level
   core::OrderedMap<std::string, CharacterItemState> BuildCharacterItemStateMap(
       const Deck& equippedDeck) const;
-  std::string GetPreferredForm(const std::string& characterId) const;  // empty: the first
+  std::string GetPreferredForm(const std::string& characterId) const;  // empty: the primary form
   void SetPreferredForm(const std::string& characterId, const std::string& formId);
 
   // Skins.
   const std::set<std::string>& OwnedSkins() const { return _ownedSkins; }
   bool HasSkin(const std::string& skinId) const { return _ownedSkins.contains(skinId); }
   bool EarnSkin(const std::string& skinId) override;
-  void EquipSkin(const std::string& skinId, std::optional<int32_t> deckId = {});  // none: the active deck
+  void EquipSkin(const std::string& skinId, std::optional<int32_t> deckId = {});  // nullopt: the active deck
   void ClaimSkin(const std::string& skinId) { std::erase(_unclaimedSkins, skinId); }
   bool IsSkinUnclaimed(const std::string& skinId) const {
     return std::ranges::find(_unclaimedSkins, skinId) != _unclaimedSkins.end();
   }
 
-  // Decks. Their ids are their places here; a tab is a deck's place among those of its character.
+  // Decks. An id is a deck's position in this list, a tab is its position among the decks of its character.
   const Decks& GetDecks() const { return _decks; }
   Deck& ActiveDeck() const { return *_decks.at(_activeDeckId); }
   int32_t ActiveDeckId() const { return _activeDeckId; }
@@ -92,26 +94,30 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   std::pair<std::shared_ptr<Deck>, int32_t> GetSelectedDeckAndTabIndex(std::string_view characterId) const;
   int32_t GetDeckTabIndex(int32_t deckId) const;
   int32_t GetEquippedDeckTabIndex() const { return GetDeckTabIndex(_activeDeckId); }
-  // The deck of another form that stands in a tab, or in the nearest that it has.
+  // Returns the form's deck in this tab, or in the nearest tab that the form has. Null if it has no decks.
   std::shared_ptr<Deck> TryResolveFormDeck(std::string_view formId, int32_t tab) const;
-  int32_t GetDeckQuantityByConfig() const { return Rules().Count(); }  // of each character
+  int32_t GetDeckQuantityByConfig() const { return Rules().Count(); }  // for each character
   bool IsDeckLocked(int32_t tab) const { return !Rules().IsOpen(tab, _premium->IsActive()); }
-  // The back end refuses anything else.
+  // Whether the back end would accept this.
   bool CanEquip(const std::string& itemId, int32_t deckId) const;
-  bool CanWear(const std::string& skinId, int32_t deckId) const;  // empty: his own look
+  bool CanWear(const std::string& skinId, int32_t deckId) const;  // empty: the character's own look
+  // Whether the back end doesn't know all of the character's decks yet.
   bool CharacterRequiresDeckToPersist(std::string_view characterId) const;
-  void MarkDecksAsPersisted(std::span<const int32_t> deckIds);  // tells nobody
+  void MarkDecksAsPersisted(std::span<const int32_t> deckIds);  // doesn't notify observers
 
-  void EquipItem(const std::string& itemId, std::optional<int32_t> deckId = {});  // none: the active deck
+  void EquipItem(const std::string& itemId, std::optional<int32_t> deckId = {});  // nullopt: the active deck
   void EquipManyItems(std::span<const std::string> itemIds, int32_t deckId);
   void EquipDeck(int32_t deckId);
   void ChangeDefaultDeckByCharacter(const std::string& characterId, int32_t deckId);
   void ChangeDeckName(int32_t deckId, std::string newName);
-  void UpdateDeckCappedByCharacter(const std::string& characterId);  // all but his decks. Tells nobody
+  // Makes each character's level cap the other cards in its decks, except for this character. Doesn't notify
+  // observers.
+  void UpdateDeckCappedByCharacter(const std::string& characterId);
 
-  std::set<std::string> AvailableSignatureMoveUpgrades;  // whoever upgrades them takes them out
+  std::set<std::string> AvailableSignatureMoveUpgrades;  // ids of moves; upgrading a move removes it
 
-  // Whether to explain that the active deck has starter cards: once, or where better cards are at hand.
+  // Whether to explain that the active deck has starter cards. The first function returns true only once, the
+  // second only if the player has better cards.
   bool ShouldShowStartItemEquippedPopup();
   bool ShouldShowStartItemEquippedPopup(bool ignoreHasSeen) const;
 
@@ -131,8 +137,8 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
 
   const std::shared_ptr<const ItemConfigCollection> _itemsConfig;
   const std::shared_ptr<const SkinConfigCollection> _skinsConfig;
-  const std::shared_ptr<const MetagamePlayerConfig> _playerConfig;    // null: not known yet
-  const std::shared_ptr<const MetagamePremiumConfig> _premiumConfig;  // null: not known yet
+  const std::shared_ptr<const MetagamePlayerConfig> _playerConfig;    // null if not loaded yet
+  const std::shared_ptr<const MetagamePremiumConfig> _premiumConfig;  // null if not loaded yet
   const std::shared_ptr<const IMetagamePremiumCacheReadonly> _premium;
   const Deck::Configuration _configuration;
 

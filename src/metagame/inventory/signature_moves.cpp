@@ -10,7 +10,7 @@
 namespace metagame {
 namespace {
 
-// What an upgrade has left of the shards.
+// The shards that are left after an upgrade.
 struct UpgradeResult {
   std::string shardID, characterShardID;
   int32_t amountShardsAfter = 0, amountCharacterShardsAfter = 0;
@@ -60,8 +60,8 @@ core::Task<RewardList> MetagameSignatureMoveClient::UpgradeAll() {
   std::set<std::string>& available = services.inventory->AvailableSignatureMoveUpgrades;
   if (available.empty()) co_return RewardList();
   const std::vector<std::string> ids(available.begin(), available.end());
-  available.clear();  // nobody asks for them twice
-  services.inventory->NotifyObservers();  // an inventory that is on its way still has them
+  available.clear();  // so that they aren't requested twice
+  services.inventory->NotifyObservers();  // makes a running LoadInventory ask again: its answer is outdated
   const core::Task<json::Value> request = Request(services, ids, true);
   co_await request.Ended();
   if (!request.HasSucceeded()) {

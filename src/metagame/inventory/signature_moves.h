@@ -11,7 +11,7 @@ namespace metagame {
 class PlayerBoosterInventoryCache;
 class PlayerInventoryCache;
 
-// The characters' moves that the player owns. Both forms of a move are one, by its primary id.
+// The signature moves that the player has. Both forms of a move count as one, under the primary id.
 class MetagameSignatureMoveCache final : public MetagameCache<MetagameSignatureMoveCache> {
  public:
   using Moves = core::OrderedMap<std::string, PlayerSignatureMove>;
@@ -26,15 +26,15 @@ class MetagameSignatureMoveCache final : public MetagameCache<MetagameSignatureM
   bool HasSignatureMove(std::string_view id) const { return GetSignatureMoveLevel(id) >= 0; }
   int32_t GetSignatureMoveLevel(std::string_view id) const;  // -1: not owned
 
-  void IncreaseSignatureMoveLevel(std::string_view id);  // or gets it; tells nobody
+  void IncreaseSignatureMoveLevel(std::string_view id);  // or adds the move; doesn't notify observers
 
  private:
   const std::shared_ptr<const MetagameSignatureMovesConfig> _config;
   Moves _moves;
 };
 
-// Upgrades moves with their characters' shards. What it brings is claimed and returned; nothing after a failure,
-// which is in the log.
+// Upgrades signature moves with shards. Returns the rewards, which are credited. The list is empty after a
+// failure, which is logged.
 class MetagameSignatureMoveClient final {
  public:
   MetagameSignatureMoveClient(std::shared_ptr<net::IMetagameClientQueue> queue,
@@ -45,7 +45,7 @@ class MetagameSignatureMoveClient final {
       : _services{std::move(queue), std::move(inventory), std::move(boosters), std::move(config),
                   std::move(rewards)} {}
 
-  core::Task<RewardList> UpgradeAll();  // all that can be; wild shards are kept
+  core::Task<RewardList> UpgradeAll();  // all that are available; doesn't use wild shards
   core::Task<RewardList> Upgrade(std::string signatureMoveId);
 
  private:

@@ -14,10 +14,10 @@ class MetagameStringsTradeCache;
 class MetagameStringTradeClient;
 class PlayerInventoryCache;
 
-// Has a string trade ready as soon as the player has strings to give.
+// Requests a string trade as soon as the player has strings to give.
 class StringTradeManager {
  public:
-  // The token ends waits and requests: the game loads anew.
+  // `resync` cancels waits and requests when the game reloads.
   StringTradeManager(std::shared_ptr<PlayerInventoryCache> inventory,
                      std::shared_ptr<MetagameStringsTradeCache> trade,
                      std::shared_ptr<MetagameStringTradeClient> client, core::CancelToken resync,
@@ -32,7 +32,7 @@ class StringTradeManager {
   const std::shared_ptr<MetagameStringTradeClient> _client;
   const core::CancelToken _resync;
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
-  core::Task<> _wait;  // several changes in a row need one trade
+  core::Task<> _wait;  // several changes in a row cause only one request
   core::Connection _inventoryChanged;
 };
 

@@ -19,14 +19,15 @@ class PlayerInventoryCache;
 struct PlayerItemInfo;
 
 struct WildcardCapReconciler {
-  // Wildcards above their cap have become copies of a card or coins. Whoever has added them all to the
-  // boosters corrects it with the back end's reports, by booster. Some count the coins themselves.
+  // Corrects the caches after all granted wildcards were added to the boosters. `results` are the back end's
+  // reports, by booster: wildcards above their cap have become copies of a card or coins.
+  // `creditConvertedGold` is false if the caller credits these coins.
   static void Reconcile(std::span<const std::pair<std::string, WildcardCapResult>> results,
                         PlayerBoosterInventoryCache& boosters, IPlayerInventoryCache& inventory,
                         IMetagamePlayerCache& player, bool creditConvertedGold);
 };
 
-// The card on which a player should spend wildcards of which he can't hold more.
+// A card on which the player should spend wildcards that have reached their cap.
 struct WildcardCapDeferredNudge {
   ItemRarity Rarity = ItemRarity::UNKNOWN;
   std::string BoosterId;
@@ -42,16 +43,16 @@ class WildcardCapNudgeEvaluator {
                             const configuration::IRuntimeConfiguration& configuration)
       : _inventory(inventory), _boosters(boosters), _items(items), _configuration(configuration) {}
 
-  // Null: none is needed. The preferred character may be empty.
+  // Nullopt if there is no need to spend wildcards. `preferredCharacterId` may be empty.
   std::optional<WildcardCapDeferredNudge> TryFindChampionNudge(const std::string& preferredCharacterId) const;
-  // Of the gear's rarities, for a type of card that the deck has.
+  // Finds gear, never champions. Ignores types of cards that the deck lacks.
   std::optional<WildcardCapDeferredNudge> TryFindDeferredNudge(ItemRarity rarity, const Deck& deck) const;
 
-  // The best card of a rarity to spend wildcards on; null: none. Those of the deck come first, then those that
-  // need the fewest.
+  // The best card of a rarity to spend wildcards on; null if there is none. Prefers cards in the deck, then
+  // those that need the fewest wildcards.
   const ItemConfig* TryFindEligibleCard(ItemRarity rarity, const Deck* deck) const;
   static bool IsEligibleToReceiveWildcards(const ItemConfig& item, const PlayerItemInfo& info);
-  int32_t CountOwnedOfRarity(ItemRarity rarity) const;  // of the cards that its wildcards are spent on
+  int32_t CountOwnedOfRarity(ItemRarity rarity) const;  // only cards that wildcards of this rarity are for
 
  private:
   std::optional<WildcardCapDeferredNudge> NudgeTo(const ItemConfig* target, ItemRarity rarity) const;

@@ -24,7 +24,7 @@ void MatchHandlerBase::HandleReward(const match::MatchEndedMessage& message) {
   const auto opponent =
       std::ranges::find_if(message.Result, [&](const auto& result) { return result.first != id; });
   opponentResult = opponent == message.Result.end() ? match::EndMatchPlayerResult() : opponent->second;
-  TakeOver(message);
+  ApplyResult(message);
   _services.Caches->PlayerInventoryCache->NotifyObservers();
   _services.Caches->PlayerCache->NotifyObservers();
 }
@@ -86,7 +86,7 @@ void MatchHandlerBase::UpdateChampionBadgeCache(std::string_view location) const
   if (cache.JustBecameFull()) _services.Analytics->ChampionBadgeFilled(reported, location);
 }
 
-// The home screen greets him with it.
+// Stores a new badge for the home screen, which announces it.
 void MatchHandlerBase::CheckChampionBadgeReceived(std::string_view location) const {
   const MetagameChampionBadgeCache& cache = *_services.Caches->ChampionBadgeCache;
   if (!cache.HasJustUnlocked()) return;
@@ -100,7 +100,7 @@ void MatchHandlerBase::CheckChampionBadgeReceived(std::string_view location) con
 
 void MatchHandlerBase::UpdateCoinsPiggyBankCache(std::string_view tourId, std::string_view location) const {
   CoinsPiggyBankCache& bank = *_services.Caches->CoinsPiggyBankCache;
-  if (!bank.Value()) return bank.Get().Forget();  // this match's coins are in it by then
+  if (!bank.Value()) return bank.Get().Forget();  // the answer already contains this match's coins
   if (!bank.IsAvailable()) return;
   const int32_t before = bank.Value()->CoinsEarnedOnLastPlayedMatch;
   bank.UpdateAfterMatch(tourId, playerResult.Score);

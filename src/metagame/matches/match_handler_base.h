@@ -20,18 +20,18 @@ enum class SeasonPointsSource : int32_t;
 struct MetagameCacheCollection;
 struct MetagameConfigCollection;
 
-// What takes over the result of one match.
+// What a handler needs to apply a match's result.
 struct MatchRewardServices {
   std::shared_ptr<const match::MatchData> Match;
   std::shared_ptr<const MetagameCacheCollection> Caches;
   std::shared_ptr<const MetagameConfigCollection> Configs;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;
   std::shared_ptr<const foundation::IClock> Clock;
-  bool IsTryAgain = false;  // a tournament's match, lost before and paid for again
+  bool IsTryAgain = false;  // a lost tournament match that the player has paid to play again
 };
 
-// What a match's result changes for its player, piece by piece: each operation brings one of his caches up to date
-// and reports what that was. Kinds of match choose among them. `location` is where reports say it happened.
+// Applies a match's result to the player's caches. Each operation updates one of them and reports the change.
+// The handler of each kind of match chooses among them. `location` tells analytics where the change happened.
 class MatchHandlerBase : public match::IMatchRewardHandler {
  public:
   explicit MatchHandlerBase(MatchRewardServices services) : _services(std::move(services)) {}
@@ -39,14 +39,15 @@ class MatchHandlerBase : public match::IMatchRewardHandler {
   void HandleReward(const match::MatchEndedMessage& message) final;
 
  protected:
-  virtual void TakeOver(const match::MatchEndedMessage& message) = 0;  // the results are there
+  // Called once `playerResult` and `opponentResult` are set.
+  virtual void ApplyResult(const match::MatchEndedMessage& message) = 0;
 
   bool HasWon() const { return playerResult.WonAgainst(opponentResult); }
 
   void UpdatePlayerMatchStats() const;
   void UpdatePlayerCurrency() const;
   void UpdateInventoryCache(std::string_view location,
-                            std::optional<int32_t> deckId = {}) const;  // none: the active
+                            std::optional<int32_t> deckId = {}) const;  // nullopt: the active deck
   void UpdateBoosterInventoryCache(std::string_view location) const;
   void UpdateRewardTrackCache(SeasonPointsSource source) const;
   void UpdateChampionBadgeCache(std::string_view location) const;
@@ -61,10 +62,10 @@ class MatchHandlerBase : public match::IMatchRewardHandler {
 
   using Report = std::function<void(const analytics::FinishedMatch& match, bool hasWon)>;
   void ReportFinished(const match::MatchEndedMessage& message, const Report& report) const;
-  void ReportFinished(const match::MatchEndedMessage& message) const;  // as most kinds do
+  void ReportFinished(const match::MatchEndedMessage& message) const;  // as a win or a loss
 
   const MatchRewardServices _services;
-  match::EndMatchPlayerResult playerResult, opponentResult;  // the second is empty when there is none
+  match::EndMatchPlayerResult playerResult, opponentResult;  // opponentResult is empty without an opponent
 
  private:
   void CheckChampionBadgeReceived(std::string_view location) const;

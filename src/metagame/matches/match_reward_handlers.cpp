@@ -16,7 +16,7 @@
 
 namespace metagame {
 
-void TourMatchRewardHandler::TakeOver(const match::MatchEndedMessage& message) {
+void TourMatchRewardHandler::ApplyResult(const match::MatchEndedMessage& message) {
   UpdatePlayerMatchStats();
   UpdatePlayerCurrency();
   UpdateInventoryCache("EndMatch");
@@ -34,7 +34,7 @@ void TourMatchRewardHandler::TakeOver(const match::MatchEndedMessage& message) {
   ReportFinished(message);
 }
 
-void TournamentMatchRewardHandler::TakeOver(const match::MatchEndedMessage& message) {
+void TournamentMatchRewardHandler::ApplyResult(const match::MatchEndedMessage& message) {
   UpdatePlayerMatchStats();
   UpdatePlayerCurrency();
   UpdateInventoryCache("TournamentEndMatch");
@@ -46,7 +46,7 @@ void TournamentMatchRewardHandler::TakeOver(const match::MatchEndedMessage& mess
   UpdateVictoryBag();
   UpdateBagCache();
   UpdatePlayerMuAndSigma();
-  if (!tournament) return ReportFinished(message);  // it has ended during the match
+  if (!tournament) return ReportFinished(message);  // the tournament has ended during the match
   ReportFinished(message, [&](const analytics::FinishedMatch& match, bool hasWon) {
     if (hasWon)
       _services.Analytics->WonTournamentMatch(*tournament, match, _services.IsTryAgain);
@@ -55,7 +55,7 @@ void TournamentMatchRewardHandler::TakeOver(const match::MatchEndedMessage& mess
   });
 }
 
-void BlitzMatchRewardHandler::TakeOver(const match::MatchEndedMessage&) {
+void BlitzMatchRewardHandler::ApplyResult(const match::MatchEndedMessage&) {
   UpdatePlayerMatchStats();
   UpdateInventoryCache("BlitzEndMatch");
   UpdateBoosterInventoryCache("BlitzEndMatch");
@@ -66,7 +66,7 @@ void BlitzMatchRewardHandler::TakeOver(const match::MatchEndedMessage&) {
   UpdatePlayerMuAndSigma();
 }
 
-void ClubSlamMatchRewardHandler::TakeOver(const match::MatchEndedMessage& message) {
+void ClubSlamMatchRewardHandler::ApplyResult(const match::MatchEndedMessage& message) {
   const MetagameClubSlamLineupCache& lineups = *_services.Caches->ClubSlamLineupCache;
   const std::shared_ptr<Deck> deck = lineups.ActiveDeckOf(lineups.ActiveLineupId());
   if (!deck)
@@ -91,7 +91,7 @@ void ClubSlamMatchRewardHandler::TakeOver(const match::MatchEndedMessage& messag
   });
 }
 
-void MatchRewardHandler::TakeOver(const match::MatchEndedMessage&) {
+void MatchRewardHandler::ApplyResult(const match::MatchEndedMessage&) {
   UpdatePlayerCurrency();
   UpdateInventoryCache("EndMatch");
   UpdateOneTimeOfferCache();
@@ -109,19 +109,19 @@ void MatchRewardHandler::TakeBagOf(Tutorials tutorial) const {
   _services.Analytics->TutorialNewBag(bag.BagType, bag.TourId);
 }
 
-void OnboardShortMatchRewardHandler::TakeOver(const match::MatchEndedMessage& message) {
+void OnboardShortMatchRewardHandler::ApplyResult(const match::MatchEndedMessage& message) {
   _services.Analytics->TutorialWinScreen();
   _services.Analytics->CoinsVariation(playerResult.SoftCurrencyDelta, HasWon() ? "MatchWon" : "MatchLost");
-  MatchRewardHandler::TakeOver(message);
+  MatchRewardHandler::ApplyResult(message);
   TakeBagOf(Tutorials::V2GameplayStartupTutorial);
 }
 
-void OnboardFullMatchRewardHandler::TakeOver(const match::MatchEndedMessage& message) {
+void OnboardFullMatchRewardHandler::ApplyResult(const match::MatchEndedMessage& message) {
   if (HasWon())
     _services.Analytics->TutorialWonMatch(opponentResult.Score, playerResult.SoftCurrencyDelta);
   else
     _services.Analytics->TutorialLostMatch(playerResult.Score, playerResult.SoftCurrencyDelta);
-  MatchRewardHandler::TakeOver(message);
+  MatchRewardHandler::ApplyResult(message);
   TakeBagOf(Tutorials::V2GameplayMatchTutorial);
 }
 

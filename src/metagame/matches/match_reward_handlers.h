@@ -2,7 +2,7 @@
 
 #include "metagame/matches/match_handler_base.h"
 
-// Who takes over the result, by kind of match.
+// The handlers of results, by kind of match.
 namespace metagame {
 
 enum class Tutorials : int32_t;
@@ -12,7 +12,7 @@ class TourMatchRewardHandler final : public MatchHandlerBase {
   using MatchHandlerBase::MatchHandlerBase;
 
  private:
-  void TakeOver(const match::MatchEndedMessage& message) override;
+  void ApplyResult(const match::MatchEndedMessage& message) override;
 };
 
 class TournamentMatchRewardHandler final : public MatchHandlerBase {
@@ -20,7 +20,7 @@ class TournamentMatchRewardHandler final : public MatchHandlerBase {
   using MatchHandlerBase::MatchHandlerBase;
 
  private:
-  void TakeOver(const match::MatchEndedMessage& message) override;
+  void ApplyResult(const match::MatchEndedMessage& message) override;
 };
 
 class BlitzMatchRewardHandler final : public MatchHandlerBase {
@@ -28,7 +28,7 @@ class BlitzMatchRewardHandler final : public MatchHandlerBase {
   using MatchHandlerBase::MatchHandlerBase;
 
  private:
-  void TakeOver(const match::MatchEndedMessage& message) override;
+  void ApplyResult(const match::MatchEndedMessage& message) override;
 };
 
 class ClubSlamMatchRewardHandler final : public MatchHandlerBase {
@@ -36,41 +36,41 @@ class ClubSlamMatchRewardHandler final : public MatchHandlerBase {
   using MatchHandlerBase::MatchHandlerBase;
 
  private:
-  void TakeOver(const match::MatchEndedMessage& message) override;
+  void ApplyResult(const match::MatchEndedMessage& message) override;
 };
 
-// Guided matches of new players. Their bag is the player's whoever has won.
+// The guided matches of new players, who keep the bag even if they lose.
 class MatchRewardHandler : public MatchHandlerBase {
  public:
   using MatchHandlerBase::MatchHandlerBase;
 
  protected:
-  void TakeOver(const match::MatchEndedMessage& message) override;
+  void ApplyResult(const match::MatchEndedMessage& message) override;
   void TakeBagOf(Tutorials tutorial) const;
 };
-// The first against the coach, then a whole one.
+// The first guided match is against the coach, the next one is a whole match.
 class OnboardShortMatchRewardHandler final : public MatchRewardHandler {
  public:
   using MatchRewardHandler::MatchRewardHandler;
 
  private:
-  void TakeOver(const match::MatchEndedMessage& message) override;
+  void ApplyResult(const match::MatchEndedMessage& message) override;
 };
 class OnboardFullMatchRewardHandler final : public MatchRewardHandler {
  public:
   using MatchRewardHandler::MatchRewardHandler;
 
  private:
-  void TakeOver(const match::MatchEndedMessage& message) override;
+  void ApplyResult(const match::MatchEndedMessage& message) override;
 };
 
-// Matches among friends, of parties and with bosses: they are only reported.
+// Matches with friends, parties and bosses, which are only reported.
 class NoRewardsMatchRewardHandler final : public MatchHandlerBase {
  public:
   using MatchHandlerBase::MatchHandlerBase;
 
  private:
-  void TakeOver(const match::MatchEndedMessage& message) override { ReportFinished(message); }
+  void ApplyResult(const match::MatchEndedMessage& message) override { ReportFinished(message); }
 };
 
 }  // namespace metagame

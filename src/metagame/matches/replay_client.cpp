@@ -46,7 +46,7 @@ void ReplayClient::ReadReplay(const std::string& url, const std::string& data,
     const std::span bytes(reinterpret_cast<const uint8_t*>(data.data()), data.size());
     replay = match::ReplaySerializer::Parse(bytes, localGameplayConfigHash);
   } catch (const match::PacketError&) {
-    // Damaged files can't be shown either.
+    // A damaged file is treated like one of another version.
   }
   if (!replay) {
     if (fail) fail("match_history_replay_fetch_error_version");

@@ -6,18 +6,17 @@
 
 namespace metagame {
 
-// Fetches replays from the addresses that the match history gives, one at a time: the next download drops the
-// one before.
+// Downloads replays from the addresses in the match history. A new download cancels the previous one.
 class ReplayClient final : public core::Object, public foundation::ICancelableClient {
  public:
   using Success = std::function<void(std::shared_ptr<const match::Replay>)>;
-  using Failure = std::function<void(const std::string& text)>;  // a text's key, or what went wrong
+  using Failure = std::function<void(const std::string& text)>;  // a text's key or an error message
 
   ReplayClient(std::shared_ptr<foundation::HttpClientWrapper> httpClient,
                std::shared_ptr<match::ReplayCache> replayCache)
       : _httpClient(std::move(httpClient)), _replayCache(std::move(replayCache)) {}
 
-  // A second call for what is being downloaded does nothing: the first one is answered.
+  // A repeated call for a replay that is being downloaded does nothing: only the first call gets the answer.
   int32_t GetReplay(const std::string& url, const std::string& localGameplayConfigHash, Success success,
                     Failure fail);
   void CancelRequest(int32_t requestIndex) override;
@@ -28,7 +27,7 @@ class ReplayClient final : public core::Object, public foundation::ICancelableCl
 
   const std::shared_ptr<foundation::HttpClientWrapper> _httpClient;
   const std::shared_ptr<match::ReplayCache> _replayCache;
-  std::string _lastURLRequested;  // empty: nothing is on its way
+  std::string _lastURLRequested;  // empty if there is no download
   int32_t _request = 0;
 };
 

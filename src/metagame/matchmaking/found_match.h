@@ -8,25 +8,27 @@
 
 namespace metagame {
 
-// A match that waits for the player on its server, or one for his own device (LocalMatchOnly).
+// A match that waits for the player on a server, or one that runs on the player's device (LocalMatchOnly).
 struct FoundMatch {
   match::MatchmakingData Data;
   std::shared_ptr<match::GameplayClient> Client;  // not connected yet
   match::GameplayRemoteConfig RemoteConfig;
 
-  // Of one for his device, once he has chosen his string: what else it does to the players. Null: nothing.
+  // Only for matches on the device, may be null: makes further changes to the players once the string is
+  // chosen.
   std::function<void(match::MatchData& match)> Prepare;
-  core::Services Services;         // that its systems want besides
-  match::LocalMatchReport Report;  // null: the back end says what it brings
+  core::Services Services;         // further services for the match's systems
+  match::LocalMatchReport Report;  // null if the back end decides what the match gives
 
-  // From the back end's message. One that is incomplete is an error. `operators` may want errors of the connection in
-  // the log.
+  // Reads the back end's message. Throws if it is incomplete. `operators` may enable logging of connection
+  // errors.
   static FoundMatch Read(const json::Value& message, const std::string& tourId,
                          const match::LocalGameplayMatchFactory& factory,
                          std::shared_ptr<const configuration::IClientConfigProvider> operators = nullptr);
 };
 
-// What a match's client logs, as operators want it at the moment. Null: nothing.
+// Returns a function that tells what a match's client should log at the moment. If `operators` is null, these
+// are the defaults.
 std::function<configuration::GameplayLoggingConfig()> LoggingOf(
     std::shared_ptr<const configuration::IClientConfigProvider> operators);
 

@@ -5,12 +5,12 @@
 
 namespace metagame {
 
-// A match that still runs, which the player joins again. Minigames are known by their type alone.
+// A running match that the player can rejoin. Of minigames only the type is known.
 struct RejoinMatchInfo {
   std::string MatchType, Region, MatchId, TourId;
   bool IsTryAgain = false;
   std::string ProxyAddress;
-  json::Value MatchmakingData;  // as it was announced: FoundMatch reads it
+  json::Value MatchmakingData;  // the original announcement, for FoundMatch::Read
   json::Value RejoinFriendMatchConfig = json::Object();
 
   static RejoinMatchInfo Read(const json::Value& match, std::string_view playerPublicId);
@@ -22,8 +22,8 @@ class MetagameMatchInfoClient {
   explicit MetagameMatchInfoClient(std::shared_ptr<net::IMetagameClientQueue> queue)
       : _queue(std::move(queue)) {}
 
-  core::Task<std::optional<RejoinMatchInfo>> GetMatchInfo(
-      std::string playerPublicId);  // none: he is in no match
+  // Returns nullopt if the player is in no match.
+  core::Task<std::optional<RejoinMatchInfo>> GetMatchInfo(std::string playerPublicId);
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

@@ -36,7 +36,7 @@ std::string TourOf(const json::Value& message) {
   return tour.IsText() ? tour.Text() : "Tour1";
 }
 
-// Without a tour: in the one that the message names.
+// An empty `tourId` means the tour that the message names.
 FoundMatch Read(const MatchmakingMode& mode, const json::Value& message, const std::string& tourId,
                 const MatchmakingClient::Services& services) {
   std::string code = TextOf(message["code"]), reason = TextOf(message["msg"]);
@@ -53,7 +53,7 @@ FoundMatch Read(const MatchmakingMode& mode, const json::Value& message, const s
   throw net::MetagameClientResponseException(mode.FoundMatchRoute, {code, reason, message});
 }
 
-// Whoever asked may be gone when the match comes, so this needs nothing but its parameters.
+// Uses only its parameters, as the client that started the search may be gone when the match comes.
 core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Services services,
                               const char* route, json::Value parameters,
                               net::MetagameClientQueueRequestOptions options, std::string tourId,
@@ -84,18 +84,18 @@ core::Task<FoundMatch> MatchmakingClient::WaitForMatch(const MatchmakingMode& mo
 
 core::Task<FoundMatch> MatchmakingClient::RequestMatch(std::string tourId, json::Value modeKeys,
                                                        std::function<void(double)> afterRequest) {
-  json::Value parameters = _services.Regions->MatchParameters();
+  json::Value parameters = _services.Regions->SearchParameters();
   parameters.Set("tour", tourId);
   for (const auto& [key, value] : modeKeys.Members()) parameters.Set(key, value);
-  return Search(
-      _mode, _services, _mode.FindMatchRoute, std::move(parameters),
-      {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::StrictAbortOrNone},  // he may be refused
-      std::move(tourId), std::move(afterRequest));
+  return Search(_mode, _services, _mode.FindMatchRoute, std::move(parameters),
+                // The back end may refuse the player.
+                {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::StrictAbortOrNone},
+                std::move(tourId), std::move(afterRequest));
 }
 
 core::Task<FoundMatch> MatchmakingClient::RequestRematch(std::string tourId, int32_t levelCap) {
   if (!_mode.HasRematches) return core::CompletionSource<FoundMatch>().GetTask();  // cancelled
-  json::Value parameters = _services.Regions->MatchParameters();
+  json::Value parameters = _services.Regions->SearchParameters();
   parameters.Set("levelCap", levelCap);
   return Search(_mode, _services, "metagame.matchmakingHandler.rematch", std::move(parameters), net::kMayFail,
                 std::move(tourId), nullptr);

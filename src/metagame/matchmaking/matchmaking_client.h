@@ -6,22 +6,22 @@
 
 namespace metagame {
 
-// Looks for matches of one kind, and for rematches where the kind has them: elsewhere asking for one does nothing.
-// Whatever goes wrong, a task fails with a net::MetagameClientResponseException.
+// Looks for matches of one kind, and for rematches. If the kind has no rematches, those functions do nothing.
+// All failures are reported as net::MetagameClientResponseException.
 class IMatchmakingClient {
  public:
   virtual ~IMatchmakingClient() = default;
 
-  // Ends once the match is found, or as cancelled with the search. `modeKeys` is what this kind of match wants to
-  // know besides (see MatchmakingMode); `afterRequest` hears how many seconds it may take.
+  // Ends once the match is found, or is cancelled with the search. `modeKeys` has further parameters for this
+  // kind of match (see MatchmakingMode). `afterRequest` is called with the estimated time in seconds.
   virtual core::Task<FoundMatch> RequestMatch(std::string tourId, json::Value modeKeys = json::Object(),
                                               std::function<void(double)> afterRequest = nullptr) = 0;
   virtual core::Task<FoundMatch> RequestRematch(std::string tourId, int32_t levelCap) = 0;
 
-  // Fails once the match is being created: it is found all the same.
+  // Fails if the match is already being created. The match is then found anyway.
   virtual core::Task<> CancelMatch() = 0;
   virtual core::Task<> CancelRematch() = 0;
-  virtual void UnsubscribeFromMatchFoundRoute() = 0;  // ends the search on this side only
+  virtual void UnsubscribeFromMatchFoundRoute() = 0;  // ends the search only on this side
 
   virtual void SubscribeToOpponentRematch(std::function<void()> callback) = 0;
   virtual void SubscribeToOpponentRematchCancel(
@@ -30,30 +30,30 @@ class IMatchmakingClient {
   virtual void UnsubscribeFromOpponentRematchCancel() = 0;
 };
 
-// What tells the kinds of matches apart.
+// How the kinds of matches differ. Behind each kind are its `modeKeys`.
 struct MatchmakingMode {
   const char *LogName, *FindMatchRoute, *FoundMatchRoute;
   bool HasRematches = false;
 
   static const MatchmakingMode Default;     // {"paymentMethod": the name of a MatchPaymentMethod}
   static const MatchmakingMode Tournament;  // {"isTryAgainMatch": bool}
-  static const MatchmakingMode Blitz;       // nothing
+  static const MatchmakingMode Blitz;       // none
   static const MatchmakingMode ClubSlam;    // {"tourId": the court's, "boosterIds": {id: amount}, if any}
   static const MatchmakingMode PartyMatch;  // {"matchCode", "configName"}
 };
 
 class MatchmakingClient final : public IMatchmakingClient {
  public:
-  // What all searches work with.
+  // Used by all searches.
   struct Services {
     std::shared_ptr<const MetagameRegionCache> Regions;
-    std::shared_ptr<net::IMetagameClient> Client;      // hears of matches
-    std::shared_ptr<net::IMetagameClientQueue> Queue;  // asks for them
+    std::shared_ptr<net::IMetagameClient> Client;      // announces matches
+    std::shared_ptr<net::IMetagameClientQueue> Queue;  // takes the requests
     std::shared_ptr<const match::LocalGameplayMatchFactory> Factory;
     std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;  // null: the defaults
   };
 
-  // The next one that the back end announces without having been asked for it here.
+  // Returns the next match that the back end announces, without requesting one.
   static core::Task<FoundMatch> WaitForMatch(const MatchmakingMode& mode, Services services);
 
   MatchmakingClient(const MatchmakingMode& mode, Services services)

@@ -6,11 +6,11 @@ class Value;
 
 namespace metagame {
 
-// A look that is downloaded: its name, and the bundle that holds it.
+// A downloadable asset: its name, and the bundle that holds it.
 struct Asset {
   std::string Bundle, Name;
 
-  // A bundle's name always ends with its kind, also an empty one.
+  // Always adds the file extension to the bundle's name if it is missing, even to an empty name.
   static Asset Read(const json::Value& data, std::string_view defaultName = {},
                     std::string_view defaultBundle = {});
 

@@ -24,7 +24,7 @@ std::string Capitalize(std::string word) {
   char* const end = begin + word.size();
   MakeUpper(*begin);
 
-  // Capitals and digits up to the end: all after the first capital.
+  // If the word ends with capitals and digits, only the first capital of them stays.
   char* tail = end;
   while (tail != begin && (IsUpper(tail[-1]) || IsDigit(tail[-1]))) --tail;
   tail = std::find_if(tail, end, IsUpper);
@@ -33,7 +33,8 @@ std::string Capitalize(std::string word) {
   for (char* c = begin + 1; c < end; ++c)
     if (IsDigit(c[-1])) MakeUpper(*c);
 
-  // Capitals before the next word or a number. The text's closing zero ends all of these.
+  // In each run of capitals before another word or a number, only the first one stays. The string's
+  // terminating zero ends these loops.
   for (char* c = begin; c < end;) {
     char* const run = c;
     while (IsUpper(*c)) ++c;

@@ -2,9 +2,9 @@
 
 namespace metagame {
 
-// Between the back end's kinds of tickets (bullseye_ticket) and the names of enumerations (BullseyeTicket).
+// Converts between the back end's ticket kinds (bullseye_ticket) and names of enumerators (BullseyeTicket).
 struct CaseConverter {
-  static std::string ToPascalCase(std::string_view text);  // capitals in a row become one word: HtmlParser
+  static std::string ToPascalCase(std::string_view text);  // HTMLParser becomes HtmlParser
   static std::string ToSnakeCase(std::string_view text);
 };
 

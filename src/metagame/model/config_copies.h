@@ -4,8 +4,8 @@
 
 namespace metagame {
 
-// Calls what reads these documents of a download. If it fails, their copies lose their hashes: the back end would never
-// send them again.
+// Calls `read`, which reads the downloaded documents `names`. If it throws, clears the hashes of the stored
+// copies, because otherwise the back end would take them as up to date and never send the documents again.
 void ReadDownload(MetagameConfigLoader& copies, const std::vector<std::string>& names,
                   const std::function<void()>& read);
 

@@ -61,7 +61,7 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
   LocalGameplayConfigHash = MetagameConfigLoader::GetGameplayConfigHash();
 }
 
-void MetagameConfigCollection::TakeOver(MetagameConfigCollection& fresh) {
+void MetagameConfigCollection::AdoptNewer(MetagameConfigCollection& fresh) {
   using All = MetagameConfigCollection;
   constexpr std::tuple parts(
       &All::TourConfig, &All::ItemsConfig, &All::SkinsConfig, &All::ShopConfig, &All::BagsConfig,

@@ -33,11 +33,11 @@ class IRuntimeConfiguration;
 
 namespace metagame {
 
-// The whole metagame configuration. A player's session has one, whose parts stay the same objects.
+// The whole metagame configuration. Each player's session has one. Its parts stay the same objects.
 struct MetagameConfigCollection {
   LARGE_VALUE(MetagameConfigCollection);
 
-  std::shared_ptr<MetagameTourConfigs> TourConfig;  // null unless tours are listed
+  std::shared_ptr<MetagameTourConfigs> TourConfig;  // null if no tours are listed
   std::shared_ptr<ItemConfigCollection> ItemsConfig;
   std::shared_ptr<SkinConfigCollection> SkinsConfig;
   std::shared_ptr<MetagameShopConfig> ShopConfig;
@@ -67,19 +67,19 @@ struct MetagameConfigCollection {
   std::shared_ptr<MetagameTokensConfig> TokensConfig;
   std::shared_ptr<MetagameDeckRecommendationConfig> DeckRecommendationConfig;
   std::shared_ptr<MetagamePartyMatchConfig> PartyMatchConfig;
-  std::shared_ptr<MetagameVersionConfig> VersionConfig;  // no document: a client finds out
+  std::shared_ptr<MetagameVersionConfig> VersionConfig;  // not from a document; see MetagameVersionConfig
   std::string LocalGameplayConfigHash;
 
-  // What isn't listed keeps its initial state. After an error the collection is of no use.
+  // Parts whose documents aren't listed keep their initial state. If this throws, the collection is unusable.
   void UpdateConfigs(const IMetagameConfigLoader& configLoader,
                      const DownloadableConfigs& downloadableConfigs,
                      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
-  // Each part gets the content of its newer one, which has the former content from then on: keep it as long as
-  // anybody may point to that. Parts that the newer collection lacks stay as they are.
-  void TakeOver(MetagameConfigCollection& fresh);
+  // Swaps the contents of each part with those in `fresh`. Keep `fresh` as long as anybody may point to the
+  // old contents. Parts that `fresh` lacks stay as they are.
+  void AdoptNewer(MetagameConfigCollection& fresh);
 
-  // From the documents that came with the program.
+  // Reads the documents that came with the program.
   static MetagameConfigCollection Offline();
 };
 

@@ -20,7 +20,7 @@ const json::Value& Find(const std::map<std::string, json::Value>& documents, con
   return found->second;
 }
 
-// What came with the program, in the form in which the back end would give it.
+// Returns the document that came with the program, in the form in which the back end would send it.
 std::optional<json::Value> ShippedDocument(const std::string& configType) {
   const auto file = core::Folders::Content() / "metagame" / (configType + ".json");
   if (!std::filesystem::exists(file)) return std::nullopt;
@@ -28,7 +28,7 @@ std::optional<json::Value> ShippedDocument(const std::string& configType) {
       {{"code", foundation::TarrowCodes::OK}, {"msg", ""}, {"content", json::ParseFile(file)}, {"hash", ""}});
 }
 
-// Prices of upgrades don't change a match.
+// Leaves out prices of upgrades, as they don't change a match.
 std::string RemoveNonGameplayFieldsFromConfig(json::Value document) {
   if (!document.IsObject()) return json::Write(document);
   document.Remove("hash");
@@ -51,7 +51,7 @@ std::string GenerateHash(const std::string& text) {
   for (const char c : text)
     if (const auto byte = static_cast<uint8_t>(c); byte < 0x80)
       ascii += c;
-    else if (byte >= 0xC0)  // a character's first byte
+    else if (byte >= 0xC0)  // the first byte of a UTF-8 character
       ascii += '?';
   return foundation::ToHex(foundation::Md5(ascii));
 }
@@ -64,7 +64,7 @@ MetagameConfigLoader::MetagameConfigLoader(const std::vector<std::string>& confi
     const auto hash = core::ReadFile(FileOf(configType, "-hash")),
                data = core::ReadFile(FileOf(configType, "-data"));
     if (!hash || !data) continue;
-    // Who names the hash of a copy that can't be read never gets another one.
+    // An unreadable copy must not have a hash, or the back end would never send another one.
     try {
       cached.document = json::Parse(*data, configType);
       if (cached.document.IsObject()) cached.hash = *hash;
@@ -105,7 +105,7 @@ void MetagameConfigLoader::LoadOfflineConfig(const std::string& configType) {
 }
 
 void MetagameConfigLoader::ForgetHashes() {
-  std::error_code none;  // without copies there is no folder
+  std::error_code none;  // the folder doesn't exist if there are no copies
   for (const auto& file : std::filesystem::directory_iterator(FileOf("", "").parent_path(), none))
     if (file.path().filename().string().ends_with("-hash")) std::filesystem::remove(file, none);
 }

@@ -8,28 +8,28 @@ namespace metagame {
 class IMetagameConfigLoader {
  public:
   virtual ~IMetagameConfigLoader() = default;
-  virtual const json::Value& GetConfig(
-      const std::string& configType) const = 0;  // core::OutOfRange: not loaded
+  // Throws core::OutOfRange if not loaded.
+  virtual const json::Value& GetConfig(const std::string& configType) const = 0;
 };
 
-// Keeps each document in the installation's cache, so that only what has changed is downloaded. One loader
-// serves one download.
+// Keeps each document in the installation's cache, so that only changed ones are downloaded. Use one loader
+// for each download.
 class MetagameConfigLoader final : public IMetagameConfigLoader {
  public:
   explicit MetagameConfigLoader(const std::vector<std::string>& configTypes);
 
-  // Of the cached copy; empty when there is none that could be used.
+  // The hash of the cached copy. Empty if there is no usable one.
   const std::string& GetHash(const std::string& configType) const;
   const json::Value& GetConfig(const std::string& configType) const override;
 
-  void LoadConfig(const std::string& configType, const json::Value& configData);  // a new copy
+  void LoadConfig(const std::string& configType, const json::Value& configData);  // and caches it
   void LoadLocalConfig(const std::string& configType);                            // the cached copy
-  void LoadOfflineConfig(const std::string& configType);  // what came with the program, if anything
+  void LoadOfflineConfig(const std::string& configType);  // the document that came with the program, if any
 
-  // The next download brings all documents anew, also those whose copies look sound.
+  // Makes the next download fetch all documents again, even those with intact copies.
   static void ForgetHashes();
 
-  // Two installations with the same one play by the same cards. Replays hold it.
+  // Installations with equal hashes play by the same cards. Replays store the hash.
   static std::string GetGameplayConfigHash();
 
  private:
@@ -42,7 +42,7 @@ class MetagameConfigLoader final : public IMetagameConfigLoader {
 };
 
 struct MetagameConfigHelper {
-  // One document with the contents of all of these; of equal keys the last one holds.
+  // Merges the contents of these documents into one. If a key repeats, the last one counts.
   static json::Value MergeConfigs(const std::vector<std::string>& configTypes,
                                   const IMetagameConfigLoader& configLoader);
 };

@@ -31,9 +31,9 @@ int32_t AchievementReport::Steps() const {
 
 // ---- What the platform knows
 
-// Some answers never come: none after a while. Errors are the caller's.
+// Returns nullopt after a while, as some answers never come. Errors are passed on.
 template <class T>
-static core::Task<std::optional<T>> InTime(core::Task<T> answer, std::string what) {
+static core::Task<std::optional<T>> WithTimeout(core::Task<T> answer, std::string what) {
   constexpr double patience = 15;
   core::CompletionSource<> source;
   const core::Task<> either = source.GetTask();
@@ -57,7 +57,7 @@ bool PlayGamesAchievementProvider::IsAuthenticated(const char* purpose) const {
 core::Task<std::vector<std::string>> PlayGamesAchievementProvider::LoadAsync() {
   std::vector<std::string> ids;
   if (!IsAuthenticated("load")) co_return ids;
-  const auto achievements = co_await InTime(_playGames->LoadAchievements(), "Loading achievements");
+  const auto achievements = co_await WithTimeout(_playGames->LoadAchievements(), "Loading achievements");
   if (!achievements) {
     Report("[PlayGames] Failed to load achievements");
     co_return ids;
@@ -79,12 +79,12 @@ core::Task<bool> PlayGamesAchievementProvider::Send(AchievementReport report) {
   const std::string& id = report.Id;
   if (report.TargetScore > 1) {
     const auto target = static_cast<int32_t>(std::min<int64_t>(report.TargetScore, INT32_MAX));
-    const auto answer =
-        co_await InTime(_playGames->SetStepsAtLeast(id, report.Steps(), target), "Setting achievement " + id);
+    const auto answer = co_await WithTimeout(_playGames->SetStepsAtLeast(id, report.Steps(), target),
+                                             "Setting achievement " + id);
     co_return answer.value_or(false);
   }
-  if (report.Percent() < 100) co_return true;  // there is nothing between
-  const auto answer = co_await InTime(_playGames->UnlockAchievement(id), "Unlocking achievement " + id);
+  if (report.Percent() < 100) co_return true;  // a single-step achievement has no partial progress
+  const auto answer = co_await WithTimeout(_playGames->UnlockAchievement(id), "Unlocking achievement " + id);
   co_return answer.value_or(false);
 }
 
@@ -108,7 +108,8 @@ core::Task<std::vector<std::string>> PlayGamesAchievementProvider::ReportAsync(
       continue;
     }
     double& now = _percents[report.Id];
-    if (now < 100 && percent >= 100) completed.push_back(report.Id);  // another event may have been faster
+    // Another event may have completed the achievement during the request.
+    if (now < 100 && percent >= 100) completed.push_back(report.Id);
     now = std::max(now, percent);
   }
   co_return completed;
@@ -119,9 +120,11 @@ core::Task<std::vector<std::string>> PlayGamesAchievementProvider::ReportAsync(
 static bool Matches(const analytics::EventInfo& info,
                     const configuration::AchievementsConfiguration::Instance& achievement) {
   const auto holds = [&](const configuration::EventFilter& filter) {
-    const json::Value& wanted = filter.parameterValue;  // whole numbers are 64-bit ones
+    // Whole numbers in the configuration have 64 bits, and never match an event's 32-bit numbers.
+    const json::Value& wanted = filter.parameterValue;
     const bool isWhole = wanted.GetKind() == json::Kind::Int;
-    return !wanted.IsNull() && (info.IsTyped || !isWhole) && info.Parameters[filter.parameterName] == wanted;
+    return !wanted.IsNull() && (info.HasLongNumbers || !isWhole) &&
+           info.Parameters[filter.parameterName] == wanted;
   };
   return info.Name == achievement.eventName && std::ranges::all_of(achievement.filters, holds);
 }

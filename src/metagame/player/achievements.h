@@ -19,7 +19,7 @@ struct AchievementReport {
   std::string Id;  // at the platform
   int64_t Score = 0, TargetScore = 0;
 
-  double Percent() const;  // whole ones
+  double Percent() const;  // rounded to whole per cent
   int32_t Steps() const;
 };
 
@@ -29,21 +29,22 @@ class PlayGamesAchievementProvider final : public core::Object {
   explicit PlayGamesAchievementProvider(std::shared_ptr<platform::IPlayGames> playGames)
       : _playGames(std::move(playGames)) {}
 
-  core::Task<std::vector<std::string>> LoadAsync();  // ends with the ids of those at the platform
+  core::Task<std::vector<std::string>> LoadAsync();  // returns the ids of all that the platform has
   bool IsCompleted(const std::string& id) const;
-  // Sends what is more than known, one after the other. Ends with those that are completed now.
+  // Sends reports that exceed the known progress, one after the other. Returns the ids of achievements that
+  // this completes.
   core::Task<std::vector<std::string>> ReportAsync(std::vector<AchievementReport> reports);
 
  private:
-  bool IsAuthenticated(const char* purpose) const;  // if not, the log says what for
+  bool IsAuthenticated(const char* purpose) const;  // if not, logs `purpose`
   core::Task<bool> Send(AchievementReport report);
 
   const std::shared_ptr<platform::IPlayGames> _playGames;
   std::map<std::string, double> _percents;
 };
 
-// Operators say which events of analytics bring which achievement forward, and by what number in them. That
-// is the whole score: nothing is added up here.
+// Operators define which analytics events advance an achievement, and which parameter of the event is its
+// score. This is always the total score: nothing is added up here.
 class AchievementsManager final : public core::Object {
  public:
   AchievementsManager(std::shared_ptr<platform::IPlayGames> playGames,
@@ -52,7 +53,7 @@ class AchievementsManager final : public core::Object {
         _analytics(std::move(analytics)),
         _configuration(std::move(configuration)) {}
 
-  core::Task<> Initialize();  // once the player is signed in. Twice is harmless
+  core::Task<> Initialize();  // call once the player is signed in; further calls do nothing
 
  private:
   void OnAnalyticsEventSubmit(const analytics::EventInfo& info);
@@ -64,7 +65,7 @@ class AchievementsManager final : public core::Object {
   bool _isInitialized = false, _hasReportedNoInstances = false;
 };
 
-// Tells Google Play how far the player is: at the start, and after the events that operators name.
+// Reports the player's progress to Google Play: at the start, and after analytics events that operators name.
 class GameStatsManager final : public core::Object {
  public:
   GameStatsManager(std::shared_ptr<platform::IPlayGames> playGames,
@@ -73,7 +74,7 @@ class GameStatsManager final : public core::Object {
         _analytics(std::move(analytics)),
         _configuration(std::move(configuration)) {}
 
-  void Initialize();  // once the player is signed in
+  void Initialize();  // call once the player is signed in
   void SetCaches(std::shared_ptr<const MetagamePlayerCache> playerCache,
                  std::shared_ptr<const PlayerInventoryCache> inventoryCache);
 

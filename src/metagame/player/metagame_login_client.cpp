@@ -49,7 +49,7 @@ core::Task<MetagameLoginClient::Answer> MetagameLoginClient::LogIn(std::string r
   auto fail = [source, route](const net::MetagameClientErrorResponse& error) {
     source.Fail(std::make_exception_ptr(net::MetagameClientResponseException(route, error)));
   };
-  // Nothing is kept here: a connection that ends unheard ends the login, too.
+  // Only the callbacks keep `source`: if the connection drops them without an answer, the login ends, too.
   auto succeed = [source = std::move(source)](const json::Value& payload) {
     const auto text = [&](const char* key) {
       return payload[key].IsText() ? payload[key].Text() : std::string();
@@ -74,7 +74,7 @@ core::Task<> MetagameLoginClient::GetBundlesVersion() {
 }
 
 core::Task<MetagameLoginClient::CountryInfo> MetagameLoginClient::FetchPlayerCountry() {
-  constexpr double patience = 1.5;  // the login waits meanwhile
+  constexpr double patience = 1.5;  // seconds; the login waits for this
   CountryInfo country;
   try {
     http::Request request{core::Environment::At("country").Url()};

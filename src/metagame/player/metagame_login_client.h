@@ -4,10 +4,12 @@
 
 namespace metagame {
 
-// How a session begins: with a new account, or with the one whose token is kept here. Ends with its session.
+// Logs a session in, with a new account or with the one whose token is stored on this installation. Lives as
+// long as the session.
 class MetagameLoginClient final : public core::Object {
  public:
-  // What analytics know of this installation; the back end chooses the player's remote configuration by it.
+  // What analytics know about this installation. The back end uses it to choose the player's remote
+  // configuration.
   struct InstallationFacts {
     std::string AdId, ActivationDate, FirstInstallId, BundleId;
     bool IsFirstSession = false;
@@ -17,10 +19,10 @@ class MetagameLoginClient final : public core::Object {
     int32_t Lower = 0, Upper = 0;
   };
   struct Answer {
-    std::string AccessToken, PublicId;  // empty: the ones known stay
+    std::string AccessToken, PublicId;  // empty: keep the current ones
     json::Value RemoteConfigs;
     int64_t Time = 0;                    // the server's, in milliseconds
-    std::string ServerStack, Documents;  // the latter's version
+    std::string ServerStack, Documents;  // `Documents` is the version of the metagame's documents
   };
 
   MetagameLoginClient(std::shared_ptr<net::IMetagameClient> client,
@@ -30,9 +32,10 @@ class MetagameLoginClient final : public core::Object {
         _bundlesStorageUrl(std::move(bundlesStorageUrl)),
         _facts(std::move(facts)) {}
 
-  // Both fail with a net::MetagameClientResponseException: "DOZ-437" when nobody says where bundles are.
+  // Both fail with a net::MetagameClientResponseException. Its code is "DOZ-437" if the address of bundles is
+  // unknown.
   core::Task<Answer> CreatePlayer(AgeRange age);
-  // One that shares its token with another device gets one of its own.
+  // `sharesToken`: another device uses the same token, so this one gets a token of its own.
   core::Task<Answer> AuthenticatePlayer(std::string accessToken, AgeRange age, bool sharesToken = false);
 
  private:
@@ -42,14 +45,14 @@ class MetagameLoginClient final : public core::Object {
 
   core::Task<Answer> LogIn(std::string route, json::Value parameters, AgeRange age);
   core::Task<> GetBundlesVersion();
-  static core::Task<CountryInfo> FetchPlayerCountry();  // empty when nobody tells it in time
+  static core::Task<CountryInfo> FetchPlayerCountry();  // empty if it isn't known in time
   json::Value RemoteConfigQueryParams(const CountryInfo& country) const;
 
   const std::shared_ptr<net::IMetagameClient> _client;
   const std::function<core::Task<std::string>()> _bundlesStorageUrl;
   const std::function<InstallationFacts()> _facts;
   std::optional<std::string> _assetBundleVersion;  // once it is known
-  // What the last login brought: the next one, in the middle of the session, keeps it.
+  // The version that the last login brought. Later logins of the same session keep it.
   std::string _documents;
 };
 

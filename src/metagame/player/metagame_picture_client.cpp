@@ -8,11 +8,11 @@
 
 namespace metagame {
 
-// Anybody can choose his picture: it mustn't cost others their memory.
+// Players choose their own pictures, so these must not exhaust the memory of other players' devices.
 static constexpr size_t kMostBytes = 1 << 20;
 static constexpr int kMostPixels = 2048;  // in width and height
 
-// Unpacking a large one takes longer than a frame.
+// Decodes on another thread, as a large picture takes longer than a frame.
 static core::Task<std::shared_ptr<render::Texture>> Decode(std::string file, std::string name) {
   static core::Workers workers;
   return core::RunOn(workers, [file = std::move(file), name = std::move(name)] {
@@ -51,7 +51,7 @@ static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, dou
         "Failed to fetch player picture using the provided URL. Error: {error}. URL: {url}",
         {error.what(), baseUrl});
   }
-  token.ThrowIfCancelled();  // somebody else may be shown there by now
+  token.ThrowIfCancelled();  // the view may show somebody else by now
   co_return placeholder;
 }
 

@@ -8,10 +8,10 @@ namespace metagame {
 
 using PlayerPicture = std::shared_ptr<ui::Sprite>;
 
-// Pictures of players that have come, by their whole addresses.
+// Downloaded pictures of players, by their full addresses.
 class PictureCache final : public MetagameCache<PictureCache> {
  public:
-  PlayerPicture GetPicture(const std::string& url) const {  // null: none yet
+  PlayerPicture GetPicture(const std::string& url) const {  // null if not downloaded yet
     const auto picture = _pictures.find(url);
     return picture == _pictures.end() ? nullptr : picture->second;
   }
@@ -24,10 +24,10 @@ class PictureCache final : public MetagameCache<PictureCache> {
   std::unordered_map<std::string, PlayerPicture> _pictures;
 };
 
-// Fetches pictures of players from wherever their login providers keep them. Who has none, or one that can't
-// be had, gets the placeholder.
+// Downloads pictures of players from their login providers. The placeholder stands for pictures that don't
+// exist or can't be loaded.
 //
-//   client->GetPicture(player.ProviderUserPicURL).Then(this, [this](const auto& picture) { … picture.Get() … });
+//   client->GetPicture(url).Then(this, [this](const auto& picture) { … picture.Get() … });
 class MetagamePictureClient {
  public:
   MetagamePictureClient(std::shared_ptr<PictureCache> pictureCache, std::string accessToken,
@@ -36,7 +36,7 @@ class MetagamePictureClient {
         _accessToken(std::move(accessToken)),
         _placeholder(std::move(placeholder)) {}
 
-  // The time-out is in seconds.
+  // `requestTimeout` is in seconds.
   core::Task<PlayerPicture> GetPicture(const std::string& baseUrl, double requestTimeout = 10,
                                        core::CancelToken token = {}) const;
   PlayerPicture GetCachedPictureOrPlaceholder(const std::string& baseUrl) const;

@@ -35,7 +35,7 @@ constexpr std::pair<AccountProvider, std::string_view> kAccountKeys[] = {
     {AccountProvider::MetagameSyncProviderAppleId, "appleid"},
     {AccountProvider::MetagameSyncProviderGoogleSignIn, "googlesignin"}};
 
-// In the order of MetagamePlayerCache::Seen. Installations remember them by these names.
+// Names under which installations store what the player has seen, in the order of MetagamePlayerCache::Seen.
 constexpr std::string_view kSeenEvents[] = {"cap_level_popup",
                                             "lineup_level_cap_tutorial",
                                             "signature_moves_tutorial",
@@ -78,7 +78,7 @@ MetagamePlayerCache::MetagamePlayerCache(
       _configuration(std::move(configuration)) {}
 
 void MetagamePlayerCache::UpdateCache(const json::Value& data) {
-  // All is read before anything changes.
+  // Read everything first, so that invalid data changes nothing.
   PlayerProfile profile = _profile;
   json::detail::ReadInto(json::Place("player", json::Lenient), data, profile);
   std::vector<std::string> milestones = _milestones;
@@ -207,7 +207,7 @@ void MetagamePlayerCache::SetHighestTourUnlocked(std::string tourId) {
 }
 
 bool MetagamePlayerCache::HasUnlockedTour(std::string_view tourId) const {
-  if (tourId.empty()) return true;  // what nobody has to wait for
+  if (tourId.empty()) return true;  // available from the start
   return _configs.tours->GetTourById(tourId) <= HighestUnlockedTour();
 }
 

@@ -14,7 +14,7 @@ class MetagameTourConfigs;
 class Player;
 struct TourConfig;
 
-// With whom a player may log in besides this installation's own account.
+// Providers with which players can log in, besides this installation's own account.
 ENUM(MetagameSyncProviderType, int32_t, MetagameSyncProviderNull, MetagameSyncProviderFacebook,
      MetagameSyncProviderGooglePlay, MetagameSyncProviderGameCenter, MetagameSyncProviderAppleId,
      MetagameSyncProviderGoogleSignIn)
@@ -23,13 +23,13 @@ struct MetagameSyncProviderTypeExtensions {
   static std::string_view Text(MetagameSyncProviderType type);  // "GooglePlay"
 };
 
-// From MinTrophies on, below MaxTrophies, matches get faster with each trophy.
+// From MinTrophies up to, but not including, MaxTrophies: matches get faster with each trophy.
 struct SlowdownFactorSlopeRange {
   int32_t MinTrophies = 0, MaxTrophies = 0;
   float SlowdownFactorSlope = 0, SlowdownFactor = 0;
 };
 
-// A present for who comes back after a long time.
+// A gift for players who come back after a long time.
 struct WelcomeBackCharacterData {
   bool IsReengagementWelcomeBackCharacterClaimed = false;
   std::string ChampionID = "00000000-0000-0000-0000-000000000000";
@@ -45,7 +45,7 @@ struct ReengagementData {
   std::optional<metagame::WelcomeBackCharacterData> WelcomeBackCharacterData;
 };
 
-// What the back end last said of the player. Members that an answer leaves out keep their values.
+// What the back end last said about the player. Members that an answer leaves out keep their values.
 struct PlayerProfile {
   std::string Name, ProviderUserPicUrl;
   int64_t SoftCurrency = 0;
@@ -61,8 +61,8 @@ struct PlayerProfile {
   core::DateTime CreatedAt;
 };
 
-// The player as all screens see him. Changes of coins, gems, trophies, name and linked accounts tell the
-// observers at once; others wait for the next NotifyObservers.
+// The local player, for all screens. Changes of coins, gems, trophies, name and linked accounts notify the
+// observers at once. Others wait for the next NotifyObservers.
 class MetagamePlayerCache : public IMetagamePlayerCache {
  public:
   struct Configs {
@@ -75,7 +75,7 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
                       Configs configs,
                       std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
-  // The "player" of an answer. One that can't be read changes nothing and raises a core::Error.
+  // Takes the "player" of an answer. Throws core::Error if it can't be read; then nothing has changed.
   void UpdateCache(const json::Value& data);
 
   const metagame::Player& GetPlayer() const { return *_player; }
@@ -95,39 +95,40 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   bool IsShopUnlocked() const;
   bool GameUpdateAvailable() const { return _configs.version && _configs.version->GameUpdateAvailable; }
 
-  // Names. The back end calls new players "player" and four digits.
+  // Names. The back end names new players "player" and four digits.
   bool HasAutoNamed() const;
   bool HasSetName() const;
   std::string TutorialName() const;
   void ProcessPlayerNameChange(const std::string& newName);  // also pays for it
 
-  // Money. What is reserved for a payment that waits for its answer counts as spent.
+  // Coins and gems. Gems that are reserved for a payment count as spent until its answer comes.
   void AddSoftCurrency(int32_t value) override { AddCurrencyRewards(0, value); }
   void AddHardCurrency(int32_t value) override { AddCurrencyRewards(value, 0); }
   void RemoveSoftCurrency(int64_t value) { AddCurrencyRewards(0, -value); }
   void RemoveHardCurrency(int32_t value) override { AddCurrencyRewards(-value, 0); }
   void AddCurrencyRewards(int32_t hardCurrencyDelta, int64_t softCurrencyDelta);
   void UpdateCurrencyRewards(int32_t hardCurrency, int64_t softCurrency);
-  bool ReserveHardCurrency(int32_t amount);  // in place of an earlier reservation; false: there isn't enough
+  bool ReserveHardCurrency(int32_t amount);  // replaces an earlier reservation; false if there aren't enough
   void ClearReservedHardCurrency();
   void ChargeReservedHardCurrency();
 
   // Trophies and the tours that they open.
   void AddTrophies(int32_t trophiesDelta) override { AddTrophiesAndGetNewTour(trophiesDelta); }
-  const TourConfig* AddTrophiesAndGetNewTour(int32_t trophiesDelta);  // null: none has opened
+  const TourConfig* AddTrophiesAndGetNewTour(int32_t trophiesDelta);  // null if none has opened
   void UpdateTrophies(int32_t trophies);
   const TourConfig& HighestUnlockedTour() const;
-  void SetHighestTourUnlocked(std::string tourId);  // where no back end counts trophies: this one from now on
+  // For programs where no back end counts trophies: fixes the highest tour.
+  void SetHighestTourUnlocked(std::string tourId);
   bool HasUnlockedTour(std::string_view tourId) const;
-  const std::string& GetChestSuitableTourID() const;  // of bags that he is given
+  const std::string& GetChestSuitableTourID() const;  // for bags that the player is given
   std::vector<std::string> TourOrder() const;
   float GetSlowdownFactor(int32_t trophies) const;
   float SlowdownFactor() const { return GetSlowdownFactor(_profile.MaxTrophies); }
 
-  // Matches. None of these tells the observers.
+  // Matches. None of these notify the observers.
   void IncreaseWins(int32_t amount);
   void IncreaseLosses(int32_t amount);
-  void SetPayer() { _profile.IsPayer = true; }  // from his first purchase on he is shown fewer ads
+  void SetPayer() { _profile.IsPayer = true; }  // players who have bought something see fewer ads
   void UpdateMuAndSigma(float mu, float sigma) { _profile.EloMu = mu, _profile.EloSigma = sigma; }
   void SetRemainingAdsVideos(const std::string& placement, int32_t count) {
     _profile.RemainingAdsVideosByPlacement[placement] = count;
@@ -138,14 +139,14 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   const std::string& GetSyncProviderId(MetagameSyncProviderType provider) const;
   void SetSyncProviderId(MetagameSyncProviderType provider, std::string id);
 
-  // Who comes back after a long time.
+  // For players who come back after a long time.
   const std::optional<metagame::ReengagementData>& ReengagementData() const { return _reengagement; }
   bool IsInReengagementFlow() const { return _reengagement.has_value(); }
   bool IsReengagementFirstSession() const;
   bool IsReengagementWelcomeBackCharacter() const;
   void SetWelcomeBackReengagementRewardsClaimed();
 
-  // What this player has been shown once.
+  // What this player has already been shown.
   enum class Seen {
     CapLevelPopup,
     LineupLevelCapTutorial,
@@ -170,7 +171,7 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
 
   PlayerProfile _profile;
-  std::string _highestTour;  // empty: by his trophies
+  std::string _highestTour;  // empty: follows from the trophies
   int32_t _reservedHardCurrency = 0;
   std::vector<std::string> _milestones;
   std::map<MetagameSyncProviderType, std::string> _accounts;

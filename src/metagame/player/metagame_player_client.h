@@ -5,11 +5,12 @@
 
 namespace metagame {
 
-// What the player asks about himself.
+// The player's requests about their own account.
 class MetagamePlayerClient {
  public:
   struct Answer {
-    json::Value player, match;  // empty objects where the server says nothing; a match that still runs
+    // Empty objects if the back end sends none. `match` is one that is still running.
+    json::Value player, match;
   };
 
   MetagamePlayerClient(std::shared_ptr<net::IMetagameClient> client,
@@ -28,13 +29,13 @@ class MetagamePlayerClient {
       std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> startupLoadingTimeAnalytics =
           std::make_shared<foundation::NullStartupLoadingTimeAnalytics>());
 
-  // Ends with false when the server doesn't take the name. Later changes cost gems.
+  // Returns false if the back end rejects the name. Only the first changes are free.
   core::Task<bool> ChangePlayerName(std::string name, bool useGems);
-  // A name that the device or a login provider knows, unless the player has chosen one.
+  // Takes a name from the device or a login provider, unless the player has already chosen one.
   void SetupPlayerName(std::string_view candidateName);
   core::Task<> DeleteAccountRequest(MetagameSyncProviderType providerType, const std::string& providerToken);
 
-  core::Task<bool> CheckVersionAsync();  // true: a newer game is there
+  core::Task<bool> CheckVersionAsync();  // true if there is a newer version of the game
   core::Task<> CheckVersionAndFillConfigAsync();
 
   void SendLatencyAnalytics(const std::string& matchId, const std::string& matchRegion,

@@ -86,7 +86,7 @@ core::Task<> MetagamePlayerTitlesCache::EquipTitle(std::string titleId) {
   try {
     co_await _queue->RequestAsync("metagame.titlesHandler.equipTitle", wish, net::kMayFail);
   } catch (const net::MetagameClientResponseException&) {
-    co_return;  // it is in the log
+    co_return;  // already logged
   }
   const auto title = std::ranges::find(_owned, titleId, &PlayerTitle::Id);
   if (title == _owned.end())

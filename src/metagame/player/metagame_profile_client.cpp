@@ -15,7 +15,7 @@ FIELDS(metagame::MetagamePlayerProfile, {"name", &R::Name},
 
 namespace metagame {
 
-// Of a league that this version doesn't know only the type.
+// If this version doesn't know the league, only its type is set.
 static LeagueInfoHolder LeagueOf(const MetagameConfigCollection& configs, std::string type) {
   const std::vector<LeagueInfoHolder>& leagues = configs.LeaguesConfig->LeaguesInfo();
   const auto league = std::ranges::find(leagues, type, &LeagueInfoHolder::Type);

@@ -13,7 +13,7 @@ namespace metagame {
 
 class MetagamePlayerCache;
 
-// What a player's profile shows, of the local player or of anybody.
+// What a player's profile shows, for the local player and others.
 struct MetagamePlayerProfile {
   std::string Name, ProviderUserPicURL;
   LeagueInfoHolder League;
@@ -32,15 +32,15 @@ struct MetagamePlayerProfile {
   float WinRatio() const {
     return TotalMatches() ? static_cast<float>(Wins) / static_cast<float>(TotalMatches()) : 0;
   }
-  bool IsEarlyAccess() const;  // he played before the game was released
+  bool IsEarlyAccess() const;  // whether the player started before the game's release
 };
 
-// A match of the log, whose opponent may not be known by his id.
+// A match of the match log. It identifies an opponent whose id isn't known.
 struct ProfileMatch {
   std::string PlayerTeamPublicId, MatchId, CreatedAt;
 };
 
-// Finds out about players. The local one's profile comes from the caches, without any request.
+// Loads players' profiles. The local player's comes from the caches, without a request.
 class MetagameProfileClient {
  public:
   struct Caches {
@@ -49,8 +49,8 @@ class MetagameProfileClient {
     std::shared_ptr<PlayerInventoryCache> Inventory;
     std::shared_ptr<PlayerBoosterInventoryCache> Boosters;
     std::shared_ptr<const IMetagamePremiumCacheReadonly> Premium;
-    std::function<std::string()> LeagueType;           // where the local player stands
-    std::function<std::optional<ProfileClub>()> Club;  // and where he belongs
+    std::function<std::string()> LeagueType;           // the local player's
+    std::function<std::optional<ProfileClub>()> Club;  // the local player's
   };
 
   MetagameProfileClient(std::shared_ptr<net::IMetagameClientQueue> client, Caches caches,

@@ -26,7 +26,7 @@ static void ReportFailure(std::string message) {
 MetagameSyncClient::MetagameSyncClient(Provider::Services services, std::shared_ptr<Player> player,
                                        std::shared_ptr<analytics::RudaraAnalytics> analytics)
     : _services(std::move(services)), _player(std::move(player)), _analytics(std::move(analytics)) {
-  // Screens list them in this order.
+  // Screens list the providers in this order.
   _providers = {core::Make<MetagameSyncGameCenterProvider>(_services),
                 core::Make<MetagameSyncGooglePlayProvider>(_services),
                 core::Make<MetagameSyncFacebookProvider>(_services),
@@ -82,10 +82,10 @@ core::Task<std::string> MetagameSyncClient::GetTokenByProvider(Type type) {
   return GetProviderByType(type).GetAccessToken();
 }
 
-std::shared_ptr<const void> MetagameSyncClient::TakeTurn() {
-  if (!_turn.expired()) return nullptr;
+std::shared_ptr<const void> MetagameSyncClient::TryLockAccountChoice() {
+  if (!_accountChoice.expired()) return nullptr;
   const auto turn = std::make_shared<const char>();
-  _turn = turn;
+  _accountChoice = turn;
   return turn;
 }
 
@@ -103,7 +103,7 @@ core::Task<SyncResult> MetagameSyncClient::Connect(Type type, bool requestPrize,
 core::Task<SyncResult> MetagameSyncClient::Synchronize(Type type, bool requestPrize, bool shouldLinkNew) {
   if (_services.PlayerCache->GetSyncProviderId(type).empty()) {
     const SyncResult synced = co_await SyncAccount(type, requestPrize, shouldLinkNew);
-    if (synced.Outcome == SyncOutcome::Found)  // it was linked on another device
+    if (synced.Outcome == SyncOutcome::Found)  // the account was linked on another device
       _services.PlayerCache->SetSyncProviderId(type, GetProviderByType(type).GetLoggedId());
     co_return synced;
   }
@@ -118,7 +118,7 @@ core::Task<SyncResult> MetagameSyncClient::Synchronize(Type type, bool requestPr
   co_return result;
 }
 
-// Found, MultipleAccounts or Failed.
+// The outcome is Found, MultipleAccounts or Failed.
 core::Task<SyncResult> MetagameSyncClient::LookUp(Provider& provider, const char* purpose) {
   const auto found = co_await provider.GetPlayer();
   const std::string id = provider.GetLoggedId();

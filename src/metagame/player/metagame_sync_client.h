@@ -9,55 +9,56 @@ class RudaraAnalytics;
 
 namespace metagame {
 
-// What became of a wish to link an account or to get one back.
+// The result of linking an account, or of recovering one.
 ENUM(SyncOutcome, int32_t, Failed, Cancelled, UnableToLogin, Found, Linked, Conflict, MultipleAccounts)
 
 struct SyncResult {
   SyncOutcome Outcome = SyncOutcome::Failed;
   std::vector<PlayerRecoveryInfo> Accounts;  // Found and Conflict: one; MultipleAccounts: two to choose from
   std::string UserName;                      // at the provider
-  json::Value Reply;                         // Linked: "pendingChests" has the present for it
+  json::Value Reply;                         // Linked: "pendingChests" has the gift for linking
   std::string Code;                          // Failed
 };
 
 // Links the game account to login providers, and finds it again through them:
 //
 //   const SyncResult result = co_await sync->Connect(type, true, true);
-//   if (result.Outcome == SyncOutcome::Conflict) …  // that player has another account: does he want it here?
+//   if (result.Outcome == SyncOutcome::Conflict) …  // the login has another account: ask whether to use it
 //   sync->RecoverAccount(result.Accounts[0]);       // then restart the game
 //
-// Look-ups of players whom no account is linked to fail with a code that contains "400".
+// If no account is linked to a login, look-ups fail with a code that contains "400".
 class MetagameSyncClient final : public core::Object {
  public:
   MetagameSyncClient(IMetagameSyncProvider::Services services, std::shared_ptr<Player> player,
                      std::shared_ptr<analytics::RudaraAnalytics> analytics);
 
   const std::vector<std::shared_ptr<IMetagameSyncProvider>>& Providers() const { return _providers; }
-  IMetagameSyncProvider& GetProviderByType(MetagameSyncProviderType type) const;  // or core::OutOfRange
+  IMetagameSyncProvider& GetProviderByType(MetagameSyncProviderType type) const;  // throws if unknown
 
   bool IsLogged(MetagameSyncProviderType type) const { return GetProviderByType(type).IsLogged(); }
-  bool IsSynced(MetagameSyncProviderType type) const;  // the current account is linked to who is logged in
+  bool IsSynced(MetagameSyncProviderType type) const;  // whether the current account is linked to the login
 
   core::Task<SyncLogin> Login(MetagameSyncProviderType type);
   void Logout(MetagameSyncProviderType type);
-  void Logout();  // from all
-  core::Task<std::string> GetTokenByProvider(
-      MetagameSyncProviderType type);  // empty: he isn't logged in there
+  void Logout();  // from all providers
+  // Returns an empty token if the player isn't logged in there.
+  core::Task<std::string> GetTokenByProvider(MetagameSyncProviderType type);
 
-  // Logs in unless he is, then finds out whose game his login belongs to: Found is the current one.
+  // Logs in if necessary, then finds out which account belongs to the login. Found means the current account.
   core::Task<SyncResult> Connect(MetagameSyncProviderType type, bool requestPrize, bool shouldLinkNew);
   core::Task<SyncResult> Synchronize(MetagameSyncProviderType type, bool requestPrize, bool shouldLinkNew);
-  // Whoever asks the player which game he wants keeps this meanwhile. Null: somebody else does.
-  std::shared_ptr<const void> TakeTurn();
+  // Keep the result while asking the player which account to use. Null if another caller is already asking.
+  std::shared_ptr<const void> TryLockAccountChoice();
 
-  // Whose account it is. Unless forced, a linked one is known without asking the back end.
+  // Finds the account that belongs to the login. Unless `forced`, this doesn't ask the back end about a
+  // linked account.
   core::Task<SyncResult> GetAccount(MetagameSyncProviderType type, bool forced = false);
   // Links the current account, if none is linked and a new link is wanted.
   core::Task<SyncResult> SyncAccount(MetagameSyncProviderType type, bool requestPrize, bool shouldLinkNew);
-  // Logs in, and takes over the account when there is only one.
+  // Logs in, and switches to the account if there is only one.
   core::Task<SyncResult> ForceRecoverAccount(MetagameSyncProviderType type);
-  void RecoverAccount(const PlayerRecoveryInfo& account);  // is this installation's from now on
-  void ForgetAccount();                                    // nor is there a backup any more
+  void RecoverAccount(const PlayerRecoveryInfo& account);  // makes it the account of this installation
+  void ForgetAccount();                                    // also deletes the backup
 
  private:
   core::Task<SyncResult> LookUp(IMetagameSyncProvider& provider, const char* purpose);
@@ -67,7 +68,7 @@ class MetagameSyncClient final : public core::Object {
   const std::shared_ptr<Player> _player;
   const std::shared_ptr<analytics::RudaraAnalytics> _analytics;
   std::vector<std::shared_ptr<IMetagameSyncProvider>> _providers;
-  std::weak_ptr<const void> _turn;
+  std::weak_ptr<const void> _accountChoice;
 };
 
 }  // namespace metagame

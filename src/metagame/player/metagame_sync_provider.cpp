@@ -20,14 +20,14 @@ using Type = MetagameSyncProviderType;
 
 namespace {
 
-// While the provider's screens are in front, the game in the background stays connected.
-class LoginElsewhere {
+// Keeps the game connected in the background while the provider's screens are in front.
+class ConnectionHold {
  public:
-  explicit LoginElsewhere(std::shared_ptr<net::IMetagameClient> client) : _client(std::move(client)) {
+  explicit ConnectionHold(std::shared_ptr<net::IMetagameClient> client) : _client(std::move(client)) {
     Hold(true);
   }
-  LoginElsewhere(const LoginElsewhere&) = delete;
-  ~LoginElsewhere() { Hold(false); }
+  ConnectionHold(const ConnectionHold&) = delete;
+  ~ConnectionHold() { Hold(false); }
 
  private:
   void Hold(bool value) const {
@@ -37,17 +37,17 @@ class LoginElsewhere {
   const std::shared_ptr<net::IMetagameClient> _client;
 };
 
-class Busy {
+class BusyScope {
  public:
-  explicit Busy(std::shared_ptr<bool> flag) : _flag(std::move(flag)) { *_flag = true; }
-  Busy(const Busy&) = delete;
-  ~Busy() { *_flag = false; }
+  explicit BusyScope(std::shared_ptr<bool> flag) : _flag(std::move(flag)) { *_flag = true; }
+  BusyScope(const BusyScope&) = delete;
+  ~BusyScope() { *_flag = false; }
 
  private:
   const std::shared_ptr<bool> _flag;
 };
 
-json::Value Proof(const PlayerInfoFromProvider& player) {
+json::Value ProviderCredential(const PlayerInfoFromProvider& player) {
   json::Value proof = json::Object({{"providerUserId", player.Id}, {"providerUserToken", player.Token}});
   if (player.AccessToken) proof.Set("providerUserAccessToken", *player.AccessToken);
   return proof;
@@ -78,7 +78,7 @@ bool IMetagameSyncProvider::IsEnabled() const {
 }
 
 core::Task<SyncLogin> IMetagameSyncProvider::Login() {
-  const LoginElsewhere hold(_services.Client);
+  const ConnectionHold hold(_services.Client);
   co_return co_await LogIn();
 }
 
@@ -99,8 +99,8 @@ core::Task<IMetagameSyncProvider::Credential> IMetagameSyncProvider::RequestCred
   co_return *login.Value;
 }
 
-json::Value IMetagameSyncProvider::LookUpProof(const PlayerInfoFromProvider& player) const {
-  return Proof(player);
+json::Value IMetagameSyncProvider::ProofForLookup(const PlayerInfoFromProvider& player) const {
+  return ProviderCredential(player);
 }
 
 core::Task<std::string> IMetagameSyncProvider::GetAccessToken() {
@@ -108,19 +108,19 @@ core::Task<std::string> IMetagameSyncProvider::GetAccessToken() {
 }
 
 core::Task<std::string> IMetagameSyncProvider::RequestToken() {
-  const LoginElsewhere hold(_services.Client);
+  const ConnectionHold hold(_services.Client);
   const Credential credential = co_await RequestCredential();
   co_return credential.Error ? std::string() : credential.Value->Token;
 }
 
 IMetagameSyncProvider::Answer<std::vector<PlayerRecoveryInfo>> IMetagameSyncProvider::GetPlayer() {
   if (*_isLookingUp) throw core::Cancelled();
-  const Busy busy(_isLookingUp);
-  const LoginElsewhere hold(_services.Client);
+  const BusyScope busy(_isLookingUp);
+  const ConnectionHold hold(_services.Client);
   const Credential credential = co_await RequestCredential();
   if (credential.Error) co_return std::string(Is.CredentialError);
   const std::string route = std::string("metagame.accountsHandler.getPlayerCredentialsWith") + Is.Route;
-  const auto request = _services.Queue->RequestOffQueueAsync(route, LookUpProof(*credential.Value));
+  const auto request = _services.Queue->RequestOffQueueAsync(route, ProofForLookup(*credential.Value));
   try {
     auto accounts = co_await net::ReadAnswer(request, ReadAccounts);
     if (accounts.empty() || accounts.size() > 2) co_return std::string();
@@ -131,10 +131,10 @@ IMetagameSyncProvider::Answer<std::vector<PlayerRecoveryInfo>> IMetagameSyncProv
 }
 
 IMetagameSyncProvider::Answer<json::Value> IMetagameSyncProvider::SyncPlayer(bool requestPrize) {
-  const LoginElsewhere hold(_services.Client);
+  const ConnectionHold hold(_services.Client);
   const Credential credential = co_await RequestCredential();
   if (credential.Error) co_return std::string(Is.CredentialError);
-  json::Value wish = Proof(*credential.Value);
+  json::Value wish = ProviderCredential(*credential.Value);
   wish.Set("requestPrize", requestPrize);
   const std::string route = std::string("metagame.accountsHandler.link") + Is.Route + "Account";
   std::string code;
@@ -143,7 +143,7 @@ IMetagameSyncProvider::Answer<json::Value> IMetagameSyncProvider::SyncPlayer(boo
   } catch (const net::MetagameClientResponseException& error) {
     code = error.Code();
   }
-  if (Is.LogoutOnLookupFailure) Logout();  // so that he can choose another player there
+  if (Is.LogoutOnLookupFailure) Logout();  // so that the player can choose another account
   co_return code;
 }
 
@@ -229,9 +229,9 @@ core::Task<SyncLogin> MetagameSyncGooglePlayProvider::LogIn(bool isSilent) {
   co_return {.IsLogged = true};
 }
 
-// A login that the platform takes up has no access token: the last one of the same login is still good.
+// A login that the platform resumes has no access token. The last token of the same login is still valid.
 core::Task<IMetagameSyncProvider::Credential> MetagameSyncGooglePlayProvider::RequestCredential() {
-  static PlayerInfoFromProvider last;  // of all instances
+  static PlayerInfoFromProvider last;  // shared by all instances
   Credential credential = co_await IMetagameSyncProvider::RequestCredential();
   if (credential.Error) co_return credential;
   PlayerInfoFromProvider& player = *credential.Value;
@@ -257,9 +257,8 @@ MetagameSyncGoogleSignInProvider::MetagameSyncGoogleSignInProvider(Services serv
                             std::move(services)) {}
 
 bool MetagameSyncGoogleSignInProvider::IsEnabled() const {
-  const bool isWanted =
-      _services.Configuration->RemoteConfiguration().GoogleSignInConfiguration.Enabled ||
-      configuration::GoogleSignInConfiguration::LastKnownEnabled();  // before this session's login
+  const bool isWanted = _services.Configuration->RemoteConfiguration().GoogleSignInConfiguration.Enabled ||
+                        configuration::GoogleSignInConfiguration::LastKnownEnabled();  // as of the last login
   return isWanted && IMetagameSyncProvider::IsEnabled();
 }
 
@@ -343,12 +342,12 @@ core::Task<IMetagameSyncProvider::Credential> MetagameSyncGameCenterProvider::Re
   co_return PlayerInfoFromProvider{GameCenter()->UserId(), token};
 }
 
-json::Value MetagameSyncGameCenterProvider::LookUpProof(const PlayerInfoFromProvider& player) const {
+json::Value MetagameSyncGameCenterProvider::ProofForLookup(const PlayerInfoFromProvider& player) const {
   std::string idInAllGames = player.Id;
   try {
     const json::Value token = json::Parse(http::PercentDecoded(player.Token), "Game Center token");
     if (token["gcid"].IsText()) idInAllGames = token["gcid"].Text();
-  } catch (const core::Error&) {  // one of another kind
+  } catch (const core::Error&) {  // the token isn't JSON
   }
   return json::Object(
       {{"teamPlayerId", player.Id}, {"gameCenterUserId", idInAllGames}, {"providerUserToken", player.Token}});

@@ -27,11 +27,11 @@ struct PlayerRecoveryInfo {
 
 struct SyncLogin {
   bool IsLogged = false, IsCancelled = false;  // by the player
-  std::string Error;                           // otherwise
+  std::string Error;                           // set if the login failed
 };
 
-// A login provider, as far as game accounts are linked to its players. Errors are codes: one with "400" says
-// that no account is linked.
+// A login provider whose users can link their game accounts. Errors are codes. A code that contains "400"
+// means that no account is linked.
 class IMetagameSyncProvider : public core::Object {
  public:
   template <class T>
@@ -40,19 +40,19 @@ class IMetagameSyncProvider : public core::Object {
   struct Traits {
     MetagameSyncProviderType Type;
     platform::ProviderType Platform;
-    const char* Name;             // its text's key
-    const char* Route;            // how the back end's routes name it
-    const char* CredentialError;  // the code for a player who didn't prove who he is
+    const char* Name;             // text key
+    const char* Route;            // its name in the back end's routes
+    const char* CredentialError;  // the code for a failed login
     bool CanLogin = true, CanLogout = true;
     bool IsFriendProvider = false;       // players have friends there
-    bool HasSystemButton = false;        // its own look in the settings
-    bool LogoutOnLookupFailure = false;  // of players whom no account is linked to
+    bool HasSystemButton = false;        // the settings show the provider's own button
+    bool LogoutOnLookupFailure = false;  // log out users without a linked account
   };
 
   struct Services {
     std::shared_ptr<net::IMetagameClient> Client;  // stays connected while players log in elsewhere
     std::shared_ptr<net::IMetagameClientQueue> Queue;
-    std::shared_ptr<platform::IOrvanePlatform> Platform;  // may be null: nobody can log in
+    std::shared_ptr<platform::IOrvanePlatform> Platform;  // null if players can't log in
     std::shared_ptr<MetagamePlayerCache> PlayerCache;     // null before there is a player
     std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   };
@@ -63,27 +63,27 @@ class IMetagameSyncProvider : public core::Object {
   const Traits Is;
 
   virtual void Initialize() {}
-  virtual bool IsEnabled() const;  // false: the player can't log in there from this device
+  virtual bool IsEnabled() const;  // whether the player can log in there from this device
   virtual bool IsLogged() const = 0;
-  virtual std::string GetLoggedId() const = 0;  // empty while he isn't
+  virtual std::string GetLoggedId() const = 0;  // empty if not logged in
   virtual std::string GetUserName() const { return {}; }
   virtual void Logout() {}
-  virtual core::Task<std::string> GetAccessToken();  // proves who is logged in; empty: nobody is
+  virtual core::Task<std::string> GetAccessToken();  // proves who is logged in; empty if nobody is
 
   core::Task<SyncLogin> Login();  // the provider may show screens of its own
-  // The accounts that belong to the player: one, or two of which he chooses one. While one look-up is on its way
-  // another is cancelled.
+  // Returns the accounts that belong to the player: one, or two from which the player chooses. Cancelled if
+  // another look-up is still running.
   Answer<std::vector<PlayerRecoveryInfo>> GetPlayer();
-  Answer<json::Value> SyncPlayer(bool requestPrize);  // links his account, and ends with what it has brought
+  Answer<json::Value> SyncPlayer(bool requestPrize);  // links the current account; may return a gift
 
  protected:
   using Credential = platform::AccountResult<platform::PlayerInfoFromProvider, std::string>;
 
   platform::PlatformAccountManager* Account() const;  // may be null
   virtual core::Task<SyncLogin> LogIn();
-  core::Task<std::string> RequestToken();  // the same, but that he logs in first
+  core::Task<std::string> RequestToken();  // like GetAccessToken, but logs in first
   virtual core::Task<Credential> RequestCredential();
-  virtual json::Value LookUpProof(const platform::PlayerInfoFromProvider& player) const;
+  virtual json::Value ProofForLookup(const platform::PlayerInfoFromProvider& player) const;
 
   const Services _services;
 
@@ -107,7 +107,7 @@ class MetagameSyncGooglePlayProvider final : public IMetagameSyncProvider {
  public:
   explicit MetagameSyncGooglePlayProvider(Services services);
 
-  static inline core::Event<> LoginSucceeded;  // also when he was signed in from the start
+  static inline core::Event<> LoginSucceeded;  // also raised if the player was signed in from the start
 
   void Initialize() override;
   bool IsLogged() const override;
@@ -123,7 +123,8 @@ class MetagameSyncGooglePlayProvider final : public IMetagameSyncProvider {
   platform::IPlayGames* PlayGames() const;  // may be null
 };
 
-// Operators switch it. Who signed in once stays known here, while his account is linked.
+// Operators can switch this provider on and off. A player who signed in once stays known here as long as the
+// account is linked.
 class MetagameSyncGoogleSignInProvider final : public IMetagameSyncProvider {
  public:
   explicit MetagameSyncGoogleSignInProvider(Services services);
@@ -138,12 +139,12 @@ class MetagameSyncGoogleSignInProvider final : public IMetagameSyncProvider {
   core::Task<Credential> RequestCredential() override;
 };
 
-// These two stay off: their players have other devices. Whoever turns them on finds them ready.
+// The two providers below are complete, but switched off with `CanLogin`, as their users have other devices.
 class MetagameSyncGameCenterProvider final : public IMetagameSyncProvider {
  public:
   explicit MetagameSyncGameCenterProvider(Services services);
 
-  static inline core::Event<> LoginSucceeded;  // also when he was signed in from the start
+  static inline core::Event<> LoginSucceeded;  // also raised if the player was signed in from the start
 
   void Initialize() override { LoginSilently().Forget(); }
   core::Task<> LoginSilently();
@@ -154,7 +155,7 @@ class MetagameSyncGameCenterProvider final : public IMetagameSyncProvider {
  private:
   core::Task<SyncLogin> LogIn() override;
   core::Task<Credential> RequestCredential() override;
-  json::Value LookUpProof(const platform::PlayerInfoFromProvider& player) const override;
+  json::Value ProofForLookup(const platform::PlayerInfoFromProvider& player) const override;
   platform::IGameCenter* GameCenter() const;  // may be null
 };
 
@@ -162,7 +163,7 @@ class MetagameSyncAppleIdProvider final : public IMetagameSyncProvider {
  public:
   explicit MetagameSyncAppleIdProvider(Services services);
 
-  void Initialize() override;  // he is who his account says, if Apple still knows him
+  void Initialize() override;  // takes the id of the linked account and checks whether Apple still accepts it
   bool IsLogged() const override;
   std::string GetLoggedId() const override;
   std::string GetUserName() const override;

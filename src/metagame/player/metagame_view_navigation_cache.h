@@ -4,7 +4,8 @@
 
 namespace metagame {
 
-// Lives as long as the program: it outlasts restarts of the game.
+// The last few screens that the player has visited. Lives as long as the program: it outlasts restarts of the
+// game.
 class MetagameViewNavigationCache final : public IMetagameViewNavigationCache,
                                           public IMetagameViewNavigationCacheReadonly {
  public:

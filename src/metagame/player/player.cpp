@@ -82,7 +82,7 @@ void Player::ClearAccountAndBackup() {
 }
 
 core::Task<Player::RecoverBackupData> Player::HasBackupToRecoverAsync() const {
-  const std::vector<std::string> keys = BackupKeys();  // this player may be replaced meanwhile
+  const std::vector<std::string> keys = BackupKeys();  // this object may be gone after the wait
   RecoverBackupData data;
   try {
     const platform::Texts texts = co_await BackupPrefs::GetStrings(keys);

@@ -5,8 +5,8 @@
 
 namespace metagame {
 
-// Who plays on this installation: his credentials for one environment's back end, and their copy in the
-// device's backup. The backup's changes happen in the order of the calls; their failures are only logged.
+// The player of this installation: the credentials for one environment's back end, and their copy in the
+// device's backup. Changes to the backup happen in the order of the calls; their failures are only logged.
 class Player {
  public:
   struct RecoverBackupData {
@@ -18,7 +18,7 @@ class Player {
     bool HasError() const { return !Error.empty(); }
   };
 
-  // The configuration is asked at each backup: operators change it while the game runs.
+  // `configuration` is called for each backup, as operators may change it while the game runs.
   Player(std::string env, std::function<configuration::RecoverBackupConfig()> configuration);
   // For matches without a login: stores nothing until Save.
   Player(std::string env, std::string accessToken, std::string publicId)
@@ -32,18 +32,18 @@ class Player {
   void Save(std::string accessToken, std::string publicId);
   void SaveName(const std::string& name);
   void SaveTrophies(int32_t trophies);
-  // Of an account that came by a login provider.
+  // For an account that was recovered through a login provider.
   void SaveAfterRecoverAccount(std::string accessToken, std::string publicId, const std::string& name,
                                int32_t trophies);
   void RestoreBackup(std::string accessToken, std::string publicId);
 
-  // Forgets the account for the next start; until then this object goes on telling it.
+  // Forgets the account from the next start on. Until then this object still returns it.
   void ClearAccount();
   void ClearAccountAndBackup();
 
   core::Task<RecoverBackupData> HasBackupToRecoverAsync() const;
   bool IsRestoredFromBackup() const;
-  // With the device whose backup it was, until a login brings another one.
+  // Whether the device from which the backup comes uses the same token. The next login brings a new one.
   bool SharesToken() const;
   void SetRestoredFromBackup(bool value);
 

@@ -16,7 +16,7 @@ RewardList RewardsOf(const WelcomeBackCharacterData& present) {
   return rewards;
 }
 
-// Clients may be gone when an answer comes: what it brings belongs to the caches all the same.
+// A client may be gone when its answer comes, so each request holds the caches that receive the gift.
 
 core::Task<> MetagameReengagementClient::ClaimWelcomeBackRewards() {
   const auto player = _playerCache;

@@ -3,7 +3,8 @@
 #include "metagame/caches/reward_claimer.h"
 #include "net/metagame/request_lanes.h"
 
-// What the back end gives players beside the game. The caches have it as soon as the answer is there.
+// Gifts from the back end that don't come from playing. The caches take them over as soon as the answer
+// arrives.
 namespace metagame {
 
 class MetagamePlayerCache;
@@ -11,7 +12,7 @@ struct WelcomeBackCharacterData;
 
 RewardList RewardsOf(const WelcomeBackCharacterData& present);  // the champion or the wildcards first
 
-// For who comes back after a long time. What it is stands in the player cache's ReengagementData.
+// For players who come back after a long time. MetagamePlayerCache::ReengagementData describes the gift.
 class MetagameReengagementClient {
  public:
   MetagameReengagementClient(std::shared_ptr<net::IMetagameClientQueue> queue,
@@ -27,28 +28,28 @@ class MetagameReengagementClient {
   const std::shared_ptr<const IRewardClaimer> _rewards;
 };
 
-// For who allows to be tracked by advertisers.
+// For players who allow advertisers to track them.
 class MetagameTrackingClient {
  public:
   MetagameTrackingClient(std::shared_ptr<net::IMetagameClientQueue> queue,
                          std::shared_ptr<MetagamePlayerCache> playerCache)
       : _queue(std::move(queue)), _playerCache(std::move(playerCache)) {}
 
-  core::Task<int32_t> SendGetGemsForTracking();  // how many gems he got
+  core::Task<int32_t> SendGetGemsForTracking();  // returns the number of gems
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<MetagamePlayerCache> _playerCache;
 };
 
-// For whom the customer support wants to compensate.
+// For players whom customer support compensates.
 class MetagameSupportClient {
  public:
   MetagameSupportClient(std::shared_ptr<net::IMetagameClientQueue> queue,
                         std::shared_ptr<const IRewardClaimer> rewards)
       : _queue(std::move(queue)), _rewards(std::move(rewards)) {}
 
-  // For screens to show. None: it had been claimed before.
+  // Returns the reward for screens to show, or nullopt if it was claimed before.
   core::Task<std::optional<PackReward>> ClaimRewards(std::string claimId);
 
  private:

@@ -49,7 +49,7 @@ bool PlayerTutorialCache::IsTutorialDone(std::string_view id) const {
 }
 
 Tutorials PlayerTutorialCache::GetCurrentOnboardingTutorial() const {
-  // Who began under one of the older tutorials has long played since.
+  // Players who began with one of the older tutorials have finished it long ago.
   for (const Tutorials legacy :
        {Tutorials::Legacy_GameplayStartupTutorial, Tutorials::Legacy_NewGameplayStartupTutorial})
     if (_steps.contains(TutorialExtensions::GetTutorialId(legacy))) return Tutorials::FinishedOnboarding;

@@ -12,8 +12,8 @@ class PlayerTutorialCache final : public IPlayerTutorialCache {
  public:
   PlayerTutorialCache() { Reset(_steps); }
 
-  // The player's "tutorials". What can't be read changes nothing and raises a core::Error. Observers hear of it
-  // with the next NotifyObservers.
+  // Takes the player's "tutorials". Throws core::Error if they can't be read; then nothing has changed.
+  // Observers aren't told until NotifyObservers.
   void UpdateCache(const json::Value& tutorials);
 
   void SetTutorialStep(const std::string& id, int32_t step) override { _steps[id] = step; }
@@ -28,9 +28,9 @@ class PlayerTutorialCache final : public IPlayerTutorialCache {
   bool HasChangedNameInTutorial() const;
   bool HasFinishedClubSlamTutorial() const { return GetTutorialStep(Tutorials::ClubSlamTutorial) > 0; }
 
-  bool LostOnboardingTutorialMatch = false;  // he tries once more, and is helped
+  bool LostOnboardingTutorialMatch = false;  // the player tries again, with help
 
-  // Screens set these while they present such a tutorial.
+  // Set by screens while they present the tutorial in question.
   bool ChampionsBadgeMainHubTutorialPresentationState = false,
        UnlockChampionTutorialPresentationState = false;
   bool IsChampionBadgeTutorialActive() const {

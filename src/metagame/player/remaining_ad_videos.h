@@ -8,8 +8,9 @@ namespace metagame {
 
 class MetagamePlayerCache;
 
-// How many videos a placement still has for the player: 0 where none are known.
+// How many videos the player can still watch for a placement. 0 if unknown.
 int32_t RemainingAdVideos(const MetagamePlayerCache& player, std::string_view placement);
-void UpdateRemainingAdVideos(MetagamePlayerCache& player, const json::Value& answer);  // which may name some
+// Takes the numbers from an answer, if it has any.
+void UpdateRemainingAdVideos(MetagamePlayerCache& player, const json::Value& answer);
 
 }  // namespace metagame

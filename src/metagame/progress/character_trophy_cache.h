@@ -21,28 +21,29 @@ class CharacterTrophyCache final : public ICharacterTrophyCache {
   void UpdateCache(const json::Value& inventory);
 
   void AddTrophies(int32_t trophiesDelta) override;
-  void CapTrophies(int32_t mostOfACharacter);  // nobody keeps more
+  void CapTrophies(int32_t mostOfACharacter);  // lowers all characters to at most this number
   int32_t GetTrophies(std::string_view characterId) const override { return Find(characterId).Trophies; }
   int32_t GetMaxTrophies(std::string_view characterId) const override {
     return Find(characterId).MaxTrophies;
   }
   int32_t GetTotalTrophies() const { return GetTotalTrophiesAbove(0); }
-  int32_t GetTotalTrophiesAbove(int32_t minCharacterTrophies) const;  // what each has beyond these
-  bool IsAnyChampionAboveTrophies(int32_t trophies) const;            // or has just as many
+  // Adds up how many trophies each character has above this number.
+  int32_t GetTotalTrophiesAbove(int32_t minCharacterTrophies) const;
+  bool IsAnyChampionAboveTrophies(int32_t trophies) const;  // or exactly at it
 
   const std::string& GetStarCharacterId() const override { return _star; }
   bool IsStar(std::string_view characterId) const { return Find(characterId).IsStar; }
   void ChangeStarCharacter(const std::string& newStarChampion) override;
 
-  // The star goes to whoever has won most, unless it is the player who chooses it. It stays where it is until it is
-  // known whether he may.
+  // The star moves to the character with the highest MaxTrophies, unless players choose the star character
+  // themselves (`isAllowed`). Until this function is called, the star doesn't move by itself.
   void SetupIsChangeStarChampionAllowed(std::function<bool()> isAllowed) {
     _isChangeStarChampionAllowed = std::move(isAllowed);
   }
 
  private:
   const PlayerCharacterInfo& Find(std::string_view characterId) const;
-  PlayerCharacterInfo& Record(std::string_view characterId);  // a new one if need be
+  PlayerCharacterInfo& Record(std::string_view characterId);  // creates the record if necessary
   void MoveStar(PlayerCharacterInfo& to);
   void MoveStarIfNecessary(PlayerCharacterInfo& character);
 

@@ -51,7 +51,8 @@ core::Task<json::Value> GameplayTutorialClient::FinishTutorialOpenBagStep(Tutori
   if (tutorial != Tutorials::V2MetagameUpgradeTutorial || !IsInUpgradeTutorial(0)) co_return json::Object();
   const auto player = _playerCache;
   const auto bags = _bagCache;
-  const int32_t gems = forceOpen ? bags->GetHardCurrencyAmountToForceOpen(index) : 0;  // it ripens meanwhile
+  // Computed before the request, as the price falls with time.
+  const int32_t gems = forceOpen ? bags->GetHardCurrencyAmountToForceOpen(index) : 0;
   const json::Value prize = co_await Finish(tutorial, 0, forceOpen);
   player->RemoveHardCurrency(gems);
   bags->CollectedPrize(index);

@@ -8,15 +8,15 @@
 
 namespace metagame {
 
-// Tells the metagame how far the player has come in the tutorials. Tasks end once it knows.
+// Reports the player's progress in the tutorials to the back end. Tasks end with its answer.
 class IGameplayTutorialClient {
  public:
   virtual ~IGameplayTutorialClient() = default;
   virtual core::Task<> FinishTutorialStep(Tutorials tutorial, int32_t step) = 0;
-  // Ends with the prize, as the metagame sent it.
+  // Returns the prize, as the back end sent it.
   virtual core::Task<json::Value> FinishTutorialStepWithReward(Tutorials tutorial, int32_t step,
                                                                bool useGems) = 0;
-  // Only in the steps of the upgrade tutorial that are about this; otherwise nothing happens.
+  // The next two do nothing unless the upgrade tutorial is at the matching step.
   virtual core::Task<> FinishTutorialUpgradeRacketStep() = 0;
   virtual core::Task<json::Value> FinishTutorialOpenBagStep(Tutorials tutorial, bool forceOpen,
                                                             int32_t index) = 0;

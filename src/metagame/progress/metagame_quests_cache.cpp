@@ -53,7 +53,7 @@ Quests MetagameQuestsCache::Read(const std::vector<json::Value>& list) const {
           std::make_shared<Quest>(Quest::Read(data, *_services.quests, *_services.rewardTrack, Group()));
       if (!quest->IsPremium() || _services.premium->IsEnabled()) quests.push_back(std::move(quest));
     } catch (const core::Error&) {
-      // Of a newer version of the game.
+      // The quest is from a newer version of the game.
     }
   return quests;
 }
@@ -69,7 +69,8 @@ void MetagameQuestsCache::Load(const json::Value& data) {
   Sort();
 }
 
-// What can be claimed comes first, then the hardest. A quest that came for another one keeps its place.
+// Sorts claimable quests first, then by difficulty, the hardest first. A quest drawn in a reroll takes the
+// place of the quest it replaced.
 void MetagameQuestsCache::Sort() {
   const auto place = [&](const QuestPtr& quest) {
     const auto anchor = _rerollSortAnchors.find(quest->Id);
@@ -146,7 +147,7 @@ MetagameQuestsCache::QuestPtr MetagameQuestsCache::GetQuestById(std::string_view
   return quest == all.end() ? nullptr : *quest;
 }
 
-// Quests of a season that has changed meanwhile are claimed as the former season's.
+// After a change of season, the former season's quests must be claimed separately.
 Quests MetagameQuestsCache::UnclaimedExpiredQuests(bool ofCurrentSeason) const {
   const auto& season = _services.seasons->CurrentSeason();
   const bool isSplit = _lockedBySeasonChange && season;

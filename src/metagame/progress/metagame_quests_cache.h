@@ -15,8 +15,8 @@ struct QuestProgressInfo {
   int32_t DiffScore() const { return NewScore() - OldScore; }
 };
 
-// The player's quests: those of the day and others that are open to him, the season's, and finished ones whose
-// reward he hasn't taken in time. Lists come in the order in which screens show them.
+// The player's quests: active ones, which include those of the day, the season's, and completed ones whose
+// reward wasn't claimed in time. Lists have the order in which screens show them.
 class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
  public:
   using QuestPtr = std::shared_ptr<Quest>;
@@ -32,17 +32,19 @@ class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
     std::shared_ptr<const MetagameQuestsConfig> quests;
     std::shared_ptr<const MetagameRewardTrackConfig> rewardTrack;
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
-    std::function<std::string(const Quest&)> name;  // as players read it
+    std::function<std::string(const Quest&)> name;  // the localised name
   };
   explicit MetagameQuestsCache(Services services) : _services(std::move(services)) {}
 
-  // What the back end says. After an error nothing has changed; quests that can't be read are left out.
+  // Replaces the quests with the back end's. After an error nothing has changed. Unreadable quests are left
+  // out.
   void UpdateCache(const json::Value& data);
-  void UpdateCacheAfterReroll(const json::Value& data, const std::string& rerolledQuestId);  // in its place
+  // The new quest takes the place of the old one.
+  void UpdateCacheAfterReroll(const json::Value& data, const std::string& rerolledQuestId);
   void UpdateProgress(const json::Value& data);
   core::Event<const std::vector<QuestProgressInfo>&> QuestsProgressed;
 
-  // A new set is on its way.
+  // A new set of quests is being loaded.
   bool WaitingForRefresh = false;
   core::Event<> LoadingQuests, LoadedQuests;
 
@@ -51,28 +53,28 @@ class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
   Quests UnclaimedExpiredQuestsFromCurrentSeason() const;
   Quests UnclaimedExpiredQuestsFromPreviousSeason() const;
   Quests AllQuests() const;
-  Quests GetActiveQuestsByType(QuestType type) const;  // of the season's types: the season's
+  Quests GetActiveQuestsByType(QuestType type) const;  // seasonal types are among the season's quests
   Quests ActiveLifetimeQuests() const { return GetActiveQuestsByType(QuestType::Lifetime); }
   Quests ActiveDailyQuests() const { return GetActiveQuestsByType(QuestType::Daily); }
   Quests ActivePremiumQuests() const { return GetActiveQuestsByType(QuestType::Premium); }
-  Quests GetIncompleteQuests() const;                // active ones
-  QuestPtr GetRandomIncompleteQuest() const;         // null: there is none
-  Quests GetClaimableQuests() const;                 // with the subscription's only while he has it
-  QuestPtr GetQuestById(std::string_view id) const;  // null: there is none
+  Quests GetIncompleteQuests() const;         // only active ones
+  QuestPtr GetRandomIncompleteQuest() const;  // null if there is none
+  Quests GetClaimableQuests() const;          // premium ones only while the player has the subscription
+  QuestPtr GetQuestById(std::string_view id) const;  // null if unknown
   void Claim(Quest& quest);
-  void AddQuest(const json::Value& data);  // an active one. Observers don't hear of it
+  void AddQuest(const json::Value& data);  // an active one; doesn't notify observers
 
-  int32_t CountQuestsToClaim() const;  // and a victory bag that is ready
+  int32_t CountQuestsToClaim() const;  // includes a victory bag that can be opened
   bool HasQuestsToClaim() const { return CountQuestsToClaim() > 0; }
   bool HasNoQuestsLeft() const;
 
-  // The set of the day.
+  // The day's set of quests.
   int64_t TimeToExpire() const;  // seconds
   bool Expired() const { return TimeToExpire() < 1; }
   bool HasUnseenQuest() const;
   void SetQuestSeen();
 
-  // Players may exchange so many quests a day.
+  // Players can exchange a limited number of quests a day.
   int32_t RerollCount = 0;
   int32_t MaxNumberOfRerolls() const;
   bool RerollEnabled() const { return MaxNumberOfRerolls() > 0; }
@@ -100,7 +102,8 @@ class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
 
   const Services _services;
   Quests _active, _seasonal, _unclaimedExpired;
-  std::map<std::string, QuestPtr, std::less<>> _rerollSortAnchors;  // quests that stand in for these
+  // By id of a new quest: the one that it replaced.
+  std::map<std::string, QuestPtr, std::less<>> _rerollSortAnchors;
   bool _lockedBySeasonChange = false;
 };
 

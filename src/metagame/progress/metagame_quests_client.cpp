@@ -44,7 +44,7 @@ core::Task<> Confirm(Services services, const char* route, json::Value parameter
     services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
     for (const auto& [kind, amount] : reward.Tickets) services.tokens->Consume(amount, kind);
     Refresh(services).Forget();
-    // It has got its points.
+    // The season already includes the quest's points: reload it.
     MetagameSeasonClient::Update(services.queue, services.player, services.seasons).Forget();
   }
   const json::Value answer = claiming.Get();
@@ -78,7 +78,8 @@ core::Task<> MetagameQuestsClient::TryRefreshQuests() {
   const core::Task<> refresh = Take(_services, _services.queue->RequestOffQueueAsync(kGetQuestsRoute));
   co_await refresh.Ended();
   refresh.Forget();
-  if (quests->Expired()) co_await core::RealDelay(net::kPauseAfterFailure);  // screens would ask in each frame
+  // Pause if there are no new quests, or screens would ask for them again in each frame.
+  if (quests->Expired()) co_await core::RealDelay(net::kPauseAfterFailure);
   quests->WaitingForRefresh = false;
   if (refresh.HasSucceeded()) quests->LoadedQuests.Raise();
 }
@@ -92,7 +93,7 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id, std::stri
   const core::Task<json::Value> swapping =
       services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish, net::kMayFail);
   co_await swapping.Ended();
-  if (!swapping.HasSucceeded()) {  // the quest stays
+  if (!swapping.HasSucceeded()) {  // the old quest stays
     --services.quests->RerollCount;
     if (old) old->Rerolled = false;
   }
@@ -111,7 +112,7 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std
         "metagame.questsHandler.rerollQuestWithAd", wish, net::kClaim);
     co_return UpdateAfterReroll(services, answer, id);
   } catch (const net::MetagameClientResponseException& error) {
-    // The day's videos are used up, or the quests are new ones: they are out of date here.
+    // The day's videos are used up, or there are new quests: the cache is out of date.
     if (error.Code() == "DOZ-400" || error.Code() == "DOZ-429") Refresh(services).Forget();
     throw;
   }
@@ -121,7 +122,7 @@ void MetagameQuestsClient::Grant(Quest& quest, std::string_view location) {
   _services.quests->Claim(quest);
   if (quest.IsPremium()) _services.analytics->SubscriptionUsePremiumQuestPerk(location, quest);
   PackReward reward = quest.Rewards.Reward;
-  reward.Chests.clear();  // they come with the answer
+  reward.Chests.clear();  // bags come with the answer
   _services.rewards->ClaimReward(reward);
 }
 

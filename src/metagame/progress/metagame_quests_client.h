@@ -10,7 +10,7 @@ class RudaraAnalytics;
 
 namespace metagame {
 
-// Loads, exchanges and claims quests, and tells their cache what the back end says of their progress.
+// Loads, exchanges and claims quests, and updates their cache when the back end reports progress.
 class MetagameQuestsClient final {
  public:
   using QuestPtr = MetagameQuestsCache::QuestPtr;
@@ -33,14 +33,14 @@ class MetagameQuestsClient final {
   core::Task<> GetQuests();
   core::Task<> TryRefreshQuests();
 
-  // Another quest in place of one that the player doesn't like: a free one of the day, or one for a video. They
-  // end with the new quest, null when there is none. `location`: the screen, for reports.
+  // These exchange a quest for another one: for free, as often as the day allows, or for a video. They return
+  // the new quest, or null if there is none. `location` is the screen, for analytics.
   core::Task<QuestPtr> RerollQuest(std::string id, std::string location);
   core::Task<QuestPtr> RerollQuestWithAd(std::string id, std::string adsImpressionId);
 
-  // The reward is the player's at once.
+  // Credits the reward at once, before the back end confirms it.
   struct Claim {
-    int32_t SeasonPoints = 0;  // that it brought
+    int32_t SeasonPoints = 0;  // from this claim
     core::Task<> Confirmed;
   };
   Claim ClaimQuest(const std::string& id, std::string_view location);

@@ -19,7 +19,7 @@ void MetagameSeasonCache::UpdateCache(const json::Value& data) {
   NotifyObservers();
 }
 
-bool MetagameSeasonCache::IsTimeForTheNext() {
+bool MetagameSeasonCache::ShouldRequestNextSeason() {
   constexpr int64_t pause = 10;
   const int64_t now = _services.clock->Now();
   if (!CurrentSeason() || !CurrentSeason()->Ended() || now < _nextAskedAt + pause) return false;

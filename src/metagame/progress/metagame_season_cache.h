@@ -12,10 +12,10 @@ class MetagameRewardTrackConfig;
 enum class QuestDifficulty : int32_t;
 enum class QuestType : int32_t;
 
-// What points were given for, as reports name it.
+// What points were given for, as analytics name it.
 ENUM(SeasonPointsSource, int32_t, MatchPoints, TournamentMatchPoints, QuestPoints, VictoryBag)
 
-// The season that runs, and the one before. Without a running one, points go to the last.
+// The current season and the one before. If there is no current one, points go to the one before.
 class MetagameSeasonCache final : public IMetagameSeasonCache, public IPlayerTokensAvailability {
  public:
   using SeasonPtr = std::shared_ptr<PlayerSeason>;
@@ -32,9 +32,9 @@ class MetagameSeasonCache final : public IMetagameSeasonCache, public IPlayerTok
 
   void UpdateCache(const json::Value& data);  // after an error nothing has changed
 
-  const SeasonPtr& CurrentSeason() const { return _current ? _current : _previous; }  // null: none at all
+  const SeasonPtr& CurrentSeason() const { return _current ? _current : _previous; }  // null if there is none
   const SeasonPtr& PreviousSeason() const { return _previous; }
-  bool IsTimeForTheNext();  // to be asked for: once in ten seconds after the end
+  bool ShouldRequestNextSeason();  // after the season's end, true once every ten seconds
   bool ShouldShowSeasonStart() const;
   bool ShouldShowSeasonEnd() const;
   bool ShouldShowSeasonPopup() const { return !_services.premium->IsPurchaseBlocked; }  // at its start or end

@@ -20,7 +20,7 @@ core::Task<> MetagameSeasonClient::Update(std::shared_ptr<net::IMetagameClientQu
 }
 
 void MetagameSeasonClient::RefreshSeason() {
-  if (_services.seasons->IsTimeForTheNext()) UpdateSeasons().Forget();
+  if (_services.seasons->ShouldRequestNextSeason()) UpdateSeasons().Forget();
 }
 
 core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextFreeMilestone(Season season) {
@@ -54,7 +54,7 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
       services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kMayFail);
   co_await claiming.Ended();
   if (!claiming.HasSucceeded())
-    Update(services.queue, services.player, services.seasons).Forget();  // it counts as claimed here
+    Update(services.queue, services.player, services.seasons).Forget();  // undoes the claim in the cache
   co_return services.rewards->ClaimReward(reward, claiming.Get());
 }
 

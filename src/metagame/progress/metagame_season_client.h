@@ -8,7 +8,7 @@ namespace metagame {
 
 class MetagameTokensConfig;
 
-// Asks for the seasons and claims their rewards, which show as claimed before the back end answers.
+// Loads the seasons and claims their rewards. The cache shows these as claimed before the back end answers.
 class MetagameSeasonClient final {
  public:
   using Season = std::shared_ptr<PlayerSeason>;
@@ -27,9 +27,9 @@ class MetagameSeasonClient final {
   static core::Task<> Update(std::shared_ptr<net::IMetagameClientQueue> queue,
                              std::shared_ptr<const MetagamePlayerCache> player,
                              std::shared_ptr<MetagameSeasonCache> seasons);
-  void RefreshSeason();  // once the season has ended
+  void RefreshSeason();  // no-op unless the season has ended
 
-  // The next reward of a track. Nothing is sent when there is none.
+  // Claim a track's next reward. If there is none, nothing is sent.
   core::Task<ClaimedReward> ClaimNextFreeMilestone(Season season);
   core::Task<ClaimedReward> ClaimNextPremiumMilestone(Season season);
   core::Task<ClaimedReward> ClaimNextExtraMilestone(Season season);

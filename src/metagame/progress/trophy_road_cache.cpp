@@ -54,10 +54,10 @@ void TrophyRoadCache::Load(TrophyRoadProgress& progress, const TrophyRoadPlayerP
   progress.Trophies = road.trophies;
   progress.MaxTrophies = road.maxTrophiesAchieved;
   progress.PresentationDirty = true;
-  auto& presented = progress.PresentedTrophyRange;  // perhaps in an earlier season
+  auto& presented = progress.PresentedTrophyRange;  // may come from an earlier season
   presented = {std::min(presented.Current, progress.MaxTrophies),
                std::min(presented.Max, progress.MaxTrophies)};
-  // What this installation has never shown isn't news.
+  // If this installation has never shown the road, nothing on it counts as new.
   if (!_services.lifetimeEvents->HasSeen(progress.TrophyRangeKey + std::string(kPresented)))
     MarkPresented(progress);
 }
@@ -71,7 +71,7 @@ core::Task<> TrophyRoadCache::UpdateData() {
   const bool isNewSeason = _data.grandTourCurrent && data.grandTourCurrent &&
                            _data.grandTourCurrent->id != data.grandTourCurrent->id;
   if (data.rewards) Credit(*data.rewards);
-  // What the player hasn't been shown yet comes only once.
+  // The back end sends these rewards only once, so they are kept until the player has seen them.
   if (!data.rewards && !isNewSeason) data.rewards = std::move(_data.rewards);
   _data = std::move(data);
   if (!_data.regularTours) co_return;
@@ -84,7 +84,7 @@ core::Task<> TrophyRoadCache::UpdateData() {
 }
 
 core::Task<> TrophyRoadCache::TryToRefresh(std::function<void(const std::string&)> setGrandTourAsset) {
-  constexpr int64_t pause = 60;  // seconds: between two grand tours there is none for a long time
+  constexpr int64_t pause = 60;  // seconds; the next season may be a long time coming
   const int64_t now = _services.clock->Now();
   if (!IsTrophyRoadInstanceOn() || RemainingTime() > 0 || _refreshing || now < _refreshedAt + pause)
     co_return;
@@ -103,7 +103,7 @@ core::Task<> TrophyRoadCache::TryToRefresh(std::function<void(const std::string&
     setGrandTourAsset(season->GrandTourSeasonAssets->tourAsset);
 }
 
-// Screens go on with the records that they have.
+// Updates the existing records, as screens go on showing them.
 void TrophyRoadCache::BuildMarkers() {
   std::map<std::string, std::shared_ptr<TrophyRoadMarker>> known;
   for (const auto& [tourId, markers] : std::exchange(_markers, {}))
@@ -192,7 +192,7 @@ int32_t TrophyRoadCache::GetRegularToursMarkersAchieved() const { return CountAc
 int32_t TrophyRoadCache::GetExclusiveGrandTourMarkersAchieved() const { return CountAchieved(true); }
 
 core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker) {
-  marker->State = marker->LastState = Claimed;  // the player sees his own press at once
+  marker->State = marker->LastState = Claimed;  // so that the player sees at once that the button worked
   _claimed.insert(marker->UniqueID);
   NotifyObservers();
   const std::string& token = _services.player->GetPlayer().AccessToken();

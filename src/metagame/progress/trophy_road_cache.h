@@ -23,12 +23,12 @@ struct TrophyRoadMarker {
   TrophyRoadMarkerType MarkerType = TrophyRoadMarkerType::Undefined;
   int32_t TrophyCount = 0;
   TrophyRoadMarkerState State = TrophyRoadMarkerState::Undefined;
-  TrophyRoadMarkerState LastState = TrophyRoadMarkerState::Undefined;  // as it was shown last
+  TrophyRoadMarkerState LastState = TrophyRoadMarkerState::Undefined;  // the state that was last shown
   std::string Name, Text, Icon;
   bool IsClaimableToPremium = false;
   PrizesSpec Reward;
 
-  bool StateDirty() const { return State != LastState; }  // its change hasn't been shown
+  bool StateDirty() const { return State != LastState; }  // the change hasn't been shown yet
   bool IsClaimable() const {
     return MarkerType == TrophyRoadMarkerType::Claim || MarkerType == TrophyRoadMarkerType::Milestone;
   }
@@ -43,11 +43,11 @@ struct TrophyRoadProgress {
   int32_t Trophies = 0, MaxTrophies = 0;
   TrophyRange PresentedTrophyRange;  // what the player was shown last
   bool PresentationDirty = false;    // there is something new to show
-  std::string TrophyRangeKey;
+  std::string TrophyRangeKey;        // begins the keys under which PresentedTrophyRange is stored
 };
 
-// The prizes for trophies, tour by tour. While a season of the grand tour counts its own trophies, it is a road
-// of its own.
+// The prizes for trophies, by tour. While a season of the grand tour counts its own trophies, the grand tour
+// has a separate road.
 class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
  public:
   using Markers = std::vector<std::shared_ptr<TrophyRoadMarker>>;
@@ -63,10 +63,12 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   explicit TrophyRoadCache(Services services, std::shared_ptr<ITrophyRoadClient> client = nullptr);
 
   void UpdateClient(std::shared_ptr<ITrophyRoadClient> client) { _client = std::move(client); }
-  // The claimer knows this cache in turn: whoever gives it keeps it as long as the session lasts.
+  // The claimer itself refers to this cache, so it is only kept weakly. The caller must keep it for the whole
+  // session.
   void SetRewards(std::weak_ptr<const IRewardClaimer> rewards) { _rewards = std::move(rewards); }
   core::Task<> UpdateData() override;
-  // Once the grand tour's season has ended. The next one may give that tour another look.
+  // Loads the road again once the grand tour's season has ended. The next season may change the look of the
+  // grand tour.
   core::Task<> TryToRefresh(std::function<void(const std::string& tourAsset)> setGrandTourAsset = {});
 
   const TrophyRoadProgress& RegularToursProgress() const { return _regular; }
@@ -75,16 +77,16 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   }
   bool IsTrophyRoadInstanceOn() const { return _data.regularTours.has_value(); }
 
-  // Markers, by their trophies.
-  Markers GetTourMarkers(std::string_view tourId) const;  // without new features
+  // Markers, sorted by trophies.
+  Markers GetTourMarkers(std::string_view tourId) const;  // without those that announce features
   Markers GetFeatureMarkers(std::string_view tourId) const;
-  int32_t GetRegularToursMarkersAchieved() const;  // that wait for the player
+  int32_t GetRegularToursMarkersAchieved() const;  // those that the player can claim
   int32_t GetExclusiveGrandTourMarkersAchieved() const;
-  bool MarkerAchievedAfterMatch() const { return _achievedNewMarker; }  // and not seen yet
-  void ForgetAchievedMarker() { _achievedNewMarker = false; }           // it goes on being new on the road
-  // It shows as claimed at once.
+  bool MarkerAchievedAfterMatch() const { return _achievedNewMarker; }  // and hasn't been seen yet
+  void ForgetAchievedMarker() { _achievedNewMarker = false; }           // the road still shows it as new
+  // The marker shows as claimed at once.
   core::Task<RewardList> ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker);
-  void CleanPresentation(const TrophyRoadProgress& presented);  // all of that road has been shown
+  void CleanPresentation(const TrophyRoadProgress& presented);  // call once all of this road has been shown
 
   // Tours.
   const TourConfig& GetCurrentTour() const;
@@ -101,7 +103,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   int64_t RemainingTime() const;  // seconds, negative after the end
   bool IsCharacterTrophiesOnGrandTour(int32_t trophies) const override;
 
-  // The star champion, whom the player may change a few times in each season.
+  // The star champion, which players can change a few times in each season.
   bool HasSeenChangeStarChampionPopup() const;
   void SetHasSeenChangeStarChampionPopup(bool seen);
   bool IsChangeStarChampionAllowed() const;
@@ -120,7 +122,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   bool IsSeparate(std::string_view tourId) const { return tourId == kGrandTour && IsGrandTourSeparate(); }
   void BuildMarkers();
   void Credit(const RewardList& given) const;
-  bool IsStarChampionChosen() const;  // by the player, in this season: he keeps the one whom he has
+  bool IsStarChampionChosen() const;  // whether players choose it in this season, so that it doesn't move
   void CharacterTrophiesChanged(const ICharacterTrophyCache&);
   int32_t CountAchieved(bool ofSeparateGrandTour) const;
   std::optional<PlayerGrandTourSeason> SeasonOf(
@@ -133,7 +135,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   TrophyRoadProgressionStatus _data;
   TrophyRoadProgress _regular, _grandTour;
   core::OrderedMap<std::string, Markers> _markers;  // by tour
-  std::set<std::string> _claimed;                   // which answers on their way may not know yet
+  std::set<std::string> _claimed;                   // answers already on their way may not know these yet
   bool _achievedNewMarker = false, _refreshing = false;
   int64_t _refreshedAt = 0;
 };

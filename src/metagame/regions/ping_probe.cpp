@@ -14,8 +14,8 @@ using Clock = std::chrono::steady_clock;
 
 constexpr int kPatience = 10'000;  // milliseconds
 
-// Milliseconds until the host's echo, or until it answers a connection: that it refuses one will do, too. Not
-// every system lets programs send echo requests.
+// Returns the milliseconds until the host's echo. Where the system doesn't allow echo requests, measures the
+// time until the host accepts or refuses a connection.
 static int32_t Ping(const addrinfo& host) {
   sockaddr_in address = *reinterpret_cast<const sockaddr_in*>(host.ai_addr);
   const auto* to = reinterpret_cast<const sockaddr*>(&address);
@@ -45,7 +45,7 @@ static int32_t Ping(const addrinfo& host) {
   return std::max(1, static_cast<int32_t>(time));
 }
 
-// "eu1.example.com", but neither an address nor anything else.
+// True for names such as "eu1.example.com", false for addresses and anything else.
 static bool IsDnsName(const std::string& name) {
   const auto isAllowed = [](char c) {
     return std::isalnum(static_cast<uint8_t>(c)) || c == '-' || c == '.' || c == '_';

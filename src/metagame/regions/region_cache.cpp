@@ -57,7 +57,7 @@ static json::Value AsJson(const MetagameRegionCache::Pings& times) {
   return pings;
 }
 
-json::Value MetagameRegionCache::MatchParameters() const {
+json::Value MetagameRegionCache::SearchParameters() const {
   json::Value parameters = json::Object({{"pings", AsJson(_pings)}});
   if (const std::string& region = MatchmakingRegion(); !region.empty()) parameters.Set("region", region);
   return parameters;

@@ -9,7 +9,7 @@ class Value;
 
 namespace metagame {
 
-// Where matches can be played, how far that is, and what was chosen.
+// The regions where matches can be played, the ping to each, and the chosen one.
 class MetagameRegionCache : public MetagameCache<MetagameRegionCache> {
  public:
   using Pings = core::OrderedMap<std::string, double>;                    // milliseconds by region
@@ -17,8 +17,8 @@ class MetagameRegionCache : public MetagameCache<MetagameRegionCache> {
 
   explicit MetagameRegionCache(std::function<bool()> areCustomRegionsEnabled = [] { return false; });
 
-  // Empty: none. Both are remembered.
-  const std::string& AutoRegion() const { return _autoRegion; }
+  // Empty if there is none. Both regions are stored on this installation.
+  const std::string& AutoRegion() const { return _autoRegion; }  // the one with the shortest ping
   void SetAutoRegion(const std::string& region);
   const std::string& CustomRegion() const { return _customRegion; }  // the player's own choice
   void SetCustomRegion(const std::string& region);
@@ -30,11 +30,12 @@ class MetagameRegionCache : public MetagameCache<MetagameRegionCache> {
   void UpdateCache(const json::Value& data);  // {"ips": {region: [host]}}
 
   const Pings& GetPings() const { return _pings; }
-  // What whoever looks for a match tells the back end: "pings" and, if there is one, "region".
-  json::Value MatchParameters() const;
+  // What every search for a match tells the back end: "pings" and, if there is one, "region".
+  json::Value SearchParameters() const;
   void SetPings(Pings pings) { _pings = std::move(pings); }
   void PersistPings(int64_t now) const;
-  bool RestorePersistedPings(int64_t now, double maxAgeSeconds);  // false: nothing changed
+  // Returns false if there were none to restore. Then nothing has changed.
+  bool RestorePersistedPings(int64_t now, double maxAgeSeconds);
 
  private:
   static void Remember(std::string& value, std::string_view key, const std::string& region);

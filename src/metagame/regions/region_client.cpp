@@ -17,7 +17,7 @@ const std::string& NearestRegion(const Pings& pings) {
   return nearest->first;
 }
 
-// ---- What both do
+// ---- What both simple clients share
 
 void SimpleRegionClient::StartPinging(std::shared_ptr<MetagameRegionCache> regionCache) {
   if (_regionCache) return;
@@ -27,7 +27,7 @@ void SimpleRegionClient::StartPinging(std::shared_ptr<MetagameRegionCache> regio
 
 core::Task<bool> SimpleRegionClient::UpdateRooms() {
   const core::CompletionSource<bool> updated;
-  updated.CancelWith(_ended.Token());  // a connection that has ended answers nobody
+  updated.CancelWith(_ended.Token());  // a closed connection never answers
   _metagameClient->Request(
       "metagame.matchmakingHandler.getRoomsForPing", json::Object(), -1,
       [updated, cache = _regionCache](const json::Value& rooms) {

@@ -12,17 +12,17 @@ namespace metagame {
 
 using configuration::PingConfiguration;
 
-// One attempt to measure how far the regions are.
+// One attempt to measure the pings to all regions.
 struct PingRound {
   int32_t LifecycleVersion = 0, CompletedLifecycleVersion = 0;
-  bool IsOpen = true;  // else answers come too late
+  bool IsOpen = true;  // false: answers come too late
   bool HasResponse = false;
   MetagameRegionCache::Pings Pings;
   std::string FailureReason, Error;
   int32_t Hosts = 0, HostsPinged = 0, HostsTimedOut = 0;
 };
 
-// Of several that are as near, the last one. There must be one.
+// `pings` must not be empty. If several regions are equally near, the last one counts.
 const std::string& NearestRegion(const MetagameRegionCache::Pings& pings);
 
 class IRegionAnalytics {
@@ -32,15 +32,15 @@ class IRegionAnalytics {
   virtual void FailedToPingRooms(const PingRound& round) = 0;
 };
 
-// Finds out which region is nearest, again and again. Operators choose among three ways.
+// Finds out repeatedly which region is nearest. Operators choose among three implementations.
 class IMetagameRegionClient : public core::Object {
  public:
-  virtual void StartPinging(std::shared_ptr<MetagameRegionCache> regionCache) = 0;  // twice is harmless
+  virtual void StartPinging(std::shared_ptr<MetagameRegionCache> regionCache) = 0;  // can be called again
   virtual void OnApplicationPause(bool /*paused*/) {}
   virtual void Dispose() = 0;
 };
 
-// What the two simple ways share. They rest between rounds, and give up after some that failed.
+// What the two simple clients share. They pause between rounds, and stop after several failures.
 class SimpleRegionClient : public IMetagameRegionClient {
  public:
   SimpleRegionClient(std::shared_ptr<net::IRequestChannel> metagameClient,
@@ -59,9 +59,9 @@ class SimpleRegionClient : public IMetagameRegionClient {
  protected:
   virtual core::Task<> PingRegions() = 0;
 
-  core::Task<bool> UpdateRooms();                        // false: the back end doesn't tell
-  core::Task<> WaitFor(const PingProbes& probes) const;  // not for ever
-  core::Task<> Rest(int32_t failures) const;             // until the next round
+  core::Task<bool> UpdateRooms();                        // false if the back end didn't send them
+  core::Task<> WaitFor(const PingProbes& probes) const;  // until all have answered or the time is up
+  core::Task<> Rest(int32_t failures) const;             // pauses until the next round
   void Apply(const MetagameRegionCache::Pings& pings, const std::string& nearest) const;
   void ReportFailure() const { _analytics->FailedToPingRooms({}); }
 
@@ -75,7 +75,7 @@ class SimpleRegionClient : public IMetagameRegionClient {
   core::CancelSource _ended;
 };
 
-// Pings region after region, and counts the average of each region's hosts.
+// Pings one region after the other and takes the average of each region's hosts.
 class MetagameRegionClient final : public SimpleRegionClient {
  public:
   using SimpleRegionClient::SimpleRegionClient;
@@ -85,7 +85,8 @@ class MetagameRegionClient final : public SimpleRegionClient {
   core::Task<MetagameRegionCache::Pings> PingHosts() const;
 };
 
-// Pings host after host, counts the best one of each region, and ends once every region has answered.
+// Pings one host after the other, takes the best time of each region, and ends once every region has
+// answered.
 class AsynchronousMetagameRegionClient final : public SimpleRegionClient {
  public:
   AsynchronousMetagameRegionClient(std::shared_ptr<net::IRequestChannel> metagameClient,

@@ -5,8 +5,8 @@
 
 namespace metagame {
 
-// Finds out which region is nearest, again and again. A round that the player interrupts by leaving the game
-// for a moment is repeated.
+// Finds out repeatedly which region is nearest. If the player leaves the game for a moment during a round,
+// the round is repeated.
 class ResilientMetagameRegionClient final : public IMetagameRegionClient {
  public:
   ResilientMetagameRegionClient(std::shared_ptr<net::IRequestChannel> metagameClient,

@@ -24,7 +24,7 @@ bool IsClubInfo(const Link& link) {
          EqualsIgnoringCase(link.host, core::Environment::At("links").host);
 }
 
-// An id in lower case; empty when the link has none, or no valid one.
+// Returns the id in lower case. Empty if the link has none, or an invalid one.
 std::string IdFrom(const Link& link, std::string_view name) {
   const std::string* value = link.Find(name);
   if (!value || !foundation::UUIDValidator::IsValidUUID(*value) || foundation::IsEmptyUuid(*value)) return {};

@@ -5,10 +5,10 @@
 
 namespace metagame {
 
-// A player wants to see a club.
+// A request to show a club.
 struct ClubInfoRequest {
   std::string ClubId;
-  std::string SharedBy;  // who sent the link; empty when it doesn't say
+  std::string SharedBy;  // who sent the link; empty if unknown
 };
 
 // Links that show a club: courtfall://clubInfo?clubId=…&sharedBy=…, or the same on the game's web host.
@@ -26,7 +26,7 @@ class ClubInfoRequestHandler : public core::Object {
  public:
   core::Event<> ClubInfoRequested;
 
-  void ReceiveRequest(ClubInfoRequest request);  // in place of an earlier one
+  void ReceiveRequest(ClubInfoRequest request);  // replaces an earlier one
   bool HasPendingRequest() const { return _pendingRequest.has_value(); }
   std::optional<ClubInfoRequest> ConsumeRequest() { return std::exchange(_pendingRequest, std::nullopt); }
 
@@ -36,7 +36,7 @@ class ClubInfoRequestHandler : public core::Object {
 
 ENUM(ClubDeepLinkResult, int32_t, Opened, IgnoredClubsUnavailable, IgnoredWelcomeBack, IgnoredDisabled)
 
-// When the main hub may follow such a link.
+// Decides whether the main hub can follow such a link.
 struct ClubInfoDeepLinkGate {
   static ClubDeepLinkResult Evaluate(bool isEnabled, bool areClubsAvailable, bool isWelcomeBackPopupPending);
   static bool ShouldStartOnSocialTab(ClubDeepLinkResult result, bool isAppLaunch, bool isDefaultInitialTab,

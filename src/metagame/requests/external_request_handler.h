@@ -16,8 +16,8 @@ class IDeepLinkHandler {
   virtual NavigationData ConsumeLink(const std::string& url) = 0;
 };
 
-// What links from outside ask of the game. They often come long before the screen that can follow them: each
-// kind of request waits in its handler, also while the game restarts.
+// Requests that come from links outside of the game. They often arrive long before a screen can follow them,
+// so each kind of request waits in its handler, even while the game restarts.
 class ExternalRequestHandler : public core::Object {
  public:
   ExternalRequestHandler(std::shared_ptr<IReplayRequestHandler> replay,
@@ -37,8 +37,8 @@ class ExternalRequestHandler : public core::Object {
   const std::shared_ptr<IPartyMatchRequestHandler> PartyMatchRequestHandler;
   const std::shared_ptr<metagame::ClubInfoRequestHandler> ClubInfoRequestHandler;
 
-  // All other links lead somewhere in the menus. The latest one waits until somebody listens, who then calls
-  // ConsumePendingLink.
+  // All other links lead to a place in the menus. The latest one waits until this event has a handler, whose
+  // owner then calls ConsumePendingLink.
   core::Event<const NavigationData&> DeepLinkNavigationRequest;
   void AddDeepLinkHandler(std::shared_ptr<IDeepLinkHandler> handler) {
     _deepLinkHandlers.push_back(std::move(handler));

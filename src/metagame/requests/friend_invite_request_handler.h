@@ -4,15 +4,15 @@
 
 namespace metagame {
 
-// Keeps who invited the player until the friends screen can answer.
+// Remembers who invited the player until the friends screen can answer.
 class IFriendInviteRequestHandler {
  public:
   virtual ~IFriendInviteRequestHandler() = default;
 
   core::Event<> InviteReceived;
-  virtual void ReceiveInvite(const std::string& friendPublicId) = 0;  // in place of an earlier one
+  virtual void ReceiveInvite(const std::string& friendPublicId) = 0;  // replaces an earlier one
   virtual bool HasPendingInvite() const = 0;
-  virtual std::string GetPendingInvite() const = 0;  // empty when there is none
+  virtual std::string GetPendingInvite() const = 0;  // empty if there is none
   virtual void ClearPendingInvite() = 0;
 };
 

@@ -15,7 +15,8 @@ static std::optional<NavigationData> Read(std::string_view url) {
 }
 
 bool GameCenterActivities::IsSupportedLink(const std::string& url) const {
-  // One that starts the game comes before anybody knows the configuration. It is asked about again when followed.
+  // A link that starts the game arrives before the configuration is loaded. It is checked again when it is
+  // followed.
   const bool isOn = _configuration->Config().ActivitiesConfiguration.enabled || !_configuration->IsLoaded();
   return isOn && Read(url);
 }

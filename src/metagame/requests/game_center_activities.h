@@ -5,8 +5,8 @@
 
 namespace metagame {
 
-// Links of game centres into the menus: courtfall://gamecenter/store?id=gems, or the same on the game's web
-// host, leads to the shop's gems.
+// Links from a platform's game centre to a place in the menus. For example,
+// courtfall://gamecenter/store?id=gems, or the same on the game's web host, leads to the shop's gems.
 class GameCenterActivities final : public IDeepLinkHandler {
  public:
   explicit GameCenterActivities(std::shared_ptr<const configuration::IClientConfigProvider> configuration)
@@ -16,7 +16,8 @@ class GameCenterActivities final : public IDeepLinkHandler {
   NavigationData ConsumeLink(const std::string& url) override;
 
  private:
-  const std::shared_ptr<const configuration::IClientConfigProvider> _configuration;  // may switch them off
+  // Operators can switch these links off.
+  const std::shared_ptr<const configuration::IClientConfigProvider> _configuration;
 };
 
 }  // namespace metagame

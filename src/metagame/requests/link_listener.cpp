@@ -7,7 +7,7 @@
 
 namespace metagame {
 
-// …partyMatch?matchCode=ab-12&matchConfig=duel
+// Reads …partyMatch?matchCode=ab-12&matchConfig=duel
 static std::optional<PartyMatchInfo> ReadPartyMatch(std::string_view url) {
   auto rest = AfterGamePath(url, "partyMatch?matchCode=");
   if (!rest) return std::nullopt;
@@ -32,8 +32,8 @@ void LinkListener::Open(const std::string& url) const {
   } else if (has("replay")) {
     const std::string match = parameter("replayMatchId"), owner = parameter("replayPlayerId");
     if (!match.empty() && !owner.empty())
-      _requests->ReplayRequestHandler->RequestReplay(_around.ReplayAddress(match), owner,
-                                                     _around.ReplayFailed, PostReplayScreen::MainMenu);
+      _requests->ReplayRequestHandler->RequestReplay(_surroundings.ReplayAddress(match), owner,
+                                                     _surroundings.ReplayFailed, PostReplayScreen::MainMenu);
   } else if (has("invite")) {
     constexpr size_t idLength = 36;
     if (const std::string id = parameter("id"); id.size() == idLength)
@@ -42,7 +42,7 @@ void LinkListener::Open(const std::string& url) const {
     const auto info = ReadPartyMatch(url);
     if (!info) return;
     _requests->PartyMatchRequestHandler->SetPartyMatchRequest(*info);
-    if (_around.PartyMatchRequested) _around.PartyMatchRequested();
+    if (_surroundings.PartyMatchRequested) _surroundings.PartyMatchRequested();
   } else {
     _requests->RequestDeepLink(url);
   }

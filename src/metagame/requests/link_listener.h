@@ -4,22 +4,22 @@ namespace metagame {
 
 class ExternalRequestHandler;
 
-// Takes the links that bring players into the game and hands each to who keeps such requests.
+// Receives links that lead into the game, and passes each one to the handler that keeps such requests.
 class LinkListener {
  public:
-  struct Surroundings {
+  struct Dependencies {
     std::function<std::string(const std::string& matchId)> ReplayAddress;
     std::function<void()> ReplayFailed;
-    std::function<void()> PartyMatchRequested;  // a game that already runs starts anew; may be null
+    std::function<void()> PartyMatchRequested;  // restarts a game that is already running; may be null
   };
-  LinkListener(std::shared_ptr<ExternalRequestHandler> requests, Surroundings surroundings)
-      : _requests(std::move(requests)), _around(std::move(surroundings)) {}
+  LinkListener(std::shared_ptr<ExternalRequestHandler> requests, Dependencies surroundings)
+      : _requests(std::move(requests)), _surroundings(std::move(surroundings)) {}
 
-  void Open(const std::string& url) const;  // links that make no sense are ignored
+  void Open(const std::string& url) const;  // ignores invalid links
 
  private:
   const std::shared_ptr<ExternalRequestHandler> _requests;
-  const Surroundings _around;
+  const Dependencies _surroundings;
 };
 
 }  // namespace metagame

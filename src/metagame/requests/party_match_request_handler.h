@@ -7,8 +7,7 @@ struct PartyMatchConfig;
 // A match that a player was asked to join by a link.
 struct PartyMatchInfo {
   std::string MatchCode, ConfigName;
-  std::shared_ptr<const metagame::PartyMatchConfig>
-      PartyMatchConfig;  // whoever joins looks it up by its name
+  std::shared_ptr<const metagame::PartyMatchConfig> PartyMatchConfig;  // looked up by ConfigName when joining
 
   bool IsValid() const { return !MatchCode.empty() && !ConfigName.empty() && PartyMatchConfig; }
   std::string ToString() const { return "MatchCode = " + MatchCode + ", ConfigName = " + ConfigName; }
@@ -23,7 +22,7 @@ class IPartyMatchRequestHandler {
   virtual void Clear() = 0;
 };
 
-// Keeps the request in the preferences: the game starts anew to join the match.
+// Stores the request in the preferences, as the game restarts to join the match.
 class PartyMatchRequestHandler final : public IPartyMatchRequestHandler {
  public:
   static constexpr std::string_view partyMatchInfoKey = "PartyMatchInfo";

@@ -8,7 +8,7 @@ class IPromotionalEventLinkAnalytics {
   virtual void OpenedPromotionalDeepLink(const std::string& url) = 0;
 };
 
-// Reports links of campaigns; one that comes before there are analytics waits.
+// Reports links from campaigns to analytics. Keeps a link that arrives before analytics are set.
 class PromotionalEventRequestHandler {
  public:
   void SetAnalytics(std::shared_ptr<IPromotionalEventLinkAnalytics> analytics) {

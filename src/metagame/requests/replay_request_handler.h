@@ -12,17 +12,17 @@ class IReplayPlayer {
                           PostReplayScreen postReplayScreen) = 0;
 };
 
-// Plays a replay as soon as there is a player for it.
+// Plays a replay as soon as there is an IReplayPlayer.
 class IReplayRequestHandler {
  public:
   using Fail = IReplayPlayer::Fail;
   virtual ~IReplayRequestHandler() = default;
-  // Whoever made the player keeps it. Without one, links wait.
+  // Doesn't keep `replayPlayer` alive. Without one, requests wait.
   virtual void SetReplayHandler(std::shared_ptr<IReplayPlayer> replayPlayer) = 0;
   virtual void RequestReplay(const std::string& replayUrl, const std::string& replayOwnerId, Fail fail,
                              PostReplayScreen postReplayScreen) = 0;
   virtual bool HasPendingReplay() const = 0;
-  virtual void PlayPendingReplay(Fail fail) = 0;  // the main menu follows
+  virtual void PlayPendingReplay(Fail fail) = 0;  // shows the main menu afterwards
 };
 
 class ReplayRequestHandler final : public IReplayRequestHandler {
@@ -40,7 +40,7 @@ class ReplayRequestHandler final : public IReplayRequestHandler {
   std::string _pendingReplayUrl, _pendingReplayOwnerID;
 };
 
-// Where no replay can be asked for.
+// For programs in which replays can't be requested.
 class NullReplayRequestHandler final : public IReplayRequestHandler {
  public:
   void SetReplayHandler(std::shared_ptr<IReplayPlayer>) override {}

@@ -19,7 +19,7 @@ struct StoredReward {
 
 std::string KeyOf(RewardOrigin origin) { return "pending_rewards::" + std::string(core::Name(origin)); }
 
-// As this file has always had them.
+// Rewards are stored with capitalised keys, as in the lists that installations already have.
 json::Value WithCapitalKeys(const json::Value& value) {
   if (value.IsArray()) {
     json::Value list = json::Array();

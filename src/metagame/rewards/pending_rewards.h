@@ -5,11 +5,11 @@
 
 namespace metagame {
 
-// Rewards that the player has got already, but sees only later, perhaps after a restart: a list for each
-// origin, in this installation's preferences.
+// Rewards that the player already has, but will see only later, perhaps after a restart. They are stored in
+// this installation's preferences, with a list for each origin.
 struct PendingRewardsHelper {
   static bool HasPendingRewards(RewardOrigin origin);
-  static RewardList GetPendingRewards(RewardOrigin origin);  // one entry an id
+  static RewardList GetPendingRewards(RewardOrigin origin);  // one entry for each id
   static void AppendPendingRewards(RewardOrigin origin, const RewardList& rewards);
   static void ClearPendingRewards(RewardOrigin origin);
 };

@@ -19,7 +19,7 @@
 namespace metagame {
 namespace {
 
-// A move comes with its character.
+// Gives the move's character, too, if the player doesn't have it yet.
 void EarnSignatureMove(const RewarderServices& services, const std::string& id, int32_t levels) {
   const std::string& character =
       services.Documents->SignatureMovesConfig->GetSignatureMoveConfig(id).CharacterItemId;
@@ -83,7 +83,7 @@ void PlayerRewarder::ClaimReward(const RewardConfig& config, const RewardBase& r
         caches.BagCache->InsertPendingChest(bag.Subtype, bag.TourId, metadata ? metadata->ChestRerolls : 0);
       return;
     }
-    case TowerOfFortuneTicketRewardCategory:  // its screens pay with ads and gems
+    case TowerOfFortuneTicketRewardCategory:  // has no cache: the tower loads its tickets from the back end
     case SurpriseRewardCategory:
     case RandomItemByRarityCategory: break;
   }
@@ -111,7 +111,7 @@ RewardExtensions::Rewards PlayerRewarder::GetRewardsData(const RewardList& rewar
 ClaimedReward RewardClaimer::ClaimReward(const PackReward& given, const json::Value& answer) const {
   const RewarderServices& services = _rewarder->_services;
   const MetagamePlayerCache& player = *services.Caches.PlayerCache;
-  ClaimedReward claimed{given, {}};  // offers drop their outfits as soon as the player has them
+  ClaimedReward claimed{given, {}};  // a copy, as offers drop skins as soon as the player has them
   PackReward& reward = claimed.PackReward;
   for (const auto& [id, result] : WildcardCapResultParser::FromAnswer(answer))
     reward.BoosterMetadata[id] = std::make_shared<const RewardMetadata>(result);

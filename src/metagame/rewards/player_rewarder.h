@@ -16,23 +16,24 @@ struct RewarderServices {
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
 };
 
-// A reward that is only a promise: the back end decides what it becomes.
+// Thrown for rewards that can't be credited, such as a surprise, whose contents only the back end knows.
 class RewarderNotFoundException final : public core::Error {
  public:
   explicit RewarderNotFoundException(RewardCategory category);
 };
 
-// The back end has given the player something: the caches have it at once, without asking for them anew. For
+// Adds what the back end has given the player to the caches, so that they needn't be loaded again. Takes
 // lists of rewards, as answers have them under "rewardContent".
 class PlayerRewarder final {
  public:
-  // Titles are rewards, too, once their cache knows them.
+  // Adds the game's titles to `configs` as soon as they are loaded.
   PlayerRewarder(RewarderServices services, std::shared_ptr<RewardConfigRetriever> configs);
 
-  void ClaimRewards(const RewardList& rewards) const;  // an error ends it; what came before stays
-  void CorrectWildcards(const WildcardCapResultParser::ByBooster& results) const;  // of those that he has been given
+  void ClaimRewards(const RewardList& rewards) const;  // stops at an error; earlier rewards stay credited
+  // Call after crediting wildcards. Replaces those above the cap with what the back end made of them.
+  void CorrectWildcards(const WildcardCapResultParser::ByBooster& results) const;
 
-  // For screens. An unknown id is a RewardConfigNotFoundException.
+  // For screens. These throw RewardConfigNotFoundException for unknown ids.
   std::shared_ptr<Reward> GetRewardData(const RewardBase& reward) const;
   RewardExtensions::Rewards GetRewardsData(const RewardList& rewards) const;
 
@@ -44,7 +45,7 @@ class PlayerRewarder final {
   const std::shared_ptr<const RewardConfigRetriever> _configs;
 };
 
-// What clients get of it.
+// The part of PlayerRewarder that clients may use.
 class RewardClaimer final : public IRewardClaimer {
  public:
   explicit RewardClaimer(std::shared_ptr<const PlayerRewarder> rewarder) : _rewarder(std::move(rewarder)) {}

@@ -23,7 +23,7 @@ core::Task<std::optional<CoinsPiggyBankDTO>> CoinsPiggyBankCache::Get() {
     _request =
         _services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get", json::Object(), net::kMayFail);
   const core::Task<json::Value> request = _request;
-  co_await request.Ended();  // its failure is in the log
+  co_await request.Ended();  // a failure is already logged
   if (!_value && request.HasSucceeded()) UpdateCache(request.Get());
   co_return _value;
 }

@@ -12,10 +12,10 @@ namespace metagame {
 
 struct CoinsPiggyBankDTO {
   int32_t SoftCurrency = 0, TimesBought = 0;
-  int32_t CoinsEarnedOnLastPlayedMatch = 0;  // counted here alone
+  int32_t CoinsEarnedOnLastPlayedMatch = 0;  // counted only on this device
 };
 
-// Coins that gather with each match, for sale a few times.
+// A bank that collects coins with each match. Players can buy it a few times.
 class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, public core::Object {
  public:
   struct Services {
@@ -24,26 +24,27 @@ class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, pub
     std::shared_ptr<const MetagameCoinsPiggyBankConfiguration> config;
     std::shared_ptr<const MetagamePlayerShopCache> shop;
     std::shared_ptr<IMetagameLifetimeEvents> seen;
-    std::shared_ptr<net::IMetagameClientQueue> queue = nullptr;  // null: nobody can be asked
+    std::shared_ptr<net::IMetagameClientQueue> queue = nullptr;  // null if there is no back end
   };
 
   explicit CoinsPiggyBankCache(Services services) : _services(std::move(services)) {}
 
   void UpdateCache(const json::Value& data);
   const std::optional<CoinsPiggyBankDTO>& Value() const { return _value; }
-  // What is known, else what the back end says. None when it can't be had, or when operators sell no bank.
+  // Returns the known value, or asks the back end. Nullopt if that fails or if operators have switched the
+  // bank off.
   core::Task<std::optional<CoinsPiggyBankDTO>> Get();
 
-  bool IsAvailable() const;  // not before the back end has answered
+  bool IsAvailable() const;  // false until the back end has answered
   bool IsMaxedOut() const { return _value && _value->TimesBought >= _services.config->MaxPurchases; }
-  int32_t GetMultiplier() const;  // how many times its first coins are in it
+  int32_t GetMultiplier() const;  // the coins in the bank as a multiple of the initial ones
 
   const std::string& PurchasePackID() const { return _services.config->PurchasePackUUID; }
   std::string ProductSKU() const { return _services.shop->GetSku(PurchasePackID()); }
 
-  // The match's points become coins. Observers don't hear of it.
+  // Adds coins for the match's points. Doesn't notify observers.
   void UpdateAfterMatch(std::string_view tourId, int32_t playerScore);
-  void UpdateAfterClaim();  // it was bought
+  void UpdateAfterClaim();  // after the player has bought it
 
  private:
   const Services _services;

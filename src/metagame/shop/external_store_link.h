@@ -6,7 +6,8 @@ struct ExternalStoreConfiguration;
 
 namespace metagame {
 
-// Where a player buys on the web, known to the shop by his public id. Empty: there is no such shop for him.
+// Returns the address of the web shop, which identifies the player by public id. Empty if there is none for
+// the player.
 std::string ExternalStoreLink(const configuration::ExternalStoreConfiguration& store,
                               const std::string& playerPublicId);
 

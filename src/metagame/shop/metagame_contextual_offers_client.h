@@ -5,7 +5,7 @@
 
 namespace metagame {
 
-// Offers that the back end makes for the moment.
+// Offers that the back end makes for a certain situation.
 class MetagameContextualOffersClient final {
  public:
   struct CreateContextualOfferRequestPayload {
@@ -18,7 +18,7 @@ class MetagameContextualOffersClient final {
                                  std::shared_ptr<MetagamePlayerShopCache> shop)
       : _queue(std::move(queue)), _shop(std::move(shop)) {}
 
-  // The offer is in the shop then. Null when it can't be shown.
+  // Adds the offer to the shop. Returns null if it can't be shown.
   core::Task<std::shared_ptr<const Offer>> CreateOffer(const CreateContextualOfferRequestPayload& payload);
 
  private:

@@ -33,7 +33,7 @@ Packs CheapestFirst(Packs packs) {
   return packs;
 }
 
-// Of two that are as close the later one.
+// If two packs are equally close, returns the later one.
 Pack Closest(const ShopPacks& packs, int32_t PackReward::*amount, int32_t wanted) {
   Pack closest;
   const auto distance = [&](const Pack& pack) {
@@ -305,7 +305,7 @@ bool MetagamePlayerShopCache::HasSeenAllShopOffers(ShopTabType tab) const {
                              [&](const auto& offer) { return HasSeenOffer(offer->UniqueId); });
 }
 
-void MetagamePlayerShopCache::SeenAllPopups(HookType hook) {
+void MetagamePlayerShopCache::MarkAllPopupsSeen(HookType hook) {
   for (const auto& offer : AvailableOffersWithHook(hook, ShopTabType::Default))
     SeenOfferPopup(offer->UniqueId);
 }

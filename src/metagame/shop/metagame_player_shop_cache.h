@@ -11,10 +11,10 @@
 
 namespace metagame {
 
-// The player's shop: its stock, which offers he gets to see, which he has seen, and how he pays.
+// The player's shop: its stock, which offers the player can see and has seen, and payments.
 class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCache>, public core::Object {
  public:
-  using Pack = std::shared_ptr<const PurchasePackData>;  // null: there is none
+  using Pack = std::shared_ptr<const PurchasePackData>;  // null if there is none
   using Packs = std::vector<Pack>;
   using ShownOffers = std::vector<std::shared_ptr<const Offer>>;
 
@@ -32,8 +32,8 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   explicit MetagamePlayerShopCache(Services services);
 
   const ShopStock& Stock() const { return _stock; }
-  void UpdateCache(const json::Value& store);                  // the observers don't hear of it
-  const std::string& Documents() const { return _documents; }  // by whose version all of this is sold
+  void UpdateCache(const json::Value& store);                  // doesn't notify observers; RefreshCache does
+  const std::string& Documents() const { return _documents; }  // version of the documents behind the stock
   void RefreshCache(const json::Value& store);
 
   // What is on sale for the player's highest tour.
@@ -41,49 +41,50 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   const ShopPacks& ShopBags() const { return OfHighestTour(_stock.Bags); }
   std::vector<PlayerStoreDeal> UnlockedShopItems() const;
 
-  // Deals. Without one the first two are empty.
+  // Deals. The first two functions return an empty one if there is none.
   PlayerStoreDeal FreeGift() const;
   PlayerStoreDeal DailyAdPack() const;
   bool HasPendingGift() const;
-  const PlayerStoreDeal* FindStoreItem(std::string_view packId) const;  // null: it isn't on sale any more
-  const PlayerStoreDeal& GetStoreItem(std::string_view packId) const;   // an unknown one is an error
-  void UpdateBoughtStoreItem(std::string_view packId);                  // so is it here
+  const PlayerStoreDeal* FindStoreItem(std::string_view packId) const;  // null if it is no longer on sale
+  const PlayerStoreDeal& GetStoreItem(std::string_view packId) const;   // throws if unknown
+  void UpdateBoughtStoreItem(std::string_view packId);                  // throws if unknown
 
-  // Packs by what they hold first, the cheapest first.
+  // Packs by the first reward that they contain, the cheapest first.
   Packs GetBagPacks(std::string_view bagType) const;
   Packs GetConsumablePacks(std::string_view itemId) const;
   Packs GetBoosterPacks(std::string_view boosterId) const;
   Packs GetTicketPacks(std::string_view ticketId) const;
   Packs GetSkinPacks(std::string_view skinId) const;
-  Packs TicketsPacksByKind(std::string_view kind) const;    // as the shop lists them
-  Packs SelectGemsPlusPromotionOffers(int32_t gems) const;  // the smallest that will do, in all their tiers
+  Packs TicketsPacksByKind(std::string_view kind) const;  // in the order of the shop
+  // Returns all tiers of the smallest promotion with enough gems, or else of the largest one.
+  Packs SelectGemsPlusPromotionOffers(int32_t gems) const;
   Pack GetCoinsPackIdClosestTo(int32_t coins) const;
   Pack GetGemsPackIdClosestTo(int32_t gems) const;
-  Pack GetPackWithId(std::string_view id) const;  // of those that the device's store sells
-  std::string GetSku(std::string_view id) const;  // its product there; empty: none
+  Pack GetPackWithId(std::string_view id) const;  // only packs that the device's store sells
+  std::string GetSku(std::string_view id) const;  // the pack's product in the store; empty if there is none
 
   // Offers that the player can be shown now.
-  ShownOffers RemoteOffers() const;  // none before his first matches
+  ShownOffers RemoteOffers() const;  // none before the player's first matches
   ShownOffers SpecialOffers() const { return Displayable(_stock.SpecialOffers); }
   ShownOffers ArenaOffers() const { return Displayable(_stock.ArenaOffers); }
   ShownOffers DynamicRewardOffers() const { return Displayable(_stock.DynamicRewardOffers); }
   ShownOffers AvailableOffersWithHook(HookType hook, ShopTabType tab) const;
-  std::set<std::string> UnknownRewardItems() const;  // of all offers: this client knows too few items
-  // Also one that can't be shown. Null: none.
+  std::set<std::string> UnknownRewardItems() const;  // cards in offers that this client doesn't know yet
+  // Finds offers that can't be shown, too. Null if unknown.
   std::shared_ptr<const Offer> FindOffer(std::string_view id) const;
   void UpdateBoughtOffer(std::string_view id);
-  void UpdateBoughtPack(std::string_view packId);  // whatever is offered with it, if anything is
-  std::shared_ptr<const Offer> AddRemotePack(const json::Value& data);  // null: it can't be shown
+  void UpdateBoughtPack(std::string_view packId);  // updates the offer with this pack, if there is one
+  std::shared_ptr<const Offer> AddRemotePack(const json::Value& data);  // null if it can't be shown
   void AddCharacterUnlockedPacks(const json::Value& answer) { _stock.AddCharacterUnlockedPacks(answer); }
   void AddArenaOffer(const match::MatchEndArenaOfferMessage& message) { _stock.AddArenaOffer(message); }
 
-  // What was paid with money, and never reached the player: the home screen delivers it.
+  // Orders that were paid with money, but never delivered. The home screen delivers them.
   core::Event<> PendingOrdersChanged;
   void AddPendingOrders(std::vector<foundation::StoreOrder> orders);
   bool HasPendingOrder() const;
-  std::optional<foundation::StoreOrder> PopPendingOrder();  // that nobody claims already
+  std::optional<foundation::StoreOrder> PopPendingOrder();  // skips those that are already being claimed
 
-  // The piggy bank, when it is to be offered.
+  // Set when the piggy bank is to be offered.
   std::optional<metagame::PiggyBankContextualOffer> PiggyBankContextualOffer;
   bool ShouldDisplayPiggyBankContextualOffer(int32_t level) const;
   void MarkPiggyBankOfferSeen(int32_t level);
@@ -99,21 +100,21 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   }
   void SeenShopOffers(ShopTabType tab);
   bool HasSeenAllShopOffers(ShopTabType tab) const;
-  void SeenAllAutomaticOfferPopups() { SeenAllPopups(HookType::Automatic); }
+  void SeenAllAutomaticOfferPopups() { MarkAllPopupsSeen(HookType::Automatic); }
   bool HasSeenAllAutomaticOfferPopups() const { return HasSeenAllPopups(HookType::Automatic); }
-  void SeenAllIntrusiveOfferPopups() { SeenAllPopups(HookType::Intrusive); }
+  void SeenAllIntrusiveOfferPopups() { MarkAllPopupsSeen(HookType::Intrusive); }
   bool HasSeenAllIntrusiveOfferPopups() const {
     return !PiggyBankContextualOffer && HasSeenAllPopups(HookType::Intrusive);
   }
 
-  // The stock changes with the day. Until it has been refreshed, the old one is on sale.
+  // The stock changes each day. The old one stays on sale until the shop has been refreshed.
   int64_t TimeLeft() const;  // seconds, not below 0
   bool Expired() const;
   bool GemUpsellExpired() const;
 
   int32_t GetSoftCurrencyCost(int32_t coins) const;  // in gems
 
-  // Whoever buys sees to it first that there is enough.
+  // Callers must make sure first that the player has enough.
   Payment Pay(const BuyInfo& price, bool useGems);
 
  private:
@@ -121,7 +122,7 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   std::shared_ptr<Offer> FindOfferThat(Matches matches) const;
   const ShopPacks& OfHighestTour(const core::OrderedMap<std::string, ShopPacks>& packs) const;
   ShownOffers Displayable(const Offers& offers) const;
-  void SeenAllPopups(HookType hook);
+  void MarkAllPopupsSeen(HookType hook);
   bool HasSeenAllPopups(HookType hook) const;
   void UpdateOfferSkins(const IPlayerInventoryCacheReadonly& inventory);
 

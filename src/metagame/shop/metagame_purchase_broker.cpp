@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// A player may have more coins than any price says.
+// Clamps to 32 bits, as in prices: a player may have more coins.
 static int32_t ToAmount(int64_t value) {
   return static_cast<int32_t>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX));
 }

@@ -6,7 +6,8 @@ namespace metagame {
 
 ENUM(MetagamePurchaseBrokerFailureReason, int32_t, None, TicketUnavailable, NotEnoughTickets)
 
-// Whether a player can pay: with tokens, or with gems for missing coins. It takes nothing.
+// Checks whether the player can pay: with tokens, or with gems for missing coins. It doesn't take any
+// payment.
 class MetagamePurchaseBroker final {
  public:
   MetagamePurchaseBroker(std::shared_ptr<const MetagamePlayerCache> player,
@@ -14,9 +15,9 @@ class MetagamePurchaseBroker final {
                          std::shared_ptr<const IPlayerTokensCache> tokens)
       : _player(std::move(player)), _shop(std::move(shop)), _tokens(std::move(tokens)) {}
 
-  // How gems make up for coins that are missing. Negative amounts are left over.
+  // How gems replace missing coins. Negative amounts are a surplus.
   struct CurrencyValues {
-    int32_t Coins = 0;     // that he has: all are spent
+    int32_t Coins = 0;     // the player's balance, which is spent completely
     int32_t GemsCost = 0;  // for the missing coins
     int32_t MissingCoins = 0;
     int32_t MissingGems = 0;
@@ -34,7 +35,7 @@ class MetagamePurchaseBroker final {
   void ValidateBalanceBeforePurchaseWithHardCurrency(
       int32_t cost, const std::function<void()>& success,
       const std::function<void(int32_t missing)>& shortfall) const;
-  // Of an event's tokens.
+  // For prices in an event's tokens.
   void ShopPurchaseWithCustomCurrency(
       std::string_view tokenId, int32_t cost, const std::function<void()>& success,
       const std::function<void(MetagamePurchaseBrokerFailureReason)>& failure) const;

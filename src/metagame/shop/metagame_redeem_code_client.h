@@ -12,8 +12,8 @@ class MetagameRedeemCodeClient final {
                            std::shared_ptr<IMetagamePlayerCache> player)
       : _queue(std::move(queue)), _player(std::move(player)) {}
 
-  // `redeemed` is called before the balances change: screens count up from the old ones. A refusal says by its
-  // code whether the code is unknown (NotFound), used (AlreadyClaimed) or over (Forbidden).
+  // `redeemed` is called before the balances change, as screens count up from the old ones. A refusal's code
+  // tells whether the redeemed code is unknown (NotFound), used (AlreadyClaimed) or expired (Forbidden).
   core::Task<> RedeemCode(std::string code, std::function<void(int32_t coins, int32_t gems)> redeemed);
 
  private:

@@ -37,7 +37,7 @@ bool IsRefusal(std::string_view code) {
   return std::ranges::find(refusals, code) != std::end(refusals);
 }
 
-// A refusal changes nothing. Without an answer nobody knows what has happened.
+// A refusal changes nothing. Without an answer it is unknown what has happened.
 auto UnlessRefused(MetagameErrorHandlingStrategy whenUnanswered) {
   return [whenUnanswered](const net::MetagameClientErrorResponse& error) {
     return IsRefusal(error.Code) ? MetagameErrorHandlingStrategy::None : whenUnanswered;
@@ -70,8 +70,8 @@ core::Task<json::Value> MetagameShopClient::UpdateShop() const {
                                               WithToken("AccessToken"));
 }
 
-// A new season brings a new piggy bank. The one that he has stays as it is: points of a bag that is just being shown
-// would count twice.
+// A new season brings a new piggy bank. The current one isn't updated, or points of a bag that is just being
+// shown would count twice.
 static void NoticeNewPiggyBank(MetagamePiggyBankCache& bank, const json::Value& store) {
   const json::Value& start = store["piggyBank"]["startedAt"];
   if (start.IsText() && foundation::SecondsSinceStringDateWithMillis(start.Text()) > bank.Current().StartedAt)
@@ -166,7 +166,7 @@ core::Task<> MetagameShopClient::BuyCardWithId(std::string dealId) {
   if (isNew) co_await request;
   PlayerStoreDeal bought = deal;
   if (const PlayerStoreDeal* current = Shop().FindStoreItem(dealId)) {
-    bought = *current;  // others that were bought while the answer was on its way count for the price
+    bought = *current;  // the price depends on purchases made while the answer was on its way
     Shop().UpdateBoughtStoreItem(dealId);
   }
   Player().RemoveHardCurrency(bought.ItemCost(isOwned()));
@@ -178,7 +178,7 @@ core::Task<std::optional<MetagameBagPrize>> MetagameShopClient::BuyGiftPackWithI
   PackReward gift = Shop().GetStoreItem(dealId).Goods();
   const auto request = Request("buyPack", ItemId(dealId));
   Shop().UpdateBoughtStoreItem(dealId);
-  const bool hasBag = !std::exchange(gift.Chests, {}).empty();  // which is opened at once
+  const bool hasBag = !std::exchange(gift.Chests, {}).empty();  // a bag is opened at once instead
   co_await Give(std::move(gift), request);
   if (!hasBag) co_return std::nullopt;
   co_return co_await OpenBoughtBag();
@@ -249,19 +249,19 @@ using configuration::VolatilePreferences;
 using foundation::StoreOrder;
 using foundation::StoreOutcome;
 
-// As long as it stands, also when the session ends meanwhile.
-struct [[nodiscard]] BeingBought {
-  explicit BeingBought(std::string sku) : Sku(std::move(sku)) {
+// Marks a purchase as ongoing while this object exists, even if the session ends meanwhile.
+struct [[nodiscard]] OngoingPurchase {
+  explicit OngoingPurchase(std::string sku) : Sku(std::move(sku)) {
     VolatilePreferences::Current().AddOngoingIap(Sku);
   }
-  ~BeingBought() { VolatilePreferences::Current().RemoveOngoingIap(Sku); }
+  ~OngoingPurchase() { VolatilePreferences::Current().RemoveOngoingIap(Sku); }
   const std::string Sku;
 };
-struct [[nodiscard]] BeingClaimed {
-  explicit BeingClaimed(const StoreOrder& order) : TransactionId(order.TransactionId) {
+struct [[nodiscard]] OngoingClaim {
+  explicit OngoingClaim(const StoreOrder& order) : TransactionId(order.TransactionId) {
     VolatilePreferences::Current().AddOngoingOrderClaim(TransactionId, order.Sku);
   }
-  ~BeingClaimed() { VolatilePreferences::Current().RemoveOngoingOrderClaim(TransactionId); }
+  ~OngoingClaim() { VolatilePreferences::Current().RemoveOngoingOrderClaim(TransactionId); }
   const std::string TransactionId;
 };
 
@@ -275,7 +275,7 @@ core::Task<MetagameShopClient::StorePurchase> MetagameShopClient::PurchaseSKUAsy
   if (!_services.store) co_return purchase;
   const StoreOrder order{
       "game", foundation::UniqueId::Generate().ToString(), sku, packId, packType, Shop().Documents()};
-  const BeingBought buying(sku);
+  const OngoingPurchase buying(sku);
   const auto paid = checkout ? checkout->Buy(order) : _services.store->Buy(order);
   purchase.Outcome = co_await paid;
   if (purchase.Outcome != StoreOutcome::Bought) co_return purchase;
@@ -283,7 +283,7 @@ core::Task<MetagameShopClient::StorePurchase> MetagameShopClient::PurchaseSKUAsy
   purchase.TransactionId = order.TransactionId;
   const auto claim = ClaimOrder(order, MetagameErrorHandlingStrategy::Abort);
   co_await claim.Ended();
-  // Without an answer the next start asks for it.
+  // Only refused orders become pending here. If there was no answer, the next start asks for the order.
   if (IsRefusal(net::CodeOf(claim))) Shop().AddPendingOrders({order});
   purchase.Reward = (co_await claim).value_or(ClaimedReward());
   co_return purchase;
@@ -296,13 +296,13 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimPendingOrder(S
 core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
     StoreOrder order, MetagameErrorHandlingStrategy whenUnanswered) {
   const auto self = shared_from_this();
-  const BeingClaimed claiming(order);
+  const OngoingClaim claiming(order);
   const json::Value wish = json::Object({{"transactionId", order.TransactionId},
                                          {"sku", order.Sku},
                                          {"packId", order.PackId},
                                          {"packType", order.PackType},
                                          {"documents", order.Documents}});
-  // Without an answer nobody knows whether he has his goods: a new login will.
+  // Without an answer it is unknown whether the player has the goods. A new login finds out.
   net::MetagameClientQueueRequestOptions options;
   options.CustomErrorHandlingStrategy = UnlessRefused(whenUnanswered);
   const auto answer = _services.queue->RequestAsync("metagame.gemStoreHandler.claimOrder", wish, options);
@@ -317,8 +317,7 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
   co_return claimed;
 }
 
-// What a purchase for money changes beside the player's goods, whenever they are delivered: a line for each kind that
-// is sold.
+// Updates what else a purchase for money changes, once its goods have been delivered.
 core::Task<> MetagameShopClient::UpdateAfter(StoreOrder order) const {
   const auto self = shared_from_this();
   const MetagameCacheCollection& caches = *_services.caches;

@@ -7,13 +7,13 @@
 
 namespace metagame {
 
-// Loads the shop and buys, for money, coins, gems and tokens. Whoever buys has made sure that the player can pay; the
-// MetagamePurchaseBroker knows it of tokens, and of coins that gems make up for.
+// Loads the shop and buys: for money, coins, gems and tokens. Callers must make sure that the player can pay.
+// MetagamePurchaseBroker checks this for tokens, and for coins that gems may replace.
 //
-// What a purchase changes shows at once, before its answer, unless it says otherwise: the shop cache's observers hear
-// of each. Each task ends when the back end has confirmed it; when it refuses, the game restarts and loads everything
-// anew. An id that the shop doesn't have is an error, and nothing has changed. Analytics hear of purchases from whoever
-// buys.
+// Unless noted otherwise, the caches apply a purchase at once, before the back end answers, and the shop
+// cache notifies its observers. Each task ends when the back end has confirmed the purchase. If it refuses,
+// the game restarts and reloads everything. Unknown ids throw, and nothing has changed. Callers report
+// purchases to analytics.
 class MetagameShopClient final : public std::enable_shared_from_this<MetagameShopClient> {
  public:
   struct Services {
@@ -27,25 +27,26 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
 
   bool WaitingForRefresh() const { return _waitingForRefresh; }
 
-  core::Task<json::Value> UpdateShop() const;  // for the caches
-  core::Task<> RefreshShop();                  // never fails: the former shop stays
-  core::Task<> TryRefreshShop();               // ends once there is sense in trying again
+  core::Task<json::Value> UpdateShop() const;  // returns data for the caches
+  core::Task<> RefreshShop();                  // never fails: after an error the former shop stays
+  core::Task<> TryRefreshShop();  // pauses after a failure, so that callers can repeat it at once
   core::Task<> GetNewCharacterUnlockedOffer(const std::string& characterId);
 
   core::Task<> BuySkinWithId(const std::string& packId);
   core::Task<> BuyConsumableWithId(const std::string& packId);
   core::Task<> BuyBoosterWithId(const std::string& packId);
   core::Task<> BuyCoinsPackWithId(const std::string& packId);
-  // Bullseye tickets are there after the answer.
+  // Bullseye tickets are only credited after the answer.
   core::Task<> BuyHardCurrencyTicketPackWithId(const std::string& packId);
   core::Task<> BuyHardCurrencyBullseyeTicketPackWithId(const std::string& packId);
 
-  // A day's deals. A card that is new to the player is paid and there after the answer.
+  // Deals of the day. Cards that are new to the player are paid and credited only after the answer.
   core::Task<> BuyCardWithId(std::string dealId);
-  core::Task<std::optional<MetagameBagPrize>> BuyGiftPackWithId(std::string dealId);  // with a bag's content
+  // Returns the contents of a bag, if there is one.
+  core::Task<std::optional<MetagameBagPrize>> BuyGiftPackWithId(std::string dealId);
 
-  // What was in a bag. Whoever opens it shows it and adds it to the caches. A refused one costs nothing, and the
-  // game goes on.
+  // Return the contents of a bag, which callers show and add to the caches. If the back end refuses, the
+  // player pays nothing, and the game goes on.
   core::Task<MetagameBagPrize> BuyBagPackWithId(const std::string& packId);
   core::Task<MetagameBagPrize> OpenBoughtBag();
 
@@ -59,21 +60,22 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
     BuyInfo Price;
     PackReward Reward;
   };
-  core::Task<TemporaryPack> BuyTemporaryPack(const std::string& offerId);  // the last match's
+  core::Task<TemporaryPack> BuyTemporaryPack(const std::string& offerId);  // the last match's offer
 
-  // For money, in the store or at the given checkout. What it gives is the player's once the task ends, with all that comes with it. When the back end
-  // refuses an order, the money is taken all the same: the task fails, and the order is pending.
+  // Buys for money, in the store or at `checkout`. When the task ends, the goods are credited and all caches
+  // updated. If the back end refuses an order, the player has paid anyway: the task fails, and the order
+  // becomes pending.
   struct StorePurchase {
     foundation::StoreOutcome Outcome = foundation::StoreOutcome::Failed;
-    std::string TransactionId;  // the rest is of what was bought
+    std::string TransactionId;  // this and Reward are only set if it was bought
     ClaimedReward Reward;
   };
   core::Task<StorePurchase> PurchaseSKUAsync(std::string sku, std::string packId, std::string packType = {},
                                              std::shared_ptr<foundation::IWebCheckout> checkout = nullptr);
-  // One that the shop cache had pending. Nothing when a login has brought its goods meanwhile.
+  // Claims one of the shop cache's pending orders. Nullopt if a login has brought the goods meanwhile.
   core::Task<std::optional<ClaimedReward>> ClaimPendingOrder(foundation::StoreOrder order);
 
-  // The balance covers so many coins afterwards.
+  // Buys missing coins with gems, so that the player has at least this many.
   core::Task<> ConvertGemsToPayCoins(int32_t coins);
   core::Task<> BuyMissingCardsWithGems(const std::string& itemId, int32_t amount, int32_t consumedGems);
 
@@ -81,7 +83,7 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
   core::Task<json::Value> Request(std::string_view method, const json::Value& wish);
   core::Task<> Buy(const ShopPacks& packs, const std::string& packId);
   core::Task<json::Value> Pay(const PurchasePackData& pack);
-  core::Task<json::Value> Give(PackReward goods, core::Task<json::Value> request);  // at once
+  core::Task<json::Value> Give(PackReward goods, core::Task<json::Value> request);  // credits goods at once
   core::Task<std::optional<ClaimedReward>> ClaimOrder(foundation::StoreOrder order,
                                                       net::MetagameErrorHandlingStrategy whenUnanswered);
   core::Task<> UpdateAfter(foundation::StoreOrder order) const;

@@ -7,7 +7,7 @@
 
 namespace metagame {
 
-// What the last match has offered on its result screen, for ten minutes.
+// The offer on the last match's result screen. It is valid for ten minutes.
 class MetagameOneTimeOfferCache final : public MetagameCache<MetagameOneTimeOfferCache> {
  public:
   explicit MetagameOneTimeOfferCache(std::shared_ptr<const foundation::IClock> clock)
@@ -17,9 +17,8 @@ class MetagameOneTimeOfferCache final : public MetagameCache<MetagameOneTimeOffe
     _offer = {GetOfferTourId(playedTourId, offer), offer, _clock->Now()};
   }
   bool HasValidOffer() const { return _offer && _clock->Now() - _offer->ReceivedAt < kOneTimeOfferSeconds; }
-  const std::string& GetTourId() const {
-    return _offer.value().TourId;
-  }  // these two: of an offer that is there
+  // These throw if there is no offer.
+  const std::string& GetTourId() const { return _offer.value().TourId; }
   const match::MatchEndOfferMessage& GetOffer() const { return _offer.value().Data; }
   void ResetOffer() { _offer.reset(); }
   void UpdateCache() {

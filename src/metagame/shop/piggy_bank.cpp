@@ -141,8 +141,8 @@ OpenPiggyBankResponse OpenPiggyBankResponse::Read(const json::Value& answer) {
 core::Task<OpenPiggyBankResponse> MetagamePiggyBankClient::Open() {
   const auto bank = _bank;
   const auto rewards = _rewards;
-  // When the back end fails nobody knows whether it is open: a new login will.
-  const auto options = net::RecoversAnswer([](const net::MetagameClientErrorResponse& error) {
+  // If the back end fails, it is unknown whether the bank was opened. A new login finds out.
+  const auto options = net::AnswerRecoveryOptions([](const net::MetagameClientErrorResponse& error) {
     return error.Code.starts_with("DOZ-4") ? net::MetagameErrorHandlingStrategy::None
                                            : net::MetagameErrorHandlingStrategy::Abort;
   });

@@ -18,8 +18,8 @@ namespace metagame {
 // PartiallyFull: full enough to be bought.
 ENUM(PiggyBankState, int32_t, Empty, PartiallyFull, Full)
 
-// The bag that grows with each other bag that the player opens. Once full it waits for so long, then it starts
-// anew, but only so many times.
+// A bag whose contents grow with each other bag that the player opens. Once full, it waits for a while and
+// then starts again empty, but only a limited number of times.
 class MetagamePiggyBankCache final : public MetagameCache<MetagamePiggyBankCache>, public core::Object {
  public:
   struct Services {
@@ -30,10 +30,10 @@ class MetagamePiggyBankCache final : public MetagameCache<MetagamePiggyBankCache
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
     std::shared_ptr<IMetagameLifetimeEvents> seen;
   };
-  // As the back end keeps it. Times are Unix seconds.
+  // As the back end stores it. Times are Unix seconds.
   struct Bank {
     int32_t Score = 0, Level = 1, Resets = 0;
-    std::string TourID;  // whose prices and rewards hold
+    std::string TourID;  // the tour whose prices and rewards apply
     int64_t StartedAt = 0;
     int64_t ExpiresAt = 0;  // 0 until it is full
   };
@@ -41,9 +41,9 @@ class MetagamePiggyBankCache final : public MetagameCache<MetagamePiggyBankCache
   explicit MetagamePiggyBankCache(Services services) : _services(std::move(services)) {}
 
   void UpdateCache(const json::Value& data);                // without a "piggyBank" the player has none
-  bool AddPoints(const std::string& chestType);             // of a bag that was opened; false: it gives none
+  bool AddPoints(const std::string& chestType);             // for opening a bag; false if there are none
   void ForceExpire();                                       // empties it
-  void HandlePiggyBankExpired(int64_t scheduledExpiresAt);  // unless it ends at another time by now
+  void HandlePiggyBankExpired(int64_t scheduledExpiresAt);  // no-op if it now expires at another time
 
   const Bank& Current() const { return _bank; }
   bool IsFull() const;
@@ -69,7 +69,7 @@ class MetagamePiggyBankCache final : public MetagameCache<MetagamePiggyBankCache
   bool HasOpenedAllPiggyBanks() const { return _bank.Level > _services.config->GetMaxLevel(); }
   bool HasReachedMaximumResets() const;
 
-  // The popup that tells that it is full, once each time.
+  // The popup that announces a full bank. It shows once for each full bank.
   bool ShouldTriggerAutomaticPopup() const;
   bool CanTriggerPiggyBankPopup() const;
   bool HasSeenOfferPopup() const;
@@ -99,7 +99,7 @@ class MetagamePiggyBankClient final {
                           std::shared_ptr<const IRewardClaimer> rewards)
       : _queue(std::move(queue)), _bank(std::move(bank)), _rewards(std::move(rewards)) {}
 
-  // Whoever opens it has taken its price from the player's gems.
+  // Callers must have taken the price from the player's gems.
   core::Task<OpenPiggyBankResponse> Open();
 
  private:

@@ -14,7 +14,7 @@ struct PremiumAnswer {
   std::optional<Period> premium;
 };
 
-constexpr std::string_view Names[] = {"weekly", "weekly_free_trial", "monthly"};  // as PremiumType has them
+constexpr std::string_view Names[] = {"weekly", "weekly_free_trial", "monthly"};  // indexed by PremiumType
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void MetagamePremiumCache::UpdateCache(const json::Value& data) {
   NotifyObservers();
 }
 
-void MetagamePremiumCache::NoticeTime() {
+void MetagamePremiumCache::NotifyIfActiveChanged() {
   if (std::exchange(_wasActive, IsActive()) != _wasActive) NotifyObservers();
 }
 
@@ -64,7 +64,7 @@ int64_t MetagamePremiumCache::RemainingTime() const { return std::max<int64_t>(0
 
 PremiumPerksConfig MetagamePremiumCache::Perks() const {
   PremiumPerksConfig perks = _config->PerksConfig;
-  perks.FreeEntryEnabled = false;  // whatever the document says: there are no free entries
+  perks.FreeEntryEnabled = false;  // there are no free entries, whatever the document says
   perks.BagQueueEnabled &= _configuration->RemoteConfiguration().TourMechanicConfiguration.BagQueueEnabled;
   return perks;
 }

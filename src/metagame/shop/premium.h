@@ -16,7 +16,7 @@ ENUM(PremiumType, int32_t, Weekly, WeeklyFreeTrial, Monthly, Null = -1)
 
 struct PremiumTypeExtensions {
   static std::string_view String(PremiumType type);         // "weekly_free_trial"
-  static PremiumType ToPremiumType(std::string_view text);  // Null for an unknown one
+  static PremiumType ToPremiumType(std::string_view text);  // Null if unknown
 };
 
 // The player's pro pass.
@@ -28,9 +28,9 @@ class MetagamePremiumCache final : public IMetagamePremiumCacheReadonly {
       : _clock(std::move(clock)), _config(std::move(config)), _configuration(std::move(configuration)) {}
 
   void UpdateCache(const json::Value& data);
-  void NoticeTime();  // now and then: its beginning and its end tell the observers, too
+  void NotifyIfActiveChanged();  // call now and then: notifies observers when the subscription begins or ends
 
-  int64_t Start = 0, End = 0;  // Unix seconds; both belong to it
+  int64_t Start = 0, End = 0;  // Unix seconds, both inclusive
   PremiumType Type = PremiumType::Null;
   bool PremiumOwnedByAnotherAccount = false;  // then it isn't active here
 
@@ -40,7 +40,7 @@ class MetagamePremiumCache final : public IMetagamePremiumCacheReadonly {
   bool FreeTrialEnabled() const { return NeverHadPremium() && _config->FreeTrialEnabled(); }
   int64_t RemainingTime() const;  // seconds, not below 0
 
-  PremiumPerksConfig Perks() const;  // that screens show, to those without it too
+  PremiumPerksConfig Perks() const;  // shown even to players without the subscription
   bool IsBagQueueEnabled() const { return IsActive() && Perks().BagQueueEnabled; }
   bool ShowBagQueueForAllUsers() const;
 
@@ -48,7 +48,7 @@ class MetagamePremiumCache final : public IMetagamePremiumCacheReadonly {
   const std::shared_ptr<const foundation::IClock> _clock;
   const std::shared_ptr<const MetagamePremiumConfig> _config;
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
-  bool _wasActive = false;  // when the observers were told
+  bool _wasActive = false;  // at the last notification
 };
 
 class MetagamePremiumClient final {
@@ -58,7 +58,7 @@ class MetagamePremiumClient final {
                         std::shared_ptr<IMetagameSeasonCache> season)
       : _queue(std::move(queue)), _premium(std::move(premium)), _season(std::move(season)) {}
 
-  // Ends with whether another account owns the subscription.
+  // Returns whether another account owns the subscription.
   core::Task<bool> GetPremium();
 
  private:

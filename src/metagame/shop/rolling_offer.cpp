@@ -10,7 +10,8 @@ using platform::Logger;
 
 static std::string EventID(const std::string& offerId) { return "rolling_offer-" + offerId; }
 
-// A screen goes on with the chain that it shows, unless its steps are others now.
+// Updates the known chain in place, as a screen may be showing it. Returns a new chain if the steps have
+// changed.
 static std::shared_ptr<RollingOffer> Renew(std::span<const std::shared_ptr<RollingOffer>> known,
                                            RollingOffer offer) {
   const auto same = std::ranges::find(
@@ -19,7 +20,7 @@ static std::shared_ptr<RollingOffer> Renew(std::span<const std::shared_ptr<Rolli
       !std::ranges::equal((*same)->Milestones, offer.Milestones, {}, &Offer::Id, &Offer::Id))
     return std::make_shared<RollingOffer>(std::move(offer));
   RollingOffer& chain = **same;
-  std::ranges::move(offer.Milestones, chain.Milestones.begin());  // a purchase points to its own
+  std::ranges::move(offer.Milestones, chain.Milestones.begin());  // a purchase may refer to these objects
   offer.Milestones = std::move(chain.Milestones);
   chain = std::move(offer);
   return *same;
@@ -86,7 +87,7 @@ core::Task<MetagameRollingOfferClient::Unlocked> MetagameRollingOfferClient::Pur
     wish = json::Object({{"AccessToken", _player->AccessToken()},
                          {"RollingOfferID", rollingOfferId},
                          {"milestoneID", milestoneId}});
-  // Whatever goes wrong, whoever asked loads the chain anew.
+  // After any failure the caller reloads the chain.
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, net::kMayFail);
   Unlocked unlocked{json::ToText(answer["unlocked_milestone_id"]), {}};

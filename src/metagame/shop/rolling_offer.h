@@ -10,16 +10,17 @@
 
 namespace metagame {
 
+// The player's rolling offers: chains of packs that players buy or claim one after the other.
 class MetagameRollingOfferCache final : public MetagameCache<MetagameRollingOfferCache> {
  public:
   MetagameRollingOfferCache(OfferChecks checks, std::shared_ptr<IMetagameLifetimeEvents> seen)
       : _checks(std::move(checks)), _seen(std::move(seen)) {}
 
-  // {"offers": […]}, or a single offer. The observers don't hear of it. What can't be read is logged.
+  // Takes {"offers": […]} or a single offer. Doesn't notify observers. Unreadable offers are logged.
   void UpdateCache(const json::Value& data);
-  std::shared_ptr<RollingOffer> Find(std::string_view id) const;  // null: there is none
-  void UpdateBoughtPack(std::string_view packId);                 // the step that has it is taken, if there is one
-  // Those that can be shown now, the most important first.
+  std::shared_ptr<RollingOffer> Find(std::string_view id) const;  // null if unknown
+  void UpdateBoughtPack(std::string_view packId);  // marks the step with this pack as bought, if there is one
+  // The offers that can be shown now, by priority.
   std::vector<std::shared_ptr<RollingOffer>> GetPrioritizedOffersByHook(HookType hook) const;
 
   bool HasSeen(const std::string& offerId) const;
@@ -42,8 +43,8 @@ class MetagameRollingOfferClient final {
         _offers(std::move(offers)),
         _rewards(std::move(rewards)) {}
 
-  core::Task<json::Value> Fetch();  // for the cache
-  // If the back end has unlocked another milestone than the one that was asked for, nothing is claimed.
+  core::Task<json::Value> Fetch();  // returns data for the cache
+  // If the back end has unlocked another milestone than the requested one, nothing is credited.
   struct Unlocked {
     std::string MilestoneId;
     ClaimedReward Reward;

@@ -6,7 +6,7 @@
 namespace metagame {
 
 struct VIPStatus {
-  bool VisualsEnabled = false;  // the player wants its decorations
+  bool VisualsEnabled = false;  // whether the player wants to see VIP decorations
   bool IsVip = false;
 };
 
@@ -30,10 +30,10 @@ class MetagameVipStatusClient final {
  public:
   explicit MetagameVipStatusClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _queue(std::move(queue)) {}
 
-  core::Task<json::Value> GetVisualsEnabled() {  // for the cache
+  core::Task<json::Value> GetVisualsEnabled() {  // returns data for the cache
     return _queue->RequestOffQueueAsync("metagame.playerVIPStatusHandler.getVIPVisualsEnabled");
   }
-  core::Task<> SetVisualsEnabled(bool enabled) {  // holds once the game has restarted
+  core::Task<> SetVisualsEnabled(bool enabled) {  // takes effect after a restart of the game
     return _queue
         ->RequestOffQueueAsync("metagame.playerVIPStatusHandler.setVIPVisualsEnabled",
                                json::Object({{"enabled", enabled}}))

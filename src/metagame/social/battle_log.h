@@ -37,23 +37,23 @@ struct BattleLogPlayerClub {
   std::string Name, Badge, Division;
 };
 
-// One side of a match, and what it has brought him.
+// One player of a match, with the rewards.
 struct BattleLogPlayer {
   std::string Id, Name, TourId;
   int32_t VipTier = 0, Trophies = 0;
   std::vector<BattleLogItem> Deck;
   std::vector<BattleLogBooster> Boosters;
   BattleLogSignatureMove SignatureMove;
-  std::optional<BattleLogPlayerClub> Club;  // none: he was in none
+  std::optional<BattleLogPlayerClub> Club;  // nullopt if the player was in none
   int32_t CoinsReward = 0, TrophiesReward = 0;
   bool IsGrandTourMatch = false, IsStarChampion = false;
-  bool IsOnGrandTour = false;  // by his trophies
+  bool IsOnGrandTour = false;  // follows from the trophies
 };
 
-// A match as the local player has seen it.
+// A match from the local player's point of view.
 struct BattleLogEntry {
   std::string MatchReplayUrl, MatchId, CreatedAt;
-  int32_t TourNumber = 0;  // 0: an unknown tour
+  int32_t TourNumber = 0;  // 0 if the tour is unknown
   bool Victory = false, IsForfeit = false;
   int32_t PlayerTeamScore = 0, OpponentTeamScore = 0;
   BattleLogPlayer Player, Opponent;
@@ -80,7 +80,7 @@ class MetagameBattleLogCache final : public MetagameCache<MetagameBattleLogCache
 
   const std::vector<BattleLogEntry>& GetHistory() const { return _battleHistory; }
   bool Expired() const;
-  void UpdateCache(const json::Value& answer);  // tells nobody; after an error the matches are as before
+  void UpdateCache(const json::Value& answer);  // doesn't notify; after an error nothing has changed
 
  private:
   const Services _services;
@@ -94,8 +94,8 @@ class MetagameBattleLogClient {
                           std::shared_ptr<MetagameBattleLogCache> battleLogCache)
       : _queue(std::move(queue)), _battleLogCache(std::move(battleLogCache)) {}
 
-  core::Task<std::vector<BattleLogEntry>> GetBattleLogs(
-      core::CancelToken token = {});  // asks again after half a minute
+  // Asks the back end at most every half minute.
+  core::Task<std::vector<BattleLogEntry>> GetBattleLogs(core::CancelToken token = {});
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

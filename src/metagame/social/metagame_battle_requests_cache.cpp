@@ -59,7 +59,7 @@ BattleRequestInfo MetagameBattlesRequestCache::AddRequest(const json::Value& req
   for (BattleTeamMemberInfo* member : {&info.TeamA, &info.TeamB})
     member->IsPlayer = member->PublicId == _player->PublicId();
   for (const std::string& id : row.joined) info.AddPlayerOnBattle(id);
-  RemoveRequest(info.MatchId);  // it comes again once the friend has joined
+  RemoveRequest(info.MatchId);  // the request arrives again once the friend has joined
   return _battleRequests.emplace_back(std::move(info));
 }
 

@@ -13,18 +13,18 @@ namespace metagame {
 
 class IMetagamePlayerCacheReadonly;
 
-// Who challenges, or is challenged.
+// A player who challenges or is challenged.
 struct BattleTeamMemberInfo {
   std::string PublicId, ProviderUserId, Name, ImageUrl;
-  bool IsPlayer = false;  // the local one
+  bool IsPlayer = false;  // whether it is the local player
 };
 
-// A friends' match to which both must say yes.
+// A match between friends, which both must accept.
 struct BattleRequestInfo {
   std::string MatchId;
-  int32_t LevelCap = 0;  // of cards
+  int32_t LevelCap = 0;  // for cards
   std::string TourId;
-  bool AllowAllStrings = false;  // else all play with the simplest
+  bool AllowAllStrings = false;  // false: both play with the simplest string
   BattleTeamMemberInfo TeamA, TeamB;
   std::vector<std::string> Joined;  // public ids
 
@@ -33,7 +33,7 @@ struct BattleRequestInfo {
   bool HasMember(std::string_view publicId) const {
     return TeamA.PublicId == publicId || TeamB.PublicId == publicId;
   }
-  void AddPlayerOnBattle(const std::string& playerId);  // once
+  void AddPlayerOnBattle(const std::string& playerId);  // no-op if already listed
 };
 
 // The player's open challenges, the oldest first.
@@ -43,16 +43,16 @@ class MetagameBattlesRequestCache final : public MetagameCache<MetagameBattlesRe
       : _player(std::move(player)) {}
 
   const std::vector<BattleRequestInfo>& GetRequests() const { return _battleRequests; }
-  std::vector<BattleRequestInfo> GetWaitingBattles() const;  // for the opponent only
+  std::vector<BattleRequestInfo> GetWaitingBattles() const;  // those that wait only for the opponent
   bool HasRequestsWaiting() const { return !_battleRequests.empty(); }
 
-  void UpdateCache(const json::Value& player);  // all, from the player's data
+  void UpdateCache(const json::Value& player);  // replaces all, from the player's data
   BattleRequestInfo AddRequest(const json::Value& request);
   void UpdateRequest(std::string_view matchId);  // the player has joined
-  // The first that fits; none when there is none.
+  // These remove the first request that matches and return it, or nullopt if there is none.
   std::optional<BattleRequestInfo> RemoveRequest(std::string_view matchId);
   std::optional<BattleRequestInfo> RemoveRequestByCancellerId(std::string_view cancellerId);
-  void RemoveRequestByMatchData(const match::MatchmakingData& match);  // all between its two players
+  void RemoveRequestByMatchData(const match::MatchmakingData& match);  // all between these two players
 
  private:
   template <class Test>

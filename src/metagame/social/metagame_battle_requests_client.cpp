@@ -14,7 +14,7 @@ constexpr const char *kRequested = "metagame.matchmakingHandler.friendMatchReque
 MetagameBattleRequestsClient::MetagameBattleRequestsClient(MatchmakingClient::Services services,
                                                            std::shared_ptr<MetagameBattlesRequestCache> cache)
     : _services(std::move(services)), _cache(std::move(cache)) {
-  // The connection would keep this client otherwise.
+  // A strong reference would keep this client alive as long as the connection.
   const core::Ref<MetagameBattleRequestsClient> self(this);
   _services.Client->Subscribe(kRequested, [self, cache = _cache](const json::Value& message) {
     const BattleRequestInfo request = cache->AddRequest(message["payload"]);
@@ -38,7 +38,7 @@ core::Task<BattleRequestInfo> MetagameBattleRequestsClient::SendRequestMatch(std
                                                                              std::string tourId,
                                                                              bool allowAllStrings) {
   const json::Value wish = json::Object({{"friendPublicId", opponentId},
-                                         {"pings", _services.Regions->MatchParameters()["pings"]},
+                                         {"pings", _services.Regions->SearchParameters()["pings"]},
                                          {"levelCap", levelCap},
                                          {"tourId", tourId},
                                          {"allowAllStrings", allowAllStrings}});
@@ -49,7 +49,7 @@ core::Task<BattleRequestInfo> MetagameBattleRequestsClient::SendRequestMatch(std
 
 core::Task<> MetagameBattleRequestsClient::SendAcceptRequest(std::string matchId) {
   const auto cache = _cache;
-  json::Value wish = _services.Regions->MatchParameters();
+  json::Value wish = _services.Regions->SearchParameters();
   wish.Set("matchId", matchId);
   co_await _services.Queue->RequestAsync("metagame.friendsHandler.friendMatchJoin", wish, net::kMayFail);
   cache->UpdateRequest(matchId);

@@ -11,7 +11,7 @@ namespace metagame {
 //   co_await requests->SendAcceptRequest(matchId);
 //   Play(co_await match);
 //
-// Keeps the cache up to date while it stands.
+// Keeps the cache up to date as long as it exists.
 class MetagameBattleRequestsClient final : public core::Object {
  public:
   MetagameBattleRequestsClient(MatchmakingClient::Services services,
@@ -19,18 +19,19 @@ class MetagameBattleRequestsClient final : public core::Object {
   ~MetagameBattleRequestsClient();
 
   core::Event<const BattleRequestInfo&> ReceivedRequest;
-  core::Event<const std::optional<BattleRequestInfo>&> ReceivedCancel;  // none: it wasn't known here
+  core::Event<const std::optional<BattleRequestInfo>&> ReceivedCancel;  // nullopt if unknown here
 
   const std::vector<BattleRequestInfo>& GetRequests() const { return _cache->GetRequests(); }
 
   core::Task<BattleRequestInfo> SendRequestMatch(std::string opponentId, int32_t levelCap, std::string tourId,
                                                  bool allowAllStrings);
   core::Task<> SendAcceptRequest(std::string matchId);
-  // Unless he waits for it on another device: for what is left over at the start.
+  // For requests that are left over when the game starts, `unlessAwaited` keeps those that the player awaits
+  // on another device.
   core::Task<> SendCancelRequest(std::string matchId, bool unlessAwaited = false);
-  core::Task<> MuteFriendlyMatches();  // for today
+  core::Task<> MuteFriendlyMatches();  // for the rest of the day
 
-  // Ends with the next match, or as cancelled. It may never come: the friend must join, too.
+  // Ends with the next match, or is cancelled. It may never end, as the friend must join, too.
   core::Task<FoundMatch> WaitForMatch();
   void CancelWaitForMatch();
 

@@ -27,7 +27,7 @@ const FriendInfo* MetagameFriendsCache::LeaderboardPlayerGet() const {
   return found == _leaderboardFriends.end() ? nullptr : &*found;
 }
 
-// Who is known keeps his name and club until the list is loaded anew.
+// A friend who is already listed keeps name and club until the list is reloaded.
 void MetagameFriendsCache::Add(FriendInfo one) {
   const auto known = std::ranges::find(_friends, one.PublicID, &FriendInfo::PublicID);
   if (known == _friends.end()) return _friends.push_back(std::move(one));

@@ -10,30 +10,30 @@ namespace metagame {
 
 struct RankingEntry;
 
-// Who wants to be the player's friend.
+// A friend request to the player.
 struct FriendRequestInfo {
   std::string PublicID, ProviderUserID, ProfilePicture, Name;
   int32_t Trophies = 0;
 };
 
-// The player's friends and who wants to be one.
+// The player's friends and friend requests.
 class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
  public:
-  bool IsUpdated() const { return _isUpdated; }  // a list has come since the login
+  bool IsUpdated() const { return _isUpdated; }  // a list has arrived since the login
   bool IsFriend(std::string_view playerPublicId) const override { return FriendGet(playerPublicId); }
-  const FriendInfo* FriendGet(std::string_view publicId) const;  // null: none
+  const FriendInfo* FriendGet(std::string_view publicId) const;  // null if not a friend
   std::vector<FriendInfo> GetFriendList() const override { return _friends; }
   const std::vector<FriendInfo>& GetLeaderboardFriendList() const override { return _leaderboardFriends; }
-  const std::vector<FriendInfo>& GetOnlineFriendList() const { return _onlineFriends; }  // in the same order
+  const std::vector<FriendInfo>& GetOnlineFriendList() const { return _onlineFriends; }  // by trophies
   const FriendInfo* LeaderboardPlayerGet() const;  // the local player; null before there is a list
   const std::set<std::string, std::less<>>& GetFriendsClubsIds() const override { return _friendsClubsIds; }
 
-  // The local player is ranked among them.
+  // These rank the local player among the friends.
   void FriendListUpdate(const json::Value& friends, const FriendInfo& localPlayer);
   void FriendListUpdate(const std::vector<RankingEntry>& rows, const FriendInfo& localPlayer);
   void FriendListClear();
 
-  // Friends at a login provider of whom the back end knows.
+  // The player's friends on Facebook, by their ids there.
   bool IsFacebookFriend(std::string_view providerUserId) const override;
   const std::vector<std::string>& FriendsProviderIds() const override { return _friendProviderIDs; }
   void ProviderFriendListUpdate(const std::vector<std::string>& providerIds);
@@ -44,7 +44,7 @@ class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
   void FriendRequestRemove(std::string_view publicId);
   void FriendRequestClear();
 
-  // Whom he has asked himself. Observers don't hear of it.
+  // Requests that the player has sent. Observers aren't notified.
   bool HasSendRequest(std::string_view playerPublicId) const override {
     return _friendRequestsSend.contains(playerPublicId);
   }

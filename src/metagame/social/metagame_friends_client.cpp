@@ -36,7 +36,8 @@ core::Task<std::vector<std::string>> FacebookFriends(std::shared_ptr<const Servi
   const auto loading =
       dynamic_cast<const MetagameSyncFacebookProvider&>(services->Sync->GetProviderByType(kFacebook))
           .LoadFriends();
-  const auto people = co_await loading;  // none: those whom the back end knows are friends all the same
+  // Null if loading failed: the back end still lists the Facebook friends it knows.
+  const auto people = co_await loading;
   if (people)
     for (const platform::FacebookPerson& person : *people)
       if (person.IsFriend) ids.push_back(person.Id);
@@ -49,11 +50,11 @@ core::Task<> LoadRanking(std::shared_ptr<const Services> services, core::CancelT
                                         .GetGlobalRankingAroundPlayer(RankingType::GlobalTrophies, "", token);
     services->Friends->FriendListClear();
     services->Friends->FriendListUpdate(ranking.Players, LocalPlayer(*services->Player));
-  } catch (const net::MetagameClientResponseException&) {  // is in the log
+  } catch (const net::MetagameClientResponseException&) {  // already logged
   }
 }
 
-// Page after page until one brings nobody new. Only then does the cache change: screens show it.
+// Loads page after page until one has nobody new. The cache changes only then, as screens show it.
 core::Task<> Load(std::shared_ptr<const Services> services, core::CancelToken token) {
   if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services, token);
 
@@ -76,7 +77,7 @@ core::Task<> Load(std::shared_ptr<const Services> services, core::CancelToken to
     co_await net::ReadAnswer(
         services->Queue->RequestAsync("metagame.friendsHandler.loadFriendListWithProvider", wish, options),
         read);
-    ids = json::Array();  // it has heard of them
+    ids = json::Array();  // the back end knows them now
   }
   services->Friends->FriendListClear();
   if (all.Size() == 0) co_return;
@@ -88,7 +89,7 @@ core::Task<> Load(std::shared_ptr<const Services> services, core::CancelToken to
 
 MetagameFriendsClient::MetagameFriendsClient(Services services)
     : _services(std::make_shared<const Services>(std::move(services))) {
-  // The connection would keep itself otherwise.
+  // A strong reference would keep this client's services alive as long as the connection.
   const auto subscribe = [&](const char* route,
                              void (*handle)(const std::shared_ptr<const Services>&, const json::Value&)) {
     _services->Client->Subscribe(route,

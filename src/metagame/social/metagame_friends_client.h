@@ -5,8 +5,8 @@
 
 namespace metagame {
 
-// The player's friends: those who have said yes to each other, and those who know each other from Facebook. Keeps
-// the cache up to date while it stands.
+// The player's friends: those who accepted a request, and friends from Facebook. Keeps the cache up to date
+// as long as it exists.
 class MetagameFriendsClient {
  public:
   struct Services {
@@ -23,25 +23,25 @@ class MetagameFriendsClient {
   MetagameFriendsClient(const MetagameFriendsClient&) = delete;
   MetagameFriendsClient& operator=(const MetagameFriendsClient&) = delete;
 
-  // Who shows the lists may cancel what he has asked for.
+  // Screens can cancel these requests with `token`.
   core::Task<> UpdateFriendListIfNecessary(core::CancelToken token = {});
-  core::Task<> FriendListLoad(core::CancelToken token = {});  // all of them anew
+  core::Task<> FriendListLoad(core::CancelToken token = {});  // reloads the whole list
   core::Task<> UpdateFriendRequestsList(core::CancelToken token = {});
 
   bool IsFacebookEnabled() const;
   bool IsFacebookConnected() const;
 
   core::Task<> CreateFriendRequest(std::string friendPublicId);
-  core::Task<> CreateFriendRequestFromRequester(std::string requesterPublicId);  // whose link he has followed
-  // The key of the text that says why one of these two has failed.
+  core::Task<> CreateFriendRequestFromRequester(std::string requesterPublicId);  // after following their link
+  // The text key that explains why one of these two requests failed.
   static const char* ErrorTextKey(const net::MetagameClientResponseException& error);
 
   core::Task<> AcceptFriendRequest(const std::string& friendPublicId);
   core::Task<> RefuseFriendRequest(const std::string& friendPublicId);
   core::Task<> AcceptAllFriendRequests();
   core::Task<> RefuseAllFriendRequests();
-  core::Task<> RemoveFriend(
-      const std::string& friendPublicId);  // he stays in the cache until the list is loaded
+  // The friend stays in the cache until the list is loaded again.
+  core::Task<> RemoveFriend(const std::string& friendPublicId);
 
  private:
   core::Task<> AnswerRequest(const char* route, const std::string& friendPublicId);

@@ -11,7 +11,7 @@ core::Task<LeagueRanking> MetagameLeaguesClient::GetTopnLeague(std::optional<int
   if (cache->Ranking && !invalidate) co_return *cache->Ranking;
   cache->Ranking.reset();
   net::MetagameClientQueueRequestOptions options;
-  if (timeout) options = net::kMayFail;  // a slow network is no reason to start the game over
+  if (timeout) options = net::kMayFail;  // a slow network is no reason to restart the game
   options.Timeout = timeout;
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.leagueHandler.getTopnLeague", json::Object(), options);

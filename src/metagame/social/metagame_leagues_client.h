@@ -6,7 +6,7 @@
 
 namespace metagame {
 
-// What players ask about their weekly league.
+// Requests about the player's weekly league.
 class MetagameLeaguesClient final : public ILeaguePointsInfoCache {
  public:
   MetagameLeaguesClient(std::shared_ptr<net::IMetagameClientQueue> queue,
@@ -20,11 +20,12 @@ class MetagameLeaguesClient final : public ILeaguePointsInfoCache {
         _points(_queue, "metagame.leagueHandler.getLeaguePointsData", std::move(tourConfig),
                 std::move(clubSlamConfig)) {}
 
-  // The ranking as it was read last, unless `invalidate` asks for a new one. The time-out is in seconds.
+  // Returns the last known ranking, or a new one if `invalidate` is set. `timeout` is in seconds.
   core::Task<LeagueRanking> GetTopnLeague(std::optional<int32_t> timeout = std::nullopt,
                                           bool invalidate = false);
 
-  // From a league that is over to the next. What it earned him waits among his bags, too.
+  // The change from a league that has ended to the next one. The bags are also added to the player's bag
+  // cache.
   struct Change {
     std::vector<MetagameMatchBag> Bags;
     LeagueRanking Ranking;

@@ -9,7 +9,7 @@ namespace metagame {
 
 class MetagameLeaguesConfig;
 
-// The weekly league in which the player stands, and his place there.
+// The player's weekly league, and the position in it.
 class MetagamePlayerLeagueCache final : public MetagameCache<MetagamePlayerLeagueCache> {
  public:
   MetagamePlayerLeagueCache(std::shared_ptr<const MetagameLeaguesConfig> leaguesConfig,
@@ -19,22 +19,22 @@ class MetagamePlayerLeagueCache final : public MetagameCache<MetagamePlayerLeagu
         _clock(std::move(clock)),
         _playerCache(std::move(playerCache)) {}
 
-  void UpdateCache(const json::Value& league);  // tells, also of null, which changes nothing else
+  void UpdateCache(const json::Value& league);  // notifies even if `league` is null, which changes nothing
 
   const PlayerLeagueInfo& GetCurrentLeague() const { return _info; }
-  const std::string& MaxLeagueType() const { return _maxLeagueType; }  // the highest that he has reached
+  const std::string& MaxLeagueType() const { return _maxLeagueType; }  // the highest ever reached
   int64_t LeagueSecondsLeft() const { return _info.ValidUntilUnixTimeSeconds - _clock->Now(); }
   bool LeagueExpired() const { return LeagueSecondsLeft() < 0; }
 
-  // His place, and the one that he had when the ranking was read before.
+  // The player's position, and the one in the previous ranking.
   int32_t PlayerPreviousPosition() const { return _previousPosition; }
   int32_t PlayerCurrentPosition() const { return _currentPosition; }
   void UpdatePreviousPosition() { _previousPosition = _currentPosition; }
 
-  // Takes his place from an answer with the ranking.
+  // Reads an answer with the ranking, and takes the player's position from it.
   LeagueRanking ReadRanking(const json::Value& answer);
 
-  std::optional<LeagueRanking> Ranking;  // as read last; none: it has changed since
+  std::optional<LeagueRanking> Ranking;  // the last one; nullopt if it is out of date
 
  private:
   const std::shared_ptr<const MetagameLeaguesConfig> _leaguesConfig;

@@ -5,14 +5,15 @@
 
 namespace metagame {
 
-// For builds in which prepared players do nothing but play their friends.
+// For builds with prepared accounts, in which players can only play against friends.
 class MetagameWhiteLabelClient final {
  public:
   MetagameWhiteLabelClient(std::shared_ptr<net::IMetagameClientQueue> queue,
                            std::shared_ptr<const MetagamePlayerCache> player)
       : _queue(std::move(queue)), _player(std::move(player)) {}
 
-  // A match that whoever held the device before has left keeps nobody from the next one. Never fails.
+  // Cancels matches that the previous user of the device has left open, as they would prevent new ones. Never
+  // fails.
   core::Task<> ClearFriendMatches();
 
  private:

@@ -37,7 +37,7 @@ core::Task<LeaderboardData> Ask(net::IMetagameClientQueue& queue, const IMetagam
                          [id = player.PublicId()](const json::Value& answer) { return Read(answer, id); });
 }
 
-json::Value Wish(RankingType type, const std::string& characterId) {
+json::Value RequestParameters(RankingType type, const std::string& characterId) {
   json::Value parameters = json::Object({{"type", core::utf8::ToLower(core::Name(type))}});
   if (!characterId.empty()) parameters.Set("characterId", characterId);
   return parameters;
@@ -50,7 +50,7 @@ core::Task<LeaderboardData> MetagameRankingClient::GetGlobalRanking(RankingType 
   return Ask(*_queue, *_playerCache,
              characterId.empty() ? "metagame.rankingHandler.getTopnGlobal"
                                  : "metagame.rankingHandler.getCharacterTopnGlobal",
-             Wish(type, characterId), std::move(token));
+             RequestParameters(type, characterId), std::move(token));
 }
 
 core::Task<LeaderboardData> MetagameRankingClient::GetGlobalRankingAroundPlayer(RankingType type,
@@ -59,7 +59,7 @@ core::Task<LeaderboardData> MetagameRankingClient::GetGlobalRankingAroundPlayer(
   return Ask(*_queue, *_playerCache,
              characterId.empty() ? "metagame.rankingHandler.getPlayersAroundPlayerGlobal"
                                  : "metagame.rankingHandler.getCharacterPlayersAroundPlayerGlobal",
-             Wish(type, characterId), std::move(token));
+             RequestParameters(type, characterId), std::move(token));
 }
 
 core::Task<LeaderboardData> MetagameLeaderboardClient::GetLeaderboard(std::string characterId,

@@ -6,8 +6,8 @@
 
 namespace metagame {
 
-// The best players of all, and those around the local one. With a character: by what they have won with him. Rows
-// that can't be read are left out.
+// The best players of all, and those around the local player. With a `characterId`, they are ranked by what
+// they have won with that character. Unreadable rows are left out.
 class MetagameRankingClient {
  public:
   using PlayerCache = std::shared_ptr<const IMetagamePlayerCacheReadonly>;

@@ -29,7 +29,7 @@ namespace metagame {
 
 using enum TowerOfFortuneGameState;
 
-static size_t LastingIndex(size_t size, int32_t count) {
+static size_t ClampedIndex(size_t size, int32_t count) {
   if (size == 0) throw core::OutOfRange("the tower of fortune has no costs");
   return std::min(static_cast<size_t>(std::max(count, 0)), size - 1);
 }
@@ -42,7 +42,7 @@ std::vector<TowerOfFortuneReward> TowerOfFortuneReward::ReadAll(const json::Valu
   return cards;
 }
 
-int32_t TowerOfFortunePlayerStatus::CountEntries(int64_t now) {
+int32_t TowerOfFortunePlayerStatus::RefreshEntriesCount(int64_t now) {
   if (GameState == Finished && NextEntryIntervalResetTime.UnixSeconds() <= now) EntriesCount = 0;
   return EntriesCount;
 }
@@ -99,7 +99,7 @@ TowerOfFortuneFloor TowerOfFortuneInstance::FloorAt(int32_t level) const {
 }
 
 const TowerOfFortuneCurrency& TowerOfFortuneInstance::GetEntryCost(int32_t entriesCount) const {
-  return EntryCosts[LastingIndex(EntryCosts.size(), entriesCount)];
+  return EntryCosts[ClampedIndex(EntryCosts.size(), entriesCount)];
 }
 
 TowerOfFortuneCurrency TowerOfFortuneInstance::GetEntryPrice(int32_t entriesCount, int64_t tickets) const {
@@ -109,11 +109,11 @@ TowerOfFortuneCurrency TowerOfFortuneInstance::GetEntryPrice(int32_t entriesCoun
 }
 
 const TowerOfFortuneCurrency& TowerOfFortuneInstance::GetContinueCost(int32_t continuesCount) const {
-  return ContinueCosts[LastingIndex(ContinueCosts.size(), continuesCount)];
+  return ContinueCosts[ClampedIndex(ContinueCosts.size(), continuesCount)];
 }
 
 int32_t TowerOfFortuneInstance::GetRemainingFreeEntries(int32_t entriesCount) const {
-  const auto next = EntryCosts.begin() + LastingIndex(EntryCosts.size(), entriesCount);
+  const auto next = EntryCosts.begin() + ClampedIndex(EntryCosts.size(), entriesCount);
   return static_cast<int32_t>(
       std::find_if_not(next, EntryCosts.end(), std::mem_fn(&TowerOfFortuneCurrency::IsFree)) - next);
 }
@@ -128,7 +128,7 @@ void TowerOfFortuneCache::UpdateCache(const json::Value& data) {
   if (status.IsNull()) {
     PlayerStatus = {};
   } else {
-    // A state of later versions counts as playing.
+    // An unknown state comes from a later version and counts as playing.
     if (!status["gameState"].IsText() || !core::Parse<TowerOfFortuneGameState>(status["gameState"].Text()))
       status.Set("gameState", core::Name(Playing));
     PlayerStatus =

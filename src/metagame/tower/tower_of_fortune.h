@@ -10,19 +10,19 @@ namespace metagame {
 ENUM(TowerOfFortuneGameState, int32_t, Playing, Continue, Finished)
 ENUM(TowerOfFortuneFloorKind, int32_t, Normal, Lucky, SuperLucky)
 
-// What entering costs, and going on after a bomb.
+// The price for entering, or for continuing after a bomb.
 struct TowerOfFortuneCurrency {
   static constexpr std::string_view kFree = "free", kSoftCurrency = "softCurrency",
                                     kHardCurrency = "hardCurrency", kTicket = "towerOfFortuneTicket";
 
   std::string Type;
   int32_t Amount = 0;
-  std::string Value;  // of what isn't counted
+  std::string Value;  // for prices that aren't an amount
 
   bool IsFree() const;
 };
 
-// Lists have a cost for the first time, the second and so on; the last one stays.
+// The costs for the first time, the second and so on. The last one applies to all further times.
 using TowerOfFortuneCosts = std::vector<TowerOfFortuneCurrency>;
 
 // Floor 1 is the lowest.
@@ -31,47 +31,49 @@ struct TowerOfFortuneFloor {
   int32_t DisplayFloorNumber = 0;
 };
 
-// What a card held.
+// What a card contains.
 struct TowerOfFortuneReward {
   static constexpr std::string_view kBomb = "bomb", kFallbackCurrency = "TowerOfFortuneFallbackCurrency";
 
   std::string Id;
   int32_t Amount = 0;
-  int32_t FallbackValue = 0;  // coins in its place
+  int32_t FallbackValue = 0;  // coins given instead
   bool UseFallback = false;
 
-  // Those of an answer, the chosen one first.
+  // Reads all cards of an answer, the chosen one first.
   static std::vector<TowerOfFortuneReward> ReadAll(const json::Value& answer);
 };
 
-// The player's run, and how often he has entered. Clients play on with it while the back end is being told.
+// The player's run, and the number of entries. Clients go on playing with it before the back end has
+// answered.
 struct TowerOfFortunePlayerStatus {
   using Amounts = core::OrderedMap<std::string, int64_t>;
 
   std::string PlaythroughId, InstanceId;
-  int32_t TowerLevel = 1;    // the floor on which he stands; beyond the last one he is through
+  int32_t TowerLevel = 1;    // the current floor; beyond the last one if all are completed
   int32_t EntriesCount = 0;  // in this interval
   int32_t ContinuesUsed = 0;
-  Amounts Rewards;  // his when he ends the run
+  Amounts Rewards;  // credited at the end of the run
   TowerOfFortuneGameState GameState = TowerOfFortuneGameState::Finished;
   core::DateTime FinishedAt = core::DateTime::UnixEpoch, EntryIntervalStartTime = core::DateTime::UnixEpoch,
                  NextEntryIntervalResetTime = core::DateTime::UnixEpoch;
-  bool FloorFirstTryUsed = false;  // this floor's bomb is out
+  bool FloorFirstTryUsed = false;  // this floor's bomb has already been drawn
 
-  int32_t CardNumber() const { return TowerLevel + ContinuesUsed; }  // of the one that he opens next
-  int32_t CountEntries(int64_t now);  // starts anew when the interval is over, but not within a run
+  int32_t CardNumber() const { return TowerLevel + ContinuesUsed; }  // the number of the next card
+  int32_t RefreshEntriesCount(int64_t now);  // starts again after the interval, but not during a run
   void ResetStatusOnNewInstance();
   void SetStatusToFinished();
   void SetStatusAfterContinue();
   void Open(const TowerOfFortuneReward& card);
 };
 
-// The tower as long as it stands.
+// A tower, which exists for a limited time.
 struct TowerOfFortuneInstance {
   std::string Id;
   core::DateTime StartDate, EndDate;
   int32_t NumberOfFloors = 0;
-  core::OrderedMap<TowerOfFortuneFloorKind, std::vector<int32_t>> SpecialFloors;  // the later kind holds
+  // If several kinds have the same floor, the last one counts.
+  core::OrderedMap<TowerOfFortuneFloorKind, std::vector<int32_t>> SpecialFloors;
   TowerOfFortuneCosts EntryCosts, ContinueCosts;
   std::vector<float> EntryMultipliers;
   int32_t MaximumAdsContinuesPerSession = 0, MaximumContinuesToEnableAdsContinue = 0;
@@ -79,9 +81,9 @@ struct TowerOfFortuneInstance {
   static TowerOfFortuneInstance Read(const json::Value& data);
 
   bool IsActive(int64_t now) const { return StartDate.UnixSeconds() <= now && now <= EndDate.UnixSeconds(); }
-  TowerOfFortuneFloor FloorAt(int32_t level) const;  // the last one for those who are through
+  TowerOfFortuneFloor FloorAt(int32_t level) const;  // the last one for higher levels
   const TowerOfFortuneCurrency& GetEntryCost(int32_t entriesCount) const;
-  // What he pays: a ticket, if he has one, before any money.
+  // What the player pays: a ticket, if there is one, before any currency.
   TowerOfFortuneCurrency GetEntryPrice(int32_t entriesCount, int64_t tickets) const;
   const TowerOfFortuneCurrency& GetContinueCost(int32_t continuesCount) const;
   int32_t GetRemainingFreeEntries(int32_t entriesCount) const;
@@ -93,22 +95,22 @@ struct TowerOfFortuneAnnouncedPrize {
   bool Exclusive = false, Highlight = false;
 };
 
-// What waits on the last floor. Texts that operators leave out are the game's own.
+// The prizes on the last floor. Empty text keys stand for the game's own texts.
 struct TowerOfFortuneHeaderData {
   std::vector<std::string> RewardIds;
   std::string HighlightedTextKey, NormalTextKey;
 };
 
-// What the back end last said of the tower, and what has happened since.
+// The tower's state, as the back end last sent it, with all changes since.
 struct TowerOfFortuneCache {
   static constexpr std::string_view kPlayerRemainingTickets = "playerRemainingTickets";  // in the metadata
 
   int64_t GetPlayerRemainingTickets() const;
   TowerOfFortunePlayerStatus PlayerStatus;
   std::optional<TowerOfFortuneInstance> Instance;
-  json::Value Metadata;  // null: none has come
+  json::Value Metadata;  // null until it has arrived
 
-  void UpdateCache(const json::Value& data);  // keeps the instance and the metadata when data has none
+  void UpdateCache(const json::Value& data);  // keeps the instance and the metadata if `data` has none
 };
 
 }  // namespace metagame

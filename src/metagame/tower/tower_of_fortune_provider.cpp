@@ -79,7 +79,7 @@ bool TowerOfFortuneProvider::IsFreeEntry(int64_t now) {
 }
 
 bool TowerOfFortuneProvider::CheckExceededSessionTimeLimit(int64_t now) const {
-  constexpr int64_t second = 1'000'000'000;  // of the limit's nanoseconds
+  constexpr int64_t second = 1'000'000'000;  // the limit is in nanoseconds
   const json::Value& limit = _cache.Metadata["sessionMaximumDuration"];
   return !limit.IsNull() && limit.Int() >= second && GetEntryStartTime() > 0 &&
          GetEntryStartTime() + limit.Int() / second < now;

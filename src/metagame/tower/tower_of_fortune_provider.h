@@ -6,7 +6,7 @@
 
 namespace metagame {
 
-// How a request to the back end fails.
+// The error of a request to the back end.
 class TowerOfFortuneRequestError final : public core::Error {
  public:
   TowerOfFortuneRequestError(std::string code, const std::string& message, json::Value data = {})
@@ -15,7 +15,7 @@ class TowerOfFortuneRequestError final : public core::Error {
   json::Value Data;
 };
 
-// What the tower needs of the game that it stands in.
+// What the tower needs from the game around it.
 struct TowerOfFortuneGame {
   // Fails with a TowerOfFortuneRequestError.
   std::function<core::Task<json::Value>(const std::string& route, const json::Value& parameters)> Request;
@@ -25,8 +25,8 @@ struct TowerOfFortuneGame {
   std::function<int32_t()> MaximumNumberOfRetries;
 };
 
-// Sends one request after the other, because each builds on what the one before has changed. Tries again what
-// fails, and restarts the game when that doesn't help.
+// Sends one request after the other, because each depends on the changes of the one before. Repeats failed
+// requests, and restarts the game if that doesn't help.
 class TowerOfFortuneClient final : public core::Object {
  public:
   explicit TowerOfFortuneClient(TowerOfFortuneGame game) : _game(std::move(game)) {}
@@ -35,7 +35,7 @@ class TowerOfFortuneClient final : public core::Object {
   core::Task<json::Value> UpdatePlayerTowerOfFortune(bool shouldRetry) {
     return Send("getPlayerTowerOfFortune", json::Object(), shouldRetry);
   }
-  // By its number in this run, so that a card whose answer got lost isn't drawn again.
+  // `card` is the card's number in this run, so that a repeated request doesn't draw another one.
   core::Task<json::Value> ChooseCard(int32_t card) {
     return Send("chooseCard", json::Object({{"card", card}}));
   }
@@ -62,7 +62,7 @@ struct ChargerPaymentResponse {
   std::vector<ChargerCurrency> ChargedCosts, MissingFunds;
 };
 
-// A charger can't take this currency.
+// The charger can't take this currency.
 class InvalidCurrencyTypeException final : public core::Error {
  public:
   explicit InvalidCurrencyTypeException(const ChargerCurrency& currency)
@@ -84,19 +84,20 @@ struct ContinueTowerOfFortuneResult {
   ChargerPaymentResponse Payment;
 };
 
-// The tower of fortune, as its screens play it: floor by floor the player opens one of several cards, for prizes
-// that are his when he ends the run, or for a bomb, after which going on costs. `now` are Unix seconds.
+// The tower of fortune, for its screens. On each floor the player opens one of several cards. It contains a
+// prize, which is credited at the end of the run, or a bomb, after which continuing costs something. `now` is
+// in Unix seconds.
 class TowerOfFortuneProvider final : public core::Object {
  public:
   using Rewards = TowerOfFortunePlayerStatus::Amounts;
   using Charger = std::function<core::Task<ChargerPaymentResponse>(const ChargerCurrency& cost)>;
-  // With the back end's answer to the end of the run; null when there was none.
+  // `answer` is the back end's answer to the end of the run; null if there was none.
   using Rewarder = std::function<void(const Rewards& rewards, const json::Value& answer)>;
 
   explicit TowerOfFortuneProvider(TowerOfFortuneGame game)
       : _client(core::Make<TowerOfFortuneClient>(std::move(game))) {}
 
-  // Called after each change; one that is added again moves to the end.
+  // Observers are called after each change. One that is added again moves to the end.
   template <auto Method, class Owner>
   void AddObserverCallback(Owner* owner) {
     RemoveObserverCallback<Method>(owner);
@@ -107,13 +108,13 @@ class TowerOfFortuneProvider final : public core::Object {
     _cacheChanged.template Remove<Method>(owner);
   }
 
-  // What the back end says. Unless it should retry, a failure changes nothing.
+  // Loads the state from the back end. Unless `shouldRetry` is set, a failure changes nothing.
   core::Task<> Update(bool shouldRetry);
 
   bool HasActiveInstance(int64_t now) const { return _cache.Instance && _cache.Instance->IsActive(now); }
-  int32_t GetEntryCount(int64_t now) { return _cache.PlayerStatus.CountEntries(now); }
-  std::optional<TowerOfFortuneCurrency> GetEntryCost(
-      int64_t now);  // or a ticket; nothing without an instance
+  int32_t GetEntryCount(int64_t now) { return _cache.PlayerStatus.RefreshEntriesCount(now); }
+  // Returns a ticket if the player has one. Nullopt without an instance.
+  std::optional<TowerOfFortuneCurrency> GetEntryCost(int64_t now);
   std::optional<TowerOfFortuneCurrency> GetPreviousEntryCost(int64_t now);
   int32_t GetRemainingFreeEntries(int64_t now);  // -1 without an instance
   int64_t GetNextEntryIntervalResetTime() const {
@@ -121,26 +122,27 @@ class TowerOfFortuneProvider final : public core::Object {
   }
   int64_t GetEntryStartTime() const { return _cache.PlayerStatus.EntryIntervalStartTime.UnixSeconds(); }
   int64_t GetPlayerRemainingTickets() const { return _cache.GetPlayerRemainingTickets(); }
-  bool IsFreeEntry(int64_t now);  // also with a ticket
+  bool IsFreeEntry(int64_t now);  // also true if a ticket pays
   bool IsPremiumEntry() const { return GetEntryMultiplier() > 1; }
-  // A run may only take so long.
+  // Whether the run has taken longer than allowed.
   bool CheckExceededSessionTimeLimit(int64_t now) const;
 
-  // What operators say of it. A key may be missing; changes hold until the back end says more.
+  // Settings from operators. `otherwise` is returned for missing keys. Changes last until the back end sends
+  // new settings.
   json::Value GetMetadataValue(std::string_view key, json::Value otherwise = {}) const;
-  void SetMetadataValue(std::string_view key, json::Value value);  // nothing happens before any have come
+  void SetMetadataValue(std::string_view key, json::Value value);  // no-op before the first settings arrive
   std::vector<TowerOfFortuneAnnouncedPrize> GetAnnouncedPrizes() const;
   TowerOfFortuneHeaderData GetHeaderData() const;
 
-  // The tower. Without an instance most of these are errors.
-  std::vector<TowerOfFortuneFloor> GetFloors() const;  // by their numbers: the first entry is none
+  // The tower. Most of these throw without an instance.
+  std::vector<TowerOfFortuneFloor> GetFloors() const;  // indexed by floor number; the first entry is no floor
   int32_t GetNumberOfFloors() const { return Instance().NumberOfFloors; }
   TowerOfFortuneFloor GetCurrentFloor() const { return Instance().FloorAt(_cache.PlayerStatus.TowerLevel); }
   std::optional<TowerOfFortuneFloor> GetNextFloorOfKind(std::span<const TowerOfFortuneFloorKind> kinds) const;
-  int32_t GetAdditionalJackpots() const;       // lucky floors right at the start
-  int32_t CalculateFirstJackpotLevel() const;  // 0: no floor is lucky
-  bool ReadyToEndTowerOfFortune() const;       // all floors are climbed
-  float GetEntryMultiplier() const;            // of its prizes
+  int32_t GetAdditionalJackpots() const;       // the number of lucky floors in a row from floor 1
+  int32_t CalculateFirstJackpotLevel() const;  // 0 if no floor is lucky
+  bool ReadyToEndTowerOfFortune() const;       // whether all floors are completed
+  float GetEntryMultiplier() const;            // for the prizes
   const TowerOfFortuneCurrency& GetContinueCost() const {
     return Instance().GetContinueCost(_cache.PlayerStatus.ContinuesUsed);
   }
@@ -154,21 +156,22 @@ class TowerOfFortuneProvider final : public core::Object {
   bool IsFloorFirstTryUsed() const { return _cache.PlayerStatus.FloorFirstTryUsed; }
   const Rewards& GetPendingRewards() const { return _cache.PlayerStatus.Rewards; }
 
-  // One that is left from a tower that has gone since.
+  // A run that is left from an earlier tower.
   bool CheckUnfinishedTowerOfFortune() const { return IsOfAnotherInstance() && HasStartedPlaying(); }
   bool CheckPendingRewards() const {
     return IsOfAnotherInstance() && IsOnPlayingState() && !GetPendingRewards().empty();
   }
 
   core::Task<StartTowerOfFortuneResult> StartTowerOfFortune(Charger charger, int64_t now);
-  core::Task<StartTowerOfFortuneStatus> StartTowerOfFortuneWithAds(int64_t now);  // his video was reported
-  // The chosen card first, then the others. When it ends, the run has moved on.
+  // Call this after the video was reported.
+  core::Task<StartTowerOfFortuneStatus> StartTowerOfFortuneWithAds(int64_t now);
+  // Returns the chosen card first, then the others. The run has then moved on.
   core::Task<std::vector<TowerOfFortuneReward>> ChooseCard();
-  core::Event<const std::vector<TowerOfFortuneReward>&> CardsOpened;  // right before that
+  core::Event<const std::vector<TowerOfFortuneReward>&> CardsOpened;  // raised right before the run moves on
   core::Task<ContinueTowerOfFortuneResult> ContinuePlaying(Charger charger, int64_t now);
-  ContinueTowerOfFortuneStatus ContinuePlayingWithAds(int64_t now);  // as the first continue only
-  // Ends once the prizes are granted: none after a bomb. They are the player's even if the back end can't be
-  // told.
+  ContinueTowerOfFortuneStatus ContinuePlayingWithAds(int64_t now);  // possible only for the first continue
+  // Ends once the prizes are credited; after a bomb there are none. They are credited even if the back end
+  // can't be reached.
   core::Task<> FinishTowerOfFortune(Rewarder rewarder, bool forceLoseRewards);
 
  private:

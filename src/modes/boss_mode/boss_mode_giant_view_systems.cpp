@@ -45,7 +45,7 @@ using G = match::GameMatcher;
 
 namespace {
 
-// When each part of the intro begins, in seconds. The server holds the first serve for as long.
+// When each part of the intro begins, in seconds. The server delays the first serve until the intro's end.
 constexpr float kRaise = 0.6f, kGrow = 1.83f, kLower = 4.18f,
                 kEnd = match::BossModeServeHoldSystem::IntroSeconds;
 
@@ -63,9 +63,9 @@ core::Tween& Scale(presentation::CharacterGameplayVisual& visual, float from, fl
       .Delayed(after);
 }
 
-// Light over his whole body, in beats that fade, for as long as he changes.
+// Lights up the giant's whole body while it changes size, in beats that fade.
 void Glow(presentation::CharacterGameplayVisual& visual, core::Vector4 color) {
-  constexpr float seconds = 2, beats = 3, rise = 0.15f;  // the last one is a share of a beat
+  constexpr float seconds = 2, beats = 3, rise = 0.15f;  // `rise` is a fraction of a beat
   const auto light = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
   light->SetVector("_Color", color);
   light->SetFloat("_OutlineWidth", 0);
@@ -136,7 +136,8 @@ void BossModeGiantVisualSystem::Execute() {
   if (_time >= kEnd) EndIntro(giant);
 }
 
-// From near the net and the ground, so that he looks as big as he is. The cameras blend.
+// Films the giant from low above the ground near the net, to show its size. The changes of priority make the
+// view blend from the match's camera and back.
 void BossModeGiantVisualSystem::LookAt(const GameEntity& giant) {
   constexpr float height = 1.05f, manHeight = 1.8f;
   constexpr int beforeAllOthers = 1000, behindAllOthers = -100;
@@ -161,7 +162,7 @@ void BossModeGiantVisualSystem::EndIntro(const GameEntity& giant) {
   if (giant.bossModeGiant().ServeHoldExtraSeconds > 0) ShowTutorial(giant);
 }
 
-// The first serve waits for it, too.
+// The first serve waits for this hint, too.
 void BossModeGiantVisualSystem::ShowTutorial(const GameEntity& giant) {
   constexpr float height = 0.58f;
   _tutorial = &ui::ShortLivedMessageView::Create("BossModeTutorialView", height);
@@ -171,7 +172,7 @@ void BossModeGiantVisualSystem::ShowTutorial(const GameEntity& giant) {
   if (_news) _news->TutorialShown();
 }
 
-// In two steps.
+// The giant grows in two steps.
 void BossModeGiantVisualSystem::Grow(GameEntity& giant) {
   constexpr float step = 0.4f, pause = 0.18f;
   presentation::CharacterGameplayVisual& visual = VisualOf(giant);
@@ -196,7 +197,7 @@ void BossModeGiantVisualSystem::Bounce(GameEntity& giant) {
   Scale(visual, target * over, target, first + second, third);
 }
 
-// His targets
+// The giant's targets
 
 BossModeGiantTargetVisualSystem::BossModeGiantTargetVisualSystem(match::Contexts& contexts,
                                                                  BossModeSounds sounds)
@@ -234,7 +235,7 @@ void BossModeGiantTargetVisualSystem::Execute() {
   }
 }
 
-// The words rise beside him, though he may stand behind the target.
+// The text rises beside the giant, so that the two don't overlap.
 void BossModeGiantTargetVisualSystem::ShowHit(const GameEntity& giant) {
   constexpr float letters = 44, height = 0.6f, beside = 2.4f;
   const BossModeGiantComponent& state = giant.bossModeGiant();
@@ -249,7 +250,7 @@ void BossModeGiantTargetVisualSystem::ShowHit(const GameEntity& giant) {
   _sounds->PlayEnemyShrink(_target.Get());
 }
 
-// His steps
+// The giant's steps
 
 BossModeGiantStepShakeSystem::BossModeGiantStepShakeSystem(match::Contexts& contexts)
     : _giants(contexts.game.GetGroup(G::AllOf(G::BossModeGiant, G::CharacterVisual, G::Position))),
@@ -272,7 +273,7 @@ void BossModeGiantStepShakeSystem::Shake() const {
   }
 }
 
-// What others hear of it
+// Reports for BossModeNews
 
 BossModeRallyTargetTrackingSystem::BossModeRallyTargetTrackingSystem(match::Contexts& contexts,
                                                                      std::shared_ptr<BossModeNews> news)
@@ -304,7 +305,7 @@ void BossModeDrinkTrackingSystem::Execute() {
           _news->DrinkUsed(drink.BoosterId);
 }
 
-// His opponent
+// The giant's opponent
 
 BossModeAbsenceSystem::BossModeAbsenceSystem(match::Contexts& contexts, Clock clock)
     : _contexts(contexts),
@@ -328,7 +329,7 @@ void BossModeAbsenceSystem::Execute() {
   _contexts.input.CreateEntity().AddForfeitInput(player.clock().Tick + 1, player.player().Id);
 }
 
-// Only where somebody listens.
+// Adds the system only if somebody listens to BossModeNews.
 template <class System>
 static void AddReporter(match::SystemRegistry& registry) {
   match::AddSystem<System>(registry, [](match::MatchBuild& build) -> std::shared_ptr<System> {

@@ -27,14 +27,15 @@ namespace modes {
 
 using BossModeSounds = std::shared_ptr<const presentation::BossModeAudioCollection>;
 
-// A service of the match: what its maker hears of it.
+// Tells the match's creator what happens in it. A service of the match.
 struct BossModeNews {
   std::function<void()> TutorialShown, TargetHit;
-  std::function<void()> RallyEnded;                             // but the last, which ends the match
+  std::function<void()> RallyEnded;  // not after the last one, which ends the match
   std::function<void(const std::string& boosterId)> DrinkUsed;  // by the player
 };
 
-// He grows while a camera looks up at him, and shrinks with each target. Until he has grown nobody moves.
+// The giant grows while a camera looks up at it, and shrinks with each target that is hit. Nobody moves until
+// it has grown.
 class BossModeGiantVisualSystem final : public ecs::IExecuteSystem {
  public:
   BossModeGiantVisualSystem(match::Contexts& contexts, BossModeSounds sounds,
@@ -57,11 +58,11 @@ class BossModeGiantVisualSystem final : public ecs::IExecuteSystem {
   core::Ref<render::VirtualCamera> _camera;   // of the intro
   match::TimeoutEntity* _block = nullptr;     // of the player's moves
   float _time = 0;                            // since the match began, in seconds
-  bool _hasGrown = false, _hasEnded = false;  // the intro
+  bool _hasGrown = false, _hasEnded = false;  // _hasEnded: the intro is over
   int32_t _lastHits = 0;
 };
 
-// What the player has to hit next, as long as it counts, and how many he has.
+// Shows the target that the player has to hit next, while hits count, and how many targets they have hit.
 class BossModeGiantTargetVisualSystem final : public ecs::IExecuteSystem {
  public:
   BossModeGiantTargetVisualSystem(match::Contexts& contexts, BossModeSounds sounds);
@@ -79,7 +80,7 @@ class BossModeGiantTargetVisualSystem final : public ecs::IExecuteSystem {
   int32_t _lastHits = 0;
 };
 
-// The ground trembles under him, less and less.
+// Shakes the ground under the giant's steps, less the more it has shrunk.
 class BossModeGiantStepShakeSystem final : public ecs::IExecuteSystem {
  public:
   explicit BossModeGiantStepShakeSystem(match::Contexts& contexts);
@@ -105,7 +106,7 @@ class BossModeRallyTargetTrackingSystem final : public ecs::IExecuteSystem {
   bool _hasPoint = false;
 };
 
-// Drinks are gone as soon as they are used, however the match ends.
+// Reports drinks as soon as they are used, because they are gone however the match ends.
 class BossModeDrinkTrackingSystem final : public ecs::IExecuteSystem {
  public:
   BossModeDrinkTrackingSystem(match::Contexts& contexts, std::shared_ptr<BossModeNews> news);
@@ -118,7 +119,8 @@ class BossModeDrinkTrackingSystem final : public ecs::IExecuteSystem {
   std::map<std::string, int32_t> _used;
 };
 
-// Whoever leaves the game for too long gives up, as on match servers. This match's server sleeps with the game.
+// Players who leave the game for too long give up, as on match servers. This match's server runs on the
+// device and sleeps with the game.
 class BossModeAbsenceSystem final : public ecs::IExecuteSystem {
  public:
   using Clock = core::DateTime (*)();

@@ -76,13 +76,13 @@ ecs::Group<GameEntity> AimingPlayers(match::Contexts& contexts) {
 }
 
 void ForgetBall(GameEntity& player) {
-  ecs::RemovePresent(player, {BullseyeMatcher::StrokeContact, BullseyeMatcher::RecoverMovement,
-                              BullseyeMatcher::Receiver, BullseyeMatcher::Server});
+  ecs::RemoveIfPresent(player, {BullseyeMatcher::StrokeContact, BullseyeMatcher::RecoverMovement,
+                                BullseyeMatcher::Receiver, BullseyeMatcher::Server});
   player.isMissedStroke(false);
 }
 
-// As it was last seen it may still roll behind the court.
-void TakeForNextShot(GameEntity& ball) {
+// The ball may still be rolling after the previous shot.
+void ResetForNextShot(GameEntity& ball) {
   ball.isInGame(false);
   ball.isPhysics(false);
   if (ball.hasBallPhysics()) ball.ballPhysics().Value->DisablePhysics();
@@ -173,7 +173,7 @@ void BullseyeClientGameIntroSystem::Execute() {
 }
 
 bool BullseyeClientGameIntroSystem::Act(int32_t step, GameStateEntity& state, GameEntity& target) const {
-  constexpr float seconds = 2;  // that the target is seen moving
+  constexpr float seconds = 2;  // how long the target is seen moving
   BullseyeGameplayCamera& camera = *_cameras.Single().bullseyeCamera().Camera;
   BullseyeTarget& view = *target.bullseyeTargetView().View;
   const match::BullseyeSetupTurn& first = state.bullseyeMatchSetup().Setup->Turns().front();
@@ -262,7 +262,7 @@ void BullseyeClientRoundStartingSystem::Execute() {
   if (step == 0) {
     const bool isAnnounced = !state->hasBullseyeMessage() || !state->bullseyeMessage().MessageTurn;
     if (!isAnnounced || _huds.Single().bullseyeHUDView().View->IsDisplayingMessage()) return;
-    for (const GameEntity& camera : _cameras) {  // who goes on is still being shown
+    for (const GameEntity& camera : _cameras) {  // the last ball's slow-motion shot may still be playing
       if (camera.bullseyeCamera().Camera->IsAnimating()) return;
       camera.bullseyeCamera().Camera->SetMainCamera();
     }
@@ -286,13 +286,13 @@ void BullseyeClientRoundStartingSystem::Start(GameStateEntity& state, GameEntity
       state.bullseyeBallsLeft().BallsLeft - state.bullseyeMatchSetup().Setup->BallsFrom(next);
   machine.isInGame(true);
   target.isInGame(true);
-  TakeForNextShot(_balls.Single());
-  for (GameEntity& repeated : _messages) repeated.Destroy();  // who comes back may hear twice of this turn
+  ResetForNextShot(_balls.Single());
+  for (GameEntity& repeated : _messages) repeated.Destroy();  // the server may announce a turn twice
 
   GameEntity& player = _players.Single();
   player.clock().Tick = 0;
   ForgetBall(player);
-  ecs::RemovePresent(player, {BullseyeMatcher::Stroking});
+  ecs::RemoveIfPresent(player, {BullseyeMatcher::Stroking});
   player.isStroker(false);
   player.isLockedMovement(false);
   state.isBullseyeStateRoundStarting(false);
@@ -323,7 +323,7 @@ void BullseyeClientRoundRunningSystem::Execute() {
   GameStateEntity* state = _states.GetSingleEntity();
   GameEntity *ball = _balls.GetSingleEntity(), *target = _targets.GetSingleEntity();
   if (!state || !target) return;
-  if (!target->isInGame()) {  // its end is still to be seen
+  if (!target->isInGame()) {  // waits until the target has closed
     if (!_slowdowns.IsEmpty() || target->bullseyeTargetView().View->IsAnimPlaying()) return;
     state->isBullseyeStateRoundRunning(false);
     state->isBullseyeStateRoundEnding(true);
@@ -342,13 +342,13 @@ void BullseyeClientRoundRunningSystem::Execute() {
   if (result.ResType == match::BullseyeHitResultType::Hit)
     presentation::CreateSoundRequest(_contexts.game, match::SoundEventType::BullsEyeScore)
         .AddSingleIntParameter(static_cast<int32_t>(result.TargetType));
-  if (_disconnected.IsEmpty() && _machines.Single().isInGame()) return TakeForNextShot(*ball);
+  if (_disconnected.IsEmpty() && _machines.Single().isInGame()) return ResetForNextShot(*ball);
   target->isInGame(false);
   target->bullseyeTargetView().View->Disable(true);
   target->bullseyeTargetView().View->HidePath();
 }
 
-// What both sides must know of each other
+// Inputs, and the ball machine after a disconnection
 
 BullseyeClientInputSystem::BullseyeClientInputSystem(match::Contexts& contexts)
     : _clients(contexts.game.GetGroup(BullseyeMatcher::AllOf(BullseyeMatcher::BullseyeClient,

@@ -10,7 +10,8 @@ class GameStateEntity;
 class InputEntity;
 }  // namespace match
 
-// The player's side of a bullseye game: the phases before its turns, and turns that wait for what is shown.
+// The client's side of a bullseye game: the phases before the first turn, and the turns, which wait for their
+// animations.
 namespace modes {
 
 // After a lost connection the turn begins again with the balls that the server still has.
@@ -25,10 +26,10 @@ class BullseyeClientDisconnectedSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _disconnected, _pending, _balls, _targets, _players, _machines;
 };
 
-// The server has given the run up.
+// Ends the game after the server has given the run up.
 void EndBullseyeRun(match::Contexts& contexts);
 
-// Shows what it is about, then where to start.
+// Shows what the game is about, then the screen from which to start it.
 class BullseyeClientGameIntroSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeClientGameIntroSystem(match::Contexts& contexts);
@@ -42,7 +43,7 @@ class BullseyeClientGameIntroSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _targets, _cameras, _setups;
 };
 
-// A few seconds to read who plays with what.
+// Gives the player a few seconds to read that everybody plays with the same stats.
 class BullseyeClientGameStartingSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeClientGameStartingSystem(match::Contexts& contexts);
@@ -54,7 +55,7 @@ class BullseyeClientGameStartingSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _huds;
 };
 
-// Tells the server that the player is ready. It answers with the turn.
+// Tells the server that the player is ready. The server answers with the turn.
 class BullseyeClientMatchPrepareSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeClientMatchPrepareSystem(match::Contexts& contexts);
@@ -65,7 +66,7 @@ class BullseyeClientMatchPrepareSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _clients;
 };
 
-// Announces the turn, shows the target's way and then the target itself.
+// Announces the turn, shows the target's path and then the target itself.
 class BullseyeClientRoundStartingSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeClientRoundStartingSystem(match::Contexts& contexts);
@@ -92,7 +93,8 @@ class BullseyeClientRoundRunningSystem : public ecs::IExecuteSystem {
       _disconnected;
 };
 
-// The server hears of strokes alone. So the player goes where the ball leads him, and nowhere else.
+// Sends the player's strokes to the server. Drops their moves, which the server doesn't get: the character
+// runs to the ball by itself.
 class BullseyeClientInputSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeClientInputSystem(match::Contexts& contexts);

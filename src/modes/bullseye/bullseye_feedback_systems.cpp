@@ -56,7 +56,7 @@ bool HasBounced(const GameEntity& ball) {
 
 // Slow motion
 
-// The last ball of all, if it comes near the target, is shown slowly until it has landed.
+// Shows the last ball in slow motion until it has landed, if it comes near the target.
 class BullseyeSlowdownStartSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeSlowdownStartSystem(match::Contexts& contexts)
@@ -120,7 +120,7 @@ class BullseyeSlowdownUpdateSystem : public ecs::IExecuteSystem {
     const GameEntity& ball = _balls.Single();
     for (GameEntity& entity : _slowdowns) {
       match::BullseyeSlowdownActiveComponent& slowdown = entity.bullseyeSlowdownActive();
-      // Where it lands there is its result to read.
+      // The camera follows the ball until it lands, and stays there to show the result.
       if (slowdown.CurrentDirection < 0 && ball.hasBallVisual())
         camera.PlaySlowUpdateTarget(ball.ballVisual().Visual->GetTransform().Position());
       slowdown.CurrentValue =
@@ -140,7 +140,7 @@ class BullseyeSlowdownUpdateSystem : public ecs::IExecuteSystem {
 
 // The target
 
-// Shows the target where balls will be judged.
+// Moves the visible target along the path that the rules use to judge hits.
 class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeTargetAnimSystem(match::Contexts& contexts)
@@ -168,7 +168,8 @@ class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _targets, _slowdowns;
 };
 
-// Says what a ball has brought, once it has landed: beside the player, or at the target while the camera looks there.
+// Shows a ball's result once it has landed: beside the player, or at the target while the slow-motion camera
+// looks there.
 class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeTargetHitFeedbackSystem(match::Contexts& contexts)
@@ -184,7 +185,8 @@ class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
             FeedbackMatcher::AllOf(FeedbackMatcher::StrokeTypeIndicatorView, FeedbackMatcher::FollowPlayer))),
         _feedback(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResultFeedback)) {}
 
-  // Once a ball has been counted the next one may fly already.
+  // Waits for the ball to land only while its result is pending. Once the result has been counted, the ball
+  // may already be flying again.
   void Execute() override {
     if (_feedback.IsEmpty() || _targets.IsEmpty()) return;
     for (const GameEntity& ball : _balls)
@@ -214,7 +216,7 @@ class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
     }
   }
 
-  static bool IsAlmost(const match::BullseyeHitResultFeedbackComponent& result) {
+  static bool IsNearMiss(const match::BullseyeHitResultFeedbackComponent& result) {
     constexpr float almost = 0.75f;  // metres
     return result.ResType == match::BullseyeHitResultType::Miss && result.MissDistance <= almost;
   }
@@ -223,7 +225,7 @@ class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
     if (result.ResType == match::BullseyeHitResultType::Hit)
       message.SetupScore(result.Score, result.Pos, isPremiumRound);
     else
-      message.Setup(IsAlmost(result) ? "bullseye_message_almost" : "referee_message_miss", result.Pos,
+      message.Setup(IsNearMiss(result) ? "bullseye_message_almost" : "referee_message_miss", result.Pos,
                     isPremiumRound);
   }
   static void SayBesidePlayer(presentation::IStrokeTypeIndicatorView& view,
@@ -231,7 +233,7 @@ class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
     if (result.ResType == match::BullseyeHitResultType::Hit)
       view.PlayScoreAnimation(result.Score, result.TargetType == match::BullseyeHitTargetType::TargetA);
     else
-      IsAlmost(result) ? view.PlayAlmostAnimation() : view.PlayMissAnimation();
+      IsNearMiss(result) ? view.PlayAlmostAnimation() : view.PlayMissAnimation();
   }
 
   const ecs::Group<match::GameEntity> _huds, _balls, _targets, _pending, _slowdowns, _indicators, _feedback;

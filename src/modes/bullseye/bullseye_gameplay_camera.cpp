@@ -72,7 +72,7 @@ void BullseyeGameplayCamera::PlayOpening(const Shot& shot) {
   _gameCamera->Cut();
 }
 
-// His last swipe would stand before the ball.
+// Hides the player's last swipe, which would cover the ball.
 void BullseyeGameplayCamera::PlaySlow() {
   Play(_cameraSlow);
   _gameCamera->Camera().cullingMask &= ~(1u << presentation::kSwipeLayer);

@@ -13,19 +13,19 @@ class GameplayCamera;
 
 namespace modes {
 
-// The shots of the bullseye minigame, between which the match camera shows the player.
+// Camera shots for the bullseye minigame. Between them, the match camera shows the player.
 class BullseyeGameplayCamera : public core::Behaviour {
  public:
   static BullseyeGameplayCamera& Create(presentation::GameplayCamera& gameCamera);
   presentation::GameplayCamera& GameCamera() const { return *_gameCamera; }
 
-  // Both have player and target in the picture.
-  void PlayIntro() { PlayOpening(_cameraIntro); }        // from above to his side
+  // These two shots show the player together with the target.
+  void PlayIntro() { PlayOpening(_cameraIntro); }        // from above to the player's side
   void PlayStarting() { PlayOpening(_cameraStarting); }  // from there to where the match camera is
-  void PlaySlow();                                       // around what PlaySlowUpdateTarget names
+  void PlaySlow();                                       // looks at the position set by PlaySlowUpdateTarget
   void PlaySlowUpdateTarget(core::Vector3 position);
   void SetMainCamera();      // back to the match camera
-  bool IsAnimating() const;  // a shot hasn't come to its end, where it stays
+  bool IsAnimating() const;  // false once the shot is at its end, where the camera stays
 
  private:
   using Shot = std::shared_ptr<const animation::TimelineAsset>;
@@ -38,7 +38,7 @@ class BullseyeGameplayCamera : public core::Behaviour {
     core::Quaternion Rotation;
   };
   Shot CreateOpening(const char* name, double seconds, View from,
-                     std::optional<View> to);  // none: the match's
+                     std::optional<View> to);  // nullopt: the match camera's
   void PlayOpening(const Shot& shot);
   void Play(const Shot& shot);
 

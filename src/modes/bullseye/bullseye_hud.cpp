@@ -15,14 +15,14 @@ namespace {
 
 constexpr float kHudShade = 380, kHudMiddle = 142, kHudHeight = 98;
 
-// An icon and a number, in one row at the picture's upper edge.
+// A panel with an icon and a number, at the top of the screen.
 struct Plate {
   ui::Image &panel, &icon;
   ui::Text& number;
 };
-Plate CreatePlate(ui::RectTransform& rect, core::Vector2 corner, float x, float width, bool isOpponents,
+Plate CreatePlate(ui::RectTransform& rect, core::Vector2 corner, float x, float width, bool isOpponentSide,
                   const char* icon, const char* name) {
-  ui::Image& panel = theme::Pin(theme::CreatePanel(rect, {}, theme::HudPlate(isOpponents)), corner,
+  ui::Image& panel = theme::Pin(theme::CreatePanel(rect, {}, theme::HudPlate(isOpponentSide)), corner,
                                 {x, -kHudMiddle}, {width, kHudHeight});
   panel.takesTouches = false;
   ui::Image& picture = theme::Pin(theme::CreateIcon(panel, icon), {0, 0.5f}, {66, 0}, {92, 92});
@@ -81,7 +81,7 @@ void BullseyeHUDView::CreateMessage() {
   group.GetObject().SetActive(false);
 }
 
-// Nobody wonders why his strokes are others than usual.
+// Explains why strokes differ from the player's usual ones.
 void BullseyeHUDView::CreateLockedStats() {
   ui::Image& group =
       theme::Pin(theme::CreatePanel(*this, {}, theme::DarkPanel), {0.5f, 1}, {0, -330}, {960, 300});
@@ -113,7 +113,7 @@ void BullseyeHUDView::ResetTurnCounter(bool goldenBalls, int32_t roundStart) {
   _roundStart = roundStart;
 }
 
-// Both are told in every step.
+// SetBallsLeft and SetScore are called in every step, so they only act on changes.
 void BullseyeHUDView::SetBallsLeft(int32_t ballsLeft) {
   if (std::exchange(_shownBalls, ballsLeft) != ballsLeft)
     _ballsLeft->SetText(ballsLeft == 0 ? "--" : std::to_string(ballsLeft));
@@ -152,7 +152,7 @@ void BullseyeHUDView::DisplayRoundMessage(int32_t round) {
 }
 
 void BullseyeHUDView::DisplayEnding(std::string_view message) {
-  _gameMessageAnimation->Stop();  // it would take this one away
+  _gameMessageAnimation->Stop();  // otherwise it would hide this message
   _gameMessage->SetText(std::string(message));
   _gameMessageGroup->surface = theme::HudPlate(false);
   _gameMessageGroup->GetObject().SetActive(true);

@@ -22,8 +22,9 @@ class BullseyeHUDView : public ui::RegularView {
  public:
   static BullseyeHUDView& Create(core::Transform& parent);
 
-  void Setup(std::vector<BullseyeHUDRewardInfo> rewardInfos);  // by their scores
-  // Golden balls are those that he has paid for. Rounds count from the one that his run has reached.
+  void Setup(std::vector<BullseyeHUDRewardInfo> rewardInfos);  // in the order of their scores
+  // Golden balls are those that the player has paid for. `roundStart` is added to the round numbers, as a run
+  // may consist of several matches.
   void ResetBallsLeft(bool goldenBalls);
   void ResetTurnCounter(bool goldenBalls, int32_t roundStart);
   bool HasGoldenBalls() const { return _goldenBalls; }
@@ -34,7 +35,7 @@ class BullseyeHUDView : public ui::RegularView {
   void GameplayStarted();
   void HideView();
   void DisplayRoundMessage(int32_t round);
-  void DisplayEnding(std::string_view message);  // it stays
+  void DisplayEnding(std::string_view message);  // the message stays
   bool IsDisplayingMessage() const;
 
  private:

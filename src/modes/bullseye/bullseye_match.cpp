@@ -29,7 +29,7 @@ match::ClientMatch::Settings BullseyeSettings(const match::BullseyeMatchSetup& r
   auto settings = match::BallMachineSettings(match::ClientMatchKind::Bullseye, std::move(player),
                                              match::kBullseyeTour, configs);
   settings.Match.MatchType = match::MatchType::MatchTypeBullseye;
-  settings.Match.TimeScale = 1;  // its server's
+  settings.Match.TimeScale = 1;  // as on the bullseye server
   settings.Match.Seed = 0;
   return settings;
 }

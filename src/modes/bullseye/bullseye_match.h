@@ -15,7 +15,7 @@ namespace modes {
 class BullseyeGameplayCamera;
 class BullseyeHUDView;
 
-// Where a player starts a game.
+// The screen from which a player starts a game.
 class BullseyeSetupViewController {
  public:
   virtual ~BullseyeSetupViewController() = default;
@@ -26,17 +26,18 @@ struct BullseyeSetup {
   core::Ref<BullseyeHUDView> HUD;
   core::Ref<BullseyeGameplayCamera> Camera;
   std::shared_ptr<BullseyeSetupViewController> SetupView;  // may be null
-  bool IsRejoined = false;                                 // in the middle of a game: nobody shows him around
+  bool IsRejoined = false;  // true in the middle of a game, which has no introduction
 };
 
-// How it ends shows the match::IBullseyeResult among the settings' services.
+// Returns the settings of a bullseye match, which are the same as its server's. All players get the same
+// cards; only whether they play left-handed depends on their own champion.
 //
-// Of a match at the target, which is the same as its server's: whoever plays has the game's own cards, and his own hand.
+// The match::IBullseyeResult among the settings' services shows how the match ends.
 match::ClientMatch::Settings BullseyeSettings(const match::BullseyeMatchSetup& rules,
                                               match::PlayerGameplayProfile player,
                                               const metagame::MetagameConfigCollection& configs);
 
-// Puts the target on its court. What is shown of it goes below `court`.
+// Puts the target on the match's court. Its visuals go below `court`.
 void SetupBullseye(match::ClientMatch& match, const match::BullseyeMatchSetup& rules,
                    const BullseyeSetup& setup, core::Transform& court);
 

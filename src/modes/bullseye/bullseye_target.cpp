@@ -26,7 +26,7 @@ constexpr Color kOuterRing{0.16f, 0.5f, 0.98f, 0.92f}, kMiddleRing{0.98f, 0.98f,
 
 Vector3 OnGround(Vector2 place) { return {place.x, 0, place.y}; }
 
-// Rings on flat ground, as far as there is court: beyond it no ball counts.
+// Draws rings on flat ground, but only within the court: beyond it, no ball counts.
 std::shared_ptr<render::Material> CreateRingsMaterial() {
   const render::Shader& usual = render::Toon().GetShader();
   static const render::Look look("BullseyeTarget", usual.vertex, usual.instance, {},
@@ -96,11 +96,11 @@ BullseyeTarget& BullseyeTarget::Create(core::Transform& court, const core::Rect&
   return target;
 }
 
-// Piece by piece, as the target will go.
+// Draws the path piece by piece, in the direction in which the target moves.
 void BullseyeTarget::ShowPath(std::span<const Vector2> keys) {
   constexpr float pieceSeconds = 0.3f, width = 0.12f;
   HidePath();
-  const size_t pieces = keys.size() == 2 ? 1 : keys.size();  // there and back is one way
+  const size_t pieces = keys.size() == 2 ? 1 : keys.size();  // there and back is a single piece
   float delay = 0;
   for (size_t i = 0; i < pieces; ++i) {
     const std::array ends{keys[i], keys[(i + 1) % keys.size()]};
@@ -166,7 +166,7 @@ void BullseyeTarget::Grow(float to, float delay) {
 
 void BullseyeTarget::PositionUpdate(Vector2 position) { _rings->SetLocalPosition(OnGround(position)); }
 
-// What a ball has brought
+// Effects and messages for a ball's result
 
 BullseyeTargetFeedback& BullseyeTargetFeedback::Create(core::Transform& court) {
   auto& feedback = SceneObject::Create("BullseyeTargetFeedback", &court).Add<BullseyeTargetFeedback>();

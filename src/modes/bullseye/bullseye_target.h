@@ -11,21 +11,23 @@ class ParticleSystem;
 class TextRenderer;
 }  // namespace render
 
-// What players see of a bullseye game on the court. All of it lies below the court's object, at the places of the match.
+// What players see of a bullseye game on the court. The objects are children of the court's object and use
+// the match's coordinates.
 namespace modes {
 
-// Three rings on the ground, which grow out of it and go back into it, and the way that they will take.
+// Three rings that grow out of the ground and go back into it, and the path that they will take.
 class BullseyeTarget final : public core::Behaviour {
  public:
-  static BullseyeTarget& Create(core::Transform& court, const core::Rect& inBounds);  // it is drawn there
+  // The target is drawn only within `inBounds`.
+  static BullseyeTarget& Create(core::Transform& court, const core::Rect& inBounds);
 
   void ShowPath(std::span<const core::Vector2> keys);
   void HidePath();
-  bool IsShowingPath() const { return _isDrawing; }  // it is still being drawn
+  bool IsShowingPath() const { return _isDrawing; }  // true while the path is being drawn
   void Enable(core::Vector2 position, float radiusA, float radiusB, float radiusC);
   void Disable(bool playAnimation);
-  void Hit();                                          // closes once that was seen
-  bool IsAnimPlaying() const { return _isAnimating; }  // it opens or closes
+  void Hit();                                          // closes the target once the hit has been seen
+  bool IsAnimPlaying() const { return _isAnimating; }  // true while the target opens or closes
   void PositionUpdate(core::Vector2 position);
 
  private:
@@ -42,7 +44,7 @@ class BullseyeTargetFeedback final : public core::Behaviour {
   static BullseyeTargetFeedback& Create(core::Transform& court);
   void PlayHit(match::BullseyeHitTargetType ring, core::Vector2 position, float radius);
   void PlayMiss(core::Vector2 position, float radius);
-  bool IsAnimating() const;  // some still fly
+  bool IsAnimating() const;  // true while sparks are flying
 
  private:
   void Play(render::ParticleSystem& sparks, core::Vector2 position, float radius);
@@ -56,7 +58,7 @@ class BullseyeTargetMsg final : public core::Behaviour {
  public:
   static BullseyeTargetMsg& Create(core::Transform& court);
 
-  void SetupMark(core::Vector2 position, bool isPremiumRound);  // alone
+  void SetupMark(core::Vector2 position, bool isPremiumRound);  // without words
   void Setup(std::string_view textKey, core::Vector2 position, bool isPremiumRound);
   void SetupScore(int32_t score, core::Vector2 position, bool isPremiumRound);
 

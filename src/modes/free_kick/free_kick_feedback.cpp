@@ -60,7 +60,7 @@ void Tell(presentation::IStrokeTypeIndicatorView& view, FreeKickBallOutcome outc
   }
 }
 
-// Over the player's head.
+// Shows each shot's outcome over the player's head.
 class FreeKickOutcomeIndicatorSystem : public ecs::IExecuteSystem {
  public:
   explicit FreeKickOutcomeIndicatorSystem(match::Contexts& contexts)
@@ -72,7 +72,7 @@ class FreeKickOutcomeIndicatorSystem : public ecs::IExecuteSystem {
     for (const match::GameStateEntity& match : _matches) {
       const match::FreeKickGameState& state = *match.freeKickGameState().State;
       const int32_t before = std::exchange(_lastBallsResolved, state.BallsResolved);
-      if (before < 0 || before == state.BallsResolved) continue;  // he has come back, or nothing has happened
+      if (before < 0 || before == state.BallsResolved) continue;  // just resumed, or nothing has happened
       for (match::GameEntity& indicator : _indicators) {
         indicator.followPlayer().Lerp = false;
         Tell(*indicator.strokeTypeIndicatorView().View, state.LastBallOutcome);

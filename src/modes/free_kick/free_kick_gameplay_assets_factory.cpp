@@ -36,7 +36,7 @@ physics::BoxCollider& AddBox(SceneObject& object, Vector3 center, Vector3 size) 
   return box;
 }
 
-// Upright, with round corners.
+// Adds an upright board with round corners.
 void AddBoard(Solids& solids, float size, float z, const render::Paint& paint) {
   constexpr float corner = 0.16f, thickness = 0.035f;
   const float far = size / 2 - corner;
@@ -54,7 +54,7 @@ void AddRing(Solids& solids, float z, float radius, const render::Paint& paint) 
               paint, 7);
 }
 
-// Plays anew whenever its object is switched on.
+// Adds confetti that plays whenever its object is switched on.
 render::ParticleSystem& AddConfetti(SceneObject& object, int count, float speed, Color color, Color other) {
   auto& bits = object.Add<render::ParticleSystem>();
   bits.looping = false;
@@ -104,7 +104,7 @@ SceneObject& FreeKickGameplayAssetsFactory::Create(const char* name) const {
 
 SceneObject& FreeKickGameplayAssetsFactory::CreateGoal(const FreeKickGoal& goal) const {
   constexpr float depth = assets::kFootballGoalDepth, thin = 0.04f, mouth = 0.2f;
-  constexpr float slack = 0.45f;  // how far balls push the nets that hang
+  constexpr float slack = 0.45f;  // how far balls push the hanging nets outwards
   const Vector3 half{(goal.XMax - goal.XMin) / 2, goal.TopY / 2, 0};
   const float x = half.x + slack + thin / 2, back = depth + slack + thin / 2;
   SceneObject& object = assets::CreateFootballGoal({2 * half.x, goal.TopY}, _court.Get());

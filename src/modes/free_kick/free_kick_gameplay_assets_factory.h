@@ -19,8 +19,8 @@ class FreeKickGoalieSquare;
 class FreeKickMovingTarget;
 struct FreeKickGoal;
 
-// Makes the things of a free kick match, each anew for whoever asks. They lie on the match's court and go with it.
-// Without a picture they are there to be hit all the same.
+// Creates the objects of a free kick match, new ones with each call. They lie on the match's court and are
+// destroyed with it. Balls can hit them even in programs that draw nothing.
 class FreeKickGameplayAssetsFactory final : public core::Object {
  public:
   explicit FreeKickGameplayAssetsFactory(core::Transform& court) : _court(&court) {}

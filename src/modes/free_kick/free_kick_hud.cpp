@@ -22,9 +22,9 @@ FreeKickGameplayHUDView& FreeKickGameplayHUDView::Create(core::Transform& parent
   ground.GetRect().SetAnchors({0, 1}, {1, 1});
   ground.GetRect().SetOffsets({0, -shade}, {0, 0});
 
-  const auto plate = [&](core::Vector2 corner, float x, float width, bool isOpponents, const char* icon,
+  const auto plate = [&](core::Vector2 corner, float x, float width, bool isOpponentSide, const char* icon,
                          const char* name) -> ui::Text* {
-    ui::Image& panel = theme::Pin(theme::CreatePanel(rect, {}, theme::HudPlate(isOpponents)), corner,
+    ui::Image& panel = theme::Pin(theme::CreatePanel(rect, {}, theme::HudPlate(isOpponentSide)), corner,
                                   {x, -middle}, {width, height});
     panel.takesTouches = false;
     theme::Pin(theme::CreateIcon(panel, icon), {0, 0.5f}, {74, 0}, {84, 84});

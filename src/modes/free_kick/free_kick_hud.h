@@ -9,7 +9,7 @@ class Text;
 
 namespace modes {
 
-// Over a free kick match: goals, balls that are left, and in the end how it went.
+// Shown over a free kick match: the goals, the balls left, and finally the result.
 class FreeKickGameplayHUDView : public ui::RegularView {
  public:
   static FreeKickGameplayHUDView& Create(core::Transform& parent);

@@ -25,7 +25,7 @@ using match::GameEntity;
 
 namespace {
 
-// As the match was left.
+// Returns the match's state as the player left it.
 FreeKickSetup::State RestoreState(const metagame::FreeKickMatchData& data) {
   auto state = std::make_shared<match::FreeKickGameState>();
   state->MatchId = data.MatchId;
@@ -44,7 +44,7 @@ FreeKickSetup::State RestoreState(const metagame::FreeKickMatchData& data) {
 }
 
 void SetupFreeKickPlayer(match::ClientMatch& match) {
-  // The machine's balls are so fast that nobody could aim at anything.
+  // Without this fixed score nobody could aim, because the machine's balls are so fast.
   constexpr int32_t ballScore = 85;
   const int16_t id = match.LocalPlayer().Id;
   GameEntity& player = match.Contexts().game.GetEntitiesWithPlayer(id).Single();
@@ -55,7 +55,7 @@ void SetupFreeKickPlayer(match::ClientMatch& match) {
   player.isDisablePendingAutomaticWalkBehaviour(true);
 }
 
-// To anywhere on a line across the player's half.
+// Lets the machine throw to random places on a line across the player's half.
 void SetupFreeKickMachine(match::ClientMatch& match, const match::RudaraCourtProperties& court) {
   constexpr int shots = 10;
   constexpr float reach = 0.7f, timeToLand = 1.2f;

@@ -17,7 +17,7 @@ namespace modes {
 class FreeKickGameplayHUDViewController;
 class IFreeKickTutorialView;
 
-// Where its ball machine stands: beside the goal.
+// The place of the ball machine, beside the goal.
 inline constexpr core::Vector3 kFreeKickMachine{4.115f, 0, 11.89f};
 
 struct FreeKickSetup {
@@ -33,8 +33,8 @@ struct FreeKickSetup {
   std::function<void()> TutorialCompleted;
 };
 
-// Makes a new match of ClientMatchKind::FreeKick the one that its data tell of, from its first ball or from where its
-// player left it. Goal and obstacles go below `court`.
+// Turns a new match of ClientMatchKind::FreeKick into the one that `setup.Match` describes, from its first
+// ball or from where the player left it. Goal and obstacles go below `court`.
 FreeKickSetup::State SetupFreeKick(match::ClientMatch& match, const FreeKickSetup& setup,
                                    core::Transform& court);
 

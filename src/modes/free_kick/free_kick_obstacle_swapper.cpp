@@ -16,7 +16,7 @@ static void ScaleTo(const StageProps& props, float scale) {
     if (prop) prop->GetTransform().SetLocalScale(core::Vector3::One * std::max(scale, least));
 }
 
-// Of walls and pendulums: a goalie never rests.
+// Stops or moves walls and pendulums. A goalie never rests.
 static void SetMovementEnabled(const StageProps& props, bool enabled) {
   for (const auto& prop : props)
     if (auto* const movement = prop ? prop->Get<FreeKickObstacleMovement>() : nullptr)

@@ -13,8 +13,8 @@ class FreeKickObstacleSwapper final : public core::Behaviour {
   void Setup(std::shared_ptr<const FreeKickGameplayAssetsFactory> factory,
              std::vector<FreeKickStagePlacement> stages, const FreeKickGoal& goal, int32_t initialStageIndex);
 
-  int32_t CurrentTargetScoreMultiplier() const;  // what its target is worth
-  void AdvanceStage();                           // the last one stays
+  int32_t CurrentTargetScoreMultiplier() const;  // of the current stage
+  void AdvanceStage();                           // the last stage stays
   void RespawnCurrentStage();                    // with a new target
 
  private:

@@ -4,7 +4,7 @@
 
 namespace modes {
 
-// Its ball is a football.
+// Shows a match whose ball is a football.
 class FreeKickPresentation final : public BallOutcomePresentation {
  public:
   using BallOutcomePresentation::BallOutcomePresentation;

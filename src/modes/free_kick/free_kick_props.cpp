@@ -9,7 +9,7 @@ namespace modes {
 using core::Quaternion;
 using core::Vector3;
 
-// From 0 up to `length` and back, again and again.
+// Returns a value that goes from 0 up to `length` and back, again and again.
 static float Triangle(float x, float length) {
   if (length <= 0) return 0;
   const float round = x - 2 * length * std::floor(x / (2 * length));

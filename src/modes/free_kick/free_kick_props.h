@@ -7,16 +7,17 @@ namespace physics {
 class Collider;
 }
 
-// What moves between the player and the goal, and in it.
+// The moving parts of a free kick match: obstacles, goalies, targets and the ball's spin.
 namespace modes {
 
-// Where it is hangs on the time alone: balls meet it there in each step, and players see it there in each frame.
+// Moves an object along a path that depends only on the time. Updates the object in each physics step,
+// because balls hit it, and in each frame, so that it moves smoothly.
 class FreeKickMover : public core::Behaviour {
  public:
   virtual void MoveTo(double time) = 0;
 
  protected:
-  void OnEnable() override;  // from now on
+  void OnEnable() override;  // restarts the movement
   void FixedUpdate() override;
   void Update() override;
   float SecondsAt(double time) const { return static_cast<float>(time - _startTime); }
@@ -25,10 +26,10 @@ class FreeKickMover : public core::Behaviour {
   double _startTime = 0;
 };
 
-// Of walls and pendulums.
+// Moves walls and pendulums.
 class FreeKickObstacleMovement final : public FreeKickMover {
  public:
-  core::Ref<core::Transform> Arm;  // that a pendulum swings by
+  core::Ref<core::Transform> Arm;  // the part of a pendulum that swings
 
   void Configure(const FreeKickObstaclePlacement& obstacle);
   void MoveTo(double time) override;
@@ -43,7 +44,7 @@ class FreeKickObstacleMovement final : public FreeKickMover {
   core::Vector3 _startPosition;
 };
 
-// Stands in the goal or patrols it.
+// A goalie who stands in the goal or patrols it.
 class FreeKickGoalieSquare final : public FreeKickMover {
  public:
   static constexpr float Size = 1.1f;
@@ -55,11 +56,11 @@ class FreeKickGoalieSquare final : public FreeKickMover {
   void SetupSquare(const FreeKickGoal& goal, FreeKickGoaliePattern pattern);
   void SetupLine(const FreeKickGoal& goal, FreeKickGoalRow row, FreeKickGoalieDirection direction);
 
-  std::vector<core::Vector3> _corners;  // of its way round; a single one: it stands there
+  std::vector<core::Vector3> _corners;  // of the goalie's round; a single one: the goalie stands still
   float _loopSeconds = 0;
 };
 
-// Stands in the goal, or slides to and fro below the crossbar.
+// A target that stands in the goal, or slides to and fro below the crossbar.
 class FreeKickMovingTarget final : public FreeKickMover {
  public:
   static constexpr float Size = 1;
@@ -73,7 +74,7 @@ class FreeKickMovingTarget final : public FreeKickMover {
   float _range = 0, _speed = 0;
 };
 
-// Rolls as far as it goes.
+// Spins the ball as if it rolled the distance that it moves.
 class FreeKickBallSpin final : public core::Behaviour {
  public:
   static constexpr float Radius = 0.11f;

@@ -9,7 +9,7 @@ using metagame::FreeKickObstacleData;
 
 namespace {
 
-// Unknown texts have a meaning of their own: the last entry's.
+// Returns the value listed for a text, or the last entry's if the text is unknown.
 template <class T, size_t N>
 const T& Map(const std::pair<std::string_view, T> (&table)[N], std::string_view text) {
   for (const auto& [name, value] : table)
@@ -30,7 +30,7 @@ std::pair<FreeKickGoalColumn, FreeKickGoalRow> MapGoalGrid(std::string_view posi
 }
 
 core::Vector3 MapObstaclePosition(std::string_view position, const core::Rect& court) {
-  // Sideways in shares of the court's width, and metres before the goal.
+  // Offset from the middle as a fraction of the court's width, and distance from the goal in metres.
   static constexpr std::pair<std::string_view, std::pair<float, float>> places[] = {
       {"backLeft", {-0.3f, 9}},  {"backRight", {0.3f, 9}}, {"frontLeft", {-0.3f, 6}}, {"frontCenter", {0, 6}},
       {"frontRight", {0.3f, 6}}, {"goalCenter", {0, 0}},   {"backCenter", {0, 9}}};

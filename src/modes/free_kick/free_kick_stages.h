@@ -13,7 +13,7 @@ struct FreeKickStageData;
 
 namespace modes {
 
-// Where everything of a stage stands.
+// Where a stage's obstacles and target stand.
 
 ENUM(FreeKickObstacleType, int32_t, Pendulum, BigWall, SmallWall, GoalieSquare)
 ENUM(FreeKickObstacleMovementType, int32_t, None, Vertical, Pendulum, Squared)
@@ -36,7 +36,7 @@ struct FreeKickObstaclePlacement {
 
 struct FreeKickStagePlacement {
   std::vector<FreeKickObstaclePlacement> Obstacles;
-  bool HasTarget = false;  // at rest in its cell of the goal
+  bool HasTarget = false;  // one at rest in its cell of the goal; false if it moves
   FreeKickGoalColumn TargetColumn = FreeKickGoalColumn::Center;
   FreeKickGoalRow TargetRow = FreeKickGoalRow::Center;
   bool MovingTarget = false;
@@ -47,16 +47,16 @@ struct FreeKickStagePlacement {
 std::vector<FreeKickStagePlacement> BuildFreeKickStages(std::span<const metagame::FreeKickStageData> stages,
                                                         const match::RudaraCourtProperties& court);
 
-// Of the balls shot so far: the stage at which a match goes on.
+// Counts the goals among the balls shot so far, which is also the index of the match's current stage.
 int32_t CountScoredGoals(std::span<const metagame::FreeKickBallResultData> balls);
 
-// On the far baseline, from the ground up.
+// The football goal, which stands on the far baseline.
 struct FreeKickGoal {
   float XMin = 0, XMax = 0, Z = 0, TopY = 0;
 
   static FreeKickGoal Of(const match::RudaraCourtProperties& court);
 
-  // Where the middle of something stands in a cell.
+  // Returns where the middle of something of this size stands in a cell.
   float ColumnX(FreeKickGoalColumn column, float halfWidth) const;
   float RowY(FreeKickGoalRow row, float halfHeight) const;
 };

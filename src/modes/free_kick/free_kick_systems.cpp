@@ -22,8 +22,8 @@
 #include "match/simulation/systems/add_system.h"
 #include "modes/practice/ball_machine_systems.h"
 
-// Free kick: a ball machine throws a number of balls, which the player shoots at a football goal. Each ball ends as a
-// goal or not before the next one comes, and with each goal its defence grows.
+// Free kick: a ball machine throws a number of balls, which the player shoots at a football goal. The next
+// ball comes only once the outcome of the last one is known. Each goal brings the next stage of obstacles.
 namespace modes {
 
 namespace {
@@ -67,7 +67,7 @@ class FreeKickGameStateSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _balls, _machines;
 };
 
-// The next ball waits until it is known what has become of this one.
+// After a stroke, holds back the next ball until the struck ball's outcome is known.
 class FreeKickPauseRequestsOnStrokeSystem : public ecs::IExecuteSystem {
  public:
   explicit FreeKickPauseRequestsOnStrokeSystem(match::Contexts& contexts)
@@ -77,7 +77,7 @@ class FreeKickPauseRequestsOnStrokeSystem : public ecs::IExecuteSystem {
         _requests(contexts.timeout.GetGroup(match::TimeoutMatcher::BallMachineRequest)) {}
 
   void Execute() override {
-    if (_collisions.IsEmpty() || _unresolved.IsEmpty()) return;  // a ball's outcome lets the next one come
+    if (_collisions.IsEmpty() || _unresolved.IsEmpty()) return;  // no stroke, or its outcome is known
     for (match::TimeoutEntity& request : _requests) request.isPaused(true);
   }
 
@@ -106,7 +106,7 @@ class FreeKickBallStruckTagSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _clocks;
 };
 
-// Counts the machine's balls, and makes each a new one.
+// Counts the machine's balls, and clears the previous shot's outcome from the ball.
 class FreeKickBallLaunchSystem : public ecs::IExecuteSystem {
  public:
   explicit FreeKickBallLaunchSystem(match::Contexts& contexts)
@@ -122,10 +122,10 @@ class FreeKickBallLaunchSystem : public ecs::IExecuteSystem {
       for (uint32_t launch = 0; launch < _launches.Count(); ++launch) {
         const int32_t launched = ++match.freeKickGameState().State->BallsLaunched;
         for (GameEntity& ball : _balls) {
-          ecs::RemovePresent(ball,
-                             {FreeKickMatcher::FreeKickBallResolution, FreeKickMatcher::FreeKickStruckAt});
+          ecs::RemoveIfPresent(ball,
+                               {FreeKickMatcher::FreeKickBallResolution, FreeKickMatcher::FreeKickStruckAt});
           ball.isFreeKickObstacleHit(false);
-          ball.isInvisible(false);  // one that nobody had heard of has just ended
+          ball.isInvisible(false);  // hidden if the previous shot was settled in this same step
         }
         if (launched >= match.freeKickConfig().TotalBalls) StopMachines(_machines);
       }
@@ -136,7 +136,7 @@ class FreeKickBallLaunchSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _matches;
 };
 
-// Tells once that the match has ended.
+// Reports once that the match has ended.
 class FreeKickGameFinishedSystem : public ecs::IExecuteSystem {
  public:
   explicit FreeKickGameFinishedSystem(match::Contexts& contexts)
@@ -145,7 +145,7 @@ class FreeKickGameFinishedSystem : public ecs::IExecuteSystem {
             FreeKickStateMatcher::FreeKickGameState, FreeKickStateMatcher::FreeKickEndGame))),
         _huds(contexts.game.GetGroup(FreeKickMatcher::FreeKickHUD)) {}
 
-  // Once the last ball's outcome has been seen.
+  // Waits until the player has seen the last ball's outcome.
   void Execute() override {
     for (GameStateEntity& match : _matches) {
       match::FreeKickEndGameComponent& end = match.freeKickEndGame();
@@ -164,7 +164,7 @@ class FreeKickGameFinishedSystem : public ecs::IExecuteSystem {
   int32_t _steps = 0;  // since the last ball was resolved
 };
 
-// Tells how the match stands, whenever a ball has ended.
+// Reports the match's state whenever a ball's outcome is known.
 class FreeKickProgressTrackingSystem : public ecs::IExecuteSystem {
  public:
   explicit FreeKickProgressTrackingSystem(match::Contexts& contexts)

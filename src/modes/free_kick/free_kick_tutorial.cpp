@@ -117,7 +117,7 @@ void FreeKickTutorialSystem::LobPlayStep(IFreeKickTutorialView* view, const matc
                              : "free_kick_tutorial_dont_rush");
 }
 
-// For a moment, before the coach covers it.
+// True for a moment after a shot, before the coach covers its outcome.
 bool FreeKickTutorialSystem::IsOutcomeShown() {
   constexpr float seconds = 1.2f;
   if (++_outcomeSteps < core::SecondsToTicks(seconds, _contexts.time.FixedStep)) return true;

@@ -16,21 +16,22 @@ class TimeoutEntity;
 
 namespace modes {
 
-// Who explains free kick to a new player, over the match.
+// The coach who explains free kick to new players, over the match.
 class IFreeKickTutorialView {
  public:
   virtual ~IFreeKickTutorialView() = default;
   virtual void ShowCoachMessage(std::string_view localizationKey) = 0;
   virtual void ShowBallCounter(int32_t totalBalls, int32_t filledBalls) = 0;
   virtual void SetBallsResolved(int32_t resolved) = 0;  // never fewer than before
-  virtual void SetBallCounterShown(bool isShown) = 0;   // at once
+  virtual void SetBallCounterShown(bool isShown) = 0;   // without animation
   virtual void ShowHandDemo(bool show) = 0;
   virtual bool ConsumeContinueTap() = 0;  // true once, after the player has tapped the coach away
-  virtual bool ConsumeSkip() = 0;         // true once, after he has confirmed it
+  virtual bool ConsumeSkip() = 0;         // true once, after the player has confirmed skipping the tutorial
   virtual void Dispose() = 0;             // hides all of it
 };
 
-// Two balls at a low target, three at a high one, and the coach between them. It does nothing in other matches.
+// Lets the player shoot two balls at a low target and three at a high one, with the coach's words between
+// them. No-op in other matches.
 class FreeKickTutorialSystem : public ecs::IExecuteSystem {
  public:
   FreeKickTutorialSystem(match::Contexts& contexts, std::shared_ptr<analytics::RudaraAnalytics> analytics);

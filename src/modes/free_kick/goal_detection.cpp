@@ -55,7 +55,8 @@ using match::GameStateEntity;
 using GoalMatcher = match::GameMatcher;
 using GoalStateMatcher = match::GameStateMatcher;
 
-// Also what the ball touches from the start: it moves as far in a step as a goal is deep.
+// Returns what the ball hits on its way, including objects that it touches at the start: in one step, a ball
+// can move as far as a goal is deep.
 std::optional<physics::Hit> FindOnTheWay(Vector3 from, Vector3 to, float radius, int layer) {
   return physics::World::SphereCast(
       from, radius, to - from, Distance(from, to),
@@ -94,7 +95,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
       for (GameEntity& ball : _givenUp) Resolve(match, ball, FreeKickBallOutcome::Miss, Leaving());
       const match::FreeKickGameState& state = *match.freeKickGameState().State;
       if (state.BallsResolved >= state.BallsLaunched) continue;
-      for (const match::TimeoutEntity& request : _expired)  // the machine has thrown it anew already
+      for (const match::TimeoutEntity& request : _expired)  // the machine has thrown the ball again already
         for (GameEntity& ball : _unresolved)
           if (ball.ball().Id == request.ballMachineRequest().BallId)
             Resolve(match, ball, FreeKickBallOutcome::Miss, std::nullopt);
@@ -102,10 +103,10 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  struct Way {  // since the last step
+  struct Way {  // the ball's movement since the last step
     core::Vector3 From, To;
   };
-  // How a resolved ball goes on, which then is only there to be seen. What is missing is as the ball is shown.
+  // How the copy of a resolved ball flies on, only for show. Missing values are taken from the ball itself.
   struct Leaving {
     std::optional<core::Vector3> Velocity, Position;
   };
@@ -126,7 +127,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
               Leaving());
   }
 
-  // True: nothing else happens to the ball in this step.
+  // Returns true if the ball has hit an obstacle, which is all that happens to it in this step.
   bool MeetObstacle(GameStateEntity& match, GameEntity& ball, const Way& way, float radius) {
     constexpr float rebound = 0.3f, away = 0.05f;
     const auto hit = FindOnTheWay(way.From, way.To, radius, kFreeKickObstacleLayer);
@@ -190,7 +191,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
     const core::Vector2 at = crossing.value_or(core::Vector2());
     state.ScoreTracker.push_back({outcome, points, crossing.has_value(), at.x, at.y});
     ball.isFreeKickObstacleHit(false);
-    if (leaving) LeaveBehind(ball, *leaving, IsGoal(outcome));
+    if (leaving) LaunchBallCopy(ball, *leaving, IsGoal(outcome));
     for (match::TimeoutEntity& request : _requests) request.isPaused(false);
   }
 
@@ -207,7 +208,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
     state.Score += points;
     if (state.IsTutorial) {
       if (hasHitTarget) stages.RespawnCurrentStage();
-    } else if (state.BallsResolved < match.freeKickConfig().TotalBalls) {  // or nobody would play it
+    } else if (state.BallsResolved < match.freeKickConfig().TotalBalls) {  // no stage after the last ball
       stages.AdvanceStage();
     }
     return points;
@@ -224,9 +225,9 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
                                    size);
   }
 
-  // A copy of it flies on: into the net, which holds only what came in through the mouth, or past it. The ball itself
-  // comes out of the machine again.
-  void LeaveBehind(GameEntity& ball, const Leaving& leaving, bool isGoal) {
+  // Lets a copy of the ball fly on, as the machine throws the ball itself again. The net stops only balls
+  // that scored.
+  void LaunchBallCopy(GameEntity& ball, const Leaving& leaving, bool isGoal) {
     const GameEntity* const factory = _factories.GetSingleEntity();
     if (factory && ball.hasBallVisual()) {
       const auto& assets = *factory->freeKickGameplayAssetsFactory().FreeKickGameplayAssetsFactory;

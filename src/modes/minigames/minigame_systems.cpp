@@ -67,7 +67,7 @@ class MinigameEarlyMissSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _balls, _receivers;
 };
 
-// Strokes tire the player as in a match, where he waits for the opponent's.
+// Makes strokes tire the player as in a match, though there is no opponent's stroke to wait for.
 class MinigameStaminaConsumptionSystem : public ecs::IExecuteSystem {
  public:
   explicit MinigameStaminaConsumptionSystem(match::Contexts& contexts)

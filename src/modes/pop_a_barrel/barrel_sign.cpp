@@ -42,14 +42,14 @@ Color BarrelSign::HitPointsColor() const {
 }
 
 void BarrelSign::Update() {
-  constexpr float pace = 3;  // of the whole bar, a second
+  constexpr float pace = 3;  // bar lengths per second
   _shown = core::MoveTowards(_shown, _left, pace * core::Time::Delta());
   if (_left <= 0) _leaving = std::min(1.f, _leaving + core::Time::Delta() / LeavingSeconds);
 }
 
-// About its own middle.
+// Returns where a point is while the sign leaves, shaking and shrinking about the bar's middle.
 core::Vector2 BarrelSign::Leave(core::Vector2 place) const {
-  constexpr float swing = 0.3f, swings = 3;  // radians
+  constexpr float swing = 0.3f, swings = 3;  // `swing` in radians
   constexpr core::Vector2 middle{0, kBarAbove + kBarHeight / 2};
   const float size = 1 - _leaving * _leaving * _leaving;
   const float angle = swing * (1 - _leaving) * std::sin(_leaving * swings * 2 * core::kPi);
@@ -62,7 +62,7 @@ core::Bounds BarrelSign::WorldBounds() const {
   return {GetTransform().Position(), core::Vector3::One * (kBarAbove + kBarHeight)};
 }
 
-// Flat before the barrel, turned to the player.
+// Adds a flat rectangle in front of the barrel, facing the player.
 void BarrelSign::AddQuad(render::Recorder& recorder, Rect place, Rect part, Color color) const {
   for (const auto& [x, y] : {std::pair(0.f, 0.f), {0.f, 1.f}, {1.f, 0.f}, {1.f, 1.f}}) {
     const core::Vector2 corner = Leave({place.x + x * place.width, place.y + y * place.height});
@@ -88,12 +88,12 @@ void BarrelSign::Draw(render::Recorder& recorder) const {
     if (filled(_shown) > 0) add(x, filled(_shown), border, Color::White);  // what was lost just now
     if (filled(_left) > 0) add(x, filled(_left), border, color);
   }
-  recorder.AddQuads(*this, GetTransform().Position(), render::CoveringGlow());
+  recorder.AddQuads(*this, GetTransform().Position(), render::BlendedGlow());
   if (!_icon || _left <= 0) return;
   const ui::Picture picture = _icon->ForWidth(pixels);
   const float height = kIconSize * _icon->Size().y / _icon->Size().x;
   AddQuad(recorder, {-kIconSize / 2, -height / 2, kIconSize, height}, picture.part, Color::White);
-  recorder.AddQuads(*this, GetTransform().Position(), render::CoveringGlow(), picture.texture);
+  recorder.AddQuads(*this, GetTransform().Position(), render::BlendedGlow(), picture.texture);
 }
 
 }  // namespace modes

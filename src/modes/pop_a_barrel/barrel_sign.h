@@ -8,20 +8,21 @@ class Sprite;
 
 namespace modes {
 
-// On a barrel's front what is in it, and over it how much it still stands.
+// Shows what is in a barrel on its front, and in a bar over it how many hit points are left.
 class BarrelSign final : public render::Renderer {
  public:
   BarrelSign() { castShadows = false; }
 
   void SetIcon(std::string_view name);
   void SetHitPoints(int32_t current, int32_t total);
-  void Fill();  // at once, as a new barrel has them
+  void Fill();  // fills the bar at once, as for a new barrel
   core::Color HitPointsColor() const;
 
-  // The bar shakes and shrinks for as long, once its barrel is broken.
+  // How long the bar shakes and shrinks once its barrel is broken.
   static constexpr float LeavingSeconds = 0.15f;
 
-  // A piece for each hit that a barrel takes. Whoever takes very many has a bar without pieces.
+  // Returns how many pieces the bar has: one for each hit that the barrel takes, or a single one if it takes
+  // very many.
   static int32_t PiecesOf(int32_t totalHitPoints);
 
   core::Bounds WorldBounds() const override;
@@ -37,8 +38,8 @@ class BarrelSign final : public render::Renderer {
   std::shared_ptr<const ui::Sprite> _icon;
   int32_t _pieces = 1;
   bool _isWeak = false;         // one hit breaks it
-  float _left = 1, _shown = 1;  // shares; the latter follows
-  float _leaving = 0;           // likewise, of its time
+  float _left = 1, _shown = 1;  // share of hit points left, and the share that the bar shows, which follows
+  float _leaving = 0;           // the share of LeavingSeconds that is over
 };
 
 }  // namespace modes

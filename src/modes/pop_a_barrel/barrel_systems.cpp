@@ -31,7 +31,7 @@ using match::GameStateEntity;
 using BarrelMatcher = match::GameMatcher;
 using BarrelStateMatcher = match::GameStateMatcher;
 
-// Makes a bomb of every so manieth ball. It comes in a higher arc.
+// Turns the machine's balls into bombs where the current interval says so. Bombs fly in a higher arc.
 class PopABarrelBallLaunchSystem : public ecs::IExecuteSystem {
  public:
   PopABarrelBallLaunchSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)
@@ -47,7 +47,7 @@ class PopABarrelBallLaunchSystem : public ecs::IExecuteSystem {
     for (uint32_t launch = 0; launch < _launches.Count(); ++launch)
       for (GameStateEntity& match : _matches)
         for (GameEntity& machine : _machines) Launch(match, machine);
-    // What exploded was one until now, for all who look at this step's events.
+    // A bomb that exploded in the last step stayed a bomb until now, so that all systems could react to it.
     for (GameEntity& ball : _balls)
       if (ball.isInvisible()) ball.isBomb(false);
   }
@@ -103,7 +103,7 @@ class PopABarrelBarrelSpawnSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // False when no barrel has this place in the present interval.
+  // Returns false if no barrel has this place in the current interval.
   bool SpawnBarrel(GameEntity& entity, GameStateEntity& match) {
     match::PopABarrelBarrelComponent& barrel = entity.popABarrelBarrel();
     const match::PopABarrelIntervalComponent& intervals = match.popABarrelInterval();

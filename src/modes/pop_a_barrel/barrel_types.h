@@ -6,7 +6,7 @@ enum class RewardKind : int32_t;
 
 namespace modes {
 
-// What a barrel holds, as its type says it: "coins_barrel".
+// What a barrel holds, by its type's id, such as "coins_barrel".
 struct BarrelType {
   std::string_view Id;
   std::string_view Icon;   // of what is in it

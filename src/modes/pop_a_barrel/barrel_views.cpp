@@ -63,7 +63,8 @@ void AddCracks(Solids& solids, Damage damage) {
   if (damage == Damage::Much) solids.Tube(lower, radius, false, PaintNamed("brown"));
 }
 
-// With each third that is gone it loses a hoop.
+// Returns a barrel's mesh. It has cracks after a third of the hit points is lost, and one hoop less after two
+// thirds.
 std::shared_ptr<render::Mesh> BarrelMesh(std::string_view hoops, Damage damage, bool golden) {
   static std::map<std::tuple<std::string, Damage, bool>, std::shared_ptr<render::Mesh>> made;
   std::shared_ptr<render::Mesh>& mesh = made[{std::string(hoops), damage, golden}];
@@ -83,7 +84,7 @@ std::shared_ptr<render::Mesh> BarrelMesh(std::string_view hoops, Damage damage, 
   return mesh = std::make_shared<render::Mesh>(solids.Take("Barrel"));
 }
 
-// One burst of many pieces, and then again when it is played again.
+// Adds particles that burst out once each time they are played.
 render::ParticleSystem& AddBurst(core::Transform& parent, int count, float size, Color from, Color to) {
   auto& burst = SceneObject::Create("Burst", &parent).Add<render::ParticleSystem>();
   burst.playOnAwake = burst.looping = false;
@@ -122,7 +123,7 @@ render::ParticleSystem& AddExplosion(core::Transform& parent, float size) {
   return fire;
 }
 
-// Light around a barrel, and what glitters on the golden clock's. Both stay while it does.
+// Adds particles that stay with a barrel: the light around it, or the glitter of golden clock matches.
 render::ParticleSystem& AddLight(core::Transform& barrel, const char* name, float rate, float seconds) {
   auto& light = SceneObject::Create(name, &barrel).Add<render::ParticleSystem>();
   light.sortingOrder = -1;  // behind the sign
@@ -156,7 +157,7 @@ PopABarrelBarrelView& PopABarrelBarrelView::Create() {
   view._glow->size = 2.6f;
   view._glow->radius = 0;
   view._glitter = &AddLight(barrel.GetTransform(), "Glitter", 14, 0.6f);
-  view._glitter->SetSharedMaterial(render::AddingGlow());
+  view._glitter->SetSharedMaterial(render::AdditiveGlow());
   view._glitter->size = {0.12f, 0.3f};
   view._glitter->shape = ParticleSettings::Shape::Sphere;
   view._glitter->radius = 0.75f;
@@ -193,7 +194,7 @@ void PopABarrelBarrelView::SetHitPoints(int32_t currentHitPoints, int32_t totalH
   Shudder();
 }
 
-// The pieces fly at once; the bar takes its leave.
+// The pieces fly at once, but the bar over the barrel takes a moment to go.
 void PopABarrelBarrelView::Break(bool byBomb) {
   (byBomb ? _bombBreak : _break)->Play();
   _shape->SetSharedMesh(nullptr);
@@ -231,7 +232,7 @@ void PopABarrelBarrelView::Shudder() {
 
 void PopABarrelBarrelView::Update() {
   constexpr float degrees = 4, pace = 1.4f;
-  const float at = GetTransform().Position().x + GetTransform().Position().z;  // each in its own time
+  const float at = GetTransform().Position().x + GetTransform().Position().z;  // barrels don't swing in step
   const float swing = degrees * float(std::sin(core::Time::Now() * pace + at));
   _barrelObject->GetTransform().SetLocalRotation(core::Quaternion::AngleAxis(swing, Vector3::Forward));
 }
@@ -253,7 +254,7 @@ PopABarrelBombBoxView& PopABarrelBombBoxView::Create() {
   for (const float height : {0.06f, size.y - 0.06f})
     solids.Box(Vector3::Up * height, {size.x + 0.08f, 0.12f, size.z + 0.08f}, PaintNamed("lemon"));
   solids.Box(Vector3::Up * (size.y + 0.005f), {size.x - 0.12f, 0.02f, size.z - 0.12f}, PaintNamed("black"));
-  // A bomb on its front says what belongs into it.
+  // A bomb on the box's front shows what belongs in it.
   const Vector3 emblem{0, 0.46f, -size.z / 2 - 0.01f};
   solids.Hull({Knob::Disc(emblem, Vector3::Back, 0.21f),
                Knob::Disc(emblem + Vector3::Back * 0.03f, Vector3::Back, 0.2f)},
@@ -285,7 +286,7 @@ SceneObject& CreatePopABarrelBomb() {
   AddMesh(object, std::make_shared<render::Mesh>(solids.Take(object.name)));
 
   auto& halo = SceneObject::Create("Halo", &object.GetTransform()).Add<render::ParticleSystem>();
-  halo.SetSharedMaterial(render::AddingGlow());
+  halo.SetSharedMaterial(render::AdditiveGlow());
   halo.rate = 5;
   halo.lifetime = 0.4f;
   halo.speed = halo.radius = 0;
@@ -296,7 +297,7 @@ SceneObject& CreatePopABarrelBomb() {
 
   auto& sparks = SceneObject::Create("Sparks", &object.GetTransform()).Add<render::ParticleSystem>();
   sparks.GetTransform().SetLocalPosition(Vector3::Up * radius * 1.4f);
-  sparks.SetSharedMaterial(render::AddingGlow());
+  sparks.SetSharedMaterial(render::AdditiveGlow());
   sparks.rate = 60;
   sparks.lifetime = {0.15f, 0.4f};
   sparks.speed = {0.5f, 2};

@@ -8,18 +8,19 @@ class MeshFilter;
 class ParticleSystem;
 }  // namespace render
 
-// What stands on the court of a pop-a-barrel match. Without a picture it is there to be hit all the same.
+// The objects on the court of a pop-a-barrel match. Balls can hit them even in programs that draw
+// nothing.
 namespace modes {
 
 class BarrelSign;
 struct BarrelType;
 
-// Hangs over the court and swings a little.
+// A barrel that hangs over the court and swings a little.
 class PopABarrelBarrelView : public core::Behaviour, public IPopABarrelBarrelView {
  public:
   static PopABarrelBarrelView& Create();  // unseen until it gets its first hit points
 
-  void SetGoldenClock(bool goldenClockMatch);  // before its type
+  void SetGoldenClock(bool goldenClockMatch);  // call before SetBarrelType
   void SetPosition(core::Vector3 position) override;
   void SetScale(core::Vector3 scale) override;
   void SetBarrelType(std::string_view barrelType) override;
@@ -44,7 +45,7 @@ class PopABarrelBarrelView : public core::Behaviour, public IPopABarrelBarrelVie
   bool _goldenClockMatch = false;
 };
 
-// Where bombs belong.
+// The box into which bombs belong.
 class PopABarrelBombBoxView : public core::Behaviour, public IPopABarrelBombBoxView {
  public:
   static PopABarrelBombBoxView& Create();
@@ -58,7 +59,7 @@ class PopABarrelBombBoxView : public core::Behaviour, public IPopABarrelBombBoxV
   core::Ref<render::ParticleSystem> _bombHit;
 };
 
-core::SceneObject& CreatePopABarrelBomb();  // which the ball becomes
+core::SceneObject& CreatePopABarrelBomb();  // what a ball looks like as a bomb
 
 class PopABarrelBombView : public core::Behaviour {
  public:

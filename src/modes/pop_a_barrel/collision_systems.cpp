@@ -41,7 +41,8 @@ using CollisionStateMatcher = match::GameStateMatcher;
 
 namespace {
 
-// Since the last steps. A ball that was struck just now has no way behind it.
+// The part of the trajectory that the ball has flown since the last step, as parametric times. Empty if the
+// ball was just struck.
 struct Way {
   explicit Way(const GameEntity& ball)
       : To(ball.ball().ParametricTime),
@@ -57,8 +58,8 @@ std::vector<physics::Collider*> ObjectsOnTheWay(const GameEntity& ball, float ra
                                         {.layers = 1u << kObjectColliderLayer});
 }
 
-// How it was done before: whether the ball is near.
-bool IsBallIn(const GameEntity& ball, Vector3 center, float halfSize) {
+// For the legacy detection: true if the ball is near.
+bool IsBallNear(const GameEntity& ball, Vector3 center, float halfSize) {
   const Vector3 way = ball.flightState().Trajectory().PositionAtTime(ball.ball().ParametricTime) - center;
   return std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)}) <= halfSize;
 }
@@ -157,7 +158,7 @@ GameEntity* PopABarrelCollisionDetectionSystem::FindBarrel(const GameStateEntity
     if (barrel.BarrelHitPoints < 1) continue;
     const float halfSize = radius + barrelRadius + positionError;
     const bool hit =
-        legacy ? IsBallIn(ball, {barrel.BarrelPosition.x, halfSize, barrel.BarrelPosition.y}, halfSize)
+        legacy ? IsBallNear(ball, {barrel.BarrelPosition.x, halfSize, barrel.BarrelPosition.y}, halfSize)
                : std::ranges::any_of(touched, [&](const physics::Collider* one) {
                    return barrel.BarrelView->IsColliderOwner(*one);
                  });
@@ -174,7 +175,7 @@ GameEntity* PopABarrelCollisionDetectionSystem::FindBombBox(const GameStateEntit
   if (!legacy) touched = ObjectsOnTheWay(ball, boxRadius);
   for (GameEntity& entity : _bombBoxes) {
     const match::PopABarrelBombBoxComponent& box = entity.popABarrelBombBox();
-    const bool hit = legacy ? IsBallIn(ball, {box.Position.x, boxHeight, box.Position.y}, boxRadius)
+    const bool hit = legacy ? IsBallNear(ball, {box.Position.x, boxHeight, box.Position.y}, boxRadius)
                             : std::ranges::any_of(touched, [&](const physics::Collider* one) {
                                 return box.View->IsColliderOwner(*one);
                               });
@@ -200,7 +201,8 @@ PopABarrelCollisionComponent PopABarrelCollisionDetectionSystem::HitBarrel(const
   return collision;
 }
 
-// The nearest ones; when all of those are broken already, the next one that stands.
+// Breaks the barrels nearest to a bomb. If all of those are broken already, it breaks the next one that
+// isn't.
 void PopABarrelCollisionDetectionSystem::BombExplodeBarrels(GameStateEntity& match, Vector3 place) const {
   std::vector<GameEntity*> barrels = _barrels.GetEntities();
   std::ranges::stable_sort(barrels, {}, [&](const GameEntity* barrel) {
@@ -223,7 +225,7 @@ void PopABarrelCollisionDetectionSystem::UnSpawnBarrel(const GameStateEntity& ma
   match::PopABarrelBarrelComponent& barrel = entity.popABarrelBarrel();
   barrel.BarrelHitPoints = 0;
   barrel.BarrelView->SetHitPoints(0, barrel.TotalBarrelHitPoints, bombBreak, false);
-  const int32_t seconds = core::TruncToInt32(barrel.RespawnInterval) % 60;  // its minutes don't count
+  const int32_t seconds = core::TruncToInt32(barrel.RespawnInterval) % 60;  // whole minutes are ignored
   barrel.BarrelRespawnTick =
       match.clock().Tick + core::SecondsToTicks(float(seconds), _contexts.time.FixedStep);
 }

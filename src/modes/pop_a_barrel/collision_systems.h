@@ -14,11 +14,12 @@ struct PopABarrelCollisionComponent;
 
 namespace modes {
 
-void ExplodeBomb(match::GameContext& game, const match::GameEntity& ball);  // where it is seen
+void ExplodeBomb(match::GameContext& game, const match::GameEntity& ball);  // shows it at the ball
 bool HasJustLanded(const match::GameEntity& ball);
 
-// What became of a ball that the player has returned: it hits a barrel or a bomb box, or lands. Then it is gone,
-// and a PopABarrelCollision tells the rest of the step about it. A bomb breaks the barrels around it, for nothing.
+// Finds out what becomes of a ball that the player has returned: it hits a barrel or a bomb box, or lands.
+// The ball is then gone, and a PopABarrelCollision tells the other systems of this step about it. A bomb
+// breaks the barrels around it, but brings nothing.
 class PopABarrelCollisionDetectionSystem : public ecs::IExecuteSystem {
  public:
   explicit PopABarrelCollisionDetectionSystem(match::Contexts& contexts);
@@ -40,7 +41,7 @@ class PopABarrelCollisionDetectionSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _balls, _strokeFails, _barrels, _bombBoxes;
 };
 
-// Shows the player what a hit brings, and what a bomb on his side costs.
+// Shows the player what a hit brings, and what a bomb on their side costs.
 class PopABarrelBarrelRewardSystem : public ecs::IExecuteSystem {
  public:
   explicit PopABarrelBarrelRewardSystem(match::Contexts& contexts);
@@ -49,7 +50,7 @@ class PopABarrelBarrelRewardSystem : public ecs::IExecuteSystem {
  private:
   const ecs::Group<match::GameEntity> _collisions, _rewards;
   const ecs::Group<match::GameStateEntity> _matches;
-  size_t _missedRewardsLength = 0;  // bombs that have taken their share
+  size_t _missedRewardsLength = 0;  // how many losses were already shown
 };
 
 }  // namespace modes

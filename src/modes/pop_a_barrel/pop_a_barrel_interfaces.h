@@ -15,7 +15,7 @@ namespace modes {
 class IPopABarrelHUD {
  public:
   virtual ~IPopABarrelHUD() = default;
-  virtual void SetupTime(float seconds) = 0;  // that are left
+  virtual void SetupTime(float seconds) = 0;  // the time left
   virtual void UpdateScoreXp(int32_t xp) = 0;
 };
 
@@ -25,7 +25,7 @@ class IPopABarrelRewards {
   virtual ~IPopABarrelRewards() = default;
   virtual void GiveXp(int32_t quantity) = 0;
   virtual void GiveReward(metagame::RewardKind kind, int32_t quantity) = 0;
-  virtual void LoseRewards() = 0;  // a bomb's share
+  virtual void LoseRewards() = 0;  // a bomb destroys a share of what was won
 };
 
 class IPopABarrelBarrelView {
@@ -34,7 +34,8 @@ class IPopABarrelBarrelView {
   virtual void SetPosition(core::Vector3 position) = 0;
   virtual void SetScale(core::Vector3 scale) = 0;
   virtual void SetBarrelType(std::string_view barrelType) = 0;
-  // A bomb breaks barrels in another way than a ball does. A new one grows into its place.
+  // `bombBreak` says that a bomb broke the barrel, which looks different. `barrelSpawn` lets a new barrel
+  // grow into its place.
   virtual void SetHitPoints(int32_t currentHitPoints, int32_t totalHitPoints, bool bombBreak,
                             bool barrelSpawn) = 0;
   virtual bool IsColliderOwner(const physics::Collider& collider) const = 0;

@@ -46,7 +46,7 @@ void SetupState(match::ClientMatch& match, const PopABarrelSetup& setup) {
 }
 
 void SetupPlayer(match::ClientMatch& match, const PopABarrelSetup& setup) {
-  // The machine's balls are so fast that nobody could aim at anything.
+  // Without this fixed score nobody could aim, because the machine's balls are so fast.
   constexpr int32_t ballScore = 85;
   const int16_t id = match.LocalPlayer().Id;
   GameEntity& player = match.Contexts().game.GetEntitiesWithPlayer(id).Single();
@@ -61,13 +61,14 @@ void SetupPlayer(match::ClientMatch& match, const PopABarrelSetup& setup) {
 void SetupMachine(match::GameContext& game) {
   constexpr int32_t ticksToNextBall = 5;
   GameEntity& machine = game.GetGroup(match::GameMatcher::BallMachine).Single();
-  machine.AddMinigameBallMachineInterval(0, 0);  // the match's first step says how it shoots
+  machine.AddMinigameBallMachineInterval(0, 0);  // PopABarrelGameplayIntervalSystem sets it
   machine.AddBallMachineState(false);
   game.CreateEntity().AddBallMachineCommandDelay(ticksToNextBall);
   BallMachineCommandsFactory(game, BallMachineScript::MinigameControl).AddCommands();
 }
 
-// The one that stood or lay at a place when the player left. None: there is nothing that tells of it.
+// Returns the barrel that was at a place when the player left, standing or broken, or nullopt if none was
+// saved.
 std::optional<RestoredBarrel> FindSaved(PopABarrelGameState& state, size_t place) {
   if (place >= state.Metadata.SpawnedBarrels.size()) return std::nullopt;
   const match::SpawnedBarrel& saved = state.Metadata.SpawnedBarrels[place];

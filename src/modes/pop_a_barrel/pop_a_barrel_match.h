@@ -15,7 +15,7 @@ namespace modes {
 class IPopABarrelHUD;
 class IPopABarrelRewards;
 
-// Where its ball machine stands: away from the player.
+// The place of the ball machine, far from the player.
 inline constexpr core::Vector3 kPopABarrelMachine{0, 0, 12.5f};
 
 struct PopABarrelSetup {
@@ -30,8 +30,8 @@ struct PopABarrelSetup {
   std::shared_ptr<IPopABarrelRewards> Rewards;
 };
 
-// Makes a new match of ClientMatchKind::PopABarrel the one that the state tells of, from its first tick or from where
-// its player left it. Barrels and bomb boxes go below `court`.
+// Turns a new match of ClientMatchKind::PopABarrel into the one that `setup.State` describes, from its first
+// tick or from where the player left it. Barrels and bomb boxes become children of `court`.
 void SetupPopABarrel(match::ClientMatch& match, const PopABarrelSetup& setup, core::Transform& court);
 
 }  // namespace modes

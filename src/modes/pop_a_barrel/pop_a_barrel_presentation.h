@@ -4,7 +4,7 @@
 
 namespace modes {
 
-// Its machine also throws bombs, and it has music of its own.
+// Shows a match whose machine also throws bombs, and which has music of its own.
 class PopABarrelPresentation final : public BallMachinePresentation {
  public:
   using BallMachinePresentation::BallMachinePresentation;

@@ -22,8 +22,8 @@
 #include "match/simulation/systems/add_system.h"
 #include "modes/practice/ball_machine_systems.h"
 
-// Pop-a-barrel: a ball machine throws balls, and now and then a bomb. Balls break barrels for what is in them,
-// bombs belong into the bomb boxes.
+// Pop-a-barrel: a ball machine throws balls, and now and then a bomb. The player breaks barrels with the
+// balls to win their contents, and shoots the bombs into the bomb boxes.
 namespace modes {
 
 namespace {
@@ -38,7 +38,7 @@ int32_t DurationInTicks(const match::PopABarrelGameplayInterval& interval, float
   return core::SecondsToTicks(std::chrono::duration<float>(interval.Duration).count(), fixedStep);
 }
 
-// When the match begins and when its time is over.
+// Begins the match, and ends it when its time is over.
 class PopABarrelGameStateSystem : public ecs::IExecuteSystem {
  public:
   explicit PopABarrelGameStateSystem(match::Contexts& contexts)
@@ -89,7 +89,7 @@ class PopABarrelGameStateSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _boosters, _balls, _machines;
 };
 
-// Each interval has its own way to shoot.
+// Sets the ball machine up for each interval of the match.
 class PopABarrelGameplayIntervalSystem : public ecs::IExecuteSystem {
  public:
   explicit PopABarrelGameplayIntervalSystem(match::Contexts& contexts)
@@ -105,7 +105,7 @@ class PopABarrelGameplayIntervalSystem : public ecs::IExecuteSystem {
     for (GameStateEntity& match : _matches) {
       const match::PopABarrelIntervalComponent& intervals = match.popABarrelInterval();
       int32_t end = core::SecondsToTicks(PopABarrelGameState::SecondsToBegin, step);
-      std::shared_ptr<match::PopABarrelGameplayInterval> current;  // the last one stays
+      std::shared_ptr<match::PopABarrelGameplayInterval> current;  // the last interval never ends
       for (const auto& interval : intervals.Intervals) {
         current = interval;
         end += DurationInTicks(*interval, step);
@@ -135,7 +135,7 @@ class PopABarrelGameplayIntervalSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _machines, _launchIntervals;
 };
 
-// Tells once that the match has ended.
+// Reports once that the match has ended.
 class PopABarrelGameFinishedSystem : public ecs::IExecuteSystem {
  public:
   explicit PopABarrelGameFinishedSystem(match::Contexts& contexts)
@@ -143,11 +143,11 @@ class PopABarrelGameFinishedSystem : public ecs::IExecuteSystem {
         _matches(contexts.gameState.GetGroup(
             PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::GameState, PopABarrelStateMatcher::Clock,
                                           PopABarrelStateMatcher::PopABarrelEndGame))),
-        _balls(
-            contexts.game.GetGroup(PopABarrelMatcher::Ball)),  // who comes back at the end gets none thrown
+        // Includes a ball that was never thrown, as when the player returns after the time is up.
+        _balls(contexts.game.GetGroup(PopABarrelMatcher::Ball)),
         _collisions(contexts.game.GetGroup(PopABarrelMatcher::PopABarrelCollision)) {}
 
-  // What the last ball has won is seen first.
+  // Waits until the player has seen what the last ball won.
   void Execute() override {
     constexpr float seconds = 1.5f;
     for (const GameEntity& event : _collisions)
@@ -167,7 +167,7 @@ class PopABarrelGameFinishedSystem : public ecs::IExecuteSystem {
   const match::Contexts& _contexts;
   const ecs::Group<match::GameStateEntity> _matches;
   const ecs::Group<match::GameEntity> _balls, _collisions;
-  int32_t _stepsToShow = 0;  // the last hit
+  int32_t _stepsToShow = 0;  // steps for which the last hit still shows
 };
 
 }  // namespace

@@ -26,7 +26,7 @@
 #include "modes/pop_a_barrel/pop_a_barrel_interfaces.h"
 #include "presentation/audio/mode_audio_collections.h"
 
-// Those who only watch a pop-a-barrel match.
+// Systems that only watch a pop-a-barrel match.
 namespace modes {
 
 namespace {
@@ -46,7 +46,8 @@ ecs::Group<GameStateEntity> TrackedMatches(match::Contexts& contexts) {
                                                                  TrackingStateMatcher::Clock));
 }
 
-// Counts what becomes of the balls, and tells the back end now and then, so that the player can come back.
+// Counts hits and misses, and reports the match's state to the back end now and then, so that the player can
+// return to the match.
 class PopABarrelTrackingSystem : public ecs::IExecuteSystem {
  public:
   explicit PopABarrelTrackingSystem(match::Contexts& contexts)
@@ -80,7 +81,7 @@ class PopABarrelTrackingSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // Without a collision the player has missed the ball.
+  // `collision` is null if the player has missed the ball.
   static void TrackTrajectoryOutcome(PopABarrelGameState& state, const GameEntity& ball,
                                      const PopABarrelCollisionComponent* collision) {
     match::PopABarrelResult& result = state.Result;
@@ -91,7 +92,7 @@ class PopABarrelTrackingSystem : public ecs::IExecuteSystem {
     } else if (isBomb) {
       ++result.MissedBombs;
       ++(collision ? result.BombsOnOpponentCourt : result.BombsOnPlayerCourt);
-      if (!collision)  // it takes its share of what has been won until now
+      if (!collision)  // costs a share of the rewards won so far
         result.MissedRewardsInBarrelTrack.push_back(static_cast<int32_t>(result.PoppedBarrels.size()) - 1);
     } else {
       ++result.MissedBalls;
@@ -210,7 +211,7 @@ class PopABarrelAudioSystem : public ecs::IExecuteSystem {
 
   const presentation::PopABarrelAudioCollection _sounds;
   const ecs::Group<match::GameEntity> _beginnings, _spawns, _balls, _launches, _strokeFails, _collisions;
-  int32_t _stepsToBombBounce = 0;  // until one may be heard again
+  int32_t _stepsToBombBounce = 0;  // until the next bounce may be heard
 };
 
 // Counts which barrels break, and where.

@@ -11,7 +11,7 @@ constexpr int32_t kForever = std::numeric_limits<int32_t>::max();
 struct Command {
   std::optional<core::Vector3> Velocity;  // none: the machine's minigame control aims
   int32_t Repetitions = kForever;
-  int32_t FirstOrderId = 0;  // of the script
+  int32_t FirstOrderId = 0;  // only read from a script's first command
 };
 
 std::vector<Command> PointsSequence() {
@@ -40,7 +40,7 @@ std::vector<Command> CommandsOf(BallMachineScript script) {
     case BallMachineScript::Points: return {{{{1, 4, -24}}}};
     case BallMachineScript::PointsSequenced: return PointsSequence();
     case BallMachineScript::BasicSwipeDisplay: return {{{{1.5f, 3, -30}}, 1}};
-    // These wait behind the scripts before them.
+    // Their order ids make these wait for the scripts before them.
     case BallMachineScript::BasicSwipePlayerTest: return {{{{0, 3, -30}}, kForever, 1}};
     case BallMachineScript::BasicSwipePlayerTestForcePlayerMoveToRightCorner:
       return {{{{5, 3, -30}}, kForever, 2}};

@@ -11,12 +11,12 @@ namespace modes {
 class BallMachine;
 class GroundTargets;
 
-// Shows a match of one player and a ball machine: no score, no umpire, nobody who wins. Each kind of match puts its own
-// things on the view.
+// Shows a match of one player and a ball machine: no score, no umpire, no winner. Each kind of match puts its
+// own things on the view.
 class BallMachinePresentation : public presentation::MatchPresentation {
  public:
   using MatchPresentation::MatchPresentation;
-  using MatchPresentation::Pool;  // also for what a kind of match puts on the court
+  using MatchPresentation::Pool;  // public, for objects that a kind of match adds
 
   presentation::GameplayBasicView& View() const { return *_view; }
   GroundTargets& Targets() const { return *_targets; }
@@ -50,7 +50,7 @@ class BallMachinePresentation : public presentation::MatchPresentation {
   std::shared_ptr<GroundTargets> _targets;
 };
 
-// Words beside the player tell what has become of each ball.
+// Also shows words beside the player that say how each ball ended.
 class BallOutcomePresentation : public BallMachinePresentation {
  public:
   using BallMachinePresentation::BallMachinePresentation;

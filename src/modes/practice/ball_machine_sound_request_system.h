@@ -11,7 +11,7 @@ class GameEntity;
 
 namespace modes {
 
-// A ball machine is heard when it throws.
+// Requests a sound when a ball machine throws.
 class BallMachineSoundRequestSystem : public ecs::IExecuteSystem {
  public:
   explicit BallMachineSoundRequestSystem(match::Contexts& contexts);

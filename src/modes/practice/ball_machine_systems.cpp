@@ -70,7 +70,7 @@ GameEntity* FirstCommand(const ecs::Group<GameEntity>& commands) {
   return first;
 }
 
-// Struck balls fly at the pace of the match, with the stroke's power.
+// Takes into account the match's time scale and the power of the stroke.
 float StepsTillBounce(const match::Contexts& contexts, const GameEntity& ball, int bounce) {
   const match::FlightStateComponent& flight = ball.flightState();
   return flight.Trajectory().TimeTillNthBounce(bounce) / (flight.BallPower() * contexts.ScaledFixedStep());
@@ -80,7 +80,7 @@ struct RandomShot {
   Vector3 Target;
   float TimeToLand;
 
-  // The same for each launch, so that the machine can turn there before.
+  // Returns the same shot for the same launch, so that the machine can turn there beforehand.
   static RandomShot Of(const GameEntity& command, const core::Rect& area) {
     constexpr float used = 0.9f, quickest = 1.5f, slowest = 1.8f;
     const int32_t left = command.hasBallMachineRepetitions() ? command.ballMachineRepetitions().Value : 0;
@@ -120,7 +120,7 @@ int32_t BallMachineSchedule::CalculateFixedTimer(int32_t ticks) const {
   for (const GameEntity& machine : _intervals)
     for (const GameStateEntity& state : _clocks) {
       const auto& interval = machine.minigameBallMachineInterval();
-      if (interval.LastLaunchTick == 0) continue;  // it hasn't thrown yet
+      if (interval.LastLaunchTick == 0) continue;  // the machine hasn't thrown yet
       const int32_t earliest =
           interval.LastLaunchTick + interval.MinimumLaunchIntervalTicks - state.clock().Tick;
       ticks = std::max(ticks, earliest);
@@ -162,7 +162,7 @@ BallMachineAlignmentSystem::BallMachineAlignmentSystem(match::Contexts& contexts
       _commands(contexts.game.GetGroup(BallMachineMatcher::BallMachineCommand)) {}
 
 void BallMachineAlignmentSystem::Execute() {
-  constexpr float pace = 2;  // shares of the way that is left, a second
+  constexpr float pace = 2;  // fraction of the remaining turn, per second
   const GameEntity* command = FirstCommand(_commands);
   if (!command) return;
   for (const GameEntity& machine : _machines) {
@@ -199,9 +199,9 @@ BallMachinePlayerStrokeFailSystem::BallMachinePlayerStrokeFailSystem(match::Cont
 void BallMachinePlayerStrokeFailSystem::Execute() {
   if (_machines.IsEmpty() || _expired.IsEmpty()) return;
   for (GameEntity& player : _players) {
-    ecs::RemovePresent(player, {BallMachineMatcher::StrokeContact, BallMachineMatcher::RecoverMovement});
+    ecs::RemoveIfPresent(player, {BallMachineMatcher::StrokeContact, BallMachineMatcher::RecoverMovement});
     if (player.isMinigamePlayer())
-      continue;  // there PracticeMissedBallSystem comes later and asks who missed it
+      continue;  // PracticeMissedBallSystem comes later and needs to know who missed the ball
     if (player.hasReceiver()) player.RemoveReceiver();
     player.isMissedStroke(false);
   }
@@ -279,7 +279,7 @@ void BallMachineSystem::Release(GameEntity& ball) {
   ball.isPhysics(false);
   if (ball.hasBallPhysics()) ball.ballPhysics().Value->DisablePhysics();
   for (GameEntity& player : _players) {
-    const bool hasGivenUp = player.isGiveUp() || player.isFlyBy();  // the ball before, not this one
+    const bool hasGivenUp = player.isGiveUp() || player.isFlyBy();  // on the previous ball
     player.isGiveUp(false);
     player.isFlyBy(false);
     if (hasGivenUp) player.isLockedMovement(false);

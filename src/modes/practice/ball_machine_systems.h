@@ -16,9 +16,9 @@ struct GameplayConfig;
 struct GameplayRemoteConfig;
 }  // namespace match
 
-// A ball machine throws the ball of a request once that expires, as its next command says. The first request
-// is somebody else's; from then on each stroke, each ball that comes to the player and each that he misses
-// brings the next one.
+// Balls are requested in advance: when a request expires, the machine throws the requested ball, as its next
+// command says. Other code makes the first request. From then on, each stroke requests the next ball, and so
+// does each ball that comes to the player, in case they miss it.
 namespace modes {
 
 match::TimeoutEntity& RequestBall(match::Contexts& contexts, int32_t ballId, int32_t ticks);
@@ -35,7 +35,8 @@ class BallMachineSchedule {
   const ecs::Group<match::GameStateEntity> _clocks;
 };
 
-// The stroke itself brings the next ball.
+// When the player strikes, cancels the request that was made in case they don't. The stroke itself requests
+// the next ball.
 class BallMachineStrokeFailCancelSystem : public ecs::IExecuteSystem {
  public:
   explicit BallMachineStrokeFailCancelSystem(match::Contexts& contexts);
@@ -46,7 +47,7 @@ class BallMachineStrokeFailCancelSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::TimeoutEntity> _requests;
 };
 
-// The next ball comes as the struck one lands.
+// Requests the next ball for when the struck one lands.
 class BallMachineRequestCreateSystem : public ecs::IExecuteSystem {
  public:
   explicit BallMachineRequestCreateSystem(match::Contexts& contexts);
@@ -70,7 +71,7 @@ class BallMachineAlignmentSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _machines, _commands;
 };
 
-// Who was still to strike the old ball lets it go.
+// When the next ball is thrown, players who haven't struck the last one give up on it.
 class BallMachinePlayerStrokeFailSystem : public ecs::IExecuteSystem {
  public:
   explicit BallMachinePlayerStrokeFailSystem(match::Contexts& contexts);
@@ -91,7 +92,7 @@ class BallMachineSystem : public ecs::IExecuteSystem {
   void Launch(match::GameEntity& machine, match::GameEntity& command, int32_t ballId,
               const match::Rules& rules);
   core::Vector3 Velocity(match::GameEntity& machine, const match::GameEntity& command) const;
-  void Release(match::GameEntity& ball);  // from what was last
+  void Release(match::GameEntity& ball);  // clears what its last flight left behind
 
   match::Contexts& _contexts;
   const std::shared_ptr<const match::GameplayConfig> _config;
@@ -109,14 +110,15 @@ class BallMachineCommandExpiringSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _spent;
 };
 
-// Should the player not strike, the next ball comes all the same.
+// Requests the next ball in case the player doesn't strike.
 class BallMachineStrokeFailRequestCreateSystem : public ecs::IExecuteSystem {
  public:
   BallMachineStrokeFailRequestCreateSystem(match::Contexts& contexts,
                                            std::shared_ptr<match::GameplayRemoteConfig> remoteConfig);
   void Execute() override;
 
-  // Until the second bounce, longer or shorter by the factor, but never before the first one.
+  // Returns the ticks until the second bounce times `multiplier`, but never fewer than until the first
+  // bounce.
   int32_t GetTimeoutTicksDuration(const match::GameEntity& ball, float multiplier) const;
 
  private:

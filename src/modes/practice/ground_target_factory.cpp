@@ -38,7 +38,7 @@ void AddAlleys(Targets& targets, const Scheme& scheme, PointsSizeCategory label,
   targets.emplace_back(0, Vector2{1, 0}, Vector2{1.166f, 1}, None, scheme, label, type, true);
 }
 
-// Everything but the far singles court.
+// Marks everything but the far singles court as out.
 void AddOutRegions(Targets& targets) {
   AddAlleys(targets, Mistake(), Hidden, Out);
   const std::pair<Vector2, Vector2> beyond[] = {{{-1, -2}, {-0.166f, 2}},
@@ -178,7 +178,7 @@ GroundTargetParameters Piece(int32_t points, Vector2 a, Vector2 b, GroundBorder 
           true};
 }
 
-// A quarter of the far court, and its lines from the outer corner inwards.
+// A quarter of the far court. U and V return its dividing lines, from the outer corner inwards.
 struct Quarter {
   bool Right, Top;
   std::array<float, 4> U() const {
@@ -224,7 +224,7 @@ Targets WholeCourt() {
   return targets;
 }
 
-// The other quarters only tell that they were reached.
+// Hits in the silent quarters are reported, but give no points.
 Targets Quarters(std::initializer_list<Quarter> silent, std::initializer_list<Quarter> scoring) {
   Targets targets;
   for (const Quarter& quarter : silent) {

@@ -56,14 +56,14 @@ void GroundTargetCollisionSystem::Execute() {
   for (GameEntity& ball : _balls) {
     if (!presentation::HasJustBounced(ball)) continue;
     ball.isInvisible(true);
-    if (GameEntity* target = FindTarget(ball); target && !Refuses(*target))
+    if (GameEntity* target = FindTarget(ball); target && !RejectWithAdvice(*target))
       AddTargetHitEvent(*target);
     else
       AddTargetMissEvent();
   }
 }
 
-// Of several the one that is worth most.
+// If the ball lands in several targets, the one that is worth most counts.
 GameEntity* GroundTargetCollisionSystem::FindTarget(const GameEntity& ball) const {
   GameEntity* best = nullptr;
   const auto points = [](const GameEntity& target) {
@@ -77,7 +77,7 @@ GameEntity* GroundTargetCollisionSystem::FindTarget(const GameEntity& ball) cons
   return best;
 }
 
-bool GroundTargetCollisionSystem::Refuses(const GameEntity& target) {
+bool GroundTargetCollisionSystem::RejectWithAdvice(const GameEntity& target) {
   if (!_rule || _rule->Allowed.empty() ||
       target.groundTargetVisual().Visual->GetTargetType() != GroundTargetType::Score)
     return false;

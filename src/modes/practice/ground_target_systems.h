@@ -12,14 +12,14 @@ class GameStateContext;
 struct TargetHitEventComponent;
 }  // namespace match
 
-// Where a struck ball bounces first, it hits a target or misses them all. Systems hear of it in the same step:
-// the target's entity has a TargetHitEvent, or there is one with a TargetMissEvent.
+// Where a struck ball bounces first, it hits a target or misses them all. Systems learn this in the same
+// step: the target's entity has a TargetHitEvent, or there is a new entity with a TargetMissEvent.
 namespace modes {
 
-// What a lesson may ask of hits besides: one of the match's services.
+// What else a lesson demands of hits. A service of the match.
 struct TargetScoreRule {
   std::vector<match::StrokeStrength> Allowed;  // others miss, and the player hears why; empty: all score
-  bool ShowsOut = false;                       // also where there are no points
+  bool ShowsOut = false;                       // shows "Out" even in drills without points
 };
 
 class GroundTargetCollisionSystem : public ecs::IExecuteSystem {
@@ -31,7 +31,7 @@ class GroundTargetCollisionSystem : public ecs::IExecuteSystem {
  private:
   match::GameEntity* FindTarget(const match::GameEntity& ball) const;  // null: it missed
   void AddTargetHitEvent(match::GameEntity& target);
-  bool Refuses(const match::GameEntity& target);  // and says why
+  bool RejectWithAdvice(const match::GameEntity& target);  // true if it doesn't count; tells the player why
   void AddTargetMissEvent();
 
   match::GameContext& _game;
@@ -40,7 +40,7 @@ class GroundTargetCollisionSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _targets, _balls, _scores, _strokes;
 };
 
-// What is seen and heard of a hit. It depends on what the drill counts.
+// Shows a hit and plays its sound, depending on what the drill counts.
 class TargetHitEventAnimationSystem : public ecs::IExecuteSystem {
  public:
   explicit TargetHitEventAnimationSystem(match::Contexts& contexts,

@@ -12,15 +12,16 @@ class GameContext;
 
 namespace modes {
 
-// What the player aims at, painted on the court, with the words that rise from a hit. All of it goes with this.
+// The targets painted on the court, with the words that rise from a hit. They are destroyed with this object.
 class GroundTargets {
  public:
   explicit GroundTargets(match::GameContext& game);
   ~GroundTargets();
   GroundTargets(const GroundTargets&) = delete;
 
-  void Show(const GroundTargetFactory::Targets& targets);  // besides those that are there
-  void FadeAway();  // who was hit in this step keeps its event; round statistics end the entities
+  void Show(const GroundTargetFactory::Targets& targets);  // in addition to those that are there
+  // Removes the targets. Their entities stay until the round ends, so that hits in this step still count.
+  void FadeAway();
 
  private:
   match::GameContext& _game;

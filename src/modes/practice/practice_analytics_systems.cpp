@@ -21,7 +21,7 @@
 #include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
-// What is reported of a practice: its beginning, its end, each ball and each round.
+// Analytics of a practice: its beginning, its end, each ball and each round.
 namespace modes {
 
 namespace {
@@ -91,7 +91,7 @@ class PracticeInterruptTrainingAnalyticsSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _exits;
 };
 
-// A ball is reported once it is known what it was worth. One that goes out is worth nothing.
+// Reports each ball once its points are known. A ball that goes out is worth none.
 class PracticeBallHitAnalyticsSystem : public ecs::IExecuteSystem {
  public:
   PracticeBallHitAnalyticsSystem(match::Contexts& contexts, std::shared_ptr<RudaraAnalytics> analytics)
@@ -118,7 +118,7 @@ class PracticeBallHitAnalyticsSystem : public ecs::IExecuteSystem {
  private:
   void Report(GameEntity& record, const GameEntity& ball, const GameEntity& practice) {
     match::PracticeHitBallEventComponent& event = record.practiceHitBallEvent();
-    event.BallLandingPosition = ball.flightState().Trajectory().BouncePosition(1);  // of his own stroke
+    event.BallLandingPosition = ball.flightState().Trajectory().BouncePosition(1);  // of the player's stroke
     event.BallLandedInbounds = ball.isLandInbounds();
     event.BallPoints = 0;
     if (!event.BallLandedInbounds) return Send(record, practice);
@@ -180,7 +180,7 @@ class PracticePointsTargetSequenceRoundChangeAnalyticsSystem : public ecs::IExec
   const ecs::Group<match::GameStateEntity> _changes, _statistics;
 };
 
-// Everybody has read them by then.
+// Removes events that all other systems have read by then.
 class PracticeAnalyticsCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeAnalyticsCleanupSystem(match::Contexts& contexts)

@@ -11,7 +11,7 @@ class GameContext;
 class GameStateEntity;
 }  // namespace match
 
-// A few words over the practice, which say what to do better.
+// Short messages during practice that tell the player what to do better.
 namespace modes {
 
 void RequestShortLivedMessage(match::GameContext& game, std::string_view textKey, int32_t ticks);
@@ -48,7 +48,7 @@ class PracticeBallGroundTargetMissShortLivedMessageRequestSystem : public ecs::I
   const ecs::Group<match::GameEntity> _drills, _hits, _targets;
 };
 
-// What others want to be said as soon as a ball flies.
+// Shows the messages that other systems have requested about a stroke, if its ball is in flight.
 class PracticeOnBallHitGenericShortLivedMessageRequestSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeOnBallHitGenericShortLivedMessageRequestSystem(match::Contexts& contexts);

@@ -80,7 +80,7 @@ PracticePointsSetupSystem::PracticePointsSetupSystem(match::Contexts& contexts)
       _players(contexts.game.GetGroup(PointsMatcher::Player.NoneOf(PointsMatcher::BallMachine))) {}
 
 void PracticePointsSetupSystem::Execute() {
-  constexpr int32_t ballScore = 90;  // he is helped
+  constexpr int32_t ballScore = 90;  // the same for every stroke, so that fast balls don't spoil the aim
   for (const GameStateEntity& step : _steps) {
     AddStepScore(_contexts, step.practicePointsSetup().ScoreTarget, "tutorial_progress_score_ongoing_label",
                  "tutorial_progress_score_done_label")

@@ -16,16 +16,16 @@ class TimeoutEntity;
 struct PracticePointsSetupComponent;
 }  // namespace match
 
-// A step of a lesson in which the player collects points with balls that land in targets. Its entity says how many,
-// what the machine throws and which targets there are. With a list of shares of the goal the targets change as he
-// reaches them.
+// A step of a lesson in which the player collects points with balls that land in targets. The step's entity
+// says how many points are the goal, what the machine throws and which targets there are. The targets can
+// change whenever the player reaches certain shares of the goal.
 namespace modes {
 
 class GroundTargets;
 class ICoach;
 class OnboardHandler;
 
-// Explains it; the first ball comes once he has understood.
+// Explains the step. The first ball comes once the player has understood.
 class PracticePointsBeginSystem : public ecs::IExecuteSystem {
  public:
   PracticePointsBeginSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets,
@@ -55,7 +55,7 @@ class PracticePointsSetupSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _players;
 };
 
-// With the goal reached he walks back, and nobody moves him.
+// Once the goal is reached, the player's character walks back, and nobody can move it.
 class PracticePointsEndSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticePointsEndSystem(match::Contexts& contexts);
@@ -80,7 +80,7 @@ class PracticePointsCleanupSystem : public StepCleanupSystem {
   PracticePointsCleanupSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets);
 };
 
-// Adds up what target hits are worth, also against the clock.
+// Adds the points for target hits to the score. Practice against the clock uses this system, too.
 class PracticePointsScoreSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticePointsScoreSystem(match::Contexts& contexts);
@@ -95,7 +95,7 @@ class PracticePointsTargetSequenceSystem : public ecs::IExecuteSystem {
   PracticePointsTargetSequenceSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets);
   void Execute() override;
 
-  // Those whose share the ratio has reached; the number of steps once it is 1.
+  // Returns the last step whose share `ratio` has reached, or the number of steps once `ratio` is 1.
   static int32_t GetNextStepIndex(std::span<const float> steps, float ratio, int32_t current);
 
  private:

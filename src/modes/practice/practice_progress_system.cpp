@@ -21,7 +21,7 @@ namespace {
 
 using ProgressMatcher = match::GameMatcher;
 
-// Shows on a drill's bar how far the player has come: with his points first, then with strong shots.
+// Shows on a drill's bar how far the player has come: first with points, then with strong shots.
 class PracticeProgressSystem : public ecs::IExecuteSystem {
  public:
   PracticeProgressSystem(match::Contexts& contexts, std::shared_ptr<analytics::RudaraAnalytics> analytics)
@@ -72,7 +72,7 @@ class PracticeProgressSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<analytics::RudaraAnalytics> _analytics;  // may be null
   const ecs::Group<match::GameEntity> _bars, _points, _shots;
   const ecs::Group<match::GameStateEntity> _statistics;
-  bool _hasPoints = false;  // enough of them
+  bool _hasPoints = false;  // true once the player has kDrillPoints
 };
 
 }  // namespace

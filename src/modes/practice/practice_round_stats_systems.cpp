@@ -19,8 +19,8 @@
 #include "match/simulation/systems/add_system.h"
 #include "modes/practice/ball_machine_systems.h"
 
-// What the player does while he collects points: in all, and since the targets changed last. The step's entity wants
-// both statistics.
+// Statistics of a lesson's step in which the player collects points: for the whole step, and for the round
+// since the targets last changed. The step's entity needs both components.
 namespace modes {
 
 namespace {
@@ -84,7 +84,7 @@ class PracticeRoundStatsAccumulatorSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::InputEntity> _strokes;
 };
 
-// The next round begins with nothing. The last one's targets go with it.
+// Clears the statistics for the next round, and removes the last round's targets.
 class PracticeRoundChangeCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeRoundChangeCleanUpSystem(match::Contexts& contexts)

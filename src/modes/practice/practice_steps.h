@@ -8,7 +8,7 @@
 #include "modes/practice/ground_targets.h"
 #include "modes/tutorial/coach.h"
 
-// What the steps of a lesson share in which the player reaches a score.
+// What steps of a lesson share if the player has to reach a score in them.
 namespace modes {
 
 class BallMachineCommandsFactory;
@@ -19,11 +19,12 @@ inline constexpr int32_t kDrillPoints = 1000, kDrillStrongShots = 4;
 // The first ball comes after a moment, and the player may run again.
 void StartBallMachine(match::Contexts& contexts, const BallMachineCommandsFactory& commands);
 
-// The entity counts from 0. Its goal shows in the HUD, in words that `TutorialProgressView` fills in.
+// Returns a new score of 0, and shows the goal in the HUD. The text of `multiKey` is used from a score of 2.
 match::GameEntity& AddStepScore(match::Contexts& contexts, int32_t goal, std::string_view singleKey,
                                 std::string_view multiKey);
 
-// Takes away what a finished step leaves behind; scores with this mark are another step's.
+// Removes what a finished step leaves behind, except for scores with `othersMark`, which belong to another
+// step.
 class StepCleanupSystem : public ecs::IExecuteSystem {
  public:
   void Execute() override;
@@ -38,7 +39,7 @@ class StepCleanupSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _garbage;
 };
 
-// For systems that only matches with targets have.
+// Adds a system only to matches with targets.
 template <class System>
 void AddTargetSystem(match::SystemRegistry& registry) {
   match::AddSystem<System>(registry, [](match::MatchBuild& build) -> std::shared_ptr<System> {
@@ -47,7 +48,7 @@ void AddTargetSystem(match::SystemRegistry& registry) {
   });
 }
 
-// For those that begin a step: without a coach nobody does.
+// Adds a system that begins a step, only to matches with a coach and targets.
 template <class System>
 void AddExplainingSystem(match::SystemRegistry& registry) {
   match::AddSystem<System>(registry, [](match::MatchBuild& build) -> std::shared_ptr<System> {

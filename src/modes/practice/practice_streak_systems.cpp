@@ -27,7 +27,8 @@
 #include "presentation/camera/i_gameplay_camera.h"
 #include "presentation/input/swipe_helper.h"
 
-// Who keeps failing is shown how to swipe: a hand on the court, between the ball's bounce and where he will meet it.
+// Shows players who keep failing how to swipe: with a hand on the court, between the ball's bounce and where
+// they will meet it.
 namespace modes {
 
 namespace {
@@ -36,7 +37,7 @@ using match::GameEntity;
 using StreakMatcher = match::GameMatcher;
 using StreakTimeoutMatcher = match::TimeoutMatcher;
 
-ecs::Group<match::TimeoutEntity> BallsLetPass(match::Contexts& contexts) {
+ecs::Group<match::TimeoutEntity> MissedBalls(match::Contexts& contexts) {
   return contexts.timeout.GetGroup(StreakTimeoutMatcher::AllOf(StreakTimeoutMatcher::BallMachineRequest,
                                                                StreakTimeoutMatcher::BallMachineStrokeFail,
                                                                StreakTimeoutMatcher::Expired));
@@ -46,11 +47,11 @@ ecs::Group<match::GameStateEntity> EndedLocalGames(match::Contexts& contexts) {
                                                                     match::GameStateMatcher::EndGame));
 }
 
-// Balls that the player has let pass, in a row.
+// A player who has let a ball pass no longer receives it.
 class PracticeNoStrokeSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeNoStrokeSystem(match::Contexts& contexts)
-      : _failed(BallsLetPass(contexts)), _receivers(contexts.game.GetGroup(StreakMatcher::Receiver)) {}
+      : _failed(MissedBalls(contexts)), _receivers(contexts.game.GetGroup(StreakMatcher::Receiver)) {}
 
   void Execute() override {
     if (_failed.IsEmpty()) return;
@@ -65,7 +66,7 @@ class PracticeNoStrokeSystem : public ecs::IExecuteSystem {
 class PracticeNoStrokeCountSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeNoStrokeCountSystem(match::Contexts& contexts)
-      : _failed(BallsLetPass(contexts)),
+      : _failed(MissedBalls(contexts)),
         _streaks(contexts.game.GetGroup(StreakMatcher::PracticeNoStrokeStreak)) {}
 
   void Execute() override {
@@ -94,7 +95,7 @@ class PracticeNoStrokeResetSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _streaks;
 };
 
-// Balls that have landed beside all targets, in a row.
+// Counts how many balls in a row have missed all targets.
 class PracticeTargetMissCountSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeTargetMissCountSystem(match::Contexts& contexts)
@@ -125,7 +126,7 @@ class PracticeTargetMissResetSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _hits, _streaks;
 };
 
-// Decides when he needs help.
+// Decides when the player needs help.
 class PracticeSwipeHelperTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeSwipeHelperTriggerSystem(match::Contexts& contexts)
@@ -150,15 +151,15 @@ class PracticeSwipeHelperTriggerSystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     if (!_ended.IsEmpty()) return;
-    if (HasNothingYet()) Start();
+    if (HasNoPointsYet()) Start();
     if (HasSwipedWeakly()) Start();
-    if (CountsNoStrokes()) Start();
+    if (TakeNoStrokeStreak()) Start();
     if (CountsTargetMisses()) Start();
   }
 
  private:
-  // While the next ball comes already.
-  bool HasNothingYet() const {
+  // True if the player has no points yet when the next ball is about to come.
+  bool HasNoPointsYet() const {
     bool hasNothing = false, ballComes = false;
     for (const GameEntity& score : _scores) hasNothing |= score.practiceScore().Score == 0;
     for (const match::TimeoutEntity& request : _requests) ballComes |= request.fixedTimer().Ticks == 1;
@@ -172,8 +173,8 @@ class PracticeSwipeHelperTriggerSystem : public ecs::IExecuteSystem {
     return isWeak && !_landings.IsEmpty() && !_strongDrills.IsEmpty();
   }
 
-  // After two in a row, then after each further one.
-  bool CountsNoStrokes() {
+  // True after two balls in a row without a stroke, then after each further one.
+  bool TakeNoStrokeStreak() {
     constexpr int32_t most = 2;
     bool isDue = false;
     for (GameEntity& entity : _noStrokes) {
@@ -185,7 +186,8 @@ class PracticeSwipeHelperTriggerSystem : public ecs::IExecuteSystem {
     return isDue;
   }
 
-  // The same after three. A ball let pass brings it at once then.
+  // True after three balls in a row that missed the targets, then after each further one. The next ball
+  // without a stroke then brings help at once, too.
   bool CountsTargetMisses() {
     constexpr int32_t most = 3;
     bool isDue = false;

@@ -23,7 +23,7 @@ namespace {
 using match::GameEntity;
 using StrokeMatcher = match::GameMatcher;
 
-// How hard the last one was stays known until the ball is out of play.
+// Remembers how hard the last stroke was until the ball is out of play.
 class PracticeStrokeCreateSystem : public ecs::IExecuteSystem {
  public:
   PracticeStrokeCreateSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)
@@ -63,7 +63,7 @@ class PracticeStrokeCleanupSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _idleBalls, _strokes;
 };
 
-// Notes each stroke for the reports, which add what it was worth.
+// Records each stroke for PracticeBallHitAnalyticsSystem, which adds its points.
 class PracticeHitBallWatcherSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeHitBallWatcherSystem(match::Contexts& contexts)

@@ -21,8 +21,8 @@
 #include "presentation/input/swipe_helper.h"
 #include "ui/kit/localization/localizer.h"
 
-// A step of a lesson in which only strong strokes score. Its entity says how many, what the machine throws and which
-// targets there are.
+// A step of a lesson in which only strong strokes score. The step's entity says how many are needed, what the
+// machine throws and which targets there are.
 namespace modes {
 
 namespace {
@@ -37,7 +37,7 @@ ecs::Group<GameStateEntity> StartingStrongShotSteps(match::Contexts& contexts) {
       StrongShotStepMatcher::PracticeStrongShotSetup, StrongShotStepMatcher::Start));
 }
 
-// Explains it; targets and the first ball come once the player has understood.
+// Explains the step. Targets and the first ball come once the player has understood.
 class PracticeStrokesBeginSystem : public ecs::IExecuteSystem {
  public:
   PracticeStrokesBeginSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets,

@@ -88,7 +88,7 @@ void PracticeMissedBallSystem::Execute() {
   if (_expired.IsEmpty() || _receivers.IsEmpty()) return;
   for (GameEntity& ball : _bombs) {
     ExplodeBomb(_contexts.game, ball);
-    if (!_launches.IsEmpty()) continue;  // it is the next ball already
+    if (!_launches.IsEmpty()) continue;  // this is the next ball already
     ball.isVisible(false);
     ball.isInGame(false);
   }
@@ -103,7 +103,7 @@ PracticeExitSystem::PracticeExitSystem(match::Contexts& contexts)
 void PracticeExitSystem::Execute() {
   if (_exits.IsEmpty()) return;
   for (const GameEntity& practice : _endViews) {
-    const auto exit = practice.practiceEndViewPresent().ExitCallback;  // may end the match
+    const auto exit = practice.practiceEndViewPresent().ExitCallback;  // a copy, as it may end the match
     exit();
   }
 }
@@ -150,7 +150,7 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   AddSystem<PracticeBeginSystem>(registry);
   AddSystem<PracticeFakeMatchBeginSystem>(
       registry, [](match::MatchBuild& build) -> std::shared_ptr<PracticeFakeMatchBeginSystem> {
-        const auto coach = build.Services.Find<ICoach>();  // without him nobody begins one
+        const auto coach = build.Services.Find<ICoach>();  // without a coach, there is no first match
         if (!coach) return nullptr;
         return std::make_shared<PracticeFakeMatchBeginSystem>(
             build.Contexts, coach, build.Services.Find<analytics::RudaraAnalytics>());

@@ -33,7 +33,7 @@ class PracticeBeginSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::TimeoutEntity> _expired;
 };
 
-// Says what a first match is about, and goes on once the player has understood.
+// Lets the coach explain a tutorial match, then calls that match's callback.
 class PracticeFakeMatchBeginSystem : public ecs::IExecuteSystem {
  public:
   PracticeFakeMatchBeginSystem(match::Contexts& contexts, std::shared_ptr<ICoach> coach,
@@ -46,7 +46,7 @@ class PracticeFakeMatchBeginSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _starts;
 };
 
-// Who lets a ball pass is free for the next one. A bomb explodes then.
+// Lets players who missed a ball receive the next one. A missed bomb explodes.
 class PracticeMissedBallSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeMissedBallSystem(match::Contexts& contexts);

@@ -23,7 +23,7 @@ namespace {
 using match::GameEntity;
 using TimeTrialMatcher = match::GameMatcher;
 
-// Practice against the clock: one minute, then what came of it.
+// Ends practice against the clock when its time is over, and shows the result.
 class PracticeTimeTrialEndSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeTimeTrialEndSystem(match::Contexts& contexts)

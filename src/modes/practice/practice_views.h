@@ -43,7 +43,7 @@ class PracticeEndView : public ui::CanvasView {
   core::Ref<ui::Text> _textScore, _textHighscore;
 };
 
-// After a run: its score, the best one before or that this is a record, and the way home.
+// Shown after a run: its score, the former best score or that this is a record, and a button that leads home.
 class PracticeEndViewController final : public ui::ViewControllerImplementation<PracticeEndView> {
  public:
   core::Event<> Closed;

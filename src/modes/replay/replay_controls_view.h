@@ -13,7 +13,7 @@ class ReplayControlsView : public ui::RegularView {
  public:
   struct Actions {
     std::function<void()> Exit, Pause, Resume, HomeCamera, OpponentCamera;
-    std::function<void()> DisabledCamera;  // asked for another side during the pause
+    std::function<void()> DisabledCamera;  // the player chose a camera during a pause, which isn't possible
     std::function<void()> Share;           // null: there is no such button
   };
   static ReplayControlsView& Create(core::Transform& parent, const std::string& homeName,

@@ -4,13 +4,13 @@
 
 namespace modes {
 
-// Who explains a drill, over the court.
+// The coach who explains a drill, over the court.
 class ICoach {
  public:
   virtual ~ICoach() = default;
-  // One after the other, each until it is tapped away.
+  // Shows the texts one after the other, each until it is tapped away.
   virtual void Say(std::vector<ui::LocalizedString> texts, std::function<void()> understood) = 0;
-  // What has to be achieved, on a card, until it is tapped away.
+  // Shows on a card what has to be achieved, until the card is tapped away.
   virtual void ShowGoal(const ui::LocalizedString& goal, std::function<void()> understood) = 0;
 };
 

@@ -38,7 +38,7 @@ using CoachMatcher = match::GameMatcher;
 
 core::Task<> CoachMatchChapter::Play() {
   constexpr int32_t pointsToWin = 2, ballScore = 90;
-  constexpr float afterPoint = 2;  // seconds; whoever has missed a ball gets the next one at once
+  constexpr float afterPoint = 2;  // seconds; after a missed ball, the next one comes at once
   ILessonScreen& screen = *_court.Screen;
   HelpToAim(ballScore);
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_CoachTwoPointsPopup);
@@ -47,7 +47,7 @@ core::Task<> CoachMatchChapter::Play() {
   const core::Task<> dark = screen.FadeOut();
   co_await dark;
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsStart);
-  TakePlaces();
+  ReplaceMachineWithCoach();
   _court.Targets->Show(
       FullMissesGroundTargetFactory(FullMissesGroundTargetFactory::Court::Trigger).GenerateNextTarget());
   PreparePoint();
@@ -60,14 +60,13 @@ core::Task<> CoachMatchChapter::Play() {
     const bool isWon = co_await PlayPoint();
     if (isWon) screen.ShowScore(++points);
     co_await LetRoll(Player().isMissedStroke() ? 0 : afterPoint);
-    screen.ShowHowToSwipe(false);  // which a slow stroke has brought
+    screen.ShowHowToSwipe(false);  // a slow stroke may have shown it
   }
   _court.Targets->FadeAway();
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsEnd);
 }
 
-// The machine has gone.
-void CoachMatchChapter::TakePlaces() const {
+void CoachMatchChapter::ReplaceMachineWithCoach() const {
   for (GameEntity& machine : _court.Contexts.game.GetGroup(CoachMatcher::BallMachine)) {
     machine.isInvisible(true);
     if (machine.hasBallMachineVisual()) machine.ballMachineVisual().Visual->GetObject().SetActive(false);
@@ -85,14 +84,14 @@ void CoachMatchChapter::PreparePoint() {
   player.ReplacePosition(Vector3{2, 0, -12});
   player.isLockedMoveInput(true);
   coach.ReplacePosition(Vector3{-1, 0, 12});
-  ecs::RemovePresent(coach, {CoachMatcher::Server, CoachMatcher::Serving, CoachMatcher::ServeIdle,
-                             CoachMatcher::ThrowAnimation});
+  ecs::RemoveIfPresent(coach, {CoachMatcher::Server, CoachMatcher::Serving, CoachMatcher::ServeIdle,
+                               CoachMatcher::ThrowAnimation});
   ball.isInGame(false);
   ball.isPhysics(false);
   ball.isInvisible(true);
   if (ball.hasBallPhysics()) ball.ballPhysics().Value->DisablePhysics();
-  ecs::RemovePresent(ball, {CoachMatcher::Serving, CoachMatcher::Owner, CoachMatcher::ExpectedReceiver,
-                            CoachMatcher::FlightState, CoachMatcher::StrokeContact});
+  ecs::RemoveIfPresent(ball, {CoachMatcher::Serving, CoachMatcher::Owner, CoachMatcher::ExpectedReceiver,
+                              CoachMatcher::FlightState, CoachMatcher::StrokeContact});
 }
 
 core::Task<bool> CoachMatchChapter::PlayPoint() {
@@ -109,7 +108,7 @@ core::Task<bool> CoachMatchChapter::PlayPoint() {
   co_return *result;
 }
 
-// It flies on until it lands, and then stays on the court.
+// Lets the ball fly on until it lands, and then roll and stay on the court.
 core::Task<> CoachMatchChapter::LetRoll(float seconds) {
   GameEntity& ball = Ball();
   bool rolls = false;
@@ -125,7 +124,8 @@ core::Task<> CoachMatchChapter::LetRoll(float seconds) {
   }
 }
 
-// A good ball wins when nobody reaches it, a bad one loses as it lands.
+// Returns true if the player has won the point, or nullopt while it goes on. A good ball wins if nobody
+// reaches it, a bad one loses as it lands.
 std::optional<bool> CoachMatchChapter::Result() const {
   const GameEntity& ball = Ball();
   if (!ball.hasFlightState() || ball.hasServing() || !ball.hasOwner()) return std::nullopt;
@@ -138,12 +138,12 @@ std::optional<bool> CoachMatchChapter::Result() const {
 }
 
 void CoachMatchChapter::OnStep() {
-  constexpr float depth = 12;  // he may come up to the net
+  constexpr float depth = 12;  // the coach may come up to the net
   GameEntity &player = Player(), &coach = Coach();
   for (match::GameStateEntity& area : _court.Contexts.gameState.GetEntitiesWithWalkArea(coach.player().Id))
     area.rect().Value.height = depth;
   if (!_isRunning) return;
-  Ball().isInvisible(false);  // targets hide what has landed, and here that is still played
+  Ball().isInvisible(false);  // targets hide balls that have landed, but play goes on
   RateSwipe();
   player.isLockedMoveInput(!HasStruckLast(player));
   Serve();
@@ -172,8 +172,8 @@ void CoachMatchChapter::Receive() const {
 }
 
 void CoachMatchChapter::Return() {
-  constexpr int32_t most = 2;                // a point
-  constexpr float far = 1.45f, deep = 4.5f;  // he doesn't run there
+  constexpr int32_t most = 2;                // how many balls the coach returns in a point
+  constexpr float far = 1.45f, deep = 4.5f;  // the coach gives up on balls this far away
   GameEntity& coach = Coach();
   const bool isFar =
       coach.hasMovement() &&

@@ -14,9 +14,9 @@ class CoachMatchChapter final : public LessonChapter {
   void OnStep() override;
 
  private:
-  void TakePlaces() const;
+  void ReplaceMachineWithCoach() const;
   void PreparePoint();
-  core::Task<bool> PlayPoint();  // has the player won it?
+  core::Task<bool> PlayPoint();  // true if the player has won it
   std::optional<bool> Result() const;
   core::Task<> LetRoll(float seconds);  // the ball of a point that is over
 

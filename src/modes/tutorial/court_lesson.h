@@ -13,8 +13,8 @@ namespace modes {
 class ILessonScreen;
 struct LessonCourt;
 
-// What can be learned on the court: to swipe, to run, to win two points against the coach. New players learn these, in
-// this order. To place a ball is a chapter for who wants more.
+// What can be learned on the court: to swipe, to run, to win two points against the coach. New players learn
+// these, in this order. Placing the ball is a chapter for those who want more.
 ENUM(CourtChapter, int32_t, Swipe, Run, BeatCoach, Place)
 
 // A match is a lesson when its services have one of these.
@@ -24,7 +24,7 @@ struct CourtLesson {
   std::function<void(CourtChapter chapter)> Learned;  // each once
   std::function<void()> Finished;                     // may not end the match within the call
 
-  static std::vector<CourtChapter> From(int32_t first);  // of a new player's
+  static std::vector<CourtChapter> From(int32_t first);  // a new player's chapters from this one on
 };
 
 class CourtLessonSystem : public ecs::IExecuteSystem {

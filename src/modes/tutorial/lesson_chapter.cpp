@@ -27,7 +27,7 @@ namespace modes {
 
 using LessonMatcher = match::GameMatcher;
 
-// Whoever is resumed may wait for the next one.
+// Replaces `_nextStep` before completing it, because the resumed code may wait for the next step at once.
 void LessonChapter::Step() {
   OnStep();
   std::exchange(_nextStep, {}).Complete();
@@ -96,9 +96,9 @@ void LessonChapter::HelpToAim(int32_t ballScore) {
 }
 
 void LessonChapter::Release(match::GameEntity& player) const {
-  ecs::RemovePresent(player,
-                     {LessonMatcher::StrokeContact, LessonMatcher::RecoverMovement, LessonMatcher::Receiver,
-                      LessonMatcher::Movement, LessonMatcher::PendingAutomaticWalk});
+  ecs::RemoveIfPresent(player,
+                       {LessonMatcher::StrokeContact, LessonMatcher::RecoverMovement, LessonMatcher::Receiver,
+                        LessonMatcher::Movement, LessonMatcher::PendingAutomaticWalk});
   player.isMissedStroke(false);
   player.isStroker(false);
   player.isGiveUp(false);

@@ -25,7 +25,7 @@ struct LessonCourt {
   match::Contexts& Contexts;
   std::shared_ptr<const match::GameplayConfig> Config;
   std::shared_ptr<GroundTargets> Targets;
-  std::shared_ptr<RollingBalls> Balls;  // that have landed
+  std::shared_ptr<RollingBalls> Balls;  // balls that have landed
   std::shared_ptr<const match::ICourtView> View;
   std::shared_ptr<ILessonScreen> Screen;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;  // may be null
@@ -44,10 +44,10 @@ class LessonChapter : public core::Object {
   explicit LessonChapter(const LessonCourt& court) : _court(court) {}
 
   virtual core::Task<> Play() = 0;  // until the player has learned it
-  void Step();                      // of the match
+  void Step();                      // call in each step of the match
 
  protected:
-  virtual void OnStep() {}  // what holds all the time
+  virtual void OnStep() {}  // called in every step, whatever the chapter waits for
 
   core::Task<> NextStep() const { return _nextStep.GetTask(); }
   core::Task<> Wait(float seconds);
@@ -57,15 +57,15 @@ class LessonChapter : public core::Object {
   match::GameEntity& Ball() const;
   match::GameEntity& Coach() const;
   void ShowCoach() const;
-  // The next thing that the machine does, after the delay: it throws once. Whatever it had in mind is forgotten.
+  // Lets the machine throw one ball after the delay. Other balls that were requested don't come.
   void Throw(core::Vector3 velocity, float delay) const;
   const match::Rules& Rules() const;
   bool HasStruckLast(const match::GameEntity& player) const;
   bool HasLanded() const;      // the player's ball, in this step
-  bool LandsAndRolls() const;  // the same; the ball stays on the court
+  bool LandsAndRolls() const;  // like HasLanded, and lets the ball roll on
 
-  void HelpToAim(int32_t ballScore);              // however fast the balls come
-  void Release(match::GameEntity& player) const;  // from the last ball and whatever he was about to do
+  void HelpToAim(int32_t ballScore);              // every ball gets this score, however fast it comes
+  void Release(match::GameEntity& player) const;  // forgets the last ball and what they were about to do
   using Event = void (analytics::RudaraAnalytics::*)();
   void Report(Event event) const;
 

@@ -5,28 +5,29 @@
 
 namespace modes {
 
-// What a new player sees and hears of his first lesson, over the court. Tasks end once he has gone on. Texts are keys.
+// What new players see and hear of their first lesson, over the court. Tasks end once the player has gone on.
+// Texts are keys.
 class ILessonScreen {
  public:
   virtual ~ILessonScreen() = default;
 
-  virtual core::Task<> Welcome() = 0;  // there he may skip everything
+  virtual core::Task<> Welcome() = 0;  // the player may skip everything here
   virtual core::Task<> Say(std::string_view text) = 0;
   virtual core::Task<> AskForSwipe() = 0;
   virtual core::Task<> FadeOut() = 0;  // while things are moved
   virtual core::Task<> FadeIn() = 0;
   virtual core::Task<> Congratulate() = 0;
 
-  virtual void ShowHowToSwipe(bool isShown) = 0;  // beside the court, for as long as he needs it
+  virtual void ShowHowToSwipe(bool isShown) = 0;  // beside the court, for as long as the player needs it
   virtual void ShowGoal(std::string_view text, int32_t goal) = 0;
-  virtual void ShowScore(int32_t score) = 0;  // of the goal; with the last one both go
+  virtual void ShowScore(int32_t score) = 0;  // out of the goal; reaching it hides both
   virtual void RateSwipe(bool isFast) = 0;
 
   virtual void PointAt(core::Vector3 place,
                        std::string_view text) = 0;  // on the court; the text may be empty
   virtual void StopPointing() = 0;
   virtual void LookFrom(core::Vector3 position, core::Vector3 eulerAngles) = 0;
-  virtual void LookAsAlways() = 0;
+  virtual void ResetCamera() = 0;
 };
 
 }  // namespace modes

@@ -13,7 +13,7 @@ void OnboardHandler::AddStep(match::GameStateEntity& step) {
 
 void OnboardHandler::FinishPointsPractice(const Taken& taken) const {
   if (!_disableStrongShotTutorial) return FinishTutorialStep(V2GameplayStartupTutorial, 0, taken);
-  // The match may have ended when the answer comes.
+  // Doesn't capture `this`, because the match may have ended when the answer comes.
   FinishTutorialStep(V2GameplayStartupTutorial, 0,
                      [finishStep = _finishStep, taken] { finishStep(V2GameplayStartupTutorial, 1, taken); });
 }

@@ -25,7 +25,7 @@ core::Task<> PlacingChapter::Play() {
     co_await explanation;
     const core::Task<> dark = screen.FadeOut();
     co_await dark;
-    TakePlaces(point);
+    PlacePlayers(point);
     const core::Task<> bright = screen.FadeIn();
     co_await bright;
     const bool isPlaced = co_await PlayBall();
@@ -35,7 +35,7 @@ core::Task<> PlacingChapter::Play() {
   _court.Targets->FadeAway();
 }
 
-void PlacingChapter::TakePlaces(int32_t point) const {
+void PlacingChapter::PlacePlayers(int32_t point) const {
   const float side = point == 0 ? 1 : -1;
   match::GameEntity &player = Player(), &coach = Coach();
   Release(player);

@@ -11,8 +11,8 @@ class PlacingChapter final : public LessonChapter {
   core::Task<> Play() override;
 
  private:
-  void TakePlaces(int32_t point) const;
-  core::Task<bool> PlayBall();  // has it landed there?
+  void PlacePlayers(int32_t point) const;
+  core::Task<bool> PlayBall();  // true if the ball has landed on the right side
 };
 
 }  // namespace modes

@@ -13,15 +13,16 @@ class GameEntity;
 
 namespace modes {
 
-// Balls that are out of play roll on and stay, while the real one is thrown anew. The oldest goes when there are too many.
+// Leaves a rolling copy of each ball that goes out of play, while the real ball is thrown again. If there are
+// too many copies, the oldest disappears.
 class RollingBalls {
  public:
   explicit RollingBalls(match::GameContext& game) : _game(game) {}
   ~RollingBalls();
   RollingBalls(const RollingBalls&) = delete;
 
-  void Follow(
-      const match::GameEntity& ball);  // from where it has just been shown; one that isn't shown leaves none
+  // Adds a copy that rolls on from where `ball` is shown. No-op if the ball isn't shown.
+  void Follow(const match::GameEntity& ball);
 
  private:
   struct Rolling {

@@ -30,7 +30,7 @@ using core::Vector3;
 using match::GameEntity;
 
 static constexpr match::TutorialProperties kShots;
-static constexpr float kNear = 0.1f;  // there he stands
+static constexpr float kNear = 0.1f;  // in metres: this close, the player has arrived
 
 static float DistanceOnGround(Vector3 a, Vector3 b) {
   return core::Distance(core::Vector2{a.x, a.z}, core::Vector2{b.x, b.z});
@@ -74,7 +74,7 @@ core::Task<> RunningChapter::Play() {
 }
 
 core::Task<> RunningChapter::ReturnFromSideToSide() {
-  constexpr int32_t goal = 2, enough = 8;  // hits in a row; balls, after which he goes on in any case
+  constexpr int32_t goal = 2, enough = 8;  // hits in a row; balls after which the player goes on in any case
   const auto corner = [this](float side) {
     return Vector3{side * kShots.tapToMoveStep2PlayerMovePositionX, 0, Baseline()};
   };
@@ -93,10 +93,10 @@ core::Task<> RunningChapter::ReturnFromSideToSide() {
   }
 }
 
-// Deep and short, on both sides. Now he may run after each stroke.
+// The balls are deep and short, on both sides. The player may now run after each stroke.
 core::Task<> RunningChapter::ReturnEverywhere() {
   constexpr float untilThrow = 1.5f, pause = 0.5f;  // seconds
-  _freedom = Freedom::AfterHisStroke;
+  _freedom = Freedom::AfterOwnStroke;
   _reach = match::StrokeType::None;
   for (const Vector3 target : {kShots.tapToMoveStep3ShotSubStep0, kShots.tapToMoveStep3ShotSubStep1,
                                kShots.tapToMoveStep3ShotSubStep2, kShots.tapToMoveStep3ShotSubStep3}) {
@@ -111,7 +111,8 @@ core::Task<> RunningChapter::ReturnEverywhere() {
   }
 }
 
-// Balls that he has to run for look like it. Operators may try how they look when he meets them at ease.
+// Makes strokes look as if the player had to run for the ball. Operators may test strokes that look at ease
+// instead.
 void RunningChapter::ShowReach(GameEntity& player) const {
   using enum match::StrokeType;
   if (_reach == None || !player.hasStrokeContact()) return;
@@ -122,7 +123,7 @@ void RunningChapter::ShowReach(GameEntity& player) const {
   type = (type & ~(Close | Optimal | Far | SuperFar)) | (isAtEase ? Optimal : _reach);
 }
 
-// He stays where he has struck, and runs once the machine's ball flies.
+// The player stays where they have struck, and runs once the machine's ball flies.
 void RunningChapter::OnStep() {
   GameEntity& player = Player();
   ShowReach(player);
@@ -133,7 +134,7 @@ void RunningChapter::OnStep() {
       if (hasStruck && player.hasMovement()) player.RemoveMovement();
       return;
     case Freedom::Walks: return;
-    case Freedom::AfterHisStroke: player.isLockedMoveInput(!hasStruck);
+    case Freedom::AfterOwnStroke: player.isLockedMoveInput(!hasStruck);
   }
 }
 
@@ -180,7 +181,7 @@ core::Task<> RunningChapter::ChoosePlace(Place place, std::string_view text, Eve
   co_await WaitForTap(place.At);
   if (chosen) Report(chosen);
   screen.StopPointing();
-  screen.LookAsAlways();
+  screen.ResetCamera();
 
   const Freedom before = std::exchange(_freedom, Freedom::Walks);
   player.isLockedMovement(false);

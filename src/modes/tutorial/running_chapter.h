@@ -5,7 +5,8 @@
 
 namespace modes {
 
-// Balls come to where the player isn't. First he runs by himself, then he learns to choose his place.
+// Balls come to where the player isn't. At first the character runs by itself, then the player learns to
+// choose a place.
 class RunningChapter final : public LessonChapter {
  public:
   using LessonChapter::LessonChapter;
@@ -18,7 +19,7 @@ class RunningChapter final : public LessonChapter {
   enum class Outcome : uint8_t { Scored, Out, Missed };
   struct Place {
     core::Vector3 At, CameraPosition, CameraAngles;
-    float Reach;  // he is there
+    float Reach;  // in metres: this close, the player has arrived
   };
 
   core::Task<Outcome> PlayBall(core::Vector3 target, float delay);
@@ -31,9 +32,9 @@ class RunningChapter final : public LessonChapter {
   void ShowReach(match::GameEntity& player) const;
   float Baseline() const;  // of the player
 
-  enum class Freedom : uint8_t { None, Walks, AfterHisStroke };
+  enum class Freedom : uint8_t { None, Walks, AfterOwnStroke };
   Freedom _freedom = Freedom::None;
-  match::StrokeType _reach = match::StrokeType::None;  // of his next stroke; None: as it comes
+  match::StrokeType _reach = match::StrokeType::None;  // of the player's next stroke; None: unchanged
 };
 
 }  // namespace modes

@@ -62,7 +62,7 @@ void ScoreMarkersView::LightUp(const Marker& marker) {
   core::TweenLocalScale(*marker.On, core::Vector3::One, 0.5f).Eased(core::Ease::OutBack);
 }
 
-// One ball after the other jumps for joy.
+// Makes the balls pulse one after another, then fades out the whole row.
 void ScoreMarkersView::Leave() {
   constexpr float untilJumps = 0.7f, between = 0.08f, jump = 0.15f;
   float wait = untilJumps;

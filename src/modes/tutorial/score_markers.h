@@ -12,15 +12,15 @@ class Text;
 
 namespace modes {
 
-// What a drill asks for, and a ball for each time that it has to be done. They light up one by one; after the last one
-// they all go.
+// Says what a drill asks for, and shows a ball for each time that it has to be done. The balls light up one
+// by one; after the last one, everything disappears.
 class ScoreMarkersView : public ui::RegularView {
  public:
   static ScoreMarkersView& Create(core::Transform& parent);
 
   void Setup(const ui::LocalizedString& objective, int32_t maxScore);
   void IncreaseScore();
-  void SetScore(int32_t score);  // at once
+  void SetScore(int32_t score);  // without animation
 
  private:
   struct Marker {

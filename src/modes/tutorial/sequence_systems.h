@@ -10,8 +10,8 @@ class GameStateContext;
 class GameStateEntity;
 }  // namespace match
 
-// Leads from one step of a lesson to the next. Each is an entity with its number and the next one's: it has Start for
-// one pass, then it is Current until somebody sets Finished.
+// Leads from one step of a lesson to the next. Each step is an entity with its number and the next one's. It
+// has Start for one pass of the systems, then it is Current until Finished is set.
 namespace modes {
 
 class CompleteCleanupSystem : public ecs::IExecuteSystem {

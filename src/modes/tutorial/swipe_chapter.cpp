@@ -52,7 +52,7 @@ core::Task<> SwipeChapter::Play() {
     if (hasLanded && Ball().isLandInbounds())
       screen.ShowScore(++hits);
     else if (hasLanded || HasMissed())
-      ThrowLater();
+      RequestBallLater();
   }
 
   screen.ShowHowToSwipe(false);
@@ -62,7 +62,7 @@ core::Task<> SwipeChapter::Play() {
   co_await Wait(untilNextChapter);
 }
 
-// The machine would throw in this step.
+// True if the player has let a ball pass, and the machine would throw the next one in this step.
 bool SwipeChapter::HasMissed() const {
   using T = match::TimeoutMatcher;
   return _court.Contexts.input.GetGroup(match::InputMatcher::StrokeInput).IsEmpty() &&
@@ -71,8 +71,8 @@ bool SwipeChapter::HasMissed() const {
               .IsEmpty();
 }
 
-// Who has just failed gets his breath back.
-void SwipeChapter::ThrowLater() {
+// Gives players who have just failed a moment to recover.
+void SwipeChapter::RequestBallLater() {
   constexpr float pause = 1.5f;  // seconds
   for (match::TimeoutEntity& request :
        _court.Contexts.timeout.GetGroup(match::TimeoutMatcher::BallMachineRequest))

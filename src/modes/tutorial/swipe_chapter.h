@@ -4,7 +4,7 @@
 
 namespace modes {
 
-// A machine throws, and the player swipes until he has hit the far court often enough.
+// A machine throws, and the player swipes until they have hit the far court often enough.
 class SwipeChapter final : public LessonChapter {
  public:
   using LessonChapter::LessonChapter;
@@ -13,7 +13,7 @@ class SwipeChapter final : public LessonChapter {
  private:
   core::Task<> Explain();
   bool HasMissed() const;
-  void ThrowLater();
+  void RequestBallLater();
 };
 
 }  // namespace modes

@@ -20,7 +20,7 @@ TutorialGameplayCamera& TutorialGameplayCamera::Create(presentation::GameplayCam
   auto& camera = eye.Add<render::Camera>();
   camera.fieldOfView = gameCamera.Camera().fieldOfView;
   gameCamera.Camera().depth = -0.2f;
-  camera.depth = -0.1f;  // over it, and under the match's own screen
+  camera.depth = -0.1f;  // above the game camera, below the match's own screen
   tutorial._tutorialCamera = &camera;
   return tutorial;
 }
@@ -42,14 +42,14 @@ void TutorialGameplayCamera::TutorialCameraEnable(Vector3 position, Vector3 eule
   _tutorialCamera->GetTransform().SetRotation(from.Rotation());
   _tutorialCamera->GetObject().SetActive(true);
   _tutorialCameraEnabled = true;
-  _gameCamera->ShowThrough(_tutorialCamera.Get());
+  _gameCamera->SetOverrideCamera(_tutorialCamera.Get());
   Fly(position, Quaternion::Euler(eulerAngles.x, eulerAngles.y, eulerAngles.z), seconds);
 }
 
 void TutorialGameplayCamera::TutorialCameraDisable() {
   constexpr float seconds = 0.25f;
   _tutorialCameraEnabled = false;
-  _gameCamera->ShowThrough(nullptr);
+  _gameCamera->SetOverrideCamera(nullptr);
   const core::Transform& to = _gameCamera->Camera().GetTransform();
   Fly(to.Position(), to.Rotation(), seconds).OnEnd([this] { _tutorialCamera->GetObject().SetActive(false); });
 }

@@ -8,7 +8,7 @@ MetagameClientErrorResponse ErrorOf(const std::exception_ptr& error) {
   if (!error) return {"", "cancelled", {}};
   try {
     std::rethrow_exception(error);
-  } catch (const MetagameClientResponseException& refusal) {  // is in the log
+  } catch (const MetagameClientResponseException& refusal) {  // already logged
     return refusal.Response;
   } catch (const std::exception& fault) {
     platform::Logger::LogError(fault, "A request failed on this side", {});

@@ -4,15 +4,15 @@
 
 namespace net {
 
-// Why a request has failed, as the server says it. Any other error has no code.
+// Returns why a request has failed, in the server's words. Errors that arise on the client have no code.
 MetagameClientErrorResponse ErrorOf(const std::exception_ptr& error);
 
-// Services put a prefix before their codes ("DOZ-200"), each its own.
+// Each service puts its own prefix before its codes: "DOZ-200".
 inline bool IsSuccess(std::string_view code) {
   return code.find("200") != code.npos || code.find("201") != code.npos;
 }
 
-// Empty, too, for a task that hasn't failed.
+// Returns an empty text if the task hasn't failed, or if the error has no code.
 template <class T>
 std::string CodeOf(const core::Task<T>& task) {
   return task.HasFailed() ? ErrorOf(task.Error()).Code : "";

@@ -5,22 +5,22 @@
 
 namespace net {
 
-// Keeps one framework client connected: tries several times, tells a first connection from a later one, and
-// reports only what wasn't asked for quietly.
+// Connects an ITarrowClient, with retries, and raises different events for first and later connections.
+// Disconnect raises none.
 class FrameworkLink final : public core::Object {
  public:
   core::Event<> Connected, Reconnected, Kicked;
-  core::Event<const NetworkError*> FailedToConnect;  // all attempts
+  core::Event<const NetworkError*> FailedToConnect;  // after the last attempt
   core::Event<const NetworkError*> Disconnected;
 
-  // So many retries follow a failed attempt, at once.
+  // A failed attempt is followed by up to `retries` others, without delay.
   FrameworkLink(std::string host, int32_t port, std::shared_ptr<ITarrowClient> client, int32_t retries);
 
   void Connect() { Begin(Mode::Connecting); }
   void Reconnect() { Begin(Mode::Reconnecting); }
-  void SetHandshake(std::string options) { _handshake = std::move(options); }  // of the next connections
-  void Disconnect();                                                           // quietly
-  void Dispose();  // the client is gone after that, and nothing happens any more
+  void SetHandshake(std::string options) { _handshake = std::move(options); }  // for the next connections
+  void Disconnect();                                                           // without raising Disconnected
+  void Dispose();  // releases the client; no event is raised any more
 
   ITarrowClient* Client() const { return _client.get(); }  // null once disposed
   void OnStateChanged(TarrowNetWorkState state, const NetworkError* error);

@@ -14,15 +14,15 @@ struct MetagameClientErrorResponse {
   std::string Code, Msg;
   JsonObject Data;
 
-  // Nobody knows whether the request has arrived.
-  bool IsOfConnection() const { return Code.starts_with("TRW-LIB-"); }
+  // True if the connection failed: nobody knows whether the request has arrived.
+  bool IsConnectionError() const { return Code.starts_with("TRW-LIB-"); }
   JsonObject Payload() const { return Data["payload"].IsNull() ? json::Object() : Data["payload"]; }
 };
 
 using SuccessCallback = std::function<void(const JsonObject& payload)>;
 using FailureCallback = std::function<void(const MetagameClientErrorResponse& error)>;
 
-// What a queue of requests needs of the connection below it. Time-outs are seconds, -1 for the usual one.
+// The connection below a queue of requests. Timeouts are in seconds, -1 for the usual one.
 class IRequestChannel {
  public:
   virtual ~IRequestChannel() = default;
@@ -57,13 +57,13 @@ class IMetagameClient : public IRequestChannel {
   virtual void Dispose() = 0;
   virtual void Reconnect() = 0;
   virtual void HealthCheck(std::function<void()> success, FailureCallback failure) = 0;
-  virtual void Subscribe(const std::string& route, SuccessCallback callback) = 0;  // one more
-  virtual void Unsubscribe(const std::string& route) = 0;                          // all of them
+  virtual void Subscribe(const std::string& route, SuccessCallback callback) = 0;  // adds a subscriber
+  virtual void Unsubscribe(const std::string& route) = 0;                          // removes all subscribers
   virtual void Disconnect() = 0;                                                   // the handler isn't told
   virtual bool TryDisconnect() = 0;  // false when it wasn't connected
 };
 
-// Hears what becomes of a client's connection. The error may be null.
+// Is told about changes of a client's connection. `error` may be null.
 class IMetagameClientHandler {
  public:
   virtual ~IMetagameClientHandler() = default;

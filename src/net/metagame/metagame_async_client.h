@@ -11,9 +11,9 @@ struct MetagamePushSubscriptionContent {
 class IMetagameAsyncSubscriber {
  public:
   virtual ~IMetagameAsyncSubscriber() = default;
-  virtual core::Task<MetagamePushSubscriptionContent> SubscribeToPush(
-      const std::string& route) = 0;                               // the next one
-  virtual void UnsubscribeFromPush(const std::string& route) = 0;  // everybody; waits for it are cancelled
+  // Returns the next push on the route.
+  virtual core::Task<MetagamePushSubscriptionContent> SubscribeToPush(const std::string& route) = 0;
+  virtual void UnsubscribeFromPush(const std::string& route) = 0;  // for all subscribers; cancels their tasks
 };
 
 // Everything that feature clients may need, in one object.

@@ -36,7 +36,7 @@ MetagameClient::MetagameClient(std::string host, int32_t port, std::shared_ptr<I
                                int32_t connectionRetries)
     : _link(core::Make<FrameworkLink>(std::move(host), port, std::move(client), connectionRetries)),
       _jsonProcessor(std::move(jsonProcessor)) {
-  // A copy of the handler each time: it may be exchanged while it is called.
+  // Copies the handler each time, because it may be replaced during the call.
   const auto tell = [this](auto call) {
     if (const auto handler = _handler) call(*handler);
   };
@@ -114,7 +114,7 @@ void MetagameClient::RequestInternal(const std::string& route, const JsonObject&
   const auto end = [timing, className, memberName] { timing->RegisterMethodEnd(className, memberName); };
   if (!_link->Client()) return end();
 
-  // Lets the caller know, unless this client is gone by then.
+  // Calls the caller back, unless this client is gone by then.
   const auto guarded = [link = core::Ref<FrameworkLink>(_link), route, end](const auto& tell) {
     if (!link || !link->Client()) return end();
     try {

@@ -16,7 +16,7 @@ class FailedClientRequestException final : public core::Error {
   }
 };
 
-// Talks to the metagame through a framework client.
+// Talks to the metagame through an ITarrowClient.
 class MetagameClient final : public IMetagameClient, public core::Object {
  public:
   MetagameClient(std::string host, int32_t port, std::shared_ptr<ITarrowClient> client,

@@ -4,7 +4,7 @@
 
 namespace net {
 
-// Hands everything on; who stands in front of the client overrides what he has to do with.
+// Passes all calls on to another client. Derived classes override only what they change.
 class MetagameClientDecorator : public IMetagameClient, public core::Object {
  public:
   explicit MetagameClientDecorator(std::shared_ptr<IMetagameClient> client) : _client(std::move(client)) {}

@@ -63,7 +63,7 @@ void MetagameClientHandler::CheckHealth(IMetagameClient& client) {
   constexpr const char* kRequester = "background_reload";
   _wireframe->PresentLoadingView(kRequester);
   const auto dismiss = [wireframe = _wireframe] { wireframe->DismissLoading(kRequester); };
-  // The client's callbacks end with it.
+  // The callbacks may use `client`, because they don't outlive it.
   client.HealthCheck(dismiss, [&client, dismiss](const MetagameClientErrorResponse&) {
     client.TryDisconnect();
     dismiss();

@@ -5,7 +5,7 @@
 
 namespace net {
 
-// What the connection handler needs of the game around it.
+// What the connection handler needs from the game.
 class IMetagameConnectionAnalytics {
  public:
   virtual ~IMetagameConnectionAnalytics() = default;
@@ -27,16 +27,17 @@ struct MetagameConnectionSettings {
   int32_t MetagameHealthcheckThreshold = 5;          // seconds
   bool EnableRestartOnForceDisconnect = true;
   bool EnableForceDisconnectOnBackground = false;
-  bool PreventBackgroundDisconnect = false;  // the player was sent away: to a purchase, a video, a login
+  bool PreventBackgroundDisconnect = false;  // the game sent the player away: to a purchase, a video, a login
 };
 
-// Reconnects whenever the connection is lost, and decides what becomes of it while the player is away.
+// Reconnects whenever the connection is lost, and decides whether to keep it while the game is in the
+// background.
 class MetagameClientHandler final : public IMetagameClientHandler {
  public:
   core::Event<IMetagameClient&> Connected, Reconnected, Kicked;
   core::Event<IMetagameClient&, const NetworkError*> FailedToConnect;
 
-  // The settings are read whenever they are needed.
+  // `configuration` is called whenever the settings are needed.
   MetagameClientHandler(
       std::shared_ptr<ILoadingPresenter> wireframe, std::shared_ptr<IMetagameConnectionAnalytics> analytics,
       std::function<MetagameConnectionSettings()> configuration, std::function<void()> restartAction,
@@ -62,10 +63,10 @@ class MetagameClientHandler final : public IMetagameClientHandler {
   static inline int64_t _backgroundTimestamp = 0;  // outlives restarts of the game
 };
 
-// Shows another client to the handler than the one that calls: the decorator around it.
+// Passes a client's events on to a handler, as if they came from the decorator around the client.
 class MetagameClientHandlerProxy final : public IMetagameClientHandler {
  public:
-  // The proxy must outlive this.
+  // `proxy` must outlive this object.
   MetagameClientHandlerProxy(std::shared_ptr<IMetagameClientHandler> handler, IMetagameClient& proxy)
       : _handler(std::move(handler)),
         _proxy(proxy),

@@ -4,7 +4,7 @@
 
 namespace net {
 
-// The lanes through which feature clients send to the metagame.
+// The queue through which feature clients send requests to the metagame.
 class MetagameClientQueue final : public RequestLanes {
  public:
   explicit MetagameClientQueue(std::shared_ptr<IMetagameClient> client)
@@ -16,7 +16,7 @@ class MetagameClientQueue final : public RequestLanes {
   std::shared_ptr<IMetagameClient> _client;
 };
 
-// Sends everything at once, for the first load. Knows no retries and no strategies.
+// Sends all requests at once, for the first load. Without retries and error strategies.
 class InitilizationMetagameClient final : public IMetagameClientQueue {
  public:
   explicit InitilizationMetagameClient(std::shared_ptr<IMetagameClient> client)

@@ -8,7 +8,7 @@ namespace net {
 // Makes a good connection feel like a bad one, for development. Requests and answers keep their order.
 class MetagameClientThrottle final : public MetagameClientDecorator {
  public:
-  // In seconds: the least latency, and how much chance may add.
+  // Each delay is `latency` plus a random part of up to `variance`, in seconds.
   MetagameClientThrottle(std::shared_ptr<IMetagameClient> client, float latency, float variance,
                          platform::CoroutineWrapper runner)
       : MetagameClientDecorator(std::move(client)),

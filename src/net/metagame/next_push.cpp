@@ -15,8 +15,8 @@ std::shared_ptr<const core::Task<JsonObject>> NextPushAfter(MetagameClientQueueR
                                                             JsonObject parameters,
                                                             std::shared_ptr<IMetagameClient> client,
                                                             std::string route) {
-  const auto next =
-      std::make_shared<core::Task<JsonObject>>(core::CompletionSource<JsonObject>().GetTask());  // cancelled
+  // Until the request is sent, this is a cancelled task.
+  const auto next = std::make_shared<core::Task<JsonObject>>(core::CompletionSource<JsonObject>().GetTask());
   options.MakeParameters = [=] {
     *next = NextPush(*client, route);
     return parameters;

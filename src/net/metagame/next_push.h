@@ -6,12 +6,12 @@
 
 namespace net {
 
-// The next push of a route, if it comes over this connection: what is sent while there is none is lost. Otherwise it
-// ends as cancelled, also when somebody unsubscribes.
+// Waits for a route's next push. The task is cancelled if the connection is lost, as pushes that are sent
+// meanwhile are lost, too, or if somebody unsubscribes from the route.
 core::Task<JsonObject> NextPush(IMetagameClient& client, const std::string& route);
 
-// The same for a push that follows a request with these options. It may come before the answer, and the request may
-// have to wait for another connection: it is listened for from the moment when that goes out.
+// The same for a push that follows a request with these options. Listens from the moment when the request is
+// sent, because the push may come before the answer, and the request may have to wait for another connection.
 std::shared_ptr<const core::Task<JsonObject>> NextPushAfter(MetagameClientQueueRequestOptions& options,
                                                             JsonObject parameters,
                                                             std::shared_ptr<IMetagameClient> client,

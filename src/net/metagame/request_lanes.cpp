@@ -73,7 +73,7 @@ RequestLanes::Pending RequestLanes::Build(const std::string& route, const Option
   request->Route = route;
   request->MaxRetries = request->RemainingRetries = options.MaxRetries.value_or(0);
   request->Parameters = parameters;
-  // By this the back end knows a request that comes once more.
+  // The back end recognises a repeated request by this id.
   if (options.ErrorHandlingStrategy == Strategy::Recover && parameters.IsObject())
     request->Parameters.Set("requestId", foundation::UniqueId::Generate().ToString());
   request->Timeout = options.Timeout.value_or(-1);
@@ -82,7 +82,7 @@ RequestLanes::Pending RequestLanes::Build(const std::string& route, const Option
   request->MakeParameters = options.MakeParameters;
   request->SuccessCallback = std::move(success);
   request->FailureCallback = std::move(failure);
-  request->WhenUnwanted =
+  request->OnCancelled =
       options.Cancel.Register([self = core::Ref<RequestLanes>(this), index = request->Identifier] {
         if (self) self->CancelRequest(index);
       });
@@ -114,37 +114,37 @@ int32_t RequestLanes::RequestOffQueue(const std::string& route, const Options& o
 }
 
 void RequestLanes::Execute(const Pending& request) {
-  if (!request->OnItsWay.expired()) return;
+  if (!request->InFlight.expired()) return;
   if (request->MakeParameters) try {
       request->Parameters = request->MakeParameters();
-    } catch (const std::exception& error) {  // it would throw again
+    } catch (const std::exception& error) {  // a retry would throw again
       request->RemainingRetries = 0;
       request->ErrorStrategy = Strategy::None;
       request->CustomErrorStrategy = nullptr;
       return Fail(request, {"", error.what(), {}});
     }
-  // The callbacks hold it: an answer that can't be read, or never comes, ends with them.
+  // Only the callbacks own `way`, so `InFlight` expires with them, even if no readable answer comes.
   const auto way = std::make_shared<char>();
-  request->OnItsWay = way;
+  request->InFlight = way;
   ++request->Attempts;
   const core::Ref<RequestLanes> self = this;
   OnRequestExecuted(*request);
-  if (!self || _isDisposed) return;  // whoever heard of it wants no more
+  if (!self || _isDisposed) return;  // a listener has disposed of the lanes
   _channel->Request(
       request->Route, request->Parameters, request->Timeout,
       [self, request, way](const JsonObject& payload) {
-        request->OnItsWay.reset();
+        request->InFlight.reset();
         if (self) self->Succeed(request, payload);
       },
       [self, request, way](const MetagameClientErrorResponse& error) {
-        request->OnItsWay.reset();
+        request->InFlight.reset();
         if (self) self->Fail(request, error);
       });
 }
 
 void RequestLanes::Succeed(const Pending& request, const JsonObject& payload) {
   OnRequestSuccess(*request);
-  _independentRequests.erase(request->Identifier);  // first: the callback may resume the lanes
+  _independentRequests.erase(request->Identifier);  // before the callback, which may resume the lanes
   if (IsQueued(request)) Advance();
   if (const auto success = request->SuccessCallback) success(payload);
 }
@@ -173,7 +173,7 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
       .Then(this, [this, waiting = std::weak_ptr(request), error, pauses = _pauseCount,
                    attempts = request->Attempts] {
         const Pending request = waiting.lock();  // null: the lanes were cleared
-        // Whoever resumed the lanes meanwhile has sent it already.
+        // If the lanes were resumed in the meantime, the request has been sent already.
         if (!request || _isPaused || pauses != _pauseCount || attempts != request->Attempts) return;
         if (request->IsCancelled) return Handle(request, error);
         --request->RemainingRetries;
@@ -184,9 +184,9 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
 void RequestLanes::Handle(const Pending& request, const MetagameClientErrorResponse& error) {
   const auto custom = request->CustomErrorStrategy;  // it may cancel the request
   Strategy strategy = custom ? custom(error) : request->ErrorStrategy;
-  // It may not have arrived: it goes out again over the next connection, which resumes the lanes.
+  // The request may not have arrived. It is sent again over the next connection, which resumes the lanes.
   constexpr int32_t mostConnections = 3;
-  if (strategy == Strategy::Recover && error.IsOfConnection() && request->Attempts < mostConnections) {
+  if (strategy == Strategy::Recover && error.IsConnectionError() && request->Attempts < mostConnections) {
     if (_channel->IsConnected()) _channel->ForceDisconnect();
     return;
   }
@@ -206,7 +206,7 @@ void RequestLanes::Handle(const Pending& request, const MetagameClientErrorRespo
           "<MetagameClientQueue> Invalid queued request {request} in context. Invoking abort callback.",
           {request->ToString()});
     if (const auto abort = _abortCallback) abort(*request, error);
-    if (request->IsCancelled) strategy = Strategy::None;  // the game doesn't abort now
+    if (request->IsCancelled) strategy = Strategy::None;  // cancelled by the callback, so the game goes on
   }
   if (strategy == Strategy::None) {
     _independentRequests.erase(request->Identifier);
@@ -224,7 +224,7 @@ void RequestLanes::PauseRequests() {
 void RequestLanes::ResumeRequests() {
   _isPaused = false;
   SkipCancelled();
-  const auto independent = _independentRequests;  // answers may come at once
+  const auto independent = _independentRequests;  // a copy, as answers may come at once
   const core::Ref<RequestLanes> self = this;
   if (!_queue.empty()) Execute(Pending(_queue.front()));
   for (const auto& [index, request] : independent)
@@ -245,7 +245,7 @@ void RequestLanes::CancelRequest(int32_t index) {
 
 void RequestLanes::ClearQueue() { const auto forgotten = std::exchange(_queue, {}); }
 
-// Whoever waited is told, and may ask for something else.
+// Empties the members first: waiting callers are told, and may send new requests.
 void RequestLanes::ClearAllRequests() {
   const auto queue = std::exchange(_queue, {});
   const auto independent = std::exchange(_independentRequests, {});

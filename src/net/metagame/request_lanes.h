@@ -10,21 +10,23 @@
 
 namespace net {
 
-// What happens once a request has failed for good: the connection is made anew and the request repeated, the
-// game is told to abort, one of the two by the error, nothing, or an abort only for the server's own errors.
+// What happens once a request has failed for good. Retry connects again and repeats it, Abort calls the abort
+// callback, and Recover does one of the two, depending on the error. None does nothing, and StrictAbortOrNone
+// only aborts after the server's own errors.
 ENUM(MetagameErrorHandlingStrategy, int32_t, Retry, Abort, Recover, None, StrictAbortOrNone)
 using MetagameCustomErrorHandlingStrategy =
     std::function<MetagameErrorHandlingStrategy(const MetagameClientErrorResponse&)>;
 
 struct MetagameClientQueueRequestOptions {
-  std::optional<int32_t> MaxRetries;                                   // none
-  std::optional<int32_t> Timeout;                                      // the usual one
-  std::optional<MetagameErrorHandlingStrategy> ErrorHandlingStrategy;  // Abort in the queue, else None
-  MetagameCustomErrorHandlingStrategy CustomErrorHandlingStrategy;     // decides instead, when there is one
-  // Makes the parameters whenever the request is sent, in place of those given. If it throws, the request fails.
+  std::optional<int32_t> MaxRetries;                                   // default: none
+  std::optional<int32_t> Timeout;                                      // default: the usual one
+  std::optional<MetagameErrorHandlingStrategy> ErrorHandlingStrategy;  // default: Abort; None off the queue
+  MetagameCustomErrorHandlingStrategy CustomErrorHandlingStrategy;     // if set, it decides instead
+  // Makes the parameters whenever the request is sent, in place of those given. If it throws, the request
+  // fails.
   std::function<JsonObject()> MakeParameters;
-  core::CancelToken Cancel;        // by then nobody wants the answer: CancelRequest does the rest
-  bool IsFailureRecorded = false;  // by crash reporting, if the request is awaited
+  core::CancelToken Cancel;        // calls CancelRequest when nobody wants the answer any more
+  bool IsFailureRecorded = false;  // by crash reporting; only for awaited requests
 };
 
 struct MetagameClientQueueRequest {
@@ -40,15 +42,15 @@ struct MetagameClientQueueRequest {
   net::SuccessCallback SuccessCallback;
   net::FailureCallback FailureCallback;
   bool IsIndependent = false, IsCancelled = false;
-  core::CancelRegistration WhenUnwanted;
-  std::weak_ptr<void> OnItsWay;  // as long as an answer may come
+  core::CancelRegistration OnCancelled;
+  std::weak_ptr<void> InFlight;  // alive as long as an answer may come
   int32_t Attempts = 0;
 
   std::string ToString() const { return Route + " (#" + std::to_string(Identifier) + ")"; }
-  void Cancel();  // it still runs, but nobody hears of it
+  void Cancel();  // drops the callbacks; the request itself goes on
 };
 
-// How an awaited request fails, whoever sent it.
+// The error with which awaited requests fail.
 class MetagameClientResponseException final : public core::Error {
  public:
   MetagameClientResponseException(std::string route, MetagameClientErrorResponse response);
@@ -62,13 +64,13 @@ class MetagameClientResponseException final : public core::Error {
 //
 //   const json::Value payload = co_await queue->RequestAsync("metagame.titlesHandler.get");
 //
-// Requests go one at a time, in this order; those "off queue" at once, beside everything else. The forms with
-// callbacks, which may be null, return the request's number.
+// Requests are sent one at a time, in order; those "off queue" are sent at once, independent of the others.
+// The forms with callbacks, which may be null, return the request's number.
 class IMetagameClientQueue : public foundation::ICancelableClient {
  public:
   using Options = MetagameClientQueueRequestOptions;
 
-  // Ends with the answer's payload or fails with a MetagameClientResponseException, which is in the log then.
+  // Returns the answer's payload. Fails with a MetagameClientResponseException, which has been logged.
   core::Task<JsonObject> RequestAsync(const std::string& route, const JsonObject& parameters = json::Object(),
                                       const Options& options = {});
   core::Task<JsonObject> RequestOffQueueAsync(const std::string& route,
@@ -91,7 +93,7 @@ class IMetagameClientQueue : public foundation::ICancelableClient {
   }
 };
 
-// Ends with what `read` makes of the payload. One that it can't read fails as the server's own errors do.
+// Returns what `read` makes of the payload. If `read` throws, this fails like after an error on the server.
 template <class Read>
 core::Task<std::decay_t<std::invoke_result_t<Read, const JsonObject&>>> ReadAnswer(
     core::Task<JsonObject> request, Read read) {
@@ -112,7 +114,7 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
       std::function<void(const MetagameClientQueueRequest&, const MetagameClientErrorResponse&)>;
 
   RequestEvent OnRequestAdded, OnRequestExecuted, OnRequestSuccess;
-  RequestEvent OnRequestDropped;  // cancelled, and the queue goes on without it
+  RequestEvent OnRequestDropped;  // cancelled, so the queue goes on without it
   core::Event<const MetagameClientQueueRequest&, const std::string&, const std::string&>
       OnRequestError;  // message, code
 
@@ -126,17 +128,17 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
                           SuccessCallback success, FailureCallback failure) override;
   void CancelRequest(int32_t index) override;
 
-  size_t GetQueueSize() const { return _queue.size(); }  // with the request in progress
+  size_t GetQueueSize() const { return _queue.size(); }  // including the request in progress
   size_t GetIndependentSize() const { return _independentRequests.size(); }
   void SetAbortCallback(AbortCallback callback) { _abortCallback = std::move(callback); }
   bool IsPaused() const { return _isPaused; }
   void PauseRequests();
-  void ResumeRequests();    // sends again what isn't on its way
-  void ClearQueue();        // whoever waits there ends as cancelled
+  void ResumeRequests();    // sends all requests that aren't under way
+  void ClearQueue();        // tasks that wait for its requests are cancelled
   void ClearAllRequests();  // also the independent ones
-  // From now on the queue doesn't send what has been cancelled, nor wait for its answer.
+  // From now on, the queue neither sends cancelled requests nor waits for their answers.
   void SkipCancelledRequests() { _skipsCancelled = true; }
-  void Dispose();  // forgets all requests, also those to come: they end as cancelled
+  void Dispose();  // cancels all requests, also later ones
 
  private:
   using Pending = std::shared_ptr<MetagameClientQueueRequest>;

@@ -4,29 +4,30 @@
 
 namespace net {
 
-// The usual ones: after a failure the game goes on, and only who asked hears of it; or it recovers.
+// The usual options. After a failure, kMayFail only tells the caller. kRecovers connects again and repeats
+// the request, or restarts the game, depending on the error.
 inline const MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
                                                             MetagameErrorHandlingStrategy::None},
     kRecovers{.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover};
 
-// For whatever gives the player something: once the connection is back, the back end repeats an answer that was lost.
-// After other errors holds what `otherwise` says.
-inline MetagameClientQueueRequestOptions RecoversAnswer(MetagameCustomErrorHandlingStrategy otherwise) {
+// For requests that give the player something. If the connection is lost before the answer, the request is
+// repeated, and the back end repeats its answer. After other errors, `otherwise` decides.
+inline MetagameClientQueueRequestOptions AnswerRecoveryOptions(MetagameCustomErrorHandlingStrategy otherwise) {
   return {.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover,
           .CustomErrorHandlingStrategy = [otherwise = std::move(otherwise)](
                                              const MetagameClientErrorResponse& error) {
-            return error.IsOfConnection() ? MetagameErrorHandlingStrategy::Recover : otherwise(error);
+            return error.IsConnectionError() ? MetagameErrorHandlingStrategy::Recover : otherwise(error);
           }};
 }
 
-// Here a refusal stands, and only who asked hears of it.
-inline const MetagameClientQueueRequestOptions kClaim = RecoversAnswer(
+// The same, but a refusal is final, and only the caller is told.
+inline const MetagameClientQueueRequestOptions kClaim = AnswerRecoveryOptions(
     [](const MetagameClientErrorResponse&) { return MetagameErrorHandlingStrategy::None; });
 
-// Who asks by himself for what is out of date rests for so many seconds after a failure: others ask, too.
+// After a failed automatic update, wait so many seconds before the next one: other clients ask, too.
 inline constexpr double kPauseAfterFailure = 30;
 
-// Its failure goes to crash reporting, too.
+// Failures are also recorded by crash reporting.
 inline MetagameClientQueueRequestOptions Recorded(MetagameClientQueueRequestOptions options = {}) {
   options.IsFailureRecorded = true;
   return options;

@@ -4,7 +4,7 @@
 
 namespace net {
 
-// Posts events, the oldest first. What doesn't arrive waits for the next SendRequest.
+// Posts events, the oldest first. Those that don't arrive wait for the next SendRequest.
 class HttpRequestController : public std::enable_shared_from_this<HttpRequestController> {
  public:
   void Add(json::Value event, int32_t attempts = 0);

@@ -48,7 +48,7 @@ void NetMetricsSW::Initialize(NetMetricsClient client, NetMetricsGameRoom room,
     Stop(room);
   }
   shared.rooms[room] = std::make_unique<NetMetricsSW>(std::move(client), room, serverRegion, matchId);
-  shared.Send();  // what earlier reports left
+  shared.Send();  // events that couldn't be sent earlier
 }
 
 void NetMetricsSW::Stop(NetMetricsGameRoom room) {
@@ -97,7 +97,7 @@ core::Routine NetMetricsSW::Sample() {
 }
 
 void NetMetricsSW::CollectData() {
-  constexpr size_t kSizeLimit = 8640;  // three days
+  constexpr size_t kSizeLimit = 8640;  // samples of three days
   if (_client.IsConnected && !_client.IsConnected()) return;
   const int32_t roundTripTime = std::min(Ask(_client.RTT), 20000);
   if (roundTripTime <= 0) return;
@@ -148,7 +148,8 @@ json::Value NetMetricsSW::MakeEvent(int32_t disconnections, int32_t preMatchDisc
 void NetMetricsSW::SendData() {
   Shared& shared = GetShared();
   const NetMetricsData& data = *shared.data;
-  const int32_t disconnections = DisconnectionCount(), preMatchDisconnections = PreMatchDisconnectionCount();
+  const int32_t disconnections = TakeDisconnectionCount(),
+                preMatchDisconnections = TakePreMatchDisconnectionCount();
   if (!data.Url.empty()) shared.requests->Add(MakeEvent(disconnections, preMatchDisconnections));
   shared.Send();
   if (const auto listeners = shared.listeners.find(_room); listeners != shared.listeners.end()) {

@@ -14,12 +14,12 @@ namespace net {
 
 ENUM(NetMetricsGameRoom, int32_t, Gameplay, Metagame)
 
-// Where reports go, and what they say of this installation.
+// Where reports go, and what they say about this installation.
 struct NetMetricsData {
   std::string GameID = "rudara";
   std::string Url, UserName, Password;  // of the metrics server; none: reports go to the listeners only
   std::string Language, Country, DeviceModel, Version;
-  int32_t RequestIntervalms = 30000, RequestBatchSize = 1;  // so many samples each time
+  int32_t RequestIntervalms = 30000, RequestBatchSize = 1;  // pause between samplings; samples each time
 };
 
 // How one connection is measured. The functions may be null.
@@ -31,34 +31,36 @@ struct NetMetricsClient {
   std::string Tag = "default";  // the transport
 };
 
-// Measures how good a live connection is and reports it once it ends. One a room; for the main thread.
+// Measures the quality of a live connection, and reports it when that ends. There is one for each room. For
+// the main thread.
 class NetMetricsSW {
  public:
   enum class ConnectionState { Connected, Disconnected };
   using Parameters = core::OrderedMap<std::string, std::string>;
   using Listener = std::function<void(const std::string& eventId, const Parameters& parameters)>;
 
-  // The program says once where reports go; without that nothing is measured.
+  // Call once, at the program's start. Without this, nothing is measured.
   static void Setup(NetMetricsData data);
   static void Disable();
 
-  // A connection of another match ends the measurement before, one of the same match continues it.
+  // Starts to measure a connection. If it is of the same match as the last one, continues that measurement,
+  // else ends it.
   static void Initialize(NetMetricsClient client, NetMetricsGameRoom room,
                          const std::string& serverRegion = "default", const std::string& matchId = "");
   static void ConnectionStateChanged(NetMetricsGameRoom room, ConnectionState state, bool matchmaking);
-  static void Stop(NetMetricsGameRoom room);  // and reports
-  [[nodiscard]] static core::Connection AddListener(NetMetricsGameRoom room,
-                                                    Listener listener);  // of its reports
+  static void Stop(NetMetricsGameRoom room);  // and sends the report
+  // `listener` gets the room's reports.
+  [[nodiscard]] static core::Connection AddListener(NetMetricsGameRoom room, Listener listener);
 
-  // The measurement that runs; null: none. What it doesn't know yet is -1.
+  // Returns the running measurement, or null. Values that aren't known yet are -1.
   static NetMetricsSW* SharedInstance(NetMetricsGameRoom room);
-  double Ping() const { return _pings.Mean(); }  // lately, as the next
+  double Ping() const { return _pings.Mean(); }  // the mean of the last samples, as is Jitter
   double Jitter() const { return _jitters.Mean(); }
   int32_t PacketLoss() const { return Ask(_client.Loss); }
   int32_t Rollbacks() const { return Ask(_client.RollBackCount); }
-  // Since somebody read it last, or the last report.
-  int32_t DisconnectionCount() { return std::exchange(_disconnectionCount, 0); }
-  int32_t PreMatchDisconnectionCount() { return std::exchange(_preMatchDisconnectionCount, 0); }
+  // Disconnections since the last call or report.
+  int32_t TakeDisconnectionCount() { return std::exchange(_disconnectionCount, 0); }
+  int32_t TakePreMatchDisconnectionCount() { return std::exchange(_preMatchDisconnectionCount, 0); }
 
   NetMetricsSW(NetMetricsClient client, NetMetricsGameRoom room, std::string serverRegion,
                std::string matchId);

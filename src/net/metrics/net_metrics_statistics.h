@@ -30,7 +30,7 @@ class WindowAccumulatedLinkedList {
   double _sum = 0;
 };
 
-// All values in their order. Without any, everything is -1.
+// All values, sorted. Without values, all results are -1.
 class NetMetricsSortedList {
  public:
   void Add(double value) {

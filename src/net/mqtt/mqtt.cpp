@@ -50,11 +50,12 @@ class Mqtt final : public IMqtt, public core::Object {
   const std::string _clientId, _username, _password;
   const MqttTimes _times;
   uint16_t _lastId = 0;
-  bool _isOpen = false;  // once `Connected` is raised: who publishes before it would miss his own message
+  // True once `Connected` is raised. Clients can't publish before, as they would miss their own message.
+  bool _isOpen = false;
   std::unique_ptr<Connection> _connection;
 };
 
-// The network's side, on a thread of its own.
+// The connection to the broker, on a thread of its own.
 class Mqtt::Connection {
  public:
   using Step = std::function<void(Mqtt&)>;
@@ -91,7 +92,7 @@ class Mqtt::Connection {
 
   bool IsConnected() const { return _isConnected; }
 
-  // One with an id is sent again until the broker acknowledges it.
+  // Packets with an id are sent again until the broker acknowledges them.
   void Send(const MqttPacket& packet, uint16_t id = 0) {
     std::lock_guard lock(_lock);
     packet.AppendTo(_outgoing);
@@ -121,7 +122,7 @@ class Mqtt::Connection {
   void Run() {
     _nextPing = Clock::now() + _times.keepAlive;
     try {
-      Talk(Clock::now() + _times.connection);
+      RunSession(Clock::now() + _times.connection);
       return;
     } catch (const Timeout&) {
       Report(NetWorkState::TIMEOUT);
@@ -132,7 +133,7 @@ class Mqtt::Connection {
     }
   }
 
-  // The socket, connected; -1 when this ends.
+  // Returns the connected socket, or -1 if this connection is ending.
   int Reach(Clock::time_point deadline) {
     auto lookup = LookUp(_host, _port);
     while (lookup.wait_for(10ms) != std::future_status::ready) {
@@ -155,7 +156,7 @@ class Mqtt::Connection {
     throw core::InvalidOperation(std::strerror(error));
   }
 
-  void Talk(Clock::time_point deadline) {
+  void RunSession(Clock::time_point deadline) {
     const int socket = Reach(deadline);
     if (socket < 0) return;
     ByteStream stream(socket, _tls, _host);
@@ -163,7 +164,7 @@ class Mqtt::Connection {
       const bool isEnding = _isEnding;
       {
         std::lock_guard lock(_lock);
-        if (_isConnected) AddWhatIsDue();
+        if (_isConnected) AppendDuePackets();
         stream.unsent += std::exchange(_outgoing, {});
       }
       const size_t before = stream.received.size();
@@ -189,7 +190,7 @@ class Mqtt::Connection {
     }
   }
 
-  void AddWhatIsDue() {
+  void AppendDuePackets() {
     const auto now = Clock::now();
     const bool pings = now >= _nextPing;
     if (pings) {
@@ -233,7 +234,7 @@ class Mqtt::Connection {
       case MessageType::SUBACK:
       case MessageType::UNSUBACK: return Post([id = acknowledged()](Mqtt& mqtt) { mqtt.Answered.Raise(id); });
       case MessageType::PUBREC: return Send(MqttPacket{MessageType::PUBREL}.Add(acknowledged()));
-      // The broker counts its messages itself: this number says nothing of ours.
+      // The broker chose this id, so it belongs to none of our packets.
       case MessageType::PUBREL: return Send(MqttPacket{MessageType::PUBCOMP}.Add(packet.TakeNumber()));
       case MessageType::PINGREQ: return Send({MessageType::PINGRESP});
       case MessageType::PINGRESP: return;
@@ -249,10 +250,10 @@ class Mqtt::Connection {
   const std::shared_ptr<TlsContext> _tls;
   std::function<void(NetWorkState)> _callback;
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
-  // Since when the broker owes an answer and nothing at all has come. For the thread.
+  // Since when the broker owes an answer without having sent anything. Used only by the thread.
   std::optional<Clock::time_point> _asked;
   std::atomic<bool> _isConnected = false, _isEnding = false;
-  std::mutex _lock;  // of what follows
+  std::mutex _lock;  // guards the next three members
   std::string _outgoing;
   std::map<uint16_t, Pending> _pending;
   Clock::time_point _nextPing;
@@ -268,7 +269,7 @@ void Mqtt::InitClient(const std::string& host, uint16_t port, std::shared_ptr<Tl
 bool Mqtt::IsConnected() const { return _isOpen && _connection && _connection->IsConnected(); }
 
 uint16_t Mqtt::NextId() {
-  if (++_lastId == 0) ++_lastId;  // 0 stands for none
+  if (++_lastId == 0) ++_lastId;  // 0 means that there is no id
   return _lastId;
 }
 

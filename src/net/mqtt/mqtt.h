@@ -25,13 +25,13 @@ struct PublishArrivedArgs {
   net::QoS QoS{};
 };
 
-// A client of an MQTT broker, for one connection: to connect again, make another. For the main thread, where
-// everything is called back, too.
+// A client of an MQTT broker, for one connection: to connect again, create another client. For the main
+// thread, on which all callbacks run, too.
 class IMqtt {
  public:
   core::Event<> Connected;        // the broker has accepted the login
   core::Event<> Disconnected;     // the connection is lost, or the broker hangs
-  core::Event<int32_t> Answered;  // the broker has done what this message's number stands for
+  core::Event<int32_t> Answered;  // the number of a message that the broker has processed
   std::function<bool(const PublishArrivedArgs&)> PublishArrived;  // true: accepted, don't send it again
 
   virtual ~IMqtt() = default;
@@ -39,7 +39,7 @@ class IMqtt {
   // Without TLS the context is null.
   virtual void InitClient(const std::string& host, uint16_t port, std::shared_ptr<TlsContext> tls,
                           std::function<void(NetWorkState)> callback) = 0;
-  virtual void Disconnect() = 0;  // ends an attempt, too; nothing is called back after it
+  virtual void Disconnect() = 0;  // also ends an attempt; no callback runs afterwards
   virtual bool IsConnected() const = 0;
   // These return the message's number, from 1, and throw a MqttNotConnectedException without a connection.
   virtual int32_t Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) = 0;

@@ -32,11 +32,11 @@ struct MqttPacket {
 
   MqttPacket& Add(uint16_t number);
   MqttPacket& Add(std::string_view text);
-  uint16_t TakeNumber();  // off the body's front; core::Format when it isn't there
+  uint16_t TakeNumber();  // takes it off the body's front; throws core::Format if it is missing
   std::string TakeText();
 
   void AppendTo(std::string& out) const;
-  // Takes the first packet off the bytes; none until all of it is there.
+  // Takes the first packet off `bytes`. Returns nullopt until the packet is complete.
   static std::optional<MqttPacket> Take(std::string& bytes);
 };
 

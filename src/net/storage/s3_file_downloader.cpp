@@ -13,7 +13,7 @@ static void Check(const http::Response& response, const std::string& name) {
     throw S3RequestProtocolException(name, "HTTP " + std::to_string(response.status));
 }
 
-// Of a copy: it may have been damaged since, as when the device lost its power.
+// The preference with the hash of the downloaded copy, which reveals damage, such as by a power failure.
 static std::string HashKey(const std::string& versionKey) { return versionKey + ":hash"; }
 static std::string HashOf(std::string_view content) { return foundation::ToHex(foundation::Md5(content)); }
 
@@ -27,7 +27,7 @@ core::Task<bool> S3FileDownloader::IsFileDownloaded(std::filesystem::path file, 
   const http::Response response = co_await http::Send(request, cancellationToken);
   Check(response, fileId);
   const std::string current = response.Header("etag");
-  // From a server that names no versions any whole copy will do.
+  // If the server names no versions, any undamaged copy will do.
   if (!current.empty() && current != version) co_return false;
   const std::optional<std::string> copy = core::ReadFile(file);
   const std::string whole = core::Preferences::GetText(HashKey(fileVersionCacheKey));

@@ -18,8 +18,8 @@ class S3RequestConnectionException final : public core::Error {
               "\" - error: " + errorMessage) {}
 };
 
-// Keeps copies of files from the object storage. Each one's version is a preference, its key the caller's
-// choice.
+// Keeps copies of files from the object storage. Each copy's version is stored in a preference, whose key the
+// caller chooses.
 struct S3FileDownloader {
   // Ends once the copy is the storage's current version; `fileId` names it in errors.
   static core::Task<> DownloadFile(std::filesystem::path cachedFilePath, std::string remoteFileAddress,

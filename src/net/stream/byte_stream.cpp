@@ -81,10 +81,10 @@ void ByteStream::Advance() {
     if (sent == 0) break;
     unsent.erase(0, sent);
   }
-  if (unsent.size() < unsent.capacity() / 4) unsent.shrink_to_fit();  // who has read it all keeps no memory
+  if (unsent.size() < unsent.capacity() / 4) unsent.shrink_to_fit();  // frees memory that is no longer needed
   constexpr size_t mostAtOnce = 256 * 1024;
   const size_t end = std::min(mostReceived, received.size() + mostAtOnce);
-  char bytes[16384];  // as much as TLS sends in one piece: it keeps nothing that polling wouldn't see
+  char bytes[16384];  // a whole TLS record, because poll() doesn't see what TLS has buffered
   while (received.size() < end) {
     const ssize_t count = Read(bytes, sizeof bytes);
     if (count == 0) break;

@@ -10,8 +10,9 @@ namespace net {
 // TLS for either side of a connection.
 class TlsContext {
  public:
-  static std::shared_ptr<TlsContext> ForClient(const std::filesystem::path& trusted);  // certificates
-  static std::shared_ptr<TlsContext> ForClient();  // trusts whom this machine trusts
+  // `trusted` is a file with the certificates to trust.
+  static std::shared_ptr<TlsContext> ForClient(const std::filesystem::path& trusted);
+  static std::shared_ptr<TlsContext> ForClient();  // trusts the same certificates as this machine
   static std::shared_ptr<TlsContext> ForServer(const std::filesystem::path& certificate,
                                                const std::filesystem::path& key);
   ~TlsContext();
@@ -23,16 +24,17 @@ class TlsContext {
   bool _isServer;
 };
 
-// Bytes over a connected socket. Never waits: poll Socket() for Events() and call Advance. For one thread.
+// Sends and receives bytes over a connected socket. Never waits: poll Socket() for Events() and call Advance.
+// For one thread.
 class ByteStream {
  public:
-  // With TLS, the other side must prove to be this host.
+  // With TLS, the other side must prove that it is `host`.
   ByteStream(int socket, const std::shared_ptr<TlsContext>& tls = nullptr, const std::string& host = {});
   ~ByteStream();
   ByteStream(const ByteStream&) = delete;
 
-  // Sends what it can, and receives some of what is there: others have a turn, too. Throws a core::Error once
-  // the connection is of no more use; what came before that can still be taken.
+  // Sends as much as it can, and receives a limited amount, to leave time for others. Throws a core::Error
+  // once the connection is unusable. What arrived before that stays in `received`.
   void Advance();
 
   int Socket() const { return _socket; }
@@ -40,10 +42,10 @@ class ByteStream {
   bool HasSentAll() const { return unsent.empty(); }
 
   std::string received, unsent;
-  size_t mostReceived = SIZE_MAX;  // waits for somebody to take it before there is more
+  size_t mostReceived = SIZE_MAX;  // nothing more is received until somebody takes some of it
 
  private:
-  ssize_t Read(char* bytes, size_t size);  // 0: not now
+  ssize_t Read(char* bytes, size_t size);  // 0: nothing now
   ssize_t Write(const char* bytes, size_t size);
   ssize_t Outcome(int result);
 

@@ -8,8 +8,8 @@ namespace net {
 
 using Addresses = std::shared_ptr<addrinfo>;
 
-// Where a host is reached over TCP; a core::InvalidOperation when nobody knows. A lookup can't be broken off:
-// who no longer wants to wait leaves it alone.
+// Looks up a host's addresses for TCP. Fails with a core::InvalidOperation if the host is unknown. A lookup
+// can't be cancelled: to stop waiting, drop the future.
 std::future<Addresses> LookUp(const std::string& host, uint16_t port);
 
 }  // namespace net

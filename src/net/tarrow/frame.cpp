@@ -6,8 +6,8 @@ namespace net {
 
 namespace {
 
-constexpr size_t kLength = 4, kHead = 7;  // kind, id and the route's length
-constexpr char kPacked = 0x78;            // with which zlib begins
+constexpr size_t kLength = 4, kHead = 7;  // bytes; the head is the kind, the id and the route's length
+constexpr char kPacked = 0x78;            // the first byte of zlib's data
 constexpr size_t kWorthPacking = 1024;
 
 template <class T>
@@ -59,7 +59,7 @@ void Frame::Pack() {
   std::string packed(size, '\0');
   if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(body.data()),
                 body.size(), Z_BEST_SPEED) != Z_OK)
-    return;  // plain ones are understood, too
+    return;  // the receiver understands plain bodies, too
   packed.resize(size);
   body = std::move(packed);
 }

@@ -14,13 +14,14 @@ struct Frame {
   std::string route, body;
 
   void AppendTo(std::string& out) const;
-  // Takes the first frame off the bytes; none until all of it is there. Throws core::Format when this is no
-  // frame, or one larger than the other side may send.
+  // Takes the first frame off `bytes`. Returns nullopt until the frame is complete. Throws core::Format if it
+  // is invalid, or larger than the other side may send.
   static constexpr uint32_t kLargest = 64 << 20;
   static std::optional<Frame> Take(std::string& bytes, uint32_t largest = kLargest);
 
-  // Large bodies travel packed to clients whose handshake has this id. No JSON begins like a packed one. Unpacking leaves
-  // others as they are, and throws core::Format when one is broken or would be larger.
+  // A handshake with this id says that the client can unpack bodies. Pack compresses large bodies, for such
+  // clients only. Unpack leaves other bodies as they are, as no JSON begins like a compressed one. It throws
+  // core::Format if a body is damaged or would become too large.
   static constexpr uint32_t kUnpacks = 1;
   void Pack();
   void Unpack(uint32_t largest = kLargest);

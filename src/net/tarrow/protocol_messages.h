@@ -6,7 +6,7 @@
 
 namespace net {
 
-// The metagame's front end speaks JSON, also of Protocol Buffers.
+// The metagame's front end uses JSON for Protocol Buffers, too.
 template <class T>
 requires std::derived_from<T, google::protobuf::Message>
 struct TarrowBody<T> {

@@ -35,7 +35,7 @@ struct TarrowClient::Shared : std::enable_shared_from_this<Shared> {
     ErrorAnswer errorAction;
   };
 
-  TarrowClient* client;  // null once it is gone
+  TarrowClient* client;  // null once the client is gone
   std::unique_ptr<TarrowLink> link;
   TarrowClientState state = TarrowClientState::Inited;
   int attempt = 0;
@@ -60,7 +60,7 @@ struct TarrowClient::Shared : std::enable_shared_from_this<Shared> {
   void On(const TarrowLink::Event& event) {
     using Kind = TarrowLink::Event::Kind;
     const NetworkError* error = event.error.Error.empty() ? nullptr : &event.error;
-    // What ends an earlier connection says nothing about the one that is being made.
+    // The end of an earlier connection says nothing about the one that is being made.
     const bool isOfConnection =
         event.kind != Kind::Frame && event.kind != Kind::RequestFailed && event.kind != Kind::NotifyFailed;
     if (isOfConnection && event.attempt == attempt)

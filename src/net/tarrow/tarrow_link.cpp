@@ -27,7 +27,7 @@ struct TarrowLink::Command {
 struct TarrowLink::Connection {
   int attempt = 0;
   std::string host;
-  std::future<Addresses> lookup;  // until it is done
+  std::future<Addresses> lookup;  // valid until its result is taken
   Addresses addresses;
   const addrinfo* next = nullptr;  // to try when this address fails
   std::string reason;
@@ -35,9 +35,9 @@ struct TarrowLink::Connection {
   std::unique_ptr<FrameStream> stream;
   bool isReached = false, isOpen = false, isClosing = false;
   Clock::time_point deadline, lastReceived, lastHeartbeat, lastStep;
-  Clock::time_point nextAt;  // an address that swallows everything leaves the others their share of the time
+  Clock::time_point nextAt;  // when to try the next address, so that a silent one doesn't use up all the time
 
-  // Begins with the next address. False when none is left.
+  // Starts to connect to the next address. Returns false if none is left.
   bool TryNext(const std::shared_ptr<TlsContext>& tls) {
     isReached = false;
     int left = 0;
@@ -106,7 +106,7 @@ void TarrowLink::Run() {
       commands.swap(_commands);
     }
     for (Command& command : commands)
-      if (!Obey(command)) return;
+      if (!Execute(command)) return;
     const auto now = Clock::now();
     try {
       Step();
@@ -117,13 +117,13 @@ void TarrowLink::Run() {
       else if (!_connection->TryNext(_tls))
         Close(Event::Kind::FailedToConnect, {"connection failed", _connection->reason});
     }
-    // Answers that came while the device slept or was busy have been taken by now.
+    // By now, answers that arrived while the device slept or was busy have been handled.
     FailRequests("TRW-LIB-TIMEOUT", now);
     if (_connection && _connection->stream && _connection->stream->HasSentAll()) _notifications.clear();
     FailNotifications("TRW-LIB-TIMEOUT", now);
 
     auto wait = _connection || !_requests.empty() ? 200ms : std::chrono::milliseconds(-1);
-    if (_connection && _connection->lookup.valid()) wait = 0ms;  // the next step waits for it
+    if (_connection && _connection->lookup.valid()) wait = 0ms;  // Step() waits for the lookup
     pollfd files[2] = {{_wake, POLLIN, 0}, {-1, 0, 0}};
     if (_connection && _connection->stream) {
       const short events = _connection->isReached ? _connection->stream->Events() : POLLOUT;
@@ -135,8 +135,8 @@ void TarrowLink::Run() {
   }
 }
 
-// False at the end.
-bool TarrowLink::Obey(Command& command) {
+// Returns false if the thread must end.
+bool TarrowLink::Execute(Command& command) {
   switch (command.kind) {
     case Command::Kind::Connect: Open(command); break;
     case Command::Kind::Disconnect:
@@ -163,7 +163,7 @@ bool TarrowLink::Obey(Command& command) {
 }
 
 void TarrowLink::Open(const Command& command) {
-  if (_connection) Close(Event::Kind::Disconnected);  // it was saying goodbye
+  if (_connection) Close(Event::Kind::Disconnected);  // the old one was still closing
   _connection = std::make_unique<Connection>();
   Connection& c = *_connection;
   c.attempt = command.attempt;
@@ -178,7 +178,7 @@ void TarrowLink::Step() {
   if (!_connection) return;
   const auto now = Clock::now();
   Connection& c = *_connection;
-  // While the device slept, nobody was asked for a sign of life.
+  // Time in which the device slept doesn't count as the server's silence.
   if (const auto pause = now - std::exchange(c.lastStep, now); pause > kHeartbeat) c.lastReceived += pause;
   if (!c.isOpen && now >= c.deadline) return Close(Event::Kind::FailedToConnect, {"timeout", "no answer"});
 
@@ -199,7 +199,7 @@ void TarrowLink::Step() {
     c.isReached = true;
   }
 
-  // What came before the end counts.
+  // What arrived before the connection's end still counts.
   std::exception_ptr end;
   try {
     c.stream->Advance();
@@ -227,7 +227,7 @@ void TarrowLink::Step() {
 void TarrowLink::Handle(Frame& frame) {
   Connection& c = *_connection;
   c.lastReceived = Clock::now();
-  frame.Unpack();  // first: if it is broken, its request fails with the connection
+  frame.Unpack();  // first: if the frame is damaged, its request fails with the connection
   switch (frame.kind) {
     case Frame::Kind::Handshake:
       c.isOpen = true;
@@ -239,7 +239,7 @@ void TarrowLink::Handle(Frame& frame) {
     case Frame::Kind::Kick: return Close(Event::Kind::Kicked);
     case Frame::Kind::Response:
     case Frame::Kind::Error:
-      if (_requests.erase(frame.id) == 0) return;  // too late
+      if (_requests.erase(frame.id) == 0) return;  // the request has timed out
       [[fallthrough]];
     default: return _onEvent({Event::Kind::Frame, c.attempt, {}, std::move(frame)});
   }

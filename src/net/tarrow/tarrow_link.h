@@ -13,17 +13,18 @@ class TarrowLink {
     Kind kind{};
     int attempt = 0;     // the connection that this is about
     NetworkError error;  // empty when the disconnection was asked for
-    net::Frame frame;    // of a failed request: its id
+    net::Frame frame;    // for a failed request, only its id
   };
 
-  // The callback comes on the link's thread. A timeout in seconds holds for making a connection.
+  // `onEvent` is called on the link's thread. `connectionTimeout` is in seconds and limits how long
+  // connecting may take.
   TarrowLink(std::shared_ptr<TlsContext> tls, int32_t connectionTimeout, std::function<void(Event)> onEvent);
   ~TarrowLink();
 
-  int Connect(std::string host, uint16_t port, std::string handshakeOptions);  // the attempt's number
-  void Disconnect();                                                           // after what has been sent
-  // A request without answer fails after so many seconds, all of them at once when the connection is lost. So does a
-  // notification that can't leave.
+  int Connect(std::string host, uint16_t port, std::string handshakeOptions);  // returns the attempt's number
+  void Disconnect();  // after everything has been sent
+  // A request fails after `timeout` seconds without an answer, or as soon as the connection is lost. So does
+  // a notification that can't be sent.
   void Send(Frame frame, int32_t timeout);
   int32_t RoundTripTime() const { return _roundTripTime; }  // of the last heartbeat, in milliseconds
 
@@ -34,7 +35,7 @@ class TarrowLink {
 
   void Give(Command command);
   void Run();
-  bool Obey(Command& command);
+  bool Execute(Command& command);
   void Open(const Command& command);
   void Step();
   void Handle(Frame& frame);
@@ -48,11 +49,11 @@ class TarrowLink {
   std::mutex _lock;
   std::deque<Command> _commands;
   int _attempts = 0;
-  int _wake;  // an event file
+  int _wake;  // an eventfd that wakes the thread
   std::atomic<int32_t> _roundTripTime = 0;
   std::unique_ptr<Connection> _connection;
-  std::map<uint32_t, Clock::time_point> _requests;  // until when they may take
-  std::vector<Clock::time_point> _notifications;    // likewise, as long as something waits to be sent
+  std::map<uint32_t, Clock::time_point> _requests;  // deadlines, by request
+  std::vector<Clock::time_point> _notifications;    // deadlines; cleared once everything is sent
   std::thread _thread;
 };
 

@@ -15,7 +15,7 @@ struct NetworkError {
   std::string Error, Description;
 };
 
-// Why a request failed: in the server's words, or in the connection's when it never got an answer.
+// Why a request failed: the server's own error, or one of the client ("TRW-LIB-…") if no answer came.
 struct TarrowError {
   std::string Code, Msg;
   std::optional<std::vector<std::pair<std::string, std::string>>> Metadata;

@@ -6,7 +6,7 @@
 
 namespace net {
 
-// How a T travels: records with FIELDS as their JSON. protocol_messages.h does the same for Protocol Buffers.
+// How a T is sent: records with FIELDS as JSON. protocol_messages.h does the same for Protocol Buffers.
 template <class T>
 struct TarrowBody {
   static std::string Encode(const T& value) { return json::Write(json::From(value)); }
@@ -38,7 +38,7 @@ void Notify(ITarrowClient& client, const std::string& route, const Message& mess
   client.Notify(route, TarrowBody<Message>::Encode(message), timeout);
 }
 
-// One more subscriber. Pushes that can't be read are logged and skipped.
+// Adds a subscriber. Pushes that can't be read are logged and skipped.
 template <class Message>
 void OnRoute(ITarrowClient& client, const std::string& route, std::function<void(const Message&)> action) {
   client.OnRoute(route, [route, action = std::move(action)](const std::string& body) {

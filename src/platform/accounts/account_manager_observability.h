@@ -9,17 +9,17 @@ namespace platform {
 
 ENUM(AccountSwitchSource, int32_t, Local, AccountRecovery)
 
-// A login provider led to an account, on this device for the first time or back to it.
+// An account that was linked to a login provider, or recovered through one.
 struct AccountChange {
   std::string OldAccountId, NewAccountId;
   ProviderType Provider{};
-  bool IsNewAccountCreation = false;         // the account's first provider
-  double SessionLengthInSeconds = 0;         // until now
-  bool IsEphemeralAccountIdDiscard = false;  // nothing leads back to the old account
+  bool IsNewAccountCreation = false;         // the account had no provider before
+  double SessionLengthInSeconds = 0;         // of the session so far
+  bool IsEphemeralAccountIdDiscard = false;  // the old account has no provider to recover it
   bool CanDetermineIfOldAccountIdIsEphemeral = true;
 };
 
-// Counts what becomes of accounts, and tells analytics once there are any.
+// Counts account operations in telemetry, and reports them to analytics once SetAnalytics was called.
 class AccountManagerObservability {
  public:
   explicit AccountManagerObservability(IPlatformTelemetry& telemetry);
@@ -62,7 +62,7 @@ class AccountManagerObservability {
 
   void Record(Outcome outcome, const Tags& tags, const IAnalytics::Parameters& parameters) const;
 
-  std::array<std::shared_ptr<ICounter>, OutcomeCount> _counters;  // null while there are no metrics
+  std::array<std::shared_ptr<ICounter>, OutcomeCount> _counters;  // null if metrics are off
   std::shared_ptr<IAnalytics> _analytics;
 };
 

@@ -55,7 +55,7 @@ std::vector<std::string> AccountStorage::ListStoredAccountsIdentifiers() const {
   const std::string prefix = NameOf("");
   std::vector<std::string> ids;
   for (const std::string& name : _secrets->Names(prefix))
-    if (name.find(' ', prefix.size()) == name.npos)  // else it is what is kept beside an account
+    if (name.find(' ', prefix.size()) == name.npos)  // longer names hold an account's token or provider data
       ids.push_back(name.substr(prefix.size()));
   return ids;
 }
@@ -65,7 +65,7 @@ ProviderStorage AccountStorage::GetProviderStorage(const std::string& accountId,
   return {_secrets, NameOf(accountId) + " " + ProviderTypes::ToCanonicalString(provider)};
 }
 
-void AccountStorage::TakeInLegacyFiles(const std::filesystem::path& folder,
+void AccountStorage::ImportLegacyFiles(const std::filesystem::path& folder,
                                        IPlatformTelemetry& telemetry) const {
   IPlatformMetrics* const metrics = telemetry.Metrics();
   const auto count = [&](const char* name, const char* description, const Tags& tags) {
@@ -116,7 +116,7 @@ void AccountStorage::TakeInLegacyFiles(const std::filesystem::path& folder,
       _secrets->Set(NameOf(account.Id), json::Write(json::From(account)));
     takeIn(ProviderType::Dummy, "platform_dummy_provider.json");
     takeIn(ProviderType::SignInWithApple, "platform_sign_in_with_apple.json");
-    std::filesystem::remove(file);  // last: it tells that there is something to take over
+    std::filesystem::remove(file);  // last: as long as this file exists, the migration is repeated
   } catch (const std::exception& error) {
     return fail("migrate_legacy_account_file",
                 std::string("failed to migrate legacy file (") + error.what() + ").");

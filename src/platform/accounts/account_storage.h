@@ -11,23 +11,24 @@ class ISecretStore;
 
 namespace platform {
 
-// The accounts that were used on this device, with their tokens, and what login providers keep for each.
-// Nothing of them can be read in its files. What can't be read is as if it weren't there.
+// The accounts that were used on this device, with their tokens and what login providers keep for each. All
+// of it is stored encrypted. What can't be read counts as missing.
 class AccountStorage {
  public:
   AccountStorage(std::shared_ptr<device::ISecretStore> secrets, std::string tenantId,
                  std::shared_ptr<IPlatformLogger> logger);
 
-  // Earlier versions kept one account, in plain files of this folder: takes it over, and deletes them.
-  void TakeInLegacyFiles(const std::filesystem::path& folder, IPlatformTelemetry& telemetry) const;
+  // Imports the account that earlier versions kept in plain files of this folder, and deletes these files.
+  void ImportLegacyFiles(const std::filesystem::path& folder, IPlatformTelemetry& telemetry) const;
 
-  // The game knows this player already: whatever is kept of his account, it opens with this token.
+  // Call this if the game has logged the player in itself. `token` then takes precedence over a stored one.
   void UseToken(std::string accountId, std::string token) {
     _given = {std::move(accountId), std::move(token)};
   }
 
-  // The token with which an account is created: always the same one, so that whoever was stopped before he had
-  // the answer can ask again. None when it can't be kept, for then the account would soon be lost.
+  // Returns the token for creating an account. It is stored and stays the same, so that a creation whose
+  // answer was lost can be repeated. Returns nullopt if it can't be stored, as the account would soon be
+  // lost.
   std::optional<std::string> TokenForCreation(const std::string& accountId) const;
 
   void Save(const PlayerAccount& account) const;
@@ -43,7 +44,7 @@ class AccountStorage {
   const std::shared_ptr<device::ISecretStore> _secrets;
   const std::string _tenantId;
   const std::shared_ptr<IPlatformLogger> _logger;
-  std::pair<std::string, std::string> _given;  // an account and its token
+  std::pair<std::string, std::string> _given;  // account id and token from UseToken
 };
 
 }  // namespace platform

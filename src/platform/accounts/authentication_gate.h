@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// Holds back what needs an authenticated player. It opens once he is, for good:
+// Lets code wait until the player is authenticated. Once open, the gate stays open:
 //
 //   co_await _gate->Opened();
 class AuthenticationGate final : public core::Object {

@@ -46,7 +46,7 @@ void CloudSaveClient::Send(Call call, Read read, Failure error) {
             succeed = read(response.Data);
         } catch (const std::exception& unreadable) {
           reason = unreadable.what();
-          code = 500;  // what came is no success, whatever the service thinks
+          code = 500;  // an unreadable answer is a failure, whatever its status
         }
         if (succeed) return succeed();
         reason += " (" + std::to_string(code) + ")";

@@ -5,8 +5,8 @@
 
 namespace platform {
 
-// JSON documents of the player at the platform's cloud save: his own, and public ones that others may read.
-// Refuses everything until his account is authenticated. Callbacks may be null.
+// The player's JSON documents in the platform's cloud save: private ones, and public ones that others may
+// read. All calls fail until the player's account is authenticated. Callbacks may be null.
 class CloudSaveClient final : public core::Object {
  public:
   template <class T>
@@ -49,10 +49,11 @@ class CloudSaveClient final : public core::Object {
   struct Call {
     HTTPMethod method;
     std::string route;
-    std::string member = {};  // what the body holds beside who asks
+    std::string member = {};  // the name of `value` in the request's body
     json::Value value = {};
   };
-  // Reads an answer and returns the call of the callback: what that throws is no fault of the answer.
+  // Reads an answer and returns a function that calls the caller's callback. These are separate steps so that
+  // an exception thrown by the callback doesn't count as an unreadable answer.
   using Read = std::function<std::function<void()>(const json::Value&)>;
 
   template <class T>

@@ -113,7 +113,7 @@ NetworkRequest PlatformAccountManager::Post(const std::string& route, json::Valu
   return request;
 }
 
-// What went wrong with a request, if anything did.
+// Returns what went wrong with a request, or nullopt if it succeeded.
 static std::optional<PlatformAccountError> ErrorOf(
     const NetworkResponse& response, const std::string& accountId,
     const char* unreadable = "Failed to deserialize server response. Account was not persisted.") {
@@ -343,7 +343,8 @@ PlatformAccountManager::DisassociateAccountFromProvider(ProviderType type) {
 core::Task<AccountResult<PlatformPlayer, AccountRecoveryError>>
 PlatformAccountManager::RecoverAccountFromProvider(ProviderType type) {
   using Reason = AccountRecoveryErrorType;
-  // Also of a device that has lost its account, for there is no other way back to it.
+  // Works without an account on this device, too, because a device that has lost its account has no other way
+  // back.
   const std::string old = _identification->Player.AccountId;
   const auto fail = [this, type, old](Reason reason, const PlatformAccountError& error) {
     _observability.RecordAccountSwitchFailed(error.Code, AccountSwitchSource::AccountRecovery, "", old);
@@ -364,7 +365,7 @@ PlatformAccountManager::RecoverAccountFromProvider(ProviderType type) {
   const PlayerAccount& account = linked.Value->Account;
   _storage->Save(account);
   FinishSwitch(account, linked.Value->Providers, AccountSwitchSource::AccountRecovery, old);
-  NotifyRecovery(old, account.Id, type).Forget();  // asks while this is still the old account's device
+  NotifyRecovery(old, account.Id, type).Forget();  // first: it must still ask in the old account's name
   SetCurrentAccount(account);
   _observability.RecordRecoverySuccess(type, old, account.Id);
   if (!IsAuthenticated()) CreateOrAuthenticate();

@@ -12,21 +12,21 @@ namespace platform {
 
 enum class AuthenticationStatus : int32_t { Unauthenticated, Authenticating, Authenticated };
 
-struct PlatformAuthenticationResult {  // exactly one of both
+struct PlatformAuthenticationResult {  // exactly one of them is set
   std::optional<PlatformPlayer> Player;
   std::optional<PlatformAccountError> Error;
 };
 
 // The player's account at the platform's authentication service: created at the first start, authenticated at
-// all later ones. Without an answer he goes on playing unauthenticated. Main thread.
+// all later ones. If the service doesn't answer, the player goes on playing unauthenticated. Main thread.
 //
-// Login providers tell who he is, on whatever device:
+// Login providers, such as Google, identify the player on any device:
 //
 //   const auto login = co_await account->LoginWithProvider(ProviderType::SignInWithGoogle);
-//   if (login.Error) return Tell(login.Error->Message);   // else login.Value has his id there and the tokens
+//   if (login.Error) return Tell(login.Error->Message);  // login.Value: the provider's user id and tokens
 //
-//   co_await account->AssociateAccountWithProvider(type);  // the provider leads to this account from now on
-//   co_await account->RecoverAccountFromProvider(type);    // and this device gets the account it leads to
+//   co_await account->AssociateAccountWithProvider(type);  // links the provider to the current account
+//   co_await account->RecoverAccountFromProvider(type);    // switches to the account linked to the provider
 class PlatformAccountManager final : public core::Object {
  public:
   using Callback = std::function<void(const PlatformAuthenticationResult&)>;  // may be null
@@ -46,22 +46,21 @@ class PlatformAccountManager final : public core::Object {
 
   core::Event<> OnAuthenticated;
   core::Event<const PlatformAccountError&> OnFailedToAuthenticate;
-  core::Event<const PlayerAccount&> OnCurrentPlayerAccountUpdated;  // before OnAuthenticated
+  core::Event<const PlayerAccount&> OnCurrentPlayerAccountUpdated;  // raised before OnAuthenticated
 
-  const std::optional<PlayerAccount>& Account() const { return _account; }  // none before the first success
+  const std::optional<PlayerAccount>& Account() const { return _account; }  // unset until authenticated once
   platform::AuthenticationStatus AuthenticationStatus() const { return _status; }
   bool IsAuthenticated() const { return _status == platform::AuthenticationStatus::Authenticated; }
 
   void CreateOrAuthenticate(Callback callback = nullptr);
   void Create(Callback callback = nullptr);
-  void Authenticate(Callback callback = nullptr);  // error 400 when this device keeps no account of his
-  // The same, and again and again while the service can't be reached.
+  void Authenticate(Callback callback = nullptr);  // error 400 if this device has no account of the player
+  // Like CreateOrAuthenticate, but tries again as long as the service can't be reached.
   void KeepAuthenticating();
-  // Of all accounts that this device keeps.
   std::vector<std::string> ListStoredAccountsIdentifiers() const {
     return _storage->ListStoredAccountsIdentifiers();
   }
-  // To another account of this device, which is created if there is none yet.
+  // Switches to an account of this device. Creates it if none with this id is stored.
   void SwitchToLocalAccount(const std::string& accountId, Callback callback = nullptr);
   void SwitchToRemoteAccount(const std::string& accountId, const std::string& securityToken,
                              Callback callback = nullptr);
@@ -76,7 +75,7 @@ class PlatformAccountManager final : public core::Object {
   bool IsLogged(ProviderType type) const { return _loginController.IsLogged(type); }
   bool IsAssociated(ProviderType type) const { return _loginController.IsAssociated(type); }
   bool IsProviderEnabled(ProviderType type) const { return _loginController.IsEnabled(type); }
-  std::string GetProviderUserId(ProviderType type) const;  // of his last login; empty without one
+  std::string GetProviderUserId(ProviderType type) const;  // from the last login; empty if there is none
 
   void EnableAnalytics(std::shared_ptr<IAnalytics> analytics) {
     _observability.SetAnalytics(std::move(analytics));

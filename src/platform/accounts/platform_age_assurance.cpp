@@ -34,7 +34,7 @@ class DeviceAgeAssuranceSdk final : public IAgeAssuranceSdk {
   }
 };
 
-// What libraries of later versions say is unknown to this one.
+// Returns Unknown for numbers that only later versions of the library use.
 template <class E>
 E ToStatus(int32_t status) {
   return core::Name(E(status)).empty() ? E::Unknown : E(status);

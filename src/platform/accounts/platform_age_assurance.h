@@ -11,7 +11,7 @@ namespace platform {
 ENUM(VerificationStatus, int32_t, Unknown = -1, Verified, Supervised, Declared)
 ENUM(ResolutionStatus, int32_t, Unknown = -1, Pending, Resolved, Failed)
 
-// The library that asks a phone's system for its owner's age. It answers on threads of its own and may throw.
+// The library that asks a phone's system for its owner's age. It calls back on its own threads and may throw.
 class IAgeAssuranceSdk {
  public:
   using OnSignals = std::function<void(int32_t ageLower, int32_t ageUpper, int32_t status)>;
@@ -21,16 +21,16 @@ class IAgeAssuranceSdk {
   virtual bool Initialize(const std::string& playerId, const std::string& environment) = 0;
   virtual void SetPlayerId(const std::string& playerId) = 0;
   virtual bool IsAgeVerificationAvailable() = 0;
-  virtual void RequestAgeSignals(OnSignals success, OnError failure) = 0;  // one answer
+  virtual void RequestAgeSignals(OnSignals success, OnError failure) = 0;  // calls one of them, once
   virtual int32_t GetAgeLower() = 0;
   virtual int32_t GetAgeUpper() = 0;
   virtual bool IsChild() = 0;
   virtual int32_t GetVerificationStatus() = 0;
   virtual int32_t GetResolutionStatus() = 0;
-  virtual void OpenSettings() = 0;  // of the parents
+  virtual void OpenSettings() = 0;  // opens the parental controls
 };
 
-// Stands in for it: the "age" of device-accounts.json (platform/identity/device_accounts.h).
+// Returns a stand-in that answers with "age" from device-accounts.json (platform/identity/device_accounts.h).
 std::shared_ptr<IAgeAssuranceSdk> MakeDeviceAgeAssuranceSdk();
 
 struct RequestAgeSignalsResponse {
@@ -43,7 +43,8 @@ class RequestAgeSignalsError final : public core::Error {
   const int32_t Code;
 };
 
-// What the device knows of the player's age. Without an answer ages are -1, and nobody is a child. Main thread.
+// What the device knows of the player's age. If it doesn't answer, ages are -1 and IsChild is false. Main
+// thread.
 class PlatformAgeAssurance final : public core::Object {
  public:
   PlatformAgeAssurance(std::shared_ptr<IPlatformLogger> logger,
@@ -51,7 +52,7 @@ class PlatformAgeAssurance final : public core::Object {
                        std::shared_ptr<IAgeAssuranceSdk> sdk = MakeDeviceAgeAssuranceSdk());
 
   Result<bool> CheckAgeVerificationAvailability();
-  core::Task<Result<RequestAgeSignalsResponse>> RequestAgeSignals();  // cancels the request before it
+  core::Task<Result<RequestAgeSignalsResponse>> RequestAgeSignals();  // cancels a request that still runs
   int32_t GetAgeLower();
   int32_t GetAgeUpper();
   platform::VerificationStatus VerificationStatus();

@@ -27,7 +27,7 @@ PlayerProfileManager::PlayerProfileManager(const std::filesystem::path& storageP
     }
 }
 
-bool PlayerProfileManager::Refuses(const CloudSaveClient::Failure& error) const {
+bool PlayerProfileManager::FailIfNotReady(const CloudSaveClient::Failure& error) const {
   if (_cloudSaveClient->IsReady()) return false;
   if (error)
     error({400, "Player Profile didn't finish initialization because the player is not yet authenticated."});
@@ -51,7 +51,7 @@ void PlayerProfileManager::Keep(platform::PlayerProfile profile) {
 void PlayerProfileManager::FetchPublicPlayerProfiles(const std::vector<std::string>& accountIds,
                                                      Success<Profiles> success,
                                                      CloudSaveClient::Failure error) {
-  if (Refuses(error)) return;
+  if (FailIfNotReady(error)) return;
   using Documents = std::vector<foundation::PublicDocument<platform::PlayerProfile>>;
   _cloudSaveClient->FetchPublicDocuments<platform::PlayerProfile>(
       Document, accountIds,
@@ -84,7 +84,7 @@ void PlayerProfileManager::FetchPlayerProfile(Success<platform::PlayerProfile> s
 void PlayerProfileManager::PublishPlayerProfile(platform::PlayerProfile profile,
                                                 Success<platform::PlayerProfile> success,
                                                 CloudSaveClient::Failure error) {
-  if (Refuses(error)) return;
+  if (FailIfNotReady(error)) return;
   profile.AccountID = _identification->Player.AccountId;
   Keep(profile);
   _cloudSaveClient->PublishPublicDocument(

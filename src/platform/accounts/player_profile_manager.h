@@ -4,16 +4,17 @@
 
 namespace platform {
 
-// What other players may see of one.
+// What other players may see of a player.
 struct PlayerProfile {
   std::string Name, AccountID, Region, PictureURL;
   std::map<std::string, std::string> Metadata;
 };
 
-// Keeps the player's public profile at the cloud save, and a copy of it on this device. Callbacks may be null.
+// Keeps the player's public profile in the cloud save, and a copy of it on this device. Callbacks may be
+// null.
 class PlayerProfileManager final : public core::Object {
  public:
-  using Profiles = std::map<std::string, platform::PlayerProfile>;  // by account
+  using Profiles = std::map<std::string, platform::PlayerProfile>;  // by account id
   template <class T>
   using Success = CloudSaveClient::Success<T>;
 
@@ -26,13 +27,14 @@ class PlayerProfileManager final : public core::Object {
   void FetchPlayerProfile(Success<platform::PlayerProfile> success, CloudSaveClient::Failure error);
   void FetchPublicPlayerProfiles(const std::vector<std::string>& accountIds, Success<Profiles> success,
                                  CloudSaveClient::Failure error);
-  // The device's copy changes at once.
+  // Changes the device's copy at once, even if publishing fails later.
   void PublishPlayerProfile(platform::PlayerProfile profile, Success<platform::PlayerProfile> success,
                             CloudSaveClient::Failure error);
 
  private:
   CloudSaveClient::Failure Logged(const std::string& action, CloudSaveClient::Failure error) const;
-  bool Refuses(const CloudSaveClient::Failure& error) const;  // nobody is authenticated yet
+  // Calls `error` and returns true if the player isn't authenticated yet.
+  bool FailIfNotReady(const CloudSaveClient::Failure& error) const;
   void Keep(platform::PlayerProfile profile);
 
   const std::string _storageKey;

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// What is left of the attribution service before PlatformSingular: it tells games that call it to move on.
+// What is left of the attribution service before PlatformSingular. It only logs that games should move on.
 class Adjust final {
  public:
   explicit Adjust(std::shared_ptr<IPlatformLogger> logger) : _logger(std::move(logger)) {

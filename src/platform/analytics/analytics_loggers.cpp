@@ -11,7 +11,7 @@ void AnalyticsLoggers::Remove(const std::shared_ptr<IAnalyticsLogger>& logger) {
 
 void AnalyticsLoggers::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters,
                                 bool oneTime) const {
-  for (const auto& logger : std::vector(_loggers)) {  // which may add and remove some
+  for (const auto& logger : std::vector(_loggers)) {  // a copy, as loggers may add and remove some
     try {
       logger->LogEvent(eventId, parameters, oneTime);
     } catch (const std::exception& error) {

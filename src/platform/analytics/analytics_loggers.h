@@ -4,13 +4,13 @@
 
 namespace platform {
 
-// Everybody who gets the events, in the order in which they were added.
+// The loggers that get each event, in the order in which they were added.
 class AnalyticsLoggers {
  public:
   void Add(std::shared_ptr<IAnalyticsLogger> logger) { _loggers.push_back(std::move(logger)); }
-  void Remove(const std::shared_ptr<IAnalyticsLogger>& logger);  // one adding; none is no error
+  void Remove(const std::shared_ptr<IAnalyticsLogger>& logger);  // undoes one Add; no-op if there was none
 
-  // One that throws doesn't keep the event from the others.
+  // If a logger throws, the others still get the event.
   void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) const;
 
  private:

@@ -61,7 +61,7 @@ void AnalyticsModule::UpdatePlayer() {
   if (!id.empty()) SetIdentifier("QelPlayerId", id);
 }
 
-// The first start is an update, too, from nothing.
+// The first start counts as an update, too, from an empty version.
 void AnalyticsModule::ReportUpdate() {
   const std::string before = core::Preferences::GetText(kInstallVersion), now = BuildInfo::BuildNumber();
   if (before == now) return;

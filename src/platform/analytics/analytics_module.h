@@ -9,7 +9,7 @@ namespace platform {
 // The module's settings: content/resources/AnalyticsData.json.
 struct AnalyticsData {
   struct AnalyticsLogger {
-    std::string Logger;  // its class
+    std::string Logger;  // name of its class
     bool Enable = false;
   };
   std::string AndroidOmbrixAppKey;
@@ -19,8 +19,8 @@ struct AnalyticsData {
   static AnalyticsData Load();
 };
 
-// The one road by which events leave the game: to the back end, and to whoever listens. It outlives the
-// platforms that report to it.
+// Sends all analytics events of the game to the back end, and to the added loggers. Must outlive every
+// OrvanePlatform that reports to it.
 class AnalyticsModule final : public IAnalytics, public core::Object {
  public:
   explicit AnalyticsModule(const AnalyticsData& data = AnalyticsData::Load());
@@ -40,7 +40,7 @@ class AnalyticsModule final : public IAnalytics, public core::Object {
   const std::string& ActivationDate() const { return _ombrix->Install().ActivationDate; }  // ISO 8601
   int32_t SessionCount() const { return _ombrix->Install().Sessions; }
   bool IsFirstSession() const { return SessionCount() == 1; }
-  static std::string AdId();            // the device's for advertisers; empty when it has none
+  static std::string AdId();            // the device's advertising id; empty if it has none
   static core::DateTime LastSession();  // when the player last left
 
  private:

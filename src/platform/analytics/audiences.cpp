@@ -26,7 +26,7 @@ Audiences::Audiences(std::shared_ptr<const Identification> identification, std::
   _logger->WithPrefix("[Audience]");
 }
 
-// An answer that can't be read is no success, whatever its status.
+// Returns the error of a failed request, or of an answer with status 200 that can't be read.
 static AudienceException ErrorOf(const PlatformNetworkResponse<EvaluateResponse>& response) {
   switch (response.StatusCode) {
     case 400:

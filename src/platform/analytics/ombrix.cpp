@@ -24,7 +24,7 @@ namespace platform {
 
 Ombrix::Ombrix(OmbrixOptions options) : _options(std::move(options)) {
   try {
-    TakeFolder();
+    LockFolder();
     for (const auto& file : std::filesystem::directory_iterator(_options.Folder))
       if (const auto number = core::ParseNumber<int64_t>(file.path().stem().string()))
         _closed.push_back({*number, file.file_size()});
@@ -40,8 +40,9 @@ Ombrix::Ombrix(OmbrixOptions options) : _options(std::move(options)) {
 
 Ombrix::~Ombrix() = default;
 
-// Two games may run on one installation. Each needs numbers of its own, so the second is another install.
-void Ombrix::TakeFolder() {
+// The game may run twice at the same time. Each process needs batch numbers of its own, so the second one
+// takes another folder and counts as another install.
+void Ombrix::LockFolder() {
   const std::filesystem::path first = _options.Folder;
   for (int other = 2;; ++other) {
     std::filesystem::create_directories(_options.Folder);
@@ -87,13 +88,13 @@ void Ombrix::CloseBatch() {
   OpenBatch(_number + 1);
   uintmax_t size = 0;
   for (const Batch& batch : _closed) size += batch.size;
-  for (; size > _options.MostWaiting; _closed.pop_front()) {
+  for (; size > _options.MaxWaitingBytes; _closed.pop_front()) {
     size -= _closed.front().size;
     std::filesystem::remove(FileOf(_closed.front().number));
   }
 }
 
-// The line break comes first, so that a line which the disk took in part spoils none but itself.
+// The line break comes first, so that a line that was written only in part doesn't spoil the next one.
 void Ombrix::Append(const json::Value& line) {
   _open << '\n' + json::Write(line) << std::flush;
   if (_open) return;
@@ -102,16 +103,16 @@ void Ombrix::Append(const json::Value& line) {
 }
 
 void Ombrix::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
-  if (!_lock) return;  // there is no place for them
+  if (!_lock) return;  // events can't be stored
   if (_eventCount++ == 0) Append(json::Object({{"headers", json::From(_headers)}}));
-  // The trusted clock stands still until it was first set.
+  // The trusted clock stands still until it is set for the first time.
   using foundation::AppDateTime;
   const core::DateTime now = AppDateTime::Validated() ? AppDateTime::UtcNow() : core::DateTime::Now();
   Append(json::Object({{"id", eventId},
                        {"time", now.UnixMilliseconds()},
                        {"oneTime", oneTime},
                        {"parameters", json::From(parameters)}}));
-  constexpr std::streamoff largestBatch = 256 << 10;  // the back end takes four times as much at once
+  constexpr std::streamoff largestBatch = 256 << 10;  // bytes; the back end accepts four times as much
   if (_eventCount >= _options.EventThreshold || _open.tellp() >= largestBatch)
     TriggerAllEventsUpload().Forget();
 }
@@ -154,7 +155,7 @@ core::Task<> Ombrix::TriggerAllEventsUpload() {
   return _sending;
 }
 
-// What a kill or a full disk has cut off is left out.
+// Leaves out lines that were cut off by a kill or a full disk.
 json::Value Ombrix::ReadBatch(int64_t number) const {
   json::Value headers = json::Object(), events = json::Array();
   const std::string lines = core::ReadFile(FileOf(number)).value_or("");
@@ -177,7 +178,7 @@ json::Value Ombrix::ReadBatch(int64_t number) const {
                        {"events", events}});
 }
 
-// Only the back end itself knows the number; whoever else answers in its place doesn't.
+// An answer without the batch's number doesn't come from the back end.
 static bool Confirms(const http::Response& response, int64_t number) try {
   return response.IsSuccess() && json::Parse(response.body)["batch"] == json::Value(number);
 } catch (const core::Error&) {
@@ -186,7 +187,7 @@ static bool Confirms(const http::Response& response, int64_t number) try {
 
 core::Task<> Ombrix::SendBatches() {
   constexpr int32_t badRequest = 400, tooLarge = 413;
-  if (foundation::GDPRHelper::ShouldAskForConsent()) co_return;  // they wait for his answer
+  if (foundation::GDPRHelper::ShouldAskForConsent()) co_return;  // events wait until the player has answered
   while (!_closed.empty()) {
     const int64_t number = _closed.front().number;
     const json::Value batch = ReadBatch(number);
@@ -198,7 +199,7 @@ core::Task<> Ombrix::SendBatches() {
                             .timeout = 10};
       const http::Response response = co_await http::Send(std::move(request));
       if (response.status == badRequest ||
-          response.status == tooLarge)  // it won't get better, and others wait behind it
+          response.status == tooLarge)  // drop it: repeating won't help, and others wait
         logging::Error("The back end refused a batch of events: {reason}", {response.body});
       else if (!Confirms(response, number))
         co_return;

@@ -11,8 +11,8 @@ namespace platform {
 
 struct OmbrixOptions {
   std::string AppKey;
-  int64_t EventThreshold = 30, UploadInterval = 30;  // whichever is first: so many events, or seconds
-  uintmax_t MostWaiting = 10 << 20;                  // bytes; beyond them the oldest events go
+  int64_t EventThreshold = 30, UploadInterval = 30;  // an upload begins after so many events, or seconds
+  uintmax_t MaxWaitingBytes = 10 << 20;              // bytes; beyond that, the oldest events are deleted
   std::filesystem::path Folder;
 };
 
@@ -22,28 +22,28 @@ struct OmbrixInstall {
   int32_t Sessions = 0;
 };
 
-// Brings events to the back end, each exactly once, whatever happens to either program or the connection.
+// Delivers each event to the back end exactly once, even if the game, the back end or the connection fails.
 //
-// They are appended to the file with the highest number. Beginning the next file closes it: from then on it is
-// a batch that never changes, which is sent until the back end confirms its number, and then deleted. So
-// numbers are never given twice.
+// Events are appended to the file with the highest number. Beginning the next file closes it: from then on it
+// is a batch that never changes. It is sent until the back end confirms its number, and then deleted. Numbers
+// are never used twice.
 //
-// Who must agree first has nothing sent before he does.
+// If the player must consent first, nothing is sent before they do.
 class Ombrix final : public IAnalyticsLogger, public core::Object {
  public:
   explicit Ombrix(OmbrixOptions options);
   ~Ombrix() override;
 
   void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
-  void SetHeaderModifier(const std::string& key, const std::string& value);  // of all later events
-  core::Task<> TriggerAllEventsUpload();  // ends once all have arrived, or one batch can't for now
+  void SetHeaderModifier(const std::string& key, const std::string& value);  // for all later events
+  core::Task<> TriggerAllEventsUpload();  // ends when all events are delivered, or delivery fails
 
-  // After how many events, and seconds, an upload begins from now on.
+  // Set after how many events, or seconds, an upload begins.
   void SetEventThreshold(int64_t events);
   void SetUploadInterval(int64_t seconds);
 
   const OmbrixInstall& Install() const { return _install; }
-  core::Event<double> SessionClosed;  // after so many milliseconds
+  core::Event<double> SessionClosed;  // its length in milliseconds
 
  private:
   struct Batch {
@@ -51,7 +51,7 @@ class Ombrix final : public IAnalyticsLogger, public core::Object {
     uintmax_t size;
   };
 
-  void TakeFolder();
+  void LockFolder();
   void StartSession();
   void OpenBatch(int64_t number);
   void CloseBatch();
@@ -68,9 +68,9 @@ class Ombrix final : public IAnalyticsLogger, public core::Object {
   core::OrderedMap<std::string, std::string> _headers;
   std::deque<Batch> _closed;  // the oldest first
   std::ofstream _open;
-  int64_t _number = 0, _eventCount = 0;  // of the open one
+  int64_t _number = 0, _eventCount = 0;  // of the open batch
   core::Task<> _sending;
-  core::CancelSource _uploads;  // the periodic ones
+  core::CancelSource _uploads;  // for the periodic uploads
   double _sessionStart = 0;
 };
 

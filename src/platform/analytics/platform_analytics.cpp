@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// Only the platform says who plays.
+// These say who plays. Only the platform may set them.
 constexpr std::array<std::string_view, 2> kReservedIdentifierKeys{"MavAccountId", "QelPlayerId"};
 
 std::shared_ptr<AnalyticsEventBlocklist> AnalyticsEventBlocklist::Load() {

@@ -10,7 +10,7 @@
 
 namespace platform {
 
-// Events that nobody wants: the resource AnalyticsEventBlocklist. From any thread.
+// Events that aren't reported, from the resource AnalyticsEventBlocklist. Thread-safe.
 class AnalyticsEventBlocklist {
  public:
   static std::shared_ptr<AnalyticsEventBlocklist> Load();  // empty when there is no such resource

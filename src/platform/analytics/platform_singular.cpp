@@ -8,8 +8,8 @@
 
 namespace platform {
 
-// The keys are no part of the program: attribution-keys.json in the data folder has one pair for players and
-// one for everybody else.
+// The keys aren't part of the program: attribution-keys.json in the data folder has one pair for the
+// production environment and one for all others.
 //   {"Production": {"key": "...", "secret": "..."}, "Development": {"key": "...", "secret": "..."}}
 static SingularSdkOptions LoadOptions(PlatformEnvironment environment) try {
   const auto file = core::Folders::Data() / "attribution-keys.json";
@@ -49,7 +49,7 @@ void PlatformSingular::ConfigureFacebook(Facebook& facebook) {
   if (!appId) return;
   _options.FacebookAppId = *appId;
   facebook.Init([self = core::Ref<PlatformSingular>(this)] {
-    if (!self || std::exchange(self->_hasFacebookId, true)) return;  // it may be called many times
+    if (!self || std::exchange(self->_hasFacebookId, true)) return;  // this callback may be called many times
     const std::string id = self->_sdk->FacebookAnonymousId();
     self->_logger->LogDebug("Loaded Facebook Anonymous ID: {0}", {id.empty() ? "null" : id});
     if (!id.empty()) self->_sdk->SetGlobalProperty("fbAnon", id, true);

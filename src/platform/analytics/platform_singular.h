@@ -8,7 +8,7 @@ namespace platform {
 
 class Facebook;
 
-// Where the player was won, and what he does since, for those who advertise.
+// Tells which advertisement brought the player, and reports to advertisers what the player does since.
 class PlatformSingular final : public core::Object {
  public:
   // `facebook`, `analytics` and `sdk` may be null; without an SDK the local one is used.
@@ -16,7 +16,7 @@ class PlatformSingular final : public core::Object {
                    std::shared_ptr<IPlatformLogger> logger, std::shared_ptr<Facebook> facebook,
                    std::shared_ptr<IAnalytics> analytics, std::shared_ptr<ISingularSdk> sdk = nullptr);
 
-  // What goes with every event.
+  // The properties that are sent with every event.
   ISingularSdk::Properties GetGlobalProperties() const { return _sdk->GetGlobalProperties(); }
   bool SetGlobalProperty(const std::string& key, const std::string& value, bool overrideExisting) {
     return _sdk->SetGlobalProperty(key, value, overrideExisting);

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// What attribution does, as events. Without analytics nothing is sent.
+// Reports what attribution does as analytics events. No-op if `analytics` is null.
 class SingularAnalytics {
  public:
   explicit SingularAnalytics(std::shared_ptr<IAnalytics> analytics) : _analytics(std::move(analytics)) {}

@@ -54,7 +54,7 @@ SingularAttribution::Values SingularAttribution::ParseAttributionData(const json
                 .Creative = first({"creative", "creative_id"})};
   if (!data["passthrough"].IsText()) return values;
 
-  // Whoever placed the advertisement may know better than the network.
+  // "passthrough" is set by whoever placed the advertisement, and overrides what the network says.
   struct Override {
     std::string_view name;
     std::string Values::*value;

@@ -6,12 +6,12 @@
 
 namespace platform {
 
-// Which advertisement brought this player, as far as it is known. It stays known on this installation.
+// Which advertisement brought this player, as far as it is known. Stored on this device.
 class SingularAttribution final : public core::Object {
  public:
   struct Values {
     std::string Campaign, CampaignId, Source, Creative;
-    std::string Data;  // all that was told, as JSON
+    std::string Data;  // everything received, as JSON
     bool operator==(const Values&) const = default;
   };
 
@@ -22,7 +22,7 @@ class SingularAttribution final : public core::Object {
   void OnDataReceived(const json::Value& data);
 
   const Values& Get() const { return _values; }
-  core::Event<> AttributionChanged;  // by what was received, not by what was known already
+  core::Event<> AttributionChanged;  // raised by received data, not by LoadFromPrefs
 
  private:
   Values ParseAttributionData(const json::Value& data) const;

@@ -37,7 +37,7 @@ class LocalSingularSdk final : public ISingularSdk, public core::Object {
   void SetCustomUserId(const std::string& id) override { Tell("SetCustomUserId", {{"id", id}}); }
   void UnsetCustomUserId() override { Tell("UnsetCustomUserId"); }
 
-  // No links come from here: device::Links has those that open the game.
+  // No links come from this SDK: device::Links has those that open the game.
   void SetSingularLinkHandler(std::function<void(const SingularLinkParams&)>) override {}
   void SetDeferredDeepLinkHandler(std::function<void(const std::string&)>) override {}
   void SetSingularSdidAccessorHandler(std::function<void(const std::string&)>) override {}

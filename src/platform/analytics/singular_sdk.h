@@ -9,13 +9,13 @@ namespace platform {
 
 struct SingularSdkOptions {
   std::string SingularAPIKey, SingularAPISecret;
-  std::string FacebookAppId;  // none: the player's anonymous id there isn't used
+  std::string FacebookAppId;  // empty: Facebook's anonymous id of the player isn't used
   int32_t SessionTimeoutSec = 45, WaitForTrackingAuthorizationWithTimeoutInterval = 60;
   bool SKANEnabled = true, ManualSKANConversionManagement = true;
 };
 
-// The attribution SDK, as the platform uses it: it learns who won this player, and tells them what he does.
-// Main thread. Attributes are an object, or null for none.
+// The attribution SDK, as the platform uses it. It finds out which advertisement brought the player, and
+// reports to advertisers what the player does. Main thread. Attributes are a JSON object, or null for none.
 class ISingularSdk {
  public:
   using Properties = std::map<std::string, std::string>;
@@ -37,13 +37,14 @@ class ISingularSdk {
       std::function<void(const json::Value&)> handler) = 0;
   virtual void SetSingularSdidAccessorHandler(std::function<void(const std::string&)> handler) = 0;
 
-  // What other SDKs on this device know the player by; empty: they aren't here.
+  // The ids by which other SDKs on this device know the player. Empty if the SDK is missing.
   virtual std::string FacebookAnonymousId() = 0;
   virtual core::Task<std::string> FirebaseAppInstanceId() = 0;
 };
 
-// For devices without it. Its calls go to analytics, if there are any, as "attribution:" and the call's name.
-// The attribution is what attribution-answer.json in the data folder says, a second after the start.
+// Returns a stand-in for devices without the SDK. It reports its calls to `analytics`, if there are any, as
+// "attribution:" and the call's name. A second after the start it delivers the attribution that
+// attribution-answer.json in the data folder contains.
 std::shared_ptr<ISingularSdk> MakeLocalSingularSdk(std::shared_ptr<IAnalytics> analytics);
 
 }  // namespace platform

@@ -11,12 +11,13 @@ class IABTestSource {
  public:
   virtual ~IABTestSource() = default;
   virtual ABTestConfig Get() = 0;
-  core::Event<> Update;  // they may have changed
-  // What the device knows of its tests, in place of what it said before; `update`: it can't wait.
+  core::Event<> Update;  // raised when the tests may have changed
+  // Sets the parameters that tell the source which tests this device knows, in place of earlier ones. If
+  // `update` is true, the source loads the tests again at once.
   virtual void AddCustomParameters(const NameValues& parameters, bool update) = 0;
 };
 
-// Keeps the tests that this player has ever met.
+// Stores every test that this player has been in.
 class IABTestStore {
  public:
   virtual ~IABTestStore() = default;
@@ -25,13 +26,13 @@ class IABTestStore {
   virtual void Clear() = 0;
 };
 
-// What a game does by itself. Null: the platform's own way.
+// Lets a game replace parts of the platform's ABTest. Null members keep the platform's own.
 struct ABTestOptions {
-  std::function<void(const std::string& eventId, const json::Value& parameters)>
-      LogEvent;                           // null: nobody hears
-  std::shared_ptr<IABTestSource> Source;  // else the older remote configuration
-  std::shared_ptr<IABTestStore> Store;    // else ABTestPreferences
-  // Tells the service of experiments who takes part in which.
+  // Sends an analytics event. Null: events aren't sent.
+  std::function<void(const std::string& eventId, const json::Value& parameters)> LogEvent;
+  std::shared_ptr<IABTestSource> Source;  // default: RemoteConfig
+  std::shared_ptr<IABTestStore> Store;    // default: ABTestPreferences
+  // Tells the experiments service which experiments the player is in.
   std::function<void(const std::string& url, const std::string& path, const std::string& body)> PostTracking;
 };
 

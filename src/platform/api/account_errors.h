@@ -2,15 +2,15 @@
 
 #include "engine/core/error.h"
 
-// Why something about the player's account failed, as the account service's callbacks tell it.
+// Why operations on the player's account fail.
 namespace platform {
 
 struct PlatformAccountError {
-  int32_t Code = 0;  // 400: refused here; else the HTTP status, or one of AccountErrorTypes
+  int32_t Code = 0;  // HTTP status, or a code of AccountErrorTypes; 400 also if the request wasn't sent
   std::string Message;
 };
 
-// What somebody asked of the player's account, or why it can't be had: exactly one of both.
+// The result of an operation on the player's account, or the error. Exactly one of them is set.
 //
 //   const auto login = co_await account->LoginWithProvider(ProviderType::SignInWithGoogle);
 //   if (login.Error) return Tell(login.Error->Message);
@@ -35,7 +35,7 @@ enum class AccountRecoveryErrorType : int32_t { NoAccountFound, LoginWithProvide
 struct AccountAssociationError {
   AccountAssociationErrorType ErrorType{};
   std::string Message;
-  std::string AlreadyAssociatedAccountId;  // who has the provider now
+  std::string AlreadyAssociatedAccountId;  // the account that has the provider now
 };
 
 struct AccountDisassociationError {
@@ -52,7 +52,7 @@ struct ProviderAssociationLoadError {
   std::string Message;
 };
 
-// One of both says which step failed.
+// The member that is set says which step failed.
 class AutoAssociationException : public core::Error {
  public:
   AutoAssociationException(const std::string& message, PlatformAccountError error)
@@ -64,7 +64,7 @@ class AutoAssociationException : public core::Error {
   std::optional<AccountAssociationError> AssociationError;
 };
 
-// As analytics and telemetry report them; -1 for anything else.
+// The codes of errors in analytics and telemetry; -1 for unknown types.
 struct AccountErrorTypes {
   static int32_t ToStatusCode(AccountRecoveryErrorType type) {
     switch (type) {

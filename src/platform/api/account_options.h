@@ -10,7 +10,7 @@ struct FacebookOptions {
   std::vector<std::string> LoginPermissions;
 };
 
-// Of a login provider that the account may be associated with by itself.
+// Options of a login provider that can be linked to the account automatically.
 struct AutoAssociationOptions {
   bool EnableAutoAssociation = false;
   std::function<void(const Result<>&)> OnAutoAssociationCompleted;
@@ -18,7 +18,7 @@ struct AutoAssociationOptions {
 struct GooglePlayGamesOptions : AutoAssociationOptions {};
 struct GameCenterOptions : AutoAssociationOptions {};
 
-// Asks the player for his e-mail address at a provider; none when he thinks better of it.
+// Asks the player for their e-mail address at a provider. Ends with nullopt if the player cancels.
 using AskForEmail = std::function<core::Task<std::optional<std::string>>(const std::string& providerName)>;
 
 struct PlatformAccountManagerOptions {
@@ -26,7 +26,7 @@ struct PlatformAccountManagerOptions {
   std::optional<platform::FacebookOptions> FacebookOptions;
   std::optional<platform::GameCenterOptions> GameCenterOptions;
   std::optional<platform::GooglePlayGamesOptions> GooglePlayGamesOptions;
-  platform::AskForEmail AskForEmail;  // without it nobody logs in with an address alone
+  platform::AskForEmail AskForEmail;  // null: nobody can log in with an address alone
   bool DisableAutomaticAuthentication = false;
 };
 

@@ -28,17 +28,17 @@ class IAnalytics {
   virtual ~IAnalytics() = default;
   virtual void SendEvent(const std::string& eventId, const Parameters& parameters = {},
                          bool oneTime = false) = 0;
-  void LogEvent(const std::string& eventId, const json::Value& parameters,
-                bool oneTime = false);                         // an object; what is null is left out
-  void Send(catalog::MessageRef event, bool oneTime = false);  // typed, under its full name
+  // `parameters` is an object, whose null members are left out.
+  void LogEvent(const std::string& eventId, const json::Value& parameters, bool oneTime = false);
+  void Send(catalog::MessageRef event, bool oneTime = false);  // sent under the message's full name
 
-  virtual void SetIdentifier(const std::string& key, const std::string& value) = 0;  // of all later events
+  virtual void SetIdentifier(const std::string& key, const std::string& value) = 0;  // for all later events
 
-  // It gets all events, too, as often as it was added.
+  // The logger gets all events, too. One that was added twice gets them twice.
   virtual void AddLogger(std::shared_ptr<IAnalyticsLogger> logger) = 0;
-  virtual void RemoveLogger(const std::shared_ptr<IAnalyticsLogger>& logger) = 0;  // takes one adding back
+  virtual void RemoveLogger(const std::shared_ptr<IAnalyticsLogger>& logger) = 0;  // undoes one AddLogger
 
-  // Sends now what would wait for more. Ends once it has arrived, or can't for now.
+  // Sends waiting events now. Ends once they are delivered, or delivery fails.
   virtual core::Task<> TriggerAllEventsUpload() = 0;
   virtual void AddTrackingConsentListener(std::function<void(bool isGranted)> listener) = 0;
 };

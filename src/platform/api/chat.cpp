@@ -21,7 +21,7 @@ std::string ChatUtils::GetTopicFromRoomId(const std::string& gameId, const std::
 std::string ChatUtils::GetRoomIdFromTopic(const std::string& topic) {
   const auto parts = core::Split(topic, '/');
   if (parts.size() < 4 || parts[0] != "chat" || parts[2] != "room") return topic;
-  return topic.substr(parts[3].data() - topic.data());  // rooms may have slashes, too
+  return topic.substr(parts[3].data() - topic.data());  // room ids may contain slashes
 }
 
 ChatMessage ChatMessage::From(const OutgoingChatMessage& message, std::string id, std::string playerId) {

@@ -6,8 +6,8 @@
 #include "engine/core/task.h"
 #include "platform/api/result.h"
 
-// The platform's chat as games see it: rooms on a broker, their history, and who may enter them. `platform/chat` has
-// its clients.
+// The platform's chat as games see it: rooms on a broker, their history, and who may enter them. The clients
+// are in `platform/chat`.
 namespace platform {
 
 ENUM(ChatConnectionStatus, int32_t, Disconnected, Connecting, Connected, Reconnecting)
@@ -48,20 +48,20 @@ struct ChatMessage {
   json::Value Metadata = json::Object();  // always an object
   bool ShouldModerate = false;
 
-  // Sent now, by this player.
+  // Makes a message from this player, sent now.
   static ChatMessage From(const OutgoingChatMessage& message, std::string id, std::string playerId);
-  // As the broker delivers it, and as it stands in a history.
+  // Reads a message as the broker delivers it, or as a history has it.
   static ChatMessage Read(const json::Value& received);
-  json::Value Payload() const;  // what is published
+  json::Value Payload() const;  // the JSON to publish
 };
 
 struct ChatUtils {
   static std::string GetTopicFromRoomId(const std::string& gameId, const std::string& roomId);
-  static std::string GetRoomIdFromTopic(
-      const std::string& topic);  // another kind of topic comes back as it is
+  static std::string GetRoomIdFromTopic(const std::string& topic);  // returns other topics unchanged
 };
 
-// Sees each message before the game does, and may change it. False: nobody gets it.
+// Gets each received message before the game does. Process may change the message, or return false to drop
+// it.
 class IChatMiddleware {
  public:
   virtual ~IChatMiddleware() = default;
@@ -74,11 +74,11 @@ class IChatRoomObserver {
   virtual void OnMessageReceived(const ChatMessage& message) = 0;
   virtual void OnRoomJoined(const std::string& roomId) = 0;
   virtual void OnRoomLeft(const std::string& roomId) = 0;
-  virtual void OnMessageBlocked(const ChatMessage& message,
-                                BlockReason reason) = 0;  // one of the player's own
+  // Called only for the player's own messages.
+  virtual void OnMessageBlocked(const ChatMessage& message, BlockReason reason) = 0;
 };
 
-// Follows a room for as long as it lives.
+// Delivers a room's messages until it is disposed of or destroyed.
 class IChatRoomSubscription {
  public:
   virtual ~IChatRoomSubscription() = default;
@@ -87,8 +87,8 @@ class IChatRoomSubscription {
   virtual void Dispose() = 0;
 };
 
-// Main thread. What fails has a ChatException. A lost connection shows in the status: connect again, and the rooms that
-// somebody follows are heard again, too.
+// Main thread. Errors are ChatExceptions. A lost connection only shows in the status: call Connect again,
+// which also renews the subscriptions to rooms.
 class IChatClient {
  public:
   core::Event<ChatConnectionStatus, ChatConnectionStatus> OnConnectionStatusChanged;  // old, new
@@ -101,14 +101,14 @@ class IChatClient {
                                        core::CancelToken token = {}) = 0;
   virtual core::Task<Result<>> Disconnect(core::CancelToken token = {}) = 0;
   virtual core::Task<Result<>> SendMessage(OutgoingChatMessage message, core::CancelToken token = {}) = 0;
-  // Also without a connection. `from` is in Unix seconds.
+  // Works without a connection, too. `from` is in Unix seconds.
   virtual core::Task<Result<std::vector<ChatMessage>>> GetMessageHistory(std::string roomId,
                                                                          std::string username,
                                                                          int32_t limit = 50,
                                                                          std::optional<int64_t> from = {},
                                                                          core::CancelToken token = {}) = 0;
 
-  // These throw.
+  // These throw ChatExceptions.
   virtual core::Task<std::shared_ptr<IChatRoomSubscription>> Subscribe(
       std::string roomId, std::shared_ptr<IChatRoomObserver> observer, core::CancelToken token = {}) = 0;
   virtual void Unsubscribe(const std::string& roomId, const std::shared_ptr<IChatRoomObserver>& observer) = 0;
@@ -118,7 +118,7 @@ class IChatClient {
   virtual bool IsPlayerMuted(const std::string& playerId) const = 0;
   virtual std::vector<std::string> MutedPlayers() const = 0;
 
-  virtual void Dispose() = 0;  // ends whatever runs, the connection too
+  virtual void Dispose() = 0;  // stops everything and closes the connection
 };
 
 // For a game's own servers: says who may enter which rooms.
@@ -140,11 +140,11 @@ struct RetrySettings {
   int32_t RetryIntervalInMilliseconds = 1000;
 };
 
-// Empty texts: the platform's own services.
+// Empty strings mean the platform's own services.
 struct CustomServer {
   std::string Host;
   int32_t Port = 8883;
-  std::string HistoryBaseUrl, ChatAuthBaseUrl;  // without a scheme: https
+  std::string HistoryBaseUrl, ChatAuthBaseUrl;  // https unless they name a scheme
 };
 
 struct ChatOptions {
@@ -152,7 +152,7 @@ struct ChatOptions {
   std::vector<std::shared_ptr<IChatMiddleware>> Middlewares;
   std::optional<platform::CustomServer> CustomServer;
   RetrySettings ConnectionRetry, MessageRetry;
-  bool AutoRegistration = true;  // before every connection
+  bool AutoRegistration = true;  // registers the user before every connection
 };
 
 struct ChatManagementOptions {

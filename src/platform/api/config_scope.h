@@ -17,7 +17,7 @@ struct ConfigScope {
 
   bool IsValid() const { return !core::IsBlank(ScopeName) && !RawScope.IsNull(); }
 
-  // A T as it begins when the content doesn't fit it.
+  // Returns a default T if the content doesn't fit.
   template <class T>
   T Parse() const {
     if (!RawScope.IsNull()) try {
@@ -52,7 +52,7 @@ class Scopes {
 
 struct GetScopesArguments {
   core::CancelToken CancellationToken;
-  std::optional<int32_t> TimeoutInSeconds;                      // none: as the service was set up
+  std::optional<int32_t> TimeoutInSeconds;  // default: ConfigurationOptions::DefaultTimeoutInSeconds
   std::vector<std::pair<std::string, std::string>> AppFilters;  // sent along to the server
   bool SaveInDiskDisabled = false;
 };

@@ -12,7 +12,8 @@ CurrencyConversionChart CurrencyConversionChart::OneWay(const std::vector<Curren
   return chart;
 }
 
-CurrencyConversionChart CurrencyConversionChart::BothWays(const std::vector<CurrencyConversionRate>& rates) {
+CurrencyConversionChart CurrencyConversionChart::WithInverses(
+    const std::vector<CurrencyConversionRate>& rates) {
   CurrencyConversionChart chart;
   for (const CurrencyConversionRate& rate : rates) {
     chart.Rates.try_emplace(rate.SourceCurrency);
@@ -23,7 +24,7 @@ CurrencyConversionChart CurrencyConversionChart::BothWays(const std::vector<Curr
   return chart;
 }
 
-// 0: there is none.
+// Returns 0 if there is no rate.
 static double FindRate(const CurrencyConversionChart& chart, std::string_view from, std::string_view to) {
   const auto rates = chart.Rates.find(from);
   if (rates == chart.Rates.end()) return 0;
@@ -54,7 +55,7 @@ int64_t PriceFor(const CurrencyConversionChart& chart, std::string_view from, st
 int64_t GetConversionResult(const CurrencyConversionChart& chart, std::string_view from, std::string_view to,
                             int64_t amount) {
   if (!CanConvertCurrency(chart, from, to)) throw NoRate(from, to);
-  return PriceFor(chart, to, from, amount);  // by the way back
+  return PriceFor(chart, to, from, amount);  // with the rate of the opposite direction
 }
 
 }  // namespace platform

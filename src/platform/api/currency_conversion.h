@@ -14,12 +14,12 @@ struct CurrencyConversionRate {
   bool operator==(const CurrencyConversionRate&) const = default;
 };
 
-// What can be converted into what, by the currency that pays.
+// Conversion rates, by the currency that pays.
 struct CurrencyConversionChart {
   core::OrderedMap<std::string, std::vector<CurrencyConversionRate>> Rates;
 
   static CurrencyConversionChart OneWay(const std::vector<CurrencyConversionRate>& rates);
-  static CurrencyConversionChart BothWays(const std::vector<CurrencyConversionRate>& rates);
+  static CurrencyConversionChart WithInverses(const std::vector<CurrencyConversionRate>& rates);
 
  private:
   void Add(const CurrencyConversionRate& rate);
@@ -27,8 +27,9 @@ struct CurrencyConversionChart {
 
 bool CanConvertCurrency(const CurrencyConversionChart& chart, std::string_view from, std::string_view to);
 
-// What it costs to get an amount, and what comes for an amount, both rounded up. Clients and the back end ask the same
-// function, so that both know the same price. A core::Argument without a rate.
+// PriceFor returns how much of `from` it takes to buy an amount of `to`, GetConversionResult how much of `to`
+// an amount of `from` buys, both rounded up. The client and the back end use the same functions, so that they
+// agree on prices. Throws core::Argument if there is no rate.
 int64_t PriceFor(const CurrencyConversionChart& chart, std::string_view from, std::string_view to,
                  int64_t amount);
 int64_t GetConversionResult(const CurrencyConversionChart& chart, std::string_view from, std::string_view to,

@@ -8,9 +8,10 @@ class Wallet;
 class WalletError;
 
 struct WalletOptions {
-  // The wallet, or why it knows no balance: whenever that is decided for a player.
+  // Called for each player once the wallet knows their balance, or with `error` if that fails.
   std::function<void(Wallet* wallet, const WalletError* error)> Initialized;
-  // The currency that pays in the store for others that the player lacks, if he agrees. Empty: none does.
+  // If the player can't afford something in the store, this currency is converted into the missing ones,
+  // after the player has agreed. Empty: no conversion.
   std::string ConversionSource;
 };
 
@@ -21,14 +22,14 @@ class IConversionConfirmationHook;
 class ICurrencyConverter;
 }  // namespace store
 
-// How purchases reach the player at once. Whatever is empty does nothing; the wallet, if there is one, charges and
-// converts.
+// Lets purchases take effect on this device at once. Null members do nothing, except that a wallet stands in
+// for a missing charger and converter.
 struct StoreOptions {
   std::shared_ptr<store::IContentGiver> ContentGiver;
   std::shared_ptr<store::ICharger> Charger;
   std::shared_ptr<store::ICurrencyConverter> CurrencyConverter;
   std::shared_ptr<store::IConversionConfirmationHook> ConversionConfirmationHook;
-  // The store, or why there is nothing to buy: whenever that is decided for a player.
+  // Called for each player once the store knows what is for sale, or with `error` if that fails.
   std::function<void(Store* store, const Error* error)> StoreInitialized;
 };
 

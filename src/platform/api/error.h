@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// An error that services hand to the game by its code.
+// An error from a service, which the game recognises by its code.
 struct Error {
   std::string Code, Message;
   core::OrderedMap<std::string, std::string> Metadata;

@@ -11,7 +11,7 @@ namespace platform {
 
 // A logger writes an entry whose level is at most its own; Suppress writes nothing.
 ENUM(PlatformLogLevel, int32_t, Suppress = -1, Fatal, Error, Warn, Info, Debug, Trace)
-std::string ToUpperString(PlatformLogLevel level);                     // "ERROR", as JSON has it
+std::string ToUpperString(PlatformLogLevel level);                     // "ERROR", the form in JSON
 std::optional<PlatformLogLevel> ParseLogLevel(std::string_view text);  // in any letter case, or its number
 
 // What every service of the platform logs through, from any thread. A service is handed a logger of its own:
@@ -21,7 +21,7 @@ std::optional<PlatformLogLevel> ParseLogLevel(std::string_view text);  // in any
 class IPlatformLogger {
  public:
   using Fields = core::OrderedMap<std::string, json::Value>;
-  using Objects = std::initializer_list<core::Token>;  // for the message's numbered holes
+  using Objects = std::initializer_list<core::Token>;  // for the message's placeholders "{0}", "{1}", …
 
   // A message and who logs it.
   struct Message {
@@ -37,7 +37,7 @@ class IPlatformLogger {
   virtual PlatformLogLevel LogLevel() const = 0;
   virtual std::string Prefix() const = 0;
 
-  // A new logger that writes through this one and starts with its fields.
+  // Returns a new logger that writes through this one and starts with its fields.
   virtual std::shared_ptr<IPlatformLogger> Extend() = 0;
 
   // These change this very logger. Its prefix follows those of the loggers it extends.

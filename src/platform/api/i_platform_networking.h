@@ -12,7 +12,7 @@ namespace platform {
 
 ENUM(HTTPMethod, int32_t, Unknown, Get, Post, Patch, Put, Delete)
 
-// Query parameters or headers: in their order, a name may come more than once.
+// Query parameters or headers, in order. A name may occur more than once.
 using NameValues = std::vector<std::pair<std::string, std::string>>;
 
 struct PlatformNetworkingOptions {
@@ -30,7 +30,7 @@ struct NetworkRequest {
   std::string Url;
   std::optional<std::string> Body;  // as it is sent; JsonBody(record) makes one
   NameValues QueryParameters, Headers;
-  std::optional<PlatformNetworkingOptions> Options;  // none: those of the service
+  std::optional<PlatformNetworkingOptions> Options;  // default: those of the service
 };
 
 template <class T>
@@ -46,9 +46,9 @@ struct NetworkResponseError {
 
 struct NetworkResponse {
   std::string RawData;
-  int32_t StatusCode = 0;                     // of HTTP; 0: no answer came; negative: a NetworkError
-  std::optional<NetworkResponseError> Error;  // exactly when the request failed
-  ExceptionPtr DeserializationException;      // the body was no T, whatever else the answer says
+  int32_t StatusCode = 0;                     // HTTP status; 0: no answer came; negative: a NetworkError
+  std::optional<NetworkResponseError> Error;  // set if the request failed
+  ExceptionPtr DeserializationException;      // set if the body can't be read as a T, whatever the status
 };
 
 template <class T>
@@ -56,11 +56,12 @@ struct PlatformNetworkResponse : NetworkResponse {
   T Data{};
 };
 
-// By the standard JSON mapping of schemas. core::Format also for a field that the message doesn't know.
+// Reads JSON by the standard mapping of Protocol Buffers. Throws core::Format if it doesn't fit, or has
+// unknown fields.
 void ReadMessage(const std::string& body, google::protobuf::Message& message);
 
-// Requests to the platform's web services: with its headers, and repeated when it pays. From any thread; the
-// answer comes on the main thread, exactly once, whatever happened.
+// Sends requests to the platform's web services, with the headers that these need, and repeats them if that
+// may help. Thread-safe. Each callback runs on the main thread, exactly once, whatever happened.
 //
 //   const auto response = co_await networking->SendRequestAsync<Scopes>(request);
 //   if (response.Error) ...
@@ -68,8 +69,8 @@ class IPlatformNetworking {
  public:
   virtual ~IPlatformNetworking() = default;
 
-  // A T of std::string gets the body as it came, any other is read from JSON: a record, or a message that is
-  // generated from a schema.
+  // If T is std::string, it gets the body as it came. Any other T is read from JSON: a record, or a generated
+  // Protocol Buffers message.
   template <class T>
   void SendRequest(NetworkRequest request,
                    std::function<void(const PlatformNetworkResponse<T>&)> callback = nullptr) {

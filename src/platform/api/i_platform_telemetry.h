@@ -4,8 +4,8 @@ namespace platform {
 
 using Tags = std::map<std::string, std::string>;
 
-// An instrument keeps what it records by tags until the next export. Recording never blocks on the network
-// and may be called from any thread; tags that contradict the instrument's own are a core::Argument.
+// Collects values by their tags until the next export. Recording is thread-safe and never waits for the
+// network. Throws core::Argument for tags that contradict the instrument's own.
 class IInstrument {
  public:
   virtual ~IInstrument() = default;
@@ -30,7 +30,8 @@ class IHistogram : public virtual IInstrument {
   virtual void Observe(double value, const Tags& tags = {}) = 0;
 };
 
-// Creating an instrument again gives the one that exists; a name taken by another kind is a core::Argument.
+// Creating an instrument again returns the existing one. Throws core::Argument if the name belongs to another
+// kind.
 class IPlatformMetrics {
  public:
   virtual ~IPlatformMetrics() = default;

@@ -13,7 +13,7 @@ struct UserReportResult {
   std::string ReportId;  // by which the moderators know it
 };
 
-// Tells the platform's moderators about players, clubs and what was said.
+// Reports players, clubs and chat messages to the platform's moderators.
 class IUserReport {
  public:
   using Reasons = std::vector<ReportReason>;

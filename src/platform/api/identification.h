@@ -8,7 +8,7 @@ namespace platform {
 
 // One installation of the game on this device.
 struct InstallInfo {
-  PlatformPlayer Player;  // when it was installed
+  PlatformPlayer Player;  // at the time of the installation
   std::string PlatformVersion, GameVersion, GameBuildNumber;
   std::string GameInstallId;
   int64_t GameInstallTimestamp = 0;  // Unix seconds
@@ -23,7 +23,7 @@ struct InstallInfo {
 class Identification : public core::Object {
  public:
   PlatformPlayer Player;
-  mutable core::Event<const PlatformPlayer&> PlayerUpdated;  // whoever reads may listen
+  mutable core::Event<const PlatformPlayer&> PlayerUpdated;  // mutable, so that readers can listen
 
   std::string ProjectId;
   PlatformEnvironment Environment = PlatformEnvironment::Production;

@@ -20,7 +20,7 @@ struct NotificationChannel {
   bool Enabled() const { return NotificationImportance != platform::NotificationImportance::None; }
 };
 
-// What of notifications is reported to analytics.
+// Which notification events are reported to analytics.
 struct NotificationCenterAnalyticsOptions {
   bool PermissionStatus = true;
   bool ChannelsStatus = true;

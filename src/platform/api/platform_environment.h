@@ -7,7 +7,7 @@ namespace platform {
 // Which of the platform's back ends a program talks to.
 ENUM(PlatformEnvironment, int32_t, Sandbox, Internal, Alpha, Development, Staging, Production)
 
-// As folders, tenants and addresses name them. Sandbox is "development", Internal "staging".
+// Returns the name in folders, tenants and addresses. Sandbox is "development", Internal "staging".
 std::string_view ToLowercaseString(PlatformEnvironment environment);
 std::vector<PlatformEnvironment> AvailableEnvironments();
 

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// The player as the platform knows him on this device.
+// The player as the platform knows them on this device.
 struct PlatformPlayer {
   std::string Name;
   std::string AccountId;
@@ -15,7 +15,7 @@ struct PlatformPlayer {
 
   const std::string& PublicPlayerId() const { return AccountId; }
 
-  bool IsEqualTo(const PlatformPlayer& other) const;  // account, token and ban, whose end counts in seconds
+  bool IsEqualTo(const PlatformPlayer& other) const;  // same account, token and ban, to the second
   std::string ToString() const;
 };
 

@@ -34,7 +34,7 @@ void PlatformThreading::Run(Delay delay, DispatchOptions options, const core::Ca
         "A function dispatched to the main thread was flagged to attach to native. Function will not attach "
         "to native but will continue to run on main thread.");
 
-  // Whoever drops the step cancels its task.
+  // If this function is dropped without a call, the task is cancelled.
   const std::function<void()> begin = [token, step = std::move(step)] {
     if (!token.IsCancelled()) step(nullptr);
   };

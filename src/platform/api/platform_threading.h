@@ -16,8 +16,8 @@ struct DispatchOptions {
   bool ShouldUseNativeThread = false;  // the work calls into the device's own libraries
 };
 
-// Runs the platform's work on the main thread or on a worker, now or later. From any thread; the tasks resume
-// on the main thread, and work whose task is dropped runs all the same.
+// Runs the platform's work on the main thread or on a worker, now or later. Thread-safe. Tasks resume on the
+// main thread. Dropping a task doesn't stop its work.
 //
 //   const int64_t memory = co_await threading.Dispatch(ReadMemory, {ThreadType::Background});
 class PlatformThreading {
@@ -26,15 +26,16 @@ class PlatformThreading {
 
   void SetLogger(std::shared_ptr<IPlatformLogger> logger);
 
-  // On the main thread this runs main thread work inside the call. A token cancelled before the function
-  // begins keeps it from running.
+  // If called on the main thread, work for that thread is done before this returns. A token that is cancelled
+  // before the function begins keeps it from running.
   template <std::invocable F>
   core::Task<std::invoke_result_t<F&>> Dispatch(F function, DispatchOptions options = {},
                                                 const core::CancelToken& token = {}) {
     return Begin(std::nullopt, std::move(function), options, token);
   }
 
-  // After so much game time, which stands still while the game does; at the earliest in the next frame.
+  // Waits in game time, which stands still while the game does. Runs the function in the next frame at the
+  // earliest.
   template <std::invocable F>
   core::Task<std::invoke_result_t<F&>> DispatchAfter(int64_t milliseconds, F function,
                                                      DispatchOptions options = {},

@@ -2,12 +2,12 @@
 
 namespace platform {
 
-// The pair that tells web services who asks. The token alone proves it.
+// The headers that tell web services who asks. Only the token proves it.
 inline constexpr const char *PlayerIdHeader = "Orvane-Platform-Player-Id",
                             *PlayerTokenHeader = "Orvane-Platform-Player-Token";
 
-// Of requests that cost or bring something: the player's id, "/", and what is the same in all repetitions alone. The
-// service acts once and answers all of them alike.
+// For requests that cost or bring something. The value is the player's id, "/", and a key that only
+// repetitions of the same request share. The service acts once and gives all of them the same answer.
 inline constexpr const char* IdempotencyKeyHeader = "Idempotency-Key";
 
 }  // namespace platform

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// Where the account service's name isn't the member's own.
+// The account service's names for providers, where they differ from the enumerators.
 static constexpr std::pair<ProviderType, std::string_view> Aliases[] = {
     {ProviderType::SignInWithApple, "appleid"},
     {ProviderType::GooglePlayGames, "googleplay"},

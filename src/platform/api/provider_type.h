@@ -4,15 +4,16 @@
 
 namespace platform {
 
-// Who can tell who a player is.
+// The login providers, which identify players.
 ENUM(ProviderType, int32_t, GameCenter, GooglePlayGames, Facebook, SignInWithApple, DeviceId,
      SignInWithGoogle, Dummy = 99, Test)
 
 struct ProviderTypes {
-  // Either form in any letter case, or the number: newer services may know more providers than this program.
+  // Parses a display or canonical name in any letter case, or a number. Accepts unknown numbers, because
+  // newer services may know more providers than this program.
   static std::optional<ProviderType> From(std::string_view text);
   static std::string ToDisplayString(ProviderType type);    // "SignInWithApple"
-  static std::string ToCanonicalString(ProviderType type);  // "appleid", as the account service has it
+  static std::string ToCanonicalString(ProviderType type);  // "appleid", as in the account service
 };
 
 }  // namespace platform

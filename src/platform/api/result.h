@@ -15,8 +15,9 @@ ExceptionPtr MakeException(const E& error) {
     return std::make_shared<E>(error);
 }
 
-// How an operation ended: with a T, or with an exception. T is a value record, or a shared_ptr to a class; of
-// a failure it is empty. Operations without a value return Result<>. A plain Result<T>{} is a success.
+// How an operation ended: with a T, or with an exception. T is a value record, or a shared_ptr to a class.
+// After a failure the value is a default T. Operations without a value return Result<>. A plain Result<T>{}
+// is a success.
 //
 //   if (!offer) return Result<Offer>::Error(core::InvalidOperation("no such offer"));
 //   result.Match([&](const Offer& offer) { Show(offer); }, [&](const ExceptionPtr& error) { Tell(error); });
@@ -25,7 +26,7 @@ class Result;
 
 namespace detail {
 
-// What both kinds share.
+// The common part of Result<T> and Result<>.
 class Outcome {
  public:
   bool IsSuccessful() const { return !_isError; }

@@ -28,9 +28,9 @@ struct ApiConfig {
     static constexpr std::string_view Popup = "liveops-popup";
 
     int32_t id = 0;
-    std::string type;     // Popup, or what the game makes of it
-    std::string payload;  // JSON, in which "$!event.Tour$" stands for a value; of popups {"popupId":"…"}
-    bool composable = false;  // happens beside others; of those that aren't, an event has one
+    std::string type;     // Popup, or a type that the game handles
+    std::string payload;  // JSON, may have placeholders such as "$!event.Tour$"; for popups {"popupId":"…"}
+    bool composable = false;  // false: only the first such action of an event runs
   };
 
   std::vector<Trigger> triggers;

@@ -8,21 +8,22 @@ namespace device {
 class IClipboard;
 }
 
-// What the platform's optional services are switched on with.
+// Options of the platform's optional services.
 namespace platform {
 
 struct AnalyticsOptions {
-  std::vector<std::shared_ptr<IAnalyticsLogger>> Loggers;  // of the platform's own
-  std::shared_ptr<IAnalytics> CustomAnalytics;             // published instead of the platform's own
-  std::string OmbrixAppId, LegacyIOSOmbrixAppId, LegacyAndroidOmbrixAppId;  // of the events' service
+  std::vector<std::shared_ptr<IAnalyticsLogger>> Loggers;  // added to the platform's own analytics
+  std::shared_ptr<IAnalytics> CustomAnalytics;             // used instead of the platform's own analytics
+  // The game's ids at the analytics service.
+  std::string OmbrixAppId, LegacyIOSOmbrixAppId, LegacyAndroidOmbrixAppId;
 };
 
 struct ConfigurationOptions {
   std::function<void(const Result<>&)> Initialized;
-  std::string DefaultScope;  // of requests that name none
+  std::string DefaultScope;  // for requests that name no scope
   bool DisableFetchOnInit = false;
   float DefaultTimeoutInSeconds = 3;
-  std::filesystem::path ShippedScopes;  // a folder with <scope>.json, for when nothing else has one; or none
+  std::filesystem::path ShippedScopes;  // folder of <scope>.json files, used as the last resort; may be empty
 };
 
 // The game's account with the live operations' back end.
@@ -36,27 +37,28 @@ class IPlayerJourneyMetagameAdapter;
 struct PlayerJourneyOptions {
   int32_t PopupRetryTimeoutInSeconds = 15;
   int32_t ActionsCachingWindowInDays = 7;
-  // To a game's own metagame server; null: it has the platform's connection.
+  // The connection to a game's own metagame server. Null: the platform's MetagameConnection.
   std::shared_ptr<IPlayerJourneyMetagameAdapter> PlayerJourneyMetagameAdapter;
 };
 
 struct AudienceOptions {
-  std::string ApiUrl;  // empty: by the environment
+  std::string ApiUrl;  // empty: the platform's own
 };
 
 class ClanError;
 class ClansCenter;
 
 struct ClansOptions {
-  // The center, or why it knows nothing of the player: whenever somebody is authenticated.
+  // Called after each authentication, with the center, or with the error if the player's clans can't be
+  // loaded.
   std::function<void(ClansCenter* center, const ClanError* error)> Initialized;
 };
 
 struct FriendshipStarted;
 
 struct FriendsOptions {
-  std::function<void(const Result<FriendshipStarted>&)> OnInviteClaimed;  // a link has brought it
-  std::shared_ptr<device::IClipboard> Clipboard;                          // for links; null: there is none
+  std::function<void(const Result<FriendshipStarted>&)> OnInviteClaimed;  // after an invite link was opened
+  std::shared_ptr<device::IClipboard> Clipboard;                          // for invite links; may be null
 };
 
 struct MailboxOptions {
@@ -69,24 +71,24 @@ struct PlaytestOptions {
 };
 
 struct PreInstallTrackerData {
-  std::string Manufacturer, Tracker;  // of devices that come with the game
+  std::string Manufacturer, Tracker;  // of devices sold with the game installed
 };
 struct AdjustOptions {
   std::string Token;
   std::vector<PreInstallTrackerData> PreInstallTrackers;
 };
 
-// Of the older remote configuration: where it is, and documents that stand in for it while developing.
+// Options of RemoteConfig: its address, and documents that replace it during development.
 struct RemoteConfigOptions {
-  std::string Endpoint, User, Password;  // without an endpoint: what RemoteConfigData has for the environment
-  // Asks for the document; null: SecureNetworking::Get.
+  std::string Endpoint, User, Password;  // without an endpoint, all come from the resource RemoteConfigData
+  // Downloads the document. Null: SecureNetworking::Get.
   std::function<core::Task<http::Response>(const foundation::SecureNetworking::Request&)> HttpClientGet =
       nullptr;
   std::string DefaultDebugConfig;
   std::vector<std::string> DebugConfigs;
 };
 
-// What the connection below a metagame connection needs to know.
+// Options of the MetagameClient below a MetagameConnection.
 struct MetagameClientOptions {
   std::string Host;
   int32_t Port = 0;
@@ -101,7 +103,7 @@ class MetagameServerError;
 struct QueuedRequestMetadata;
 
 struct QueuedRequestOptions {
-  bool ShouldHandleError = true;  // false: after a failure the queue goes on
+  bool ShouldHandleError = true;  // false: if the request fails, the queue goes on
 };
 
 struct MetagameConnectionOptions {

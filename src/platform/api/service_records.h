@@ -3,12 +3,12 @@
 #include "engine/core/date_time.h"
 #include "engine/core/error.h"
 
-// What the platform's optional services answer.
+// What the platform's optional services return.
 namespace platform {
 
 struct ABTestTest {
   std::string name, group;
-  int32_t version = 0;  // below 0: burnt, it counts no longer
+  int32_t version = 0;  // negative: burnt, the test no longer counts
   std::string state;
   bool isSegxpExperiment = false;
 
@@ -22,7 +22,7 @@ struct ABTestTest {
 };
 
 struct SegXPTracking {
-  std::string trackingKey, trackingValue;  // a parameter that attribution gets, too
+  std::string trackingKey, trackingValue;  // added to the event ABTestAttribution
 };
 
 struct ABTestConfig {
@@ -37,9 +37,9 @@ struct Audience {
 
 class AudienceException : public core::Error {
  public:
-  explicit AudienceException(int32_t statusCode, const std::string& reason = {});  // of HTTP
+  explicit AudienceException(int32_t statusCode, const std::string& reason = {});
 
-  const int32_t StatusCode;
+  const int32_t StatusCode;  // of HTTP
 };
 
 struct Currency {
@@ -63,14 +63,14 @@ struct FriendshipStarted {
   bool IsFirstTime = false;
 };
 
-// Of a link that brought the player here.
+// Describes a link that brought the player here.
 struct SingularLinkParams {
   std::string DeepLink, Passthrough;
-  bool IsDeferred = false;  // the game was installed in between
+  bool IsDeferred = false;  // the game was installed after the link was opened
   std::map<std::string, std::string> UrlParameters;
 };
 
-// A request to the game's servers, as recorders keep it.
+// A request to the game's servers, as playtest recordings keep it.
 struct TarrowReq {
   std::string Route, Payload;
   int64_t Timestamp = core::DateTime::Now().UnixMilliseconds();

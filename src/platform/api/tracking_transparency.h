@@ -6,14 +6,14 @@ namespace platform {
 
 ENUM(TrackingTransparencyStatus, int32_t, Pending, Granted, Denied)
 
-// Of the prompt that some systems show before a game may track anybody.
+// Options of the prompt that some systems show before a game may track players.
 struct TrackingTransparencyOptions {
   bool AskOnInit = true;
   bool AutoShowConsentPopup = false;  // as soon as it is known that tracking isn't granted
-  std::string CustomStoryboardName;   // a layout of its own for it
+  std::string CustomStoryboardName;   // a layout of the game's own for the prompt
 };
 
-// May the player be tracked for advertising, and under which id. Main thread.
+// Whether the player may be tracked for advertising, and under which id. Main thread.
 class ITrackingTransparency {
  public:
   using Listener = std::function<void(TrackingTransparencyStatus)>;
@@ -21,10 +21,10 @@ class ITrackingTransparency {
   virtual ~ITrackingTransparency() = default;
   virtual TrackingTransparencyStatus Status() const = 0;
   virtual const std::string& AdvertisementId() const = 0;  // all zeros while there is none
-  virtual void OnStatusResolved(Listener listener) = 0;    // called once: now, or when it is known
+  virtual void OnStatusResolved(Listener listener) = 0;  // calls back once: now, or when the status is known
 
-  // The prompt, at once or by itself after so many seconds, in the usual or another layout. False: there is none, as
-  // on this system.
+  // These show the system's prompt: at once or after a delay, in the usual layout or another. They return
+  // false if the system has no prompt, which is the default.
   virtual bool ShowConsentPopup() { return false; }
   virtual bool ShowConsentPopupWithCustomUI(const std::string& /*storyboardName*/) { return false; }
   virtual bool AutoShowConsentPopup() { return false; }
@@ -41,7 +41,7 @@ class ITrackingTransparency {
   virtual bool CanAutoShowConsentPopupWithDelay(double /*delayInSeconds*/, std::string& reason) {
     return CanAutoShowConsentPopup(reason);
   }
-  virtual void ShowPopup() {}  // whoever still waits for the status hears the present one
+  virtual void ShowPopup() {}  // tells waiting listeners the present status
   virtual void ResetConsentState() {}
 };
 

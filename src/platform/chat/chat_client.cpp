@@ -28,7 +28,7 @@ class ChatRoomSubscription final : public IChatRoomSubscription {
   void Dispose() override {
     const auto observer = std::exchange(_observer, nullptr);
     if (ChatClient* const client = _client.Get(); client && observer)
-      client->Unsubscribe(std::string(_roomId), observer);  // a copy: the observer may drop this
+      client->Unsubscribe(std::string(_roomId), observer);  // a copy, as the observer may destroy this object
   }
 
  private:
@@ -179,7 +179,7 @@ core::Task<Result<>> ChatClient::ConnectOnce(std::string username, std::string p
   SetStatus(ChatConnectionStatus::Connecting);
   const auto reached = Reach(username, password, token);
   const std::shared_ptr<net::IMqtt> mqtt = _mqtt;
-  // Whoever connects anew meanwhile has taken over.
+  // If another call has connected meanwhile, its connection stays.
   const auto fail = [&](const ChatException& error) {
     if (mqtt == _mqtt) {
       DropConnection();
@@ -209,7 +209,7 @@ core::Task<Result<>> ChatClient::ConnectOnce(std::string username, std::string p
   co_return Result<>();
 }
 
-// Ends with why the broker can't be had; empty: it can.
+// Returns the reason if the broker can't be reached, else an empty string.
 core::Task<std::string> ChatClient::Reach(const std::string& username, const std::string& password,
                                           const core::CancelToken& token) {
   const std::optional<CustomServer>& custom = _options.CustomServer;
@@ -240,7 +240,7 @@ core::Task<std::string> ChatClient::Reach(const std::string& username, const std
 void ChatClient::DropConnection() {
   if (const auto mqtt = std::exchange(_mqtt, nullptr)) mqtt->Disconnect();
   _connected.Disconnect();
-  std::exchange(_awaited, {}).clear();  // which cancels who waits
+  std::exchange(_awaited, {}).clear();  // cancels the tasks that wait
 }
 
 void ChatClient::OnConnectionLost() {
@@ -251,7 +251,7 @@ void ChatClient::OnConnectionLost() {
 }
 
 core::Task<Result<>> ChatClient::Disconnect(core::CancelToken) {
-  _connecting.Cancel();  // or it would be there later
+  _connecting.Cancel();  // or a pending Connect would go on
   if (!_mqtt || !_mqtt->IsConnected()) {
     _logger->LogInfo("Already disconnected");
     return core::Task<Result<>>::Completed();
@@ -405,20 +405,20 @@ void ChatClient::OnArrived(const net::PublishArrivedArgs& args) try {
   if (Passes(message)) {
     Count(_received);
     OnNewMessage(message);
-    TellObservers(message.RoomId, "OnMessageReceived",
-                  [&](IChatRoomObserver& observer) { observer.OnMessageReceived(message); });
+    NotifyRoomObservers(message.RoomId, "OnMessageReceived",
+                        [&](IChatRoomObserver& observer) { observer.OnMessageReceived(message); });
   } else if (message.PlayerId == PlayerId()) {
     constexpr BlockReason reason = BlockReason::CustomFilter;
     OnMessageBlocked(message, reason);
-    TellObservers(message.RoomId, "OnMessageBlocked",
-                  [&](IChatRoomObserver& observer) { observer.OnMessageBlocked(message, reason); });
+    NotifyRoomObservers(message.RoomId, "OnMessageBlocked",
+                        [&](IChatRoomObserver& observer) { observer.OnMessageBlocked(message, reason); });
   }
 } catch (const std::exception& error) {
   _logger->LogError(error, "Error handling incoming message");
 }
 
-void ChatClient::TellObservers(const std::string& roomId, const char* notice,
-                               const std::function<void(IChatRoomObserver&)>& tell) {
+void ChatClient::NotifyRoomObservers(const std::string& roomId, const char* notice,
+                                     const std::function<void(IChatRoomObserver&)>& tell) {
   const auto room = _rooms.find(roomId);
   if (room == _rooms.end()) return;
   for (const auto& observer : Observers(room->second)) Tell(*observer, notice, tell);

@@ -62,9 +62,9 @@ class ChatClient final : public IChatClient, public core::Object {
   Result<> SendOnce(const OutgoingChatMessage& message, const core::CancelToken& token);
   void OnArrived(const net::PublishArrivedArgs& args);
   bool Passes(ChatMessage& message) const;
-  // Whatever one of them throws, the others are told.
-  void TellObservers(const std::string& roomId, const char* notice,
-                     const std::function<void(IChatRoomObserver&)>& tell);
+  // If an observer throws, the others are still told.
+  void NotifyRoomObservers(const std::string& roomId, const char* notice,
+                           const std::function<void(IChatRoomObserver&)>& tell);
   void Tell(IChatRoomObserver& observer, const char* notice,
             const std::function<void(IChatRoomObserver&)>& tell);
 
@@ -72,17 +72,17 @@ class ChatClient final : public IChatClient, public core::Object {
   const Services _services;
   const std::shared_ptr<IPlatformLogger> _logger;
   const std::shared_ptr<MutedPlayersMiddleware> _mutedPlayers;
-  std::vector<std::shared_ptr<IChatMiddleware>> _middlewares;  // in their order
-  std::shared_ptr<IHistogram> _connectionDuration;             // like the others null without telemetry
+  std::vector<std::shared_ptr<IChatMiddleware>> _middlewares;  // called in this order
+  std::shared_ptr<IHistogram> _connectionDuration;             // null without metrics, like the counters
   std::shared_ptr<ICounter> _reconnections, _sent, _notSent, _received;
 
   ChatConnectionStatus _status = ChatConnectionStatus::Disconnected;
   std::shared_ptr<net::IMqtt> _mqtt;
   core::Connection _connected;
-  std::map<int32_t, core::CompletionSource<>> _awaited;  // answers of the broker, by their messages' numbers
+  std::map<int32_t, core::CompletionSource<>> _awaited;  // the broker's answers, by message number
   std::chrono::steady_clock::time_point _connectedAt;
-  core::CancelSource _connecting;           // the latest call counts
-  std::map<std::string, Observers> _rooms;  // those that somebody follows
+  core::CancelSource _connecting;           // each Connect cancels the one before
+  std::map<std::string, Observers> _rooms;  // rooms with observers, by id
 };
 
 }  // namespace platform

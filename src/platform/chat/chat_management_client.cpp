@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// How texts name it.
+// The words for an operation in its route and in messages.
 struct ChatManagementClient::Operation {
   const char *name, *route, *done, *doing, *noun;
 };

@@ -6,19 +6,20 @@
 // What the clients of the chat's web services share.
 namespace platform {
 
-// Where the service is: at the address that the game chose, which may lack a scheme, or at the platform's host.
+// Returns the service's URL: `custom`, which may lack a scheme, or the platform's `host` if `custom` is
+// empty.
 std::string ChatServiceUrl(const std::string& custom, const std::string& host);
 
-// Asks the service that knows the chat's users to register, authorize or unauthorize one.
+// Makes a request to register, authorize or unauthorize one of the chat's users.
 NetworkRequest ChatUserRequest(const std::string& baseUrl, const std::string& gameId,
                                const std::string& playerId, const std::string& operation,
                                const json::Value& body);
 
-// Why the request failed: what the network says, or the status.
+// Returns why the request failed: the network's message, or else the HTTP status.
 std::string ReasonOf(const NetworkResponse& response);
 bool HasFailed(const NetworkResponse& response);
 
-// Ends as cancelled with the token; the late answer is dropped.
+// Cancelling the token cancels this task. A late answer is dropped.
 template <class T>
 core::Task<PlatformNetworkResponse<T>> SendChatRequest(IPlatformNetworking& networking,
                                                        NetworkRequest request,

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// Whom the player doesn't want to hear, kept on this device.
+// Drops messages from players whom this player has muted. The list is kept on this device.
 class MutedPlayersMiddleware final : public IChatMiddleware {
  public:
   MutedPlayersMiddleware(std::shared_ptr<IPlatformLogger> logger, const std::string& gameId,

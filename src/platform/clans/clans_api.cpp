@@ -4,10 +4,10 @@
 #include "engine/http/url.h"
 #include "foundation/security/unique_id.h"
 #include "platform/http/platform_service_hosts.h"
-#include "platform/modules/only_once.h"
+#include "platform/modules/idempotency_header.h"
 #include "platform/service_url.h"
 
-// How the services say it.
+// The clan service's records.
 namespace platform::clans {
 
 struct Info {
@@ -144,7 +144,7 @@ ClansPlayer PlayerOf(const clans::Player& player) {
 
 // ---- Errors ----
 
-// What the service says, in its own words.
+// Returns the reason that the service gives in `member` of its answer.
 std::string ReasonOf(const NetworkResponse& response, const char* member) {
   try {
     const json::Value body = json::Parse(response.RawData);
@@ -213,7 +213,7 @@ Task<Result<json::Value>> ClansApi::Ask(HTTPMethod method, std::string path, jso
                          .Url = ServiceUrl(PlatformServiceHosts().ClansHost) + "/games/" +
                                 http::PercentEncoded(_identification->TenantId()) + path};
   if (!body.IsNull()) request.Body = json::Write(body);
-  if (method == HTTPMethod::Post) request.Headers = OnlyOnce(_identification->Player.AccountId);
+  if (method == HTTPMethod::Post) request.Headers = IdempotencyHeader(_identification->Player.AccountId);
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   if (!response.Error && response.Data["success"] == json::Value(true)) co_return response.Data;
   co_return Result<json::Value>::Error(ClanErrorOf(response));
@@ -226,9 +226,9 @@ Task<Result<json::Value>> ClansApi::AskOfClan(HTTPMethod method, std::string cla
   co_return co_await Ask(method, "/clans/" + http::PercentEncoded(clanId) + path, std::move(body));
 }
 
-// The answer as a T, of which `use` makes what the caller wants.
+// Reads the answer as a T, and returns what `use` makes of it.
 template <class T, class F>
-static auto ReadingClans(Task<Result<json::Value>> request, F use)
+static auto ReadClansAnswer(Task<Result<json::Value>> request, F use)
     -> Task<Result<std::decay_t<std::invoke_result_t<F&, const T&>>>> {
   using Made = Result<std::decay_t<std::invoke_result_t<F&, const T&>>>;
   const Result<json::Value> answer = co_await request;
@@ -248,13 +248,13 @@ static Task<Result<>> ClanOutcome(Task<Result<json::Value>> request) {
 Task<Result<ClansPlayer>> ClansApi::SyncPlayer() {
   const std::string path = "/players/" + http::PercentEncoded(Self());
   const auto asRead = [](const GameClanConfig& config) { return config; };
-  const auto config = co_await ReadingClans<GameClanConfig>(Get(""), asRead);
+  const auto config = co_await ReadClansAnswer<GameClanConfig>(Get(""), asRead);
   if (!config.IsSuccessful()) co_return Result<ClansPlayer>::Error(config.Exception());
   *_config = config.Value();
-  // Whoever is known already may be refused here: the next answer decides.
+  // The service may refuse this for a player whom it knows already, so only the next answer counts.
   const json::Value profile = json::Object({{"name", Self()}, {"metadata", json::Object()}});
   (void)co_await Ask(HTTPMethod::Put, path, profile);
-  co_return co_await ReadingClans<clans::Player>(Get(path), PlayerOf);
+  co_return co_await ReadClansAnswer<clans::Player>(Get(path), PlayerOf);
 }
 
 json::Value ClansApi::BodyFor(const Clan& clan) const {
@@ -267,7 +267,7 @@ json::Value ClansApi::BodyFor(const Clan& clan) const {
                        {"description", clan.Description}});
 }
 
-// Who plays may change until the gate opens: whatever names him waits for that first.
+// The player may change before the gate opens, so requests that contain their id wait for the gate first.
 Task<Result<Clan>> ClansApi::CreateClan(Clan clan) const {
   co_await _gate->Opened();
   clan.Id = foundation::UniqueId::Generate().ToString();
@@ -285,7 +285,7 @@ Task<Result<>> ClansApi::UpdateClan(Clan clan) const {
 }
 
 Task<Result<Clan>> ClansApi::GetClan(std::string clanId) const {
-  return ReadingClans<clans::Answer>(
+  return ReadClansAnswer<clans::Answer>(
       AskOfClan(HTTPMethod::Get, clanId, "", {}), [config = _config](const clans::Answer& clan) {
         Clan made{.Id = clan.publicID,
                   .Name = clan.name,
@@ -310,13 +310,13 @@ Task<Result<Clan>> ClansApi::GetClan(std::string clanId) const {
 }
 
 Task<Result<std::vector<ClanSummary>>> ClansApi::SearchClans(std::string name) const {
-  return ReadingClans<clans::Found>(Get("/clans/search?term=" + http::PercentEncoded(name)),
-                                    [config = _config](const clans::Found& found) {
-                                      std::vector<ClanSummary> summaries;
-                                      for (const clans::Info& clan : found.clans)
-                                        summaries.push_back(SummaryOf(clan, config->MaxMembers));
-                                      return summaries;
-                                    });
+  return ReadClansAnswer<clans::Found>(Get("/clans/search?term=" + http::PercentEncoded(name)),
+                                       [config = _config](const clans::Found& found) {
+                                         std::vector<ClanSummary> summaries;
+                                         for (const clans::Info& clan : found.clans)
+                                           summaries.push_back(SummaryOf(clan, config->MaxMembers));
+                                         return summaries;
+                                       });
 }
 
 Task<Result<std::vector<ClanSummary>>> ClansApi::GetRecommendation(ClanRecommendationFilter filter) const {
@@ -358,7 +358,7 @@ Task<Result<JoinClanResult>> ClansApi::JoinClan(std::string clanId, std::string 
     return answer["approved"] == json::Value(true) ? JoinClanResult::Approved
                                                    : JoinClanResult::PendingApproval;
   };
-  co_return co_await ReadingClans<json::Value>(
+  co_return co_await ReadClansAnswer<json::Value>(
       AskOfClan(HTTPMethod::Post, clanId, "/memberships/application", body), resultOf);
 }
 
@@ -367,7 +367,7 @@ Task<Result<bool>> ClansApi::LeaveClan(std::string clanId) const {
     co_return Result<bool>::Error(ClanError(ClanErrorType::Forbidden, "Clan has invalid identifier"));
   co_await _gate->Opened();
   const auto self =
-      co_await ReadingClans<clans::Player>(Get("/players/" + http::PercentEncoded(Self())), PlayerOf);
+      co_await ReadClansAnswer<clans::Player>(Get("/players/" + http::PercentEncoded(Self())), PlayerOf);
   if (!self.IsSuccessful()) co_return Result<bool>::Error(self.Exception());
   const bool isOwner = self.Value().IsOwner(clanId);
   const Task<Result<>> leaving = isOwner ? ClanOutcome(AskOfClan(HTTPMethod::Post, clanId, "/leave", {}))
@@ -388,18 +388,18 @@ Task<Result<>> ClansApi::TransferOwnership(std::string clanId, std::string userI
 }
 
 Task<Result<std::vector<ClanMembership>>> ClansApi::GetMemberships(std::string userId) const {
-  return ReadingClans<clans::Player>(Get("/players/" + http::PercentEncoded(userId)),
-                                     [](const clans::Player& player) {
-                                       std::vector<ClanMembership> memberships;
-                                       for (const clans::Membership& one : player.memberships)
-                                         if (one.approved && !one.banned && !one.denied)
-                                           memberships.push_back(MembershipOf(one));
-                                       return memberships;
-                                     });
+  return ReadClansAnswer<clans::Player>(Get("/players/" + http::PercentEncoded(userId)),
+                                        [](const clans::Player& player) {
+                                          std::vector<ClanMembership> memberships;
+                                          for (const clans::Membership& one : player.memberships)
+                                            if (one.approved && !one.banned && !one.denied)
+                                              memberships.push_back(MembershipOf(one));
+                                          return memberships;
+                                        });
 }
 
 Task<Result<std::vector<ClanMembershipRequest>>> ClansApi::GetRequestsOf(std::string userId) const {
-  return ReadingClans<clans::Player>(
+  return ReadClansAnswer<clans::Player>(
       Get("/players/" + http::PercentEncoded(userId)), [](const clans::Player& player) {
         std::vector<ClanMembershipRequest> requests;
         for (const clans::Membership& one : player.memberships)
@@ -410,7 +410,7 @@ Task<Result<std::vector<ClanMembershipRequest>>> ClansApi::GetRequestsOf(std::st
 }
 
 Task<Result<std::vector<ClanMembershipRequest>>> ClansApi::GetRequestsTo(std::string clanId) const {
-  return ReadingClans<clans::Answer>(
+  return ReadClansAnswer<clans::Answer>(
       AskOfClan(HTTPMethod::Get, clanId, "", {}), [clanId](const clans::Answer& clan) {
         std::vector<ClanMembershipRequest> requests;
         for (const clans::RosterMembership& one : clan.memberships.pendingApplications)

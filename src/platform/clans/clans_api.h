@@ -5,14 +5,14 @@
 
 namespace platform {
 
-// The clans' web services. Requests wait until the player is authenticated; what fails does so with a ClanError.
+// The clans' web services. Requests wait until the player is authenticated. Errors are ClanErrors.
 class ClansApi final : public core::Object {
  public:
   ClansApi(std::shared_ptr<IPlatformNetworking> networking,
            std::shared_ptr<const Identification> identification,
            std::shared_ptr<const AuthenticationGate> gate);
 
-  core::Task<Result<ClansPlayer>> SyncPlayer();  // also learns the game's rules
+  core::Task<Result<ClansPlayer>> SyncPlayer();  // also loads Config()
   const GameClanConfig& Config() const { return *_config; }
 
   core::Task<Result<Clan>> CreateClan(Clan clan) const;
@@ -22,9 +22,9 @@ class ClansApi final : public core::Object {
   core::Task<Result<std::vector<ClanSummary>>> GetRecommendation(ClanRecommendationFilter filter) const;
   core::Task<Result<JoinClanResult>> JoinClan(std::string clanId, std::string membershipLevel,
                                               std::string message) const;
-  core::Task<Result<bool>> LeaveClan(std::string clanId) const;  // whether it was his
+  core::Task<Result<bool>> LeaveClan(std::string clanId) const;  // true if the player owned the clan
 
-  // `what` is done to a member or an applicant: "promote".
+  // `what` is the change for a member or an applicant, such as "promote".
   core::Task<Result<>> ChangeMembership(std::string clanId, std::string what, std::string userId) const;
   core::Task<Result<>> TransferOwnership(std::string clanId, std::string userId) const;
 

@@ -14,12 +14,12 @@ ClansCenter::ClansCenter(Services services, ClansOptions options)
       _api(core::Make<ClansApi>(_services.NetworkClient, _services.Identification,
                                 core::Make<AuthenticationGate>(*_services.Accounts))) {
   _services.Logger->WithPrefix("[Clans]");
-  _services.Accounts->OnAuthenticated.Add<&ClansCenter::LearnPlayer>(this);
+  _services.Accounts->OnAuthenticated.Add<&ClansCenter::SyncChangedPlayer>(this);
   _services.Identification->PlayerUpdated.Add<&ClansCenter::OnPlayerUpdated>(this);
-  LearnPlayer();
+  SyncChangedPlayer();
 }
 
-void ClansCenter::LearnPlayer() {
+void ClansCenter::SyncChangedPlayer() {
   if (_services.Accounts->IsAuthenticated() && !_isSyncing && _accountId != Self()) SyncPlayer().Forget();
 }
 
@@ -30,8 +30,8 @@ core::Task<> ClansCenter::SyncPlayer() {
   _accountId.clear();
   const Result<ClansPlayer> player = co_await _api->SyncPlayer();
   _isSyncing = false;
-  if (self != Self()) {  // somebody else plays by now
-    LearnPlayer();
+  if (self != Self()) {  // the player has changed meanwhile
+    SyncChangedPlayer();
     co_return;
   }
   std::vector<std::string> ids, names;
@@ -126,7 +126,7 @@ core::Task<Result<>> ClansCenter::LeaveClan(std::string clanId) {
   Report("MemberLeftClan",
          {{"clanId", clanId}, {"clanName", ""}, {"playerId", Self()}, {"error", ""}, {"placement", ""}},
          left.Exception());
-  if (left.Value())  // the next in rank follows him
+  if (left.Value())  // the player was the owner; the next in rank takes over
     Report("ClanOwnershipTransferred",
            {{"clanId", clanId},
             {"clanName", ""},

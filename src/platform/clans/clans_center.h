@@ -6,14 +6,14 @@
 
 namespace platform {
 
-// The player's clans: founds, searches, joins, leads and leaves them, in his account's name.
+// The player's clans: founds, searches, joins, leads and leaves them, in the name of the player's account.
 //
 //   const auto founding = clans->CreateClan({.Name = "Aces", .PrivacySettings = PrivacySettings::Public});
 //   const auto clan = co_await founding;
 //   if (!clan.IsSuccessful()) Tell(*clan.Exception());   // a ClanError
 //
-// Whenever a player is authenticated, the service learns of him and the center what it knows of him; the first such
-// answer initialises it. What changes clans is reported to analytics.
+// After each authentication, the center tells the service about the player and loads what the service knows
+// of them. The first such answer initialises the center. Changes of clans are reported to analytics.
 class ClansCenter final : public core::Object {
  public:
   struct Services {
@@ -26,11 +26,12 @@ class ClansCenter final : public core::Object {
   ClansCenter(Services services, ClansOptions options);
 
   bool IsInitialized() const { return !_accountId.empty(); }
-  const ClansPlayer& Player() const { return _player; }  // empty until then, and as he was then
+  // As of the last authentication; empty until initialised.
+  const ClansPlayer& Player() const { return _player; }
   const GameClanConfig& Config() const { return _api->Config(); }
 
   core::Task<Result<Clan>> CreateClan(Clan clan);
-  core::Task<Result<>> UpdateClan(Clan clan);  // all but its name, which stays
+  core::Task<Result<>> UpdateClan(Clan clan);  // changes all but the name
   core::Task<Result<Clan>> GetClanById(std::string clanId) { return _api->GetClan(std::move(clanId)); }
   core::Task<Result<std::vector<ClanSummary>>> SearchClans(std::string name) {
     return _api->SearchClans(std::move(name));
@@ -47,9 +48,9 @@ class ClansCenter final : public core::Object {
   core::Task<Result<>> RemoveMember(std::string clanId, std::string userId);
   core::Task<Result<>> ApproveMembership(std::string clanId, std::string userId);
   core::Task<Result<>> DenyMembership(std::string clanId, std::string userId);
-  core::Task<Result<>> TransferOwnership(std::string clanId, std::string userId);  // to him
+  core::Task<Result<>> TransferOwnership(std::string clanId, std::string userId);
 
-  // Of any player.
+  // `userId` may be any player.
   core::Task<Result<std::vector<ClanMembership>>> GetPlayerMemberships(std::string userId) {
     return _api->GetMemberships(std::move(userId));
   }
@@ -61,12 +62,12 @@ class ClansCenter final : public core::Object {
   }
 
  private:
-  void LearnPlayer();
-  void OnPlayerUpdated(const PlatformPlayer&) { LearnPlayer(); }
+  void SyncChangedPlayer();
+  void OnPlayerUpdated(const PlatformPlayer&) { SyncChangedPlayer(); }
   core::Task<> SyncPlayer();
   core::Task<Result<>> ChangeMembership(const char* event, std::string clanId, std::string what,
                                         std::string userId);
-  // "error" marks where the reason of a failure stands.
+  // Sends an event. Its parameter "error" gets the text of `error`, or is left out if that is null.
   void Report(const std::string& event, const IAnalytics::Parameters& parameters,
               const ExceptionPtr& error) const;
   std::string Self() const { return _services.Identification->Player.AccountId; }
@@ -75,7 +76,7 @@ class ClansCenter final : public core::Object {
   const ClansOptions _options;
   const std::shared_ptr<ClansApi> _api;
   ClansPlayer _player;
-  std::string _accountId;  // his
+  std::string _accountId;  // the player's; empty until initialised
   bool _isSyncing = false;
 };
 

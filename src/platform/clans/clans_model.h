@@ -5,7 +5,7 @@
 
 namespace platform {
 
-ENUM(PrivacySettings, int32_t, Public, Private)  // whoever wants to joins, or asks
+ENUM(PrivacySettings, int32_t, Public, Private)  // Public: anybody may join. Private: players must ask
 ENUM(JoinClanResult, int32_t, Approved, PendingApproval)
 ENUM(ClanType, int32_t, Owned, Approved, Banned, Denied, PendingApplications, PendingInvites)
 ENUM(ClanErrorType, int32_t, InitializationAlreadyTriggered, NotInitialized, ServerError, AppNotFound,
@@ -39,7 +39,7 @@ struct ClanSummary {
 };
 
 struct Clan {
-  std::string Id;  // the service's; a new clan gets one
+  std::string Id;  // CreateClan sets it
   std::string Name;
   platform::PrivacySettings PrivacySettings{};
   int32_t MembershipCount = 0;
@@ -70,7 +70,7 @@ struct PlayerClanInfo {
   std::string Name, PublicID;
 };
 
-// A player as the clans' service knew him when he was last authenticated.
+// A player as the clans' service knew them at their last authentication.
 struct ClansPlayer {
   std::string PublicID, Name;
   std::map<ClanType, std::vector<PlayerClanInfo>> Clans;
@@ -78,8 +78,9 @@ struct ClansPlayer {
   ClanMetadata Metadata;
 
   std::vector<ClanMembership> GetOwnedClans() const { return MembershipsIn(ClanType::Owned); }
-  std::vector<ClanMembership> GetClans() const { return MembershipsIn(ClanType::Approved); }  // also his own
-  std::string GetLevel(const std::string& clanId) const {  // empty: it isn't his
+  // Includes the owned clans.
+  std::vector<ClanMembership> GetClans() const { return MembershipsIn(ClanType::Approved); }
+  std::string GetLevel(const std::string& clanId) const {  // empty if not a member
     const auto membership = Memberships.find(clanId);
     return membership == Memberships.end() ? "" : membership->second.MembershipLevel;
   }

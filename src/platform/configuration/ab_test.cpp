@@ -47,7 +47,7 @@ void ABTestPreferences::Clear() {
 
 namespace {
 
-// The older remote configuration, which has them in two of its sections.
+// Reads the tests from two sections of the older remote configuration.
 class RemoteTests final : public IABTestSource, public core::Object {
  public:
   explicit RemoteTests(std::shared_ptr<RemoteConfig> config) : _config(std::move(config)) {

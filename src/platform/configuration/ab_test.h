@@ -18,14 +18,15 @@ class ABTestPreferences final : public IABTestStore {
   const std::shared_ptr<IABTestStore> _remote;
 };
 
-// Which experiments ("tests") the remote configuration has put the player into. The device remembers each that
-// it has seen, and tells the configuration so. Players may leave one, or all that come later: those are burnt.
+// The experiments ("tests") into which the remote configuration has put the player. The device remembers each
+// test that it has seen, and reports them to the configuration. A test that the player leaves is "burnt": it
+// no longer counts. So is every new test after DisableNewTests.
 class ABTest final : public core::Object {
  public:
-  // Options with a source need no remote configuration.
+  // `remoteConfig` may be null if the options have a Source.
   ABTest(ABTestOptions options, std::shared_ptr<RemoteConfig> remoteConfig);
 
-  std::vector<ABTestTest> GetTests() const;  // of the configuration as it is now
+  std::vector<ABTestTest> GetTests() const;  // those in the current configuration
   void DisableNewTests();
   void ResetDisableNewTests();
   void DisableSpecificTest(const std::string& testName);

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// Of google.rpc.Status.
+// The codes of google.rpc.Status.
 ENUM(StatusCode, int32_t, Ok, Cancelled, Unknown, InvalidArgument, DeadlineExceeded, NotFound, AlreadyExists,
      PermissionDenied, ResourceExhausted, FailedPrecondition, Aborted, OutOfRange, Unimplemented, Internal,
      Unavailable, DataLoss, Unauthenticated)
@@ -17,8 +17,8 @@ struct ConfigurationApiException {
   StatusCode Code = StatusCode::Unknown;
   std::vector<json::Value> Details;  // each tells its kind in "@type"
 
-  static ConfigurationApiException FromPlatformNetworkResponse(
-      const NetworkResponse& response);  // any at all
+  // Accepts any response.
+  static ConfigurationApiException FromPlatformNetworkResponse(const NetworkResponse& response);
   std::string ToString() const;
 };
 

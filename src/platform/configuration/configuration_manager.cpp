@@ -141,7 +141,7 @@ NameValues ConfigurationManager::Filters(const Names& names, const GetScopesArgu
                         {"platform", "android"}};
   const auto& singular = _services.singular;
   const auto install = _services.deepLink ? _services.deepLink->InstallAttribution() : std::nullopt;
-  if (singular || install) {  // the links' service may know better
+  if (singular || install) {  // the deep link service's values take precedence
     const auto add = [&](const char* name, const std::string& known, auto value) {
       filters.emplace_back(name, known.empty() && singular ? std::invoke(value, *singular) : known);
     };
@@ -151,7 +151,7 @@ NameValues ConfigurationManager::Filters(const Names& names, const GetScopesArgu
     add("attributionCampaignId", known.TrackerCampaignId, &PlatformSingular::AttributionCampaignId);
     add("attributionCreative", "", &PlatformSingular::AttributionCreative);
   }
-  core::OrderedMap<std::string, std::string> own;  // several of one name are one
+  core::OrderedMap<std::string, std::string> own;  // values of the same name are joined
   for (const auto& [name, value] : arguments.AppFilters) {
     const bool isFirst = !own.contains(name);
     own[name] += (isFirst ? "" : ",") + value;
@@ -180,7 +180,7 @@ core::Task<ConfigurationManager::Response> ConfigurationManager::AskService(
     answer.Complete(none);
   }
 
-  // The request itself goes on, with its pauses and repetitions; nobody waits for it any more.
+  // After the timeout, the request itself goes on with its repetitions, but nobody waits for it any more.
   const double seconds = arguments.TimeoutInSeconds.value_or(0) > 0 ? *arguments.TimeoutInSeconds
                                                                     : _options.DefaultTimeoutInSeconds;
   core::Delay(seconds).Then([answer] {

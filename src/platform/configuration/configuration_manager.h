@@ -18,9 +18,9 @@ namespace platform {
 class DeepLinkService;
 class PlatformSingular;
 
-// Named parts ("scopes") of the game's remote configuration. What the service answers is kept on this device,
-// encrypted, for when it can't be reached; what neither has may come with the game. A fetch fails only when no
-// scope at all was found.
+// Loads named parts ("scopes") of the game's remote configuration. The service's answers are kept on this
+// device, encrypted, for when the service can't be reached. Scopes that neither has may come with the game. A
+// fetch fails only if it finds no scope at all.
 class ConfigurationManager final : public core::Object {
  public:
   using Names = std::vector<std::string>;
@@ -30,7 +30,7 @@ class ConfigurationManager final : public core::Object {
     std::shared_ptr<const Identification> identification;
     std::shared_ptr<const DeviceRecord> device;
     std::shared_ptr<const PlatformSingular> singular;  // may be null
-    std::shared_ptr<const DeepLinkService> deepLink;   // likewise
+    std::shared_ptr<const DeepLinkService> deepLink;   // may be null
     std::shared_ptr<PlatformThreading> threading;
     std::shared_ptr<device::ISecretStore> cache;
     std::function<device::Network()> network = [] { return device::NetworkTo("platform"); };
@@ -38,16 +38,16 @@ class ConfigurationManager final : public core::Object {
   ConfigurationManager(ConfigurationOptions options, Services services, IPlatformTelemetry& telemetry,
                        std::shared_ptr<IPlatformLogger> logger);
 
-  void Initialize();  // may fetch at once, as the options want it
+  void Initialize();  // fetches the default scope, unless the options say otherwise
 
-  // From the service, and what it doesn't have from this device.
+  // Asks the service. What it doesn't have comes from this device, or from the files that came with the game.
   core::Task<Result<Scopes>> FetchScopes(Names names, GetScopesArguments arguments = {});
   core::Task<Result<Scopes>> FetchScopes(Names names, ConfigSource source,
                                          GetScopesArguments arguments = {}) {
     return Fetch({source}, std::move(names), std::move(arguments));
   }
 
-  // Only from the service, and only for Get. Without a name: the options' default scope.
+  // These ask only the service. Get returns what they have fetched. An empty name means the default scope.
   core::Task<Result<>> FetchManyFromRemote(Names names, NameValues appFilters = {});
   template <class T>
   core::Task<Result<T>> FetchFromRemote(std::string name = {}, NameValues appFilters = {}) {
@@ -57,7 +57,8 @@ class ConfigurationManager final : public core::Object {
     co_return ConfigScope{names[0], _fetched.at(names[0])}.template Parse<T>();
   }
 
-  // A scope that one of these has brought; `otherwise` when there is none, or none that can be read.
+  // Returns the scope that one of the two methods above has fetched, or `otherwise` if it is missing or
+  // unreadable.
   template <class T>
   T Get(T otherwise, const std::string& name = {}) const {
     const auto scope = _fetched.find(NameOrDefault(name));
@@ -76,7 +77,7 @@ class ConfigurationManager final : public core::Object {
   using Response = PlatformNetworkResponse<json::Value>;
   struct Found {
     std::map<std::string, ConfigScope> scopes;
-    std::string errors;  // a line each
+    std::string errors;  // one per line
   };
 
   core::Task<Result<Scopes>> Fetch(std::vector<ConfigSource> sources, Names names,

@@ -96,7 +96,7 @@ void RemoteConfig::Download() {
 
 void RemoteConfig::Take(bool isSuccess, const std::string& text) {
   _isDownloading = false;
-  if (std::exchange(_shouldDownloadAgain, false)) return Download();  // this answer is of before
+  if (std::exchange(_shouldDownloadAgain, false)) return Download();  // this answer is outdated
   if (!isSuccess) return DownloadFailed(text);
   UpdateLocalConfig(text);
   DownloadFinished();

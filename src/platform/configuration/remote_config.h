@@ -9,8 +9,8 @@
 
 namespace platform {
 
-// The older remote configuration: one JSON document for everything, loaded at the start and after long pauses.
-// The last one is kept for the next start. Games that have the ConfigurationManager do without.
+// The older remote configuration: one JSON document for everything, loaded at the start and after long
+// pauses. The latest one is kept for the next start. Games with a ConfigurationManager don't need it.
 class RemoteConfig final : public core::Object {
  public:
   RemoteConfig(RemoteConfigOptions options, std::shared_ptr<const Identification> identification,
@@ -18,16 +18,16 @@ class RemoteConfig final : public core::Object {
                std::shared_ptr<const foundation::IClock> clock = std::make_shared<foundation::SystemClock>());
 
   core::Event<> DownloadStarted, DownloadFinished, ConfigChanged, ConfigUnchanged;
-  core::Event<const std::string&> DownloadFailed;  // what the service said
+  core::Event<const std::string&> DownloadFailed;  // the body of the service's answer, if any
 
   const std::string& Data() const { return _data; }
   json::Value Get(std::string_view section) const;  // null when there is none
 
-  void Download();     // unless it is under way; the first time once everybody listens
-  void ForceUpdate();  // what is under way doesn't count any more
+  void Download();     // no-op during a download; call it once all listeners are added
+  void ForceUpdate();  // also during a download, whose result is then ignored
   void UpdateLocalConfig(const std::string& newData);
 
-  // Sent along from the next download on, in place of what the same sender wanted before.
+  // Adds query parameters to all later downloads. They replace those that the same sender has set before.
   void SetCustomParameters(const std::string& sender, NameValues parameters);
   NameValues GetQueryParameters() const;
 

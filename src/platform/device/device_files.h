@@ -2,10 +2,11 @@
 
 namespace platform {
 
-// What this device calls itself to all its apps: a random number, for as long as there is its data folder.
+// Returns the device's id: a random number, which is created at the first call and stored in the data folder.
 std::string AndroidId();
 
-// Of these packages, those that device-apps.json in the data folder names as installed: ["com.example.app"].
+// Returns those of `packageNames` that are installed. The file device-apps.json in the data folder lists the
+// installed packages: ["com.example.app"].
 std::vector<std::string> InstalledPackages(const std::vector<std::string>& packageNames);
 
 }  // namespace platform

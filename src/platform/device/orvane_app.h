@@ -16,7 +16,7 @@ struct OrvaneApp {
   bool operator==(const OrvaneApp&) const = default;
 };
 
-// All of them. A look-up gives the first that fits, or null.
+// All of the maker's apps. Look-ups return the first match, or null.
 struct MavAppsInfo {
   static const std::vector<OrvaneApp>& Apps();
   static const OrvaneApp* AppByProjectId(std::string_view id);

@@ -8,7 +8,7 @@ namespace platform {
 
 namespace {
 
-// How urgent phones call a warning to a hidden program, and to one in front.
+// The levels of phones' memory warnings: for a hidden program, and for one in the foreground.
 constexpr int32_t Background = 40, UiHidden = 20, RunningCritical = 15;
 
 std::string MemoryLevel(int32_t level) {

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// Follows core::Application and the frames, until it is disposed of.
+// Passes on the events of core::Application and of each frame, until it is disposed of.
 class PlatformApplicationEvents final : public ApplicationEvents {
  public:
   PlatformApplicationEvents();

@@ -45,7 +45,7 @@ std::vector<OrvaneApp> PlatformDeviceInfo::FetchInstalledOrvaneApps() const {
   return installed;
 }
 
-// "model name : x" of the first processor.
+// Returns the value of an entry such as "model name : x", for the first processor.
 static std::string ProcessorEntry(std::string_view name) {
   std::ifstream file("/proc/cpuinfo");
   for (std::string line; std::getline(file, line);)

@@ -10,7 +10,7 @@
 
 namespace platform {
 
-// The graphics card and the picture, as the renderer knows them.
+// The graphics card and the screen, as the renderer knows them.
 struct GraphicsInfo {
   std::string deviceName, vendor, version;
   int32_t memorySize = 0;  // megabytes
@@ -23,7 +23,7 @@ struct GraphicsInfo {
 class PlatformDeviceInfo final : public DeviceRecord {
  public:
   using Read = std::function<device::Information()>;
-  // Of these packages, those installed on the device.
+  // Returns those of `packageNames` that are installed on the device.
   using InstalledPackages =
       std::function<std::vector<std::string>(const std::vector<std::string>& packageNames)>;
 
@@ -33,8 +33,8 @@ class PlatformDeviceInfo final : public DeviceRecord {
 
   std::vector<OrvaneApp> FetchInstalledOrvaneApps() const;
 
-  json::Value Settings() const;                       // of the system and the graphics card, as events say it
-  void EnableAnalytics(IAnalytics& analytics) const;  // reports the device once
+  json::Value Settings() const;                       // system and graphics card, for analytics events
+  void EnableAnalytics(IAnalytics& analytics) const;  // reports the device now, once
 
  private:
   void Refresh();

@@ -10,7 +10,7 @@ namespace platform {
 
 ENUM(DataCollectionConsentStatus, int32_t, Unknown, NotApplicable, Granted, Denied)
 
-// Whether the player lets data be collected for targeted advertising, and whether he must be asked at all.
+// Whether the player lets data be collected for targeted advertising, and whether they must be asked at all.
 // The game shows the question and reports the answer.
 class PlatformPlayerConsent final : public core::Object {
  public:
@@ -22,7 +22,7 @@ class PlatformPlayerConsent final : public core::Object {
                         Status legacyConsent = Status::Unknown);
 
   core::Event<> OnConsentRequestRequired;
-  // Called at once when there is an answer already.
+  // Calls `listener` at once if there is an answer already.
   [[nodiscard]] core::Connection OnConsentStatusUpdated(std::function<void(Status)> listener);
 
   Status ConsentStatus();  // outside of the regulated countries it settles to NotApplicable

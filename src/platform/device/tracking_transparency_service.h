@@ -6,19 +6,19 @@
 
 namespace platform {
 
-// What the system has for advertisers; no id on devices without one.
+// The system's id for advertisers; empty on devices without one.
 struct AdvertisingId {
   std::string id;
   bool isTrackingLimited = false;
 };
 
-// Asks the system once, on a worker. A look-up that fails counts as a refusal.
+// Looks up the id for advertisers once, on a worker thread. A failed look-up counts as the player's refusal.
 class TrackingTransparencyService final : public ITrackingTransparency, public core::Object {
  public:
   static constexpr std::string_view NoAdvertisementId = "00000000-0000-0000-0000-000000000000";
   using LookUp = std::function<AdvertisingId()>;
 
-  // Without a look-up the system has nothing for advertisers.
+  // If `lookUp` is null, the system has no id for advertisers.
   explicit TrackingTransparencyService(PlatformThreading& threading, LookUp lookUp = nullptr,
                                        TrackingTransparencyOptions options = {});
 

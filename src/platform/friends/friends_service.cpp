@@ -4,7 +4,7 @@
 #include "engine/http/url.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/links/deep_link_service.h"
-#include "platform/modules/only_once.h"
+#include "platform/modules/idempotency_header.h"
 #include "platform/service_url.h"
 
 namespace platform {
@@ -31,7 +31,7 @@ FIELDS(platform::ListRelationshipsResponse, {"friends", &R::friends},
 
 namespace platform {
 
-static constexpr const char* kInviteAction = "friendsinvitetoken";  // of links, old ones too
+static constexpr const char* kInviteAction = "friendsinvitetoken";  // fixed, as old links contain it
 
 FriendsService::FriendsService(Services services, FriendsOptions options)
     : _services(std::move(services)),
@@ -63,8 +63,9 @@ core::Task<Result<T>> FriendsService::Ask(HTTPMethod method, std::string path, j
                          .Url = ServiceUrl(PlatformServiceHosts().FriendsHost) + "/api/v1" + path};
   if (!body.IsNull()) request.Body = json::Write(body);
   co_await _gate->Opened();
-  // Not when it asks for a token: the service would keep what it answers.
-  if (request.Body) request.Headers = OnlyOnce(_services.Identification->Player.AccountId);
+  // Requests without a body get no idempotency header: they may ask for a token, and the service would store
+  // the answer.
+  if (request.Body) request.Headers = IdempotencyHeader(_services.Identification->Player.AccountId);
   const auto response = co_await _services.NetworkClient->SendRequestAsync<T>(std::move(request));
   if (const auto error = FriendsErrorOf(response)) {
     _services.Logger->LogError(*error, "Failed to {0}", {deed.Wanted});

@@ -39,11 +39,12 @@ struct InviteToken {
   std::string token;
 };
 
-// The player's friends, by their accounts' ids. They come by invites, or by a link that he sends to whomever he likes:
+// The player's friends, by account id. Players become friends by invites, or by a link that the player sends
+// to anybody:
 //
 //   const Result<std::string> link = co_await friends->GenerateInviteLink(true);   // on the clipboard, too
 //
-// Whoever opens it becomes his friend, as soon as he is authenticated.
+// Whoever opens the link becomes the player's friend, as soon as they are authenticated.
 class FriendsService final : public core::Object {
  public:
   struct Services {

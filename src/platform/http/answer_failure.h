@@ -5,11 +5,12 @@
 
 namespace platform {
 
-// Why an answer of one of the platform's services is of no use, if it is: the request failed, the body can't be read, or
-// it lacks what was asked for, which `missing` then says.
+// Returns why the answer of one of the platform's services is of no use, or nullopt if it is fine. `missing`
+// names what the answer lacks, if it lacks anything.
 std::optional<PlatformAccountError> FailureOf(const NetworkResponse& response, std::string_view missing = {});
 
-// What an answer lacks that names this account. Only UUIDs can open an account at the next start.
-std::string_view MissingAccount(const std::string& accountId);  // empty: nothing
+// Returns the `missing` argument for an answer that must contain an account: empty if `accountId` is a UUID.
+// Any other id is as good as none, because it couldn't open the account at the next start.
+std::string_view MissingAccount(const std::string& accountId);
 
 }  // namespace platform

@@ -9,8 +9,8 @@ struct Response;
 
 namespace platform {
 
-// What to tell of a failed request: the message that the platform's own services answer, or else the status
-// with the beginning of the body.
+// Describes a failed request: with the message from one of the platform's own services, or else with the
+// status and the beginning of the body.
 NetworkResponseError BuildNetworkResponseError(const http::Response& response, bool isPlatformHost,
                                                IPlatformLogger& logger);
 

@@ -34,7 +34,7 @@ void SetHeader(NameValues& headers, const std::string& name, const std::string& 
     *known = {name, value};
 }
 
-// Values of one name as one.
+// Joins the values of each name.
 core::OrderedMap<std::string, std::string> Joined(const NameValues& values, const char* separator) {
   core::OrderedMap<std::string, std::string> joined;
   for (const auto& [name, value] : values) {
@@ -44,7 +44,7 @@ core::OrderedMap<std::string, std::string> Joined(const NameValues& values, cons
   return joined;
 }
 
-// The names from the last to the first.
+// Adds the names in reverse order.
 void AddToQuery(http::Url& url, const NameValues& parameters) {
   const auto joined = Joined(parameters, ", ");
   for (size_t i = joined.size(); i-- > 0;) url.AddToQuery(joined.AtIndex(i).first, joined.AtIndex(i).second);
@@ -73,7 +73,7 @@ std::string WhyRefused(const NetworkRequest& request, const std::optional<http::
   return url ? "" : "Invalid URL";
 }
 
-bool MayPass(const http::Response& response) {
+bool IsTransient(const http::Response& response) {
   return response.HasAnswer() ? response.status >= 500 : !response.isTimeout;
 }
 
@@ -81,7 +81,7 @@ std::string_view HowItEnded(const http::Response& response) {
   if (response.IsSuccess()) return "Request succeeded after {0}ms.";
   if (response.isTimeout) return "Request timed out after {0}ms. Will not retry.";
   if (response.status / 100 == 3) return "Request was redirected after {0}ms. Will not follow.";
-  if (!MayPass(response))
+  if (!IsTransient(response))
     return "Request failed with status code in the 400 range after {0}ms. Will not retry.";
   return "Reached maximum number of retry attempts after {0}ms. Will not retry.";
 }
@@ -189,7 +189,7 @@ core::Task<> PlatformNetworking::Perform(NetworkRequest request, Target target, 
     const double duration = HistogramTimer::ElapsedMs(start);
     Measure(sent, host, response, duration);
 
-    const bool willRetry = MayPass(response) && attempt < options.ExponentialBackoffMaxAttempts;
+    const bool willRetry = IsTransient(response) && attempt < options.ExponentialBackoffMaxAttempts;
     const int64_t pause = SecondsUntilRetry(options, attempt);
     _logger->LogDebug(
         willRetry ? "Request failed after {0}ms. Will retry after {1} seconds" : HowItEnded(response),
@@ -211,7 +211,7 @@ core::Task<> PlatformNetworking::Perform(NetworkRequest request, Target target, 
   }
 }
 
-// Callers get an answer also when a transport fails.
+// Turns exceptions of the transport into responses, so that callers always get an answer.
 core::Task<http::Response> PlatformNetworking::Attempt(http::Request request) const {
   http::Response failure;
   try {

@@ -16,17 +16,17 @@ struct Response;
 
 namespace platform {
 
-// Libraries that know nothing of the game, and send requests of their own to the platform's services.
+// A library that knows nothing of the game, and sends requests of its own to the platform's services.
 class IPlatformNetworkingBinding {
  public:
   virtual ~IPlatformNetworkingBinding() = default;
-  // Those that were just set, as a JSON object. Main thread.
+  // Called with the headers that were just set, as a JSON object. Main thread.
   virtual void SetPlatformHeadersFromJSON(const std::string& headers) = 0;
 };
 
-// Sends the platform's requests. Those to its own services say who plays which game on what; any that fails
-// for reasons that may pass is repeated, after pauses that double. Requests still under way end with this
-// object, without an answer.
+// Sends the platform's requests. Those to its own services say who plays which game on which system. A
+// request that fails for a reason that may pass is repeated, after pauses that double each time. Requests
+// that still run when this object is destroyed end without an answer.
 class PlatformNetworking final : public IPlatformNetworking, public core::Object {
  public:
   explicit PlatformNetworking(std::shared_ptr<PlatformThreading> threading,
@@ -36,13 +36,13 @@ class PlatformNetworking final : public IPlatformNetworking, public core::Object
   void UseTransport(Transport transport);  // for all attempts from now on; null: http::Send again
 
   void SetLogger(std::shared_ptr<IPlatformLogger> logger);
-  void SetTelemetry(IPlatformTelemetry& telemetry);  // from then on it learns how long requests take
+  void SetTelemetry(IPlatformTelemetry& telemetry);  // records how long requests take from then on
   void SetBinding(std::shared_ptr<IPlatformNetworkingBinding> binding) { _binding = std::move(binding); }
 
   void Initialize(const Identification& identification, const DeviceRecord& device);
-  void UpdatePlayer(const PlayerAccount& account);  // whenever the account manager has a new current one
+  void UpdatePlayer(const PlayerAccount& account);  // call when the current account has changed
 
-  // What requests to the platform's services carry. Names in any letter case.
+  // The headers of requests to the platform's services. Letter case of names doesn't matter.
   const NameValues& GetPlatformHeaders() const { return _platformHeaders; }
   void SetPlatformHeader(const std::string& name, const std::string& value) {
     SetPlatformHeaders({{name, value}});

@@ -2,8 +2,8 @@
 
 namespace platform {
 
-// The service's own host or one below it; "evilwallet.example" is neither for "wallet.example".
-static bool Belongs(std::string_view host, std::string_view service) {
+// True for the service's own host and those below it. For "wallet.example", "evilwallet.example" is neither.
+static bool IsWithinDomain(std::string_view host, std::string_view service) {
   return host == service || (host.ends_with(service) && host[host.size() - service.size() - 1] == '.');
 }
 
@@ -13,11 +13,12 @@ bool PlatformServiceHosts::IsPlatformHost(std::string_view host) const {
                          &DeepLinkHost,    &FriendsHost,        &LeaderboardsHost, &MailboxHost,
                          &OffersHost,      &PlayerJourneyHost,  &PlaytestHost,     &PopupsHost,
                          &PushApiHost,     &StoreHost,          &UserReportHost,   &WalletHost};
-  return std::ranges::any_of(services, [&](const std::string* service) { return Belongs(host, *service); });
+  return std::ranges::any_of(services,
+                             [&](const std::string* service) { return IsWithinDomain(host, *service); });
 }
 
 bool PlatformServiceHosts::IsTelemetryHost(std::string_view host) const {
-  return Belongs(host, TelemetryHost);
+  return IsWithinDomain(host, TelemetryHost);
 }
 
 }  // namespace platform

@@ -33,7 +33,7 @@ struct PlatformServiceHosts {
   std::string UserReportHost = "user-report." + Domain;
   std::string WalletHost = "wallet." + Domain;
 
-  // Services that are told who plays. Analytics, clan recommendation and telemetry do without.
+  // True for services that are told who plays: all but analytics, clan recommendation and telemetry.
   bool IsPlatformHost(std::string_view host) const;
   bool IsTelemetryHost(std::string_view host) const;
 };

@@ -9,7 +9,8 @@ class ISecretStore;
 
 namespace platform {
 
-// Who is signed in with Apple. His token is kept, since the service gives it only at a login.
+// The player who is signed in with Apple. Their token is stored, because the service gives it only at a
+// login.
 class AppleIdUser final : public core::Object {
  public:
   AppleIdUser(std::shared_ptr<ISignInWithApple> service, std::shared_ptr<device::ISecretStore> secrets)
@@ -20,9 +21,9 @@ class AppleIdUser final : public core::Object {
   const std::string& Name() const { return _name; }
   std::string Token();  // empty: there is none
 
-  void SetId(std::string id) { _id = std::move(id); }  // as the player's account says. CheckCredential then
-  core::Task<bool> CheckCredential();                  // false: he isn't signed in any more
-  // Asks him, unless what is known still holds.
+  void SetId(std::string id) { _id = std::move(id); }  // the user's id at Apple; call CheckCredential next
+  core::Task<bool> CheckCredential();                  // false: the player isn't signed in any more
+  // Asks the player to sign in, unless the known credential is still valid.
   core::Task<std::optional<std::string>> Authenticate();  // an error, if any
 
  private:

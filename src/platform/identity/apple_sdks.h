@@ -12,9 +12,10 @@ class IGameCenter {
   virtual ~IGameCenter() = default;
   virtual core::Task<std::optional<std::string>> Authenticate() = 0;  // an error, if any
   virtual bool IsAuthenticated() const = 0;
-  virtual std::string UserId() const = 0;  // empty while nobody is
+  virtual std::string UserId() const = 0;  // empty if nobody is authenticated
   virtual std::string UserName() const = 0;
-  // Proves who he is: a percent-encoded object, whose "gcid" is his id in all games. Empty: there is none.
+  // Returns a token that proves who the player is: a percent-encoded JSON object, whose "gcid" is the
+  // player's id in all games. Empty if there is none.
   virtual core::Task<std::string> RequestToken() = 0;
 };
 
@@ -31,7 +32,7 @@ class ISignInWithApple {
       std::string userId) = 0;
 };
 
-// Ones that know the accounts of device-accounts.json.
+// These return stand-ins that know the accounts in device-accounts.json.
 std::shared_ptr<IGameCenter> MakeGameCenter();
 std::shared_ptr<ISignInWithApple> MakeSignInWithApple();
 

@@ -21,7 +21,7 @@ json::Value DeviceAccounts(std::string_view entry) try {
   return {};
 }
 
-// As a library would give it, but that nobody has signed it.
+// Makes a token like those of the login libraries, but unsigned.
 static std::string MakeJWT(const std::string& id) {
   const auto part = [](const json::Value& claims) {
     std::string text = foundation::ToBase64(json::Write(claims));

@@ -12,7 +12,7 @@ Facebook::Facebook(std::shared_ptr<IPlatformLogger> logger, std::shared_ptr<IFac
 void Facebook::Init(std::function<void()> onInitComplete, std::function<void(bool)> onHideGame) {
   if (onHideGame) _gameHidden.push_back(std::move(onHideGame));
   const bool isInitialized = _sdk->IsInitialized();
-  if (!isInitialized && _initState == InitState::InitFinished) {  // it won't start any more
+  if (!isInitialized && _initState == InitState::InitFinished) {  // the SDK has failed to start
     if (onInitComplete) onInitComplete();
     return;
   }

@@ -6,18 +6,18 @@
 
 namespace platform {
 
-// The one owner of the SDK: starts it once, however many ask. Main thread.
+// Owns the SDK and starts it once, however often Init is called. Main thread.
 class Facebook final : public core::Object {
  public:
   explicit Facebook(std::shared_ptr<IPlatformLogger> logger,
                     std::shared_ptr<IFacebookSdk> sdk = MakeFacebookSdk());
 
-  // Either callback may be null. Every one given so far is called each time somebody finds the SDK ready.
+  // Either callback may be null. Each Init that finds the SDK ready calls all `onInitComplete` given so far.
   void Init(std::function<void()> onInitComplete, std::function<void(bool isGameShown)> onHideGame = nullptr);
 
   IFacebookSdk& Sdk() const { return *_sdk; }
 
-  // Whether the player lets himself be tracked: kept on the device, false until he is asked.
+  // Whether the player agrees to be tracked. Stored on the device, false until they are asked.
   static bool LoginTrackingConsent();
   static void SetLoginTrackingConsent(bool isGranted);
 

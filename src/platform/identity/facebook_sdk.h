@@ -30,7 +30,7 @@ struct FacebookProfile {
 
 struct FacebookPerson {
   std::string Id, Name;
-  bool IsFriend = false;  // else it is the player himself
+  bool IsFriend = false;  // false: the player
 };
 
 struct FacebookLoginResult {
@@ -49,7 +49,7 @@ class IFacebookSdk : public foundation::IFacebookEvents {
   virtual void Init(std::function<void()> onInitComplete,
                     std::function<void(bool isGameShown)> onHideGame) = 0;
   virtual bool IsAvailable() const = 0;                  // false: nobody can log in on this device
-  virtual std::optional<std::string> AppId() const = 0;  // none without a valid one
+  virtual std::optional<std::string> AppId() const = 0;  // nullopt if it is missing or invalid
 
   virtual void LoginWithTrackingPreference(FacebookLoginTracking tracking,
                                            const std::vector<std::string>& permissions, OnLogin onLogin) = 0;
@@ -59,11 +59,11 @@ class IFacebookSdk : public foundation::IFacebookEvents {
   virtual std::optional<FacebookAccessToken> CurrentAccessToken() const = 0;
   virtual std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const = 0;
   virtual std::optional<FacebookProfile> CurrentProfile() const = 0;
-  // Who is logged in, then his friends. None after an error.
+  // Returns the player who is logged in, followed by their friends. nullopt after an error.
   virtual core::Task<std::optional<std::vector<FacebookPerson>>> LoadFriends() = 0;
 };
 
-// One that knows the account of device-accounts.json and keeps no events.
+// Returns a stand-in that knows the account in device-accounts.json and ignores events.
 std::shared_ptr<IFacebookSdk> MakeFacebookSdk();
 
 }  // namespace platform

@@ -10,8 +10,9 @@ namespace platform {
 
 namespace {
 
-// Whoever signed in once is signed in again by himself, as long as the file has his account. What he has
-// achieved is in play-games.json: {"<player>": {"achievements": {"<id>": percent}, "events": [{"name", …}]}}
+// Signs the player in without asking, as long as device-accounts.json has their account. Their achievements
+// and events are in play-games.json:
+//   {"<player>": {"achievements": {"<id>": percent}, "events": [{"name", …}]}}
 class DevicePlayGames final : public IPlayGames {
  public:
   bool IsAvailable() const override { return !Account().Id.empty(); }

@@ -5,7 +5,7 @@
 #include "engine/core/task.h"
 #include "platform/api/account_errors.h"
 
-// What the platform uses of Google's libraries on the device. They answer on whatever thread they like.
+// What the platform uses of Google's libraries on the device. They may answer on any thread.
 namespace platform {
 
 ENUM(PlayGamesSignInStatus, int32_t, Success, InternalError, Canceled)
@@ -24,16 +24,17 @@ class IPlayGames {
   virtual core::Task<PlayGamesSignInStatus> Authenticate() = 0;  // without asking the player
   virtual core::Task<PlayGamesSignInStatus> ManuallyAuthenticate() = 0;
   virtual bool IsAuthenticated() const = 0;
-  virtual std::string UserId() const = 0;  // empty while nobody is
+  virtual std::string UserId() const = 0;  // empty if nobody is signed in
   virtual std::string UserName() const = 0;
-  // A code that the authentication service exchanges, once, for the player's tokens. Empty when refused.
+  // Returns a code that the authentication service exchanges, once, for the player's tokens. Empty if
+  // refused.
   virtual core::Task<std::string> RequestServerSideAccess(const std::vector<PlayGamesAuthScope>& scopes) = 0;
 
   virtual core::Task<std::vector<PlayGamesAchievement>> LoadAchievements() = 0;
   virtual core::Task<bool> UnlockAchievement(const std::string& id) = 0;  // whether that was accepted
-  // Of an achievement in so many steps. It never loses any.
+  // Sets the progress of an achievement with several steps. It never goes back.
   virtual core::Task<bool> SetStepsAtLeast(const std::string& id, int32_t steps, int32_t allSteps) = 0;
-  virtual void RecordEvent(const std::string& name, const json::Value& properties) = 0;  // sent some time
+  virtual void RecordEvent(const std::string& name, const json::Value& properties) = 0;  // sent later
 };
 
 struct GoogleAccount {
@@ -47,10 +48,10 @@ class IGoogleSignIn {
   virtual core::Task<AccountResult<GoogleAccount, std::string>> SignIn() = 0;
   virtual core::Task<std::optional<std::string>> SignOut() = 0;  // an error, if any
   virtual bool IsSignedIn() const = 0;
-  virtual std::string AccessToken() const = 0;  // of who is signed in; empty when nobody is
+  virtual std::string AccessToken() const = 0;  // empty if nobody is signed in
 };
 
-// Ones that know the accounts of device-accounts.json.
+// These return stand-ins that know the accounts in device-accounts.json.
 std::shared_ptr<IPlayGames> MakePlayGames();
 std::shared_ptr<IGoogleSignIn> MakeGoogleSignIn();
 

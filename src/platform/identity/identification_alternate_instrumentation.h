@@ -5,8 +5,8 @@
 
 namespace platform {
 
-// Counts in how far another way to identify the installation agrees with the one in use, before it replaces
-// it. The alternate is an empty record until there is one.
+// Compares the current way to identify the installation with its possible replacement, and counts in
+// telemetry which fields differ. There is no replacement yet, so `alternate` is an empty record by default.
 class IdentificationAlternateInstrumentation {
  public:
   IdentificationAlternateInstrumentation(

@@ -100,7 +100,7 @@ void PlatformIdentification::Generate() {
   SessionCount = 0;
 }
 
-// Ids that an older version of the game left on the device hold.
+// Ids that an older version of the game left on the device stay valid.
 void PlatformIdentification::AdoptLegacyInstalls() {
   if (!_device.legacyFirstInstallId.empty() && _device.legacyFirstInstallTimestamp > 0) {
     FirstInstall.GameInstallId = _device.legacyFirstInstallId;

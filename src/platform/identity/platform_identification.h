@@ -9,14 +9,14 @@
 
 namespace platform {
 
-// What the device remembers of the game beside its files. Empty texts: nothing.
+// Ids that the device keeps outside of the game's files. Empty strings mean unknown.
 struct DeviceIdentity {
   std::string deviceId;  // the same for every installation
   std::string legacyInstallId, legacyFirstInstallId;
   int64_t legacyFirstInstallTimestamp = 0;  // Unix seconds
 };
 
-// Keeps the record of this installation in a file, and its player up to date with his account.
+// Keeps this installation's record in a file, and updates the player in it when their account changes.
 class PlatformIdentification final : public Identification {
  public:
   static constexpr std::string_view PLATFORM_VERSION = "1.55.2-alpha-retry-popup.1";
@@ -28,7 +28,7 @@ class PlatformIdentification final : public Identification {
                          Dates dates = std::make_shared<foundation::DateGenerator>());
 
   void Initialize();                                // loads the record and begins a session
-  void UpdatePlayer(const PlayerAccount& account);  // whenever the account manager has a new current one
+  void UpdatePlayer(const PlayerAccount& account);  // call when the current account has changed
 
   std::string AdId() const override { return _tracking->AdvertisementId(); }
   core::TimeSpan SessionDuration() const { return _dates->Now() - CurrentSessionStartDate; }

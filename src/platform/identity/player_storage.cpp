@@ -6,7 +6,7 @@
 #include "foundation/device/current_device.h"
 #include "foundation/values/generators.h"
 
-// The public id is the account's: read first, so that the account's own entry holds.
+// Both "publicId" and "accountId" are the account's id. "accountId" is read last, so it wins.
 FIELDS(platform::PlatformPlayer, {"name", &R::Name}, {"publicId", &R::AccountId},
        {"accountId", &R::AccountId}, {"privateId", &R::PrivatePlayerId}, {"bannedUntil", &R::BannedUntil},
        {"banReason", &R::BanReason})
@@ -15,7 +15,7 @@ namespace platform {
 
 namespace {
 
-// The account of the game's earlier versions, if there is one.
+// Returns the account id that an earlier version of the game has stored, or else a new one.
 std::string FirstAccountId() {
   for (const std::string_view key : {"Qel.Core.PlayerProfile.PlayerId", "Orvane.PlayerProfile.PlayerId"})
     if (core::Preferences::Has(key)) {

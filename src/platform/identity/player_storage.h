@@ -5,14 +5,14 @@
 
 namespace platform {
 
-// The player's record on this device. His token stays out of it.
+// The player's record on this device, without their token.
 class PlayerStorage {
  public:
   explicit PlayerStorage(std::filesystem::path folder);
 
-  // The record of an earlier run; a new one when there is none or it is damaged, or for another account.
+  // Returns the record of an earlier run, or a new one if that is missing, damaged or for another account.
   PlatformPlayer Load(const std::string& customAccountId = "") const;
-  void Save(const PlatformPlayer& player) const;  // a full disk only costs the record
+  void Save(const PlatformPlayer& player) const;  // errors are only logged
 
  private:
   std::optional<PlatformPlayer> Read() const;

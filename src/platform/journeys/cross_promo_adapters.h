@@ -7,7 +7,8 @@ namespace platform {
 class PlayerJourneyManager;
 class PopupOffers;
 
-// Promotions that journeys bring, in the platform's popups. Any of them may be null: then there are none.
+// These connect promotions with the journeys that trigger them and the popups that show them. If `journeys`
+// or `popups` is null, no promotion is shown.
 std::shared_ptr<ICrossPromoEventSource> MakeCrossPromoEventAdapter(
     std::shared_ptr<PlayerJourneyManager> journeys, std::shared_ptr<PopupOffers> popups,
     std::shared_ptr<IPlatformLogger> logger);

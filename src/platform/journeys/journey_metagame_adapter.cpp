@@ -24,7 +24,7 @@ class PlayerJourneyMetagameConnectionAdapter final : public IPlayerJourneyMetaga
       std::shared_ptr<MetagameConnection> Server;
       std::string Route;
     };
-    _connection->ClearRouteSubscriptions(route);  // each push counts once
+    _connection->ClearRouteSubscriptions(route);  // or each push would count twice
     _connection->Subscribe<PlayerJourneyState>(route, std::move(take));
     auto subscription = std::make_shared<Subscription>();
     subscription->Server = _connection;

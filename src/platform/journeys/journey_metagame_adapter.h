@@ -10,10 +10,11 @@ struct PlayerJourneyState;
 // What journeys need of a game's connection to its metagame server.
 class IPlayerJourneyMetagameAdapter : public core::Object {
  public:
-  core::Event<> OnConnected;  // also again, after a loss
+  core::Event<> OnConnected;  // also after a reconnection
   virtual bool IsConnected() const = 0;
 
-  // What the server sends unasked, over all losses, as long as the connection that this returns lives.
+  // Calls `take` for each push on this route, also after reconnections, until the returned connection is
+  // destroyed.
   [[nodiscard]] virtual core::Connection Subscribe(const std::string& route,
                                                    std::function<void(const PlayerJourneyState&)> take) = 0;
 };

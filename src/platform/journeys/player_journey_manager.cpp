@@ -52,7 +52,7 @@ void PlayerJourneyManager::Dispose() { _journey = nullptr; }
 
 void PlayerJourneyManager::RefreshPlayerJourneys() { Refresh().Forget(); }
 
-// The service first learns on which device he plays, and as long as that fails, each time.
+// First tells the service on which device the player plays. If that fails, the next refresh tries again.
 core::Task<> PlayerJourneyManager::Refresh() {
   if (!_isDeviceKnown && _services.TrackingTransparency->Status() != TrackingTransparencyStatus::Pending) {
     const std::map<std::string, std::string> nothingElse;

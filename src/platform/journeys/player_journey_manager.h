@@ -11,12 +11,12 @@
 
 namespace platform {
 
-// Journeys that operators plan: their service counts what players do, over days and devices, and says which popups and
-// promotions that leads to. A game only switches it on:
+// Journeys that operators plan: a service counts what players do, over days and devices, and decides which
+// popups and promotions follow. A game only has to switch them on:
 //
 //   builder.WithPlayerJourney({});  // needs popups, and a metagame connection
 //
-// The service hears of every event of analytics that it wants to hear of. Errors are ApiErrors.
+// The service gets every analytics event that it has asked for. Errors are ApiErrors.
 class PlayerJourneyManager final : public core::Object {
  public:
   struct Services {
@@ -31,17 +31,18 @@ class PlayerJourneyManager final : public core::Object {
     std::shared_ptr<IPlayerJourneyMetagameAdapter> Metagame;
   };
 
-  // What has been shown is remembered in the folder.
+  // `folder` keeps what has been shown.
   PlayerJourneyManager(const LiveOpsOptions& liveOps, const PlayerJourneyOptions& options, Services services,
                        std::filesystem::path folder);
-  void Dispose();  // it shows and asks for nothing any more
+  void Dispose();  // stops showing popups and asking the service
 
-  core::Event<const PlayerJourneyState&> OnSyncComplete;  // how far he is now
+  core::Event<const PlayerJourneyState&> OnSyncComplete;  // with the player's progress
   core::Event<const PlayerJourneyState::Action&> OnActionTriggered;
 
   core::Task<Result<JourneyConfigs>> GetJourneyConfigs(std::vector<std::string> journeyIds);
   core::Task<Result<PlayerJourneyState>> GetPlayerJourneys();
-  // What journeys may depend on, beside what the platform knows of his device. Its names begin with "platform_".
+  // Sets data on which journeys may depend. Names that begin with "platform_" are reserved for what the
+  // platform adds.
   core::Task<Result<>> UpdatePlayerData(std::map<std::string, std::string> playerData);
   core::Task<Result<>> ConfirmAction(std::string actionId);
 
@@ -53,7 +54,7 @@ class PlayerJourneyManager final : public core::Object {
   std::map<std::string, std::string> PlatformData() const;
 
   const Services _services;
-  std::shared_ptr<PlayerJourney> _journey;  // null when disposed of, or when something is missing
+  std::shared_ptr<PlayerJourney> _journey;  // null after Dispose, or if a service is missing
   bool _isDeviceKnown = false;              // to the service
 };
 

@@ -18,7 +18,7 @@ core::Task<Result<LeaderboardMembers>> LeaderboardAccess::Fetch(LeaderboardAcces
   const LeaderboardMembers& members = result.Value();
   if (members.empty()) co_return Result<LeaderboardMembers>::Error(LeaderboardException::NotFound());
   if (query.Whom == Kind::Entity) query.Ids = {members.front().id};
-  if (query.Whom == Kind::Entities) {  // it may not know all of them
+  if (query.Whom == Kind::Entities) {  // the service may not know all of them
     query.Ids.clear();
     for (const LeaderboardMember& member : members) query.Ids.push_back(member.id);
   }

@@ -9,7 +9,7 @@ namespace platform {
 class RostrelApi;
 class RostrelCache;
 
-// What a leaderboard asks, whatever its members' metadata is read as.
+// The part of a leaderboard that doesn't depend on the type of its members' metadata.
 struct LeaderboardAccess {
   std::string LeaderboardId, MetadataType;
   std::shared_ptr<const RostrelApi> Api;
@@ -18,15 +18,17 @@ struct LeaderboardAccess {
   static core::Task<Result<LeaderboardMembers>> Fetch(LeaderboardAccess board, LeaderboardQuery query);
   static core::Task<Result<LeaderboardMembers>> UpsertScore(LeaderboardAccess board, std::string entityId,
                                                             int64_t score, int32_t scoreTtlInSeconds);
-  const LeaderboardMembers* Find(const LeaderboardQuery& query) const;  // null: unknown
+  const LeaderboardMembers* Find(const LeaderboardQuery& query) const;  // null if not cached
 };
 
-// One leaderboard. Its members come with what else the service knows of them, read as a T; void leaves it out.
+// One leaderboard. Its members come with the metadata that the service has of them, read as a T; void leaves
+// it out.
 //
 //   const auto board = platform->Leaderboards->Fetch<Profile>("weekly");
 //   const auto top = co_await board.FetchTopEntities(50);   // top.Value()[0].metadata.Name
 //
-// Whatever was fetched can be had again at once, also after a restart: TryGetCached... Pages have 1 to 100 members.
+// The methods TryGetCached… return at once what was fetched before, even after a restart. Pages have 1 to
+// 100 members.
 template <class T = void>
 class Leaderboard {
  public:
@@ -60,7 +62,8 @@ class Leaderboard {
   }
   std::optional<Members> TryGetCachedTopEntities(int32_t pageSize) const { return Cached(Top(pageSize)); }
 
-  // The metadata that it returns is what was last fetched of this member alone. -1: the score has no end.
+  // Returns the metadata that FetchEntity last got for this member. -1 lets the service decide when the score
+  // expires.
   core::Task<Result<Member>> UpsertScore(std::string entityId, int64_t score,
                                          int32_t scoreTtlInSeconds = -1) const {
     return First(LeaderboardAccess::UpsertScore(_access, std::move(entityId), score, scoreTtlInSeconds));
@@ -92,7 +95,7 @@ class Leaderboard {
     const LeaderboardMembers* const members = _access.Find(query);
     if (members) try {
         return Read(*members);
-      } catch (const core::Error&) {  // written by a version that read it otherwise
+      } catch (const core::Error&) {  // stored by a version with another T
       }
     return std::nullopt;
   }

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// A member of a leaderboard. The service may know more of him: that is his metadata, read as a T. Members are ordered
+// A member of a leaderboard, with the metadata that the service has of them, read as a T. Members are ordered
 // by their ids, whatever their scores.
 template <class T = void>
 struct Entity;
@@ -43,23 +43,23 @@ class LeaderboardException final : public core::Error {
   }
 
   int32_t StatusCode;           // of HTTP
-  ExceptionPtr InnerException;  // why the answer couldn't be read; null: it could
+  ExceptionPtr InnerException;  // why the answer couldn't be parsed; null if it could
 
  private:
   LeaderboardException(const std::string& message, int32_t statusCode, ExceptionPtr inner = nullptr)
       : Error(message), StatusCode(statusCode), InnerException(std::move(inner)) {}
 };
 
-// Whom one wants to know of, on one leaderboard.
+// Which members of a leaderboard are asked for.
 struct LeaderboardQuery {
   enum class Kind { Entity, Entities, AroundEntity, Top };
 
   Kind Whom = Kind::Top;
-  std::vector<std::string> Ids;  // of those, or of the one in the middle
-  int32_t PageSize = 0;          // of the last two
+  std::vector<std::string> Ids;  // of Entity or Entities; for AroundEntity, the one in the middle
+  int32_t PageSize = 0;          // for AroundEntity and Top
 };
 
-// As the service tells them, the metadata unread.
+// Members as the service returns them, with their metadata as JSON.
 using LeaderboardMember = Entity<json::Value>;
 using LeaderboardMembers = std::vector<LeaderboardMember>;
 

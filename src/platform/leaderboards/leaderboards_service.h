@@ -17,7 +17,7 @@ class LeaderboardsService {
                       FilePersistency cacheFile, IPlatformTelemetry& telemetry,
                       std::shared_ptr<IPlatformLogger> logger);
 
-  // Asks nothing yet. Those of one id share what they know.
+  // Sends no request yet. Leaderboards with the same id share what they have fetched.
   template <class T = void>
   Leaderboard<T> Fetch(std::string leaderboardId) const {
     std::string type = "Object";

@@ -17,7 +17,7 @@ class RostrelApi final : public core::Object {
     std::string id;
     int32_t rank = 0, expireAt = 0, previousRank = 0;
   };
-  // A score that lives as long as the service likes has no time: -1.
+  // `scoreTtlInSeconds` -1 lets the service decide when the score expires.
   core::Task<Result<EntityUpdate>> UpsertScore(std::string leaderboardId, std::string entityId, int64_t score,
                                                int32_t scoreTtlInSeconds) const;
 

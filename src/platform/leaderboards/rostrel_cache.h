@@ -13,17 +13,17 @@ struct RostrelCacheData {
   LeaderboardMembers Entities;
 };
 
-// What the leaderboards' service has answered, to be shown at once, also after the next start: what is older than
-// twelve hours by then is forgotten.
+// What the leaderboards' service has answered, so that it can be shown at once, also after the next start.
+// Answers older than twelve hours are dropped at the start.
 class RostrelCache {
  public:
   RostrelCache(FilePersistency file, IPlatformTelemetry& telemetry, std::shared_ptr<IPlatformLogger> logger);
 
-  // What the metadata is read as ("Object": as nothing) has entries of its own.
+  // Each type of metadata has its own entries. "Object" stands for members without metadata.
   void Store(const std::string& leaderboardId, const std::string& metadataType, const LeaderboardQuery& query,
              LeaderboardMembers members);
   const LeaderboardMembers* Find(const std::string& leaderboardId, const std::string& metadataType,
-                                 const LeaderboardQuery& query) const;  // null: it doesn't know
+                                 const LeaderboardQuery& query) const;  // null if not cached
 
  private:
   void Save() const;

@@ -69,14 +69,14 @@ void CrossPromoService::Dispose() {
 void CrossPromoService::SetEventSource(std::shared_ptr<ICrossPromoEventSource> eventSource) {
   if (_eventSource) {
     _eventSource->OnCrossPromoTriggered.Remove<&CrossPromoService::OnTriggered>(this);
-    _eventSource->OnPopupDelivered.Remove<&CrossPromoService::TellDelivered>(this);
-    _eventSource->OnPopupClicked.Remove<&CrossPromoService::TellClicked>(this);
+    _eventSource->OnPopupDelivered.Remove<&CrossPromoService::HandlePopupDelivered>(this);
+    _eventSource->OnPopupClicked.Remove<&CrossPromoService::HandlePopupClicked>(this);
   }
   _eventSource = std::move(eventSource);
   if (!_eventSource) return;
   _eventSource->OnCrossPromoTriggered.Add<&CrossPromoService::OnTriggered>(this);
-  _eventSource->OnPopupDelivered.Add<&CrossPromoService::TellDelivered>(this);
-  _eventSource->OnPopupClicked.Add<&CrossPromoService::TellClicked>(this);
+  _eventSource->OnPopupDelivered.Add<&CrossPromoService::HandlePopupDelivered>(this);
+  _eventSource->OnPopupClicked.Add<&CrossPromoService::HandlePopupClicked>(this);
 }
 
 void CrossPromoService::Report(const std::string& event, const AnalyticsParameters& parameters) const {
@@ -188,7 +188,7 @@ core::Connection CrossPromoService::OnCrossPromoInstall(
   return _installed.Add(std::move(listener));
 }
 
-// Nobody is asked before the player has decided whether he may be tracked.
+// The service isn't asked before the player has decided whether they may be tracked.
 void CrossPromoService::UpdateInstalls() {
   if (_services.TrackingTransparency->Status() != TrackingTransparencyStatus::Pending)
     FetchInstalls().Forget();
@@ -239,7 +239,7 @@ core::Task<Result<InstallEvent>> CrossPromoService::SimulateTargetInstallEvent(C
 
 // ---- Promotions that journeys bring ----
 
-// A journey names a promotion again and again until it has been confirmed.
+// Journeys repeat a promotion until it is confirmed, so one that is under way is ignored.
 void CrossPromoService::OnTriggered(const CrossPromoTrigger& trigger) {
   if (_beingPromoted.insert(trigger.ActionId).second)
     Promote(trigger).Then(this,
@@ -298,14 +298,14 @@ static AnalyticsParameters AboutPopup(const std::string& popupId, const CrossPro
           {"campaign_id", OrUnknown(link.CampaignId)}};
 }
 
-void CrossPromoService::TellDelivered(const std::string& popupId) {
+void CrossPromoService::HandlePopupDelivered(const std::string& popupId) {
   const auto link = _linksByPopup.find(popupId);
-  if (link == _linksByPopup.end()) return;  // it advertises nothing
+  if (link == _linksByPopup.end()) return;  // the popup advertises nothing
   Report("cross-promo:popup-delivered", AboutPopup(popupId, link->second));
   OnView(link->second);
 }
 
-void CrossPromoService::TellClicked(const std::string& popupId) {
+void CrossPromoService::HandlePopupClicked(const std::string& popupId) {
   const auto link = _linksByPopup.find(popupId);
   if (link == _linksByPopup.end()) return;
   Report("cross-promo:popup-clicked", AboutPopup(popupId, link->second));

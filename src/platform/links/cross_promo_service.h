@@ -18,26 +18,27 @@ struct CrossPromoTrigger {
   std::string ClickLinkId, PopupId, ActionId;
 };
 
-// Who says that promotions are due, and what players do with their popups.
+// Tells when promotions are due, and what players do with their popups.
 class ICrossPromoEventSource : public core::Object {
  public:
   core::Event<const CrossPromoTrigger&> OnCrossPromoTriggered;
   core::Event<const std::string& /*popupId*/> OnPopupDelivered, OnPopupClicked;
 };
 
-// Who shows popups, and tells whoever planned a promotion that it has been shown.
+// Shows popups, and confirms to whoever planned a promotion that it was shown.
 class ICrossPromoActionDelegate : public core::Object {
  public:
   virtual core::Task<bool> ShowPopup(std::string popupId) = 0;
   virtual core::Task<bool> ConfirmAction(std::string actionId) = 0;
 };
 
-// Advertises the maker's other games, and knows which of them the player has installed because of that. Operators plan
-// promotions as steps of journeys, which then show by themselves. A game may also advertise in its own way:
+// Advertises the maker's other games, and knows which of them the player has installed because of that.
+// Operators plan promotions as steps of journeys, which then show by themselves. A game may also advertise in
+// its own way:
 //
 //   const auto link = co_await promotions->GenerateClickLink("harborline");
 //   promotions->OnView(link.Value());    // the player sees it
-//   promotions->OnClick(link.Value());   // leads him there
+//   promotions->OnClick(link.Value());   // leads the player there
 //   _installs = promotions->OnCrossPromoInstall([](const std::vector<InstallEvent>& all) { ... });
 class CrossPromoService final : public core::Object {
  public:
@@ -52,22 +53,22 @@ class CrossPromoService final : public core::Object {
     std::shared_ptr<foundation::IUrlOpener> UrlOpener;
   };
 
-  // What it knows is kept in the folder. Either of the others may be null.
+  // `folder` stores the known links and installs. `eventSource` and `actionDelegate` may be null.
   CrossPromoService(Services services, std::filesystem::path folder,
                     std::shared_ptr<ICrossPromoEventSource> eventSource,
                     std::shared_ptr<ICrossPromoActionDelegate> actionDelegate);
   void Dispose();
 
-  // Of the other games, those that came by a promotion. The listener hears of all whenever there is news, and at once
-  // when there are some.
+  // Calls `listener` with all installs of the other games that promotions have led to: at once if there are
+  // any, and whenever they change.
   [[nodiscard]] core::Connection OnCrossPromoInstall(
       std::function<void(const std::vector<InstallEvent>&)> listener);
-  const std::vector<InstallEvent>& Installs() const {
-    return _installs;
-  }  // none until the service has answered
+  // Empty until the web service has answered.
+  const std::vector<InstallEvent>& Installs() const { return _installs; }
 
-  std::optional<CrossPromoClickLink> GetClickLink(const std::string& campaignId);  // one that is known
-  // That one, or a new one. With 0 it holds for as long as the service likes.
+  std::optional<CrossPromoClickLink> GetClickLink(const std::string& campaignId);  // nullopt if none is known
+  // Returns the campaign's known link, or creates one. If `expiresInSeconds` is 0, the service decides how
+  // long it lasts.
   core::Task<Result<CrossPromoClickLink>> GenerateClickLink(std::string campaignId,
                                                             std::map<std::string, std::string> metadata,
                                                             int64_t expiresInSeconds);
@@ -79,7 +80,7 @@ class CrossPromoService final : public core::Object {
   bool IsTargetAppInstalled(const CrossPromoClickLink& link) const;
 
   core::Task<Result<std::vector<InstallEvent>>> FetchInstalls();
-  // As if the player had followed the link and installed that game.
+  // Acts as if the player had followed the link and installed that game.
   core::Task<Result<InstallEvent>> SimulateTargetInstallEvent(CrossPromoClickLink link);
   core::Task<Result<CrossPromoCampaign>> CreateCampaign(CreateCrossPromoCampaignRequest campaign);
   void ClearCache();
@@ -106,8 +107,8 @@ class CrossPromoService final : public core::Object {
   void OnTriggered(const CrossPromoTrigger& trigger);
   core::Task<> Promote(CrossPromoTrigger trigger);
   core::Task<bool> UpdateClickLink(std::string clickLinkId, std::string popupId);
-  void TellDelivered(const std::string& popupId);
-  void TellClicked(const std::string& popupId);
+  void HandlePopupDelivered(const std::string& popupId);
+  void HandlePopupClicked(const std::string& popupId);
   core::Task<> TrackImpression(CrossPromoClickLink link);
   void Report(const std::string& event, const AnalyticsParameters& parameters) const;
 
@@ -122,7 +123,7 @@ class CrossPromoService final : public core::Object {
   std::vector<InstallEvent> _installs;
   core::Event<const std::vector<InstallEvent>&> _installed;
   std::vector<OrvaneApp> _installedApps;
-  std::set<std::string> _beingPromoted, _promoted;  // actions
+  std::set<std::string> _beingPromoted, _promoted;  // ids of actions
 };
 
 }  // namespace platform

@@ -83,7 +83,7 @@ core::Task<Result<CrossPromoClickLink>> DeepLinkApi::GetClickLinkById(const std:
       LinkRequest(HTTPMethod::Get, "/cross-promo/click-link/" + http::PercentEncoded(clickLinkId));
   request.Options = {.RequestTimeoutInSeconds = 5,
                      .ExponentialBackoffMaxAttempts = 3,
-                     .MaxRetryIntervalInSeconds = 2};  // a popup waits for it
+                     .MaxRetryIntervalInSeconds = 2};  // short, because a popup waits for the link
   return Ask<CrossPromoClickLink>(std::move(request), "click_link");
 }
 core::Task<Result<CrossPromoCampaign>> DeepLinkApi::CreateCrossPromoCampaign(

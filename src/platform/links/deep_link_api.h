@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// The service of short links, installs and the maker's promotions. An error says what it answered.
+// The web service for short links, installs and the maker's promotions. Errors contain its answer.
 class DeepLinkApi final : public core::Object {
  public:
   template <class T>
@@ -17,7 +17,7 @@ class DeepLinkApi final : public core::Object {
   Answer<DeepLink> CreateDeepLink(const CreateDeepLinkRequest& request) const;
   Answer<DeepLink> GetDeepLink(const std::string& shortId) const;
 
-  // Success: the service has it, even if its answer says nothing of it.
+  // Succeeds if the service has the install, even if its answer doesn't contain it.
   Answer<InstallEvent> CreateInstallEvent(const CreateInstallEventRequest& request) const;
   Answer<void> SendInstallAttribution(const TrackInstallAttributionRequest& request) const;
   Answer<std::vector<InstallEvent>> ListInstalls(const Device& device) const;
@@ -29,7 +29,8 @@ class DeepLinkApi final : public core::Object {
   Answer<CrossPromoCampaign> CreateCrossPromoCampaign(const CreateCrossPromoCampaignRequest& request) const;
 
  private:
-  // What the answer has under that name. Where nobody needs it, an empty record is as good.
+  // Returns the answer's `member`. If that is missing, returns an error, or an empty record if `isNeeded` is
+  // false.
   template <class T>
   Answer<T> Ask(NetworkRequest request, const char* member, bool isNeeded = true) const;
   Answer<void> Tell(NetworkRequest request) const;

@@ -16,7 +16,7 @@ namespace platform {
 
 class PlatformSingular;
 
-// Whose links are the game's own: the resource "DeepLinkConfig".
+// The domains of the game's own links, from the resource "DeepLinkConfig".
 struct DeepLinkConfig {
   std::vector<std::string> Domains;
 
@@ -25,7 +25,7 @@ struct DeepLinkConfig {
   bool IsConfigValid() const { return !Domains.empty(); }
 };
 
-// On the default domain, for as long as the service likes, unless said otherwise.
+// By default, a link is on the default domain, and the service decides how long it lasts.
 struct LinkOptions {
   std::optional<std::string> Domain;
   int32_t SecondsToExpire = 0;
@@ -38,7 +38,8 @@ struct LinkOptions {
 //   _invites = links->Subscribe<Invite>("invite", [](const Invite& invite) { ... });
 //   links->GetSessionParameter<Invite>("invite");                              // one that came earlier
 //
-// It also reports, once, that the game was installed here, and what is known of where the player came from.
+// The service also reports, once, that the game was installed here, and what is known of where the player
+// came from.
 class DeepLinkService final : public core::Object {
  public:
   struct Services {
@@ -49,19 +50,19 @@ class DeepLinkService final : public core::Object {
     std::shared_ptr<ITrackingTransparency> TrackingTransparency;
     std::shared_ptr<foundation::IPreferencesProvider> Preferences;
     std::shared_ptr<PlatformSingular> Singular;  // may be null
-    core::Ref<device::Links> Links;              // that the player opens; null: none come
+    core::Ref<device::Links> Links;              // reports links that the player opens; may be null
   };
   DeepLinkService(DeepLinkConfig config, Services services);
 
-  core::Event<const DeepLink&> OnDeepLink;  // each that has come, once the service has explained it
+  core::Event<const DeepLink&> OnDeepLink;  // an opened link, once the web service has resolved it
   core::Event<const DeepLinkInstallAttribution&> OnInstallAttribution;
   core::Event<> OnInstallEventSent;
-  core::Event<const platform::Attribution&> OnAttribution;  // raised by whoever knows one
+  core::Event<const platform::Attribution&> OnAttribution;  // for other code to raise; sets Attribution()
 
   const std::optional<DeepLinkInstallAttribution>& InstallAttribution() const { return _installAttribution; }
   const std::optional<platform::Attribution>& Attribution() const { return _attribution; }  // the latest
 
-  // As long as the connection lives.
+  // Calls `callback` for each link with this action, as long as the connection lives.
   template <class T>
   core::Connection Subscribe(std::string actionId, std::function<void(const T&)> callback) {
     return OnDeepLink.Add([logger = _services.Logger, actionId = std::move(actionId),
@@ -76,7 +77,7 @@ class DeepLinkService final : public core::Object {
     });
   }
 
-  // What the latest link for that brought in this run.
+  // Returns the payload of the latest link with this action that was opened since the program's start.
   template <class T>
   std::optional<T> GetSessionParameter(const std::string& actionId) const {
     const auto link = _sessionLinks.find(actionId);
@@ -95,10 +96,10 @@ class DeepLinkService final : public core::Object {
     return Generate(std::move(actionId), json::Write(json::From(payload)), std::move(options));
   }
 
-  void Dispose();  // the player's links are for somebody else from now on
+  void Dispose();  // stops listening for links, so that another service can
 
-  core::Task<Result<>> SendInstallEvent(bool isForced = false);  // once; again when forced
-  core::Task<Result<>> DeleteInstalls();                         // that the service knows of this device
+  core::Task<Result<>> SendInstallEvent(bool isForced = false);  // only once, unless forced
+  core::Task<Result<>> DeleteInstalls();  // deletes what the service knows of this device's installs
 
  private:
   void OnDeeplink(const std::string& url);
@@ -112,7 +113,7 @@ class DeepLinkService final : public core::Object {
   void LoadPersistedInstallAttribution();
   void SaveInstallAttribution(const DeepLinkInstallAttribution& attribution);
   bool InstallEventAlreadySent() const;
-  DeepLinkInstallAttribution SingularsAttribution() const;  // empty texts while it knows nothing
+  DeepLinkInstallAttribution SingularsAttribution() const;  // empty strings if nothing is known
   std::string Fiu() const;
   int64_t ElapsedSinceFirstOpenMs() const;
 

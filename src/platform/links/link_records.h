@@ -8,7 +8,7 @@ namespace platform {
 class DeviceRecord;
 class ITrackingTransparency;
 
-// A short link into a game: what it is for, and something for the game that opens it.
+// A short link into a game, with an action and data for the game that opens it.
 struct DeepLink {
   std::string ActionId, ShortId, CreatorAccountId, Domain;
   std::string ShortLink;            // its whole address
@@ -17,7 +17,7 @@ struct DeepLink {
 
   core::DateTime ExpirationDate() const { return core::DateTime::FromUnixSeconds(ExpirationTimestamp); }
   template <class T>
-  T Payload() const {  // core::Error when it is none
+  T Payload() const {  // throws a core::Error if it isn't a T
     return json::Read<T>(json::Parse(PayloadString, "the link's payload"), json::Lenient, "payload");
   }
 };
@@ -25,8 +25,8 @@ struct DeepLink {
 // How the links' service tells devices apart.
 struct Device {
   std::string Platform;
-  std::string Gaid;                // for advertisers; all zeros: he doesn't want to be known
-  std::optional<std::string> Aid;  // the system's own
+  std::string Gaid;                // id for advertisers; all zeros: tracking refused
+  std::optional<std::string> Aid;  // the system's own id of the device
   std::string Idfa;                // the same as Gaid
   std::optional<std::string> Idfv;
 
@@ -45,12 +45,12 @@ struct DeepLinkInstallAttribution {
   bool operator==(const DeepLinkInstallAttribution&) const = default;
 };
 
-// Leads one device to another of the maker's games, for a while.
+// A link that leads one device to another of the maker's games. It expires.
 struct CrossPromoClickLink {
   std::string Id, CampaignId, TargetTenantId, SourceTenantId;
   std::map<std::string, std::string> Metadata;
   std::optional<Device> SourceDevice;
-  std::string MMPClickUrl, MMPViewUrl;  // of those who count clicks and views
+  std::string MMPClickUrl, MMPViewUrl;  // at the service that counts clicks and views
   int64_t ExpiresAt = 0;                // Unix seconds
   std::string ShortUrl;                 // opened on a click
 
@@ -74,21 +74,21 @@ struct InstallEvent {
   std::string TenantId, AccountId;
   int64_t Timestamp = 0;
   std::optional<DeepLinkInstallAttribution> Attribution;
-  std::optional<CrossPromoClickLink> SourceCrossPromoClickLink;  // whose click led to it
+  std::optional<CrossPromoClickLink> SourceCrossPromoClickLink;  // the link that led to it
 
   bool operator==(const InstallEvent& other) const { return Id == other.Id; }
 };
 
-// What came with a player who followed a link here, as those say who count such clicks.
+// What a service that counts clicks knows of a player who followed a link here.
 struct Attribution {
   std::string TrackerId, Payload;
   DeepLink OriginatingDeepLink;
 };
 
-// What the service is asked for.
+// Requests to the links' service.
 struct CreateDeepLinkRequest {
   std::string Domain, ProjectId, Environment, AccountId, ActionId, Payload;
-  int32_t SecondsToExpire = 0;  // 0: as the service likes
+  int32_t SecondsToExpire = 0;  // 0: the service decides
 };
 struct CreateInstallEventRequest {
   std::string TenantId, AccountId;

@@ -28,7 +28,7 @@ class PlatformLoggerDecorator final : public LabellingLogger {
   const std::shared_ptr<IPlatformLogger> _logger;
 };
 
-const std::string& SessionId() {  // the process's
+const std::string& SessionId() {  // one per process
   static const std::string id = foundation::GuidGenerator().GenerateId();
   return id;
 }
@@ -134,7 +134,7 @@ void PlatformLogger::Write(PlatformLogLevel level, const std::exception* excepti
                            std::span<const core::Token> objects, const Fields& fields) noexcept try {
   std::string text = Format(level, exception, message, objects, fields);
   const auto& write = _options.Writer;
-  // After a fatal error the main thread may not come to it any more.
+  // After a fatal error, the main thread may not get to posted work any more.
   if (core::DispatchQueue::IsMainThread() || level == PlatformLogLevel::Fatal)
     write(level, text);
   else

@@ -7,7 +7,7 @@ namespace platform {
 
 struct PlatformLoggerOptions {
   PlatformLogLevel LogLevel = PlatformLogLevel::Info;
-  bool EnableHumanReadableOutput = true;  // the message on a line of its own, before its record
+  bool EnableHumanReadableOutput = true;  // puts the message on a line before the JSON record
   std::string SessionId = {};             // empty: the process's own
   // Gets each entry, on the main thread unless the program is about to end; null: the engine's log.
   std::function<void(PlatformLogLevel level, const std::string& text)> Writer = {};
@@ -15,7 +15,7 @@ struct PlatformLoggerOptions {
   static PlatformLoggerOptions DefaultOptions(PlatformEnvironment environment);
 };
 
-// What loggers of both kinds add to their entries.
+// Base of PlatformLogger and the loggers that extend it. Has the prefix and fields that they add to entries.
 class LabellingLogger : public IPlatformLogger, public std::enable_shared_from_this<LabellingLogger> {
  public:
   std::string Prefix() const override;
@@ -34,9 +34,9 @@ class LabellingLogger : public IPlatformLogger, public std::enable_shared_from_t
   Fields _fields;
 };
 
-// Writes entries to the engine's log or the game's own, with who plays and where they come from. All other loggers of the
-// platform extend this one; its own fields win over theirs. Errors that end the program are written, too.
-// Lives in a shared_ptr.
+// Writes entries to the engine's log or the game's own, with the player's id and the entry's source. All
+// other loggers of the platform extend this one; its own fields win over theirs. Errors that end the program
+// are written, too. Must be owned by a shared_ptr.
 class PlatformLogger final : public LabellingLogger {
  public:
   explicit PlatformLogger(Identification& identification, PlatformLoggerOptions options = {});

@@ -24,7 +24,7 @@ FacebookProvider::FacebookProvider(std::shared_ptr<IPlatformLogger> logger,
 void FacebookProvider::OnInitialized() {
   IFacebookSdk& sdk = _facebook->Sdk();
   sdk.ActivateApp();
-  TakeUpLogin();
+  ReuseSdkLogin();
   _tracking->OnStatusResolved([facebook = core::Ref<Facebook>(_facebook.get())](auto status) {
     if (facebook && facebook->Sdk().IsInitialized())
       facebook->Sdk().SetAdvertiserTracking(status == TrackingTransparencyStatus::Granted);
@@ -32,7 +32,7 @@ void FacebookProvider::OnInitialized() {
   if (_options.InitializationHandler) _options.InitializationHandler();
 }
 
-bool FacebookProvider::TakeUpLogin() {
+bool FacebookProvider::ReuseSdkLogin() {
   const auto token = _facebook->Sdk().CurrentAccessToken();
   if (!token || !IsLogged()) return false;
   _player = {token->UserId, token->TokenString, {}};
@@ -40,7 +40,7 @@ bool FacebookProvider::TakeUpLogin() {
 }
 
 core::Task<ILoginProvider::LoginResult> FacebookProvider::Login() {
-  if (TakeUpLogin()) co_return _player;
+  if (ReuseSdkLogin()) co_return _player;
   _isWaiting = true;
   core::CompletionSource<FacebookLoginResult> source;
   const core::Task<FacebookLoginResult> answer = source.GetTask();

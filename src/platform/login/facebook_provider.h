@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Starts the SDK and logs in with it, which keeps the login over restarts.
+// Starts the SDK and logs in with it. The SDK keeps the login over restarts.
 class FacebookProvider final : public ILoginProvider {
  public:
   FacebookProvider(std::shared_ptr<IPlatformLogger> logger, std::shared_ptr<ITrackingTransparency> tracking,
@@ -21,7 +21,7 @@ class FacebookProvider final : public ILoginProvider {
 
  private:
   void OnInitialized();
-  bool TakeUpLogin();  // the SDK's own, if it has one
+  bool ReuseSdkLogin();  // takes up a login that the SDK still has, if any
   LoginResult Read(const FacebookLoginResult& result);
 
   const std::shared_ptr<IPlatformLogger> _logger;

@@ -19,7 +19,7 @@ GoogleSignInProvider::GoogleSignInProvider(std::shared_ptr<IPlatformLogger> logg
   }
 }
 
-// The id that the token claims is the one that the authentication service knows.
+// Returns the id that the token contains, because the authentication service knows the player by that one.
 static std::string IdOf(const GoogleAccount& account) {
   const bool isJWT = std::ranges::count(account.IdToken, '.') == 2;
   const auto claims = isJWT ? foundation::JWTHelper().DecodePayload(account.IdToken) : std::nullopt;

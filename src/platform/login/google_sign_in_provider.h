@@ -6,7 +6,8 @@
 
 namespace platform {
 
-// Signs in with a Google account. A login lasts as long as its token; the next one begins after its sign-out.
+// Signs in with a Google account. Login reuses an earlier login until its token expires. After that, it signs
+// the player out and in again.
 class GoogleSignInProvider final : public ILoginProvider {
  public:
   GoogleSignInProvider(std::shared_ptr<IPlatformLogger> logger, std::shared_ptr<IGoogleSignIn> library);

@@ -191,7 +191,7 @@ core::Task<AccountResult<std::vector<ProviderType>>> LoginController::LoadAssoci
   co_return TypesOf(providers);
 }
 
-// Those that this program knows. Newer ones may have been linked on another device.
+// Leaves out providers that this program doesn't know: newer versions may have linked them on another device.
 std::vector<ProviderUserInfo> LoginController::Known(const std::vector<LinkedProvider>& providers) const {
   std::vector<ProviderUserInfo> known;
   for (const LinkedProvider& provider : providers)

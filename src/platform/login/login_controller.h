@@ -10,13 +10,14 @@ namespace platform {
 
 struct LinkedProvider;
 
-// An account and the players at login providers who lead to it.
+// An account, and the players at login providers that are linked to it.
 struct LinkedAccount {
   PlayerAccount Account;
   std::vector<ProviderUserInfo> Providers;
 };
 
-// Logs players in with login providers, and links accounts to them at the authentication service. Main thread.
+// Logs players in with login providers, and links accounts to them at the authentication service. Main
+// thread.
 class LoginController final : public core::Object {
  public:
   using Providers = std::map<ProviderType, std::shared_ptr<ILoginProvider>>;
@@ -27,7 +28,7 @@ class LoginController final : public core::Object {
                   std::shared_ptr<const Identification> identification,
                   std::shared_ptr<IPlatformLogger> logger, Providers providers);
 
-  // Takes up an earlier login while its token is good. Then there is no access token.
+  // Reuses an earlier login as long as its token is valid. In that case there is no access token.
   Answer<PlayerInfoFromProvider> Login(ProviderType type);
   bool Logout(ProviderType type);
 
@@ -37,21 +38,22 @@ class LoginController final : public core::Object {
   bool IsWaitingLoginResponse(ProviderType type) const;
   bool IsEnabled(ProviderType type) const;
 
-  // Whose account the logged in player of a provider leads to. Error 404: none.
+  // Returns the account that is linked to the provider's logged in player. Error 404 if there is none.
   Answer<LinkedAccount> GetAccount(ProviderType type);
-  Answer<std::vector<ProviderType>> AssociateAccount(std::string accountId, ProviderType type);  // all linked
+  // Returns all providers that are linked to the account.
+  Answer<std::vector<ProviderType>> AssociateAccount(std::string accountId, ProviderType type);
   Answer<> DisassociateAccount(std::string accountId, ProviderType type);
   Answer<std::vector<ProviderType>> LoadAssociatedProviders(std::string accountId,
                                                             bool shouldUpdateProvidersState);
 
-  // Another account is the current one: logs out whom it is not linked to.
+  // Call when the current account has changed. Logs out of providers that it isn't linked to.
   void UpdateProvidersState(const std::vector<ProviderUserInfo>& associated);
-  void UpdateProviderStorage(ProviderStorage dummy);
+  void UpdateProviderStorage(ProviderStorage dummy);  // where the DummyProvider, if any, stores its login
 
  private:
   // The provider, or why it can't be used.
   AccountResult<ILoginProvider*> Enabled(ProviderType type) const;
-  // And what the service wants to know of its logged in player.
+  // Returns what tells the service who is logged in at the provider, or why the provider can't be used.
   AccountResult<NameValues> Credentials(ProviderType type) const;
   template <class T>
   Answer<T> Ask(NetworkRequest request) const;

@@ -13,7 +13,7 @@ namespace platform {
 // A player at a login provider. Its tokens are credentials.
 struct PlayerInfoFromProvider {
   std::string Id, Token;
-  // Only where a Play Games login asked the provider afresh, not where it took up an earlier one.
+  // Only after a new login with Play Games, not if an earlier one was reused.
   std::optional<std::string> AccessToken;
 };
 
@@ -27,7 +27,7 @@ class ILoginProvider : public core::Object {
   std::string GetProviderName() const { return ProviderTypes::ToCanonicalString(Type); }
 
   virtual core::Task<LoginResult> Login() = 0;
-  virtual bool Logout() = 0;  // whether one was done or begun
+  virtual bool Logout() = 0;  // true if a logout was done or begun
   virtual bool IsLogged() const = 0;
   virtual bool IsWaitingLoginResponse() const { return false; }
   virtual bool IsEnabled() const { return true; }  // whether it works on this device
@@ -36,7 +36,7 @@ class ILoginProvider : public core::Object {
   const std::string& GetUserId() const { return _player.Id; }
   const std::string& GetUserToken() const { return _player.Token; }
   const std::optional<std::string>& GetUserAccessToken() const { return _player.AccessToken; }
-  bool HasReusableToken() const;  // a JWT that is not over, so far as it tells
+  bool HasReusableToken() const;  // true for a JWT that hasn't expired or names no expiry
 
   // Whether the current account is linked to the provider. The login controller keeps it up to date.
   bool IsAssociated() const { return _isAssociated; }
@@ -59,7 +59,7 @@ struct ProviderStorage {
   std::string Name;
 };
 
-// A provider as the authentication service lists it with an account.
+// A provider that is linked to an account, as the authentication service lists it.
 struct ProviderUserInfo {
   platform::ProviderType ProviderType{};
   std::string UserId;

@@ -4,7 +4,7 @@ namespace platform {
 
 static constexpr const char* NotAvailable = "Not available for the current platform";
 
-// What the authentication service takes for a token where there is nobody who could sign one.
+// Returns what the authentication service accepts in place of a token from providers that can't sign one.
 static std::string PlaceholderToken(const std::string& id) { return "test:" + id; }
 
 UnavailableProvider::UnavailableProvider(ProviderType type, std::shared_ptr<IPlatformLogger> logger,

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Stands where this device has none of its kind. Refuses everything.
+// Stands in for a provider that this device doesn't have. Refuses everything.
 class UnavailableProvider final : public ILoginProvider {
  public:
   UnavailableProvider(ProviderType type, std::shared_ptr<IPlatformLogger> logger,
@@ -21,7 +21,7 @@ class UnavailableProvider final : public ILoginProvider {
   void SetAssociated(bool) override {}
 
  private:
-  bool Refuse() const;  // false
+  bool Refuse() const;  // always false
 
   const std::shared_ptr<IPlatformLogger> _logger;
   std::string _errorMessage;
@@ -38,7 +38,7 @@ class DummyProvider final : public ILoginProvider {
   bool IsWaitingLoginResponse() const override { return _isWaiting; }
   bool IsEnabled() const override { return _askForEmail != nullptr; }
 
-  // Where the login is kept from now on. He who is logged in stays so.
+  // Sets where the login is stored from now on. The player stays logged in.
   void UpdateStorage(ProviderStorage storage) { _storage = std::move(storage); }
 
  private:
@@ -47,7 +47,7 @@ class DummyProvider final : public ILoginProvider {
   bool _isWaiting = false;
 };
 
-// Whoever has the device is the player.
+// Identifies the player by the device alone.
 class DeviceIdProvider final : public ILoginProvider {
  public:
   explicit DeviceIdProvider(std::shared_ptr<const Identification> identification)

@@ -3,12 +3,12 @@
 #include "engine/core/text.h"
 #include "engine/http/url.h"
 #include "platform/http/platform_service_hosts.h"
-#include "platform/modules/only_once.h"
+#include "platform/modules/idempotency_header.h"
 #include "platform/service_url.h"
 
 namespace platform {
 
-// Lists may have holes.
+// Lists may contain nulls.
 struct ClaimsApiResponse {
   std::vector<std::optional<Claim>> claims;
 };
@@ -99,7 +99,7 @@ core::Task<Result<std::vector<Claim>>> MailboxApi::GetClaims() const {
 core::Task<Result<>> MailboxApi::PutClaim(std::string version, std::string claimId) const {
   NetworkRequest request =
       PlayersRequest(HTTPMethod::Put, version, "/" + http::PercentEncoded(claimId) + "/claim");
-  request.Headers = OnlyOnce(_identification->Player.AccountId);
+  request.Headers = IdempotencyHeader(_identification->Player.AccountId);
   const auto response = co_await _networking->SendRequestAsync<ClaimResponse>(std::move(request));
   if (const auto error = MailboxErrorOf(response)) co_return Result<>::Error(*error);
   if (response.DeserializationException)

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-// The mailbox' web service, asked in the current player's name.
+// The mailbox's web service. Requests are made in the current player's name.
 class MailboxApi final : public core::Object {
  public:
   MailboxApi(std::shared_ptr<IPlatformNetworking> networking,

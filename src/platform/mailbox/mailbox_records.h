@@ -39,7 +39,7 @@ class MailboxException final : public core::Error {
   explicit MailboxException(const std::string& message, std::optional<int32_t> httpStatusCode = {})
       : Error(message), HttpStatusCode(httpStatusCode) {}
 
-  std::optional<int32_t> HttpStatusCode;  // none: the service hasn't refused anything
+  std::optional<int32_t> HttpStatusCode;  // unset if the error isn't a failed HTTP request
 
   std::string ToString() const {
     return std::string("MailboxException: ") + what() +

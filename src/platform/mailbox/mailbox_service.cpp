@@ -29,7 +29,7 @@ void MailboxService::FollowPlayer(const PlatformPlayer& player) {
   _accountId = player.AccountId;
   const std::filesystem::path folder =
       _storage / "mailbox" / _services.Identification->TenantId() / _accountId;
-  std::error_code full;  // then no claim can be made: the store says so
+  std::error_code full;  // ignored: without the folder, the store refuses claims
   std::filesystem::create_directories(folder, full);
   _pendingClaims =
       std::make_shared<PendingClaimsStore>(FilePersistency(folder / "pending_claims.json"), _services.Logger);
@@ -69,7 +69,8 @@ core::Task<Result<>> MailboxService::Put(const std::string& claimId, ClaimMethod
   return method == ClaimMethod::ProcessClaim ? _api->ProcessClaim(claimId) : _api->MarkAsClaimed(claimId);
 }
 
-// Whether the service has decided. The goods may have been given for a request whose answer was lost.
+// True if the service has decided. A conflict means that the goods were given for an earlier request, whose
+// answer was lost.
 static bool IsSettled(const Result<>& result, ClaimMethod method) {
   constexpr int32_t conflict = 409;
   const auto* const error = dynamic_cast<const MailboxException*>(result.Exception().get());
@@ -102,7 +103,7 @@ core::Task<> MailboxService::FlushPendingClaims() {
   _isFlushing = true;
   _services.Logger->LogDebug("Flushing {0} pending claim(s)", {claims.size()});
   for (const auto& [claimId, method] : claims) {
-    if (pending != _pendingClaims) break;  // another player's turn
+    if (pending != _pendingClaims) break;  // the player has changed
     const Result<> result = co_await Put(claimId, method);
     if (IsSettled(result, method))
       pending->TryRemove(claimId);

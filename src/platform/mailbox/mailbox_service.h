@@ -6,15 +6,15 @@
 
 namespace platform {
 
-// The player's news, and goods that he can claim:
+// The player's news, and goods that they can claim:
 //
 //   const auto claims = co_await mailbox->GetUnclaimedClaims();
 //   if (claims.IsSuccessful())
 //     for (const Claim& claim : claims.Value()) Show(claim);
 //   const auto claimed = co_await mailbox->ProcessClaim(claimId);
 //
-// A claim is on the disk before it is sent, and is sent again, also by later runs, until the service has answered: who
-// claims without a network gets his goods later.
+// A claim is stored on the disk before it is sent. It is sent again, also by later runs, until the service
+// has answered. So players who claim without a network get their goods later.
 class MailboxService final : public core::Object {
  public:
   struct Services {
@@ -28,17 +28,17 @@ class MailboxService final : public core::Object {
 
   core::Task<Result<std::vector<Mail>>> GetMails();
   core::Task<Result<std::vector<Claim>>> GetClaims();
-  core::Task<Result<std::vector<Claim>>> GetUnclaimedClaims();  // without those on their way
+  core::Task<Result<std::vector<Claim>>> GetUnclaimedClaims();  // without those that are being claimed
   core::Task<Result<>> MarkAsClaimed(std::string claimId) {     // the game has given the goods itself
     return SendClaim(std::move(claimId), ClaimMethod::MarkAsClaimed);
   }
-  core::Task<Result<>> ProcessClaim(std::string claimId) {  // the service gives them
+  core::Task<Result<>> ProcessClaim(std::string claimId) {  // the service gives the goods
     return SendClaim(std::move(claimId), ClaimMethod::ProcessClaim);
   }
   core::Task<Result<std::vector<Claim>>> AddClaim(std::string message, json::Value resources,
                                                   std::string sourceName, std::string sourceId);
 
-  void Dispose();  // nothing is sent again from now on
+  void Dispose();  // stops sending claims again
 
  private:
   template <class T>
@@ -57,7 +57,7 @@ class MailboxService final : public core::Object {
   const std::filesystem::path _storage;
   const double _secondsBetweenFlushes;
   std::string _accountId;
-  std::shared_ptr<PendingClaimsStore> _pendingClaims;  // that player's
+  std::shared_ptr<PendingClaimsStore> _pendingClaims;  // of the player with this id
   core::CancelSource _end;
   bool _isFlushing = false;
 };

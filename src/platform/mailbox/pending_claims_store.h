@@ -8,13 +8,13 @@ namespace platform {
 
 ENUM(ClaimMethod, int32_t, MarkAsClaimed, ProcessClaim)
 
-// Claims whose requests nobody has answered yet, so that none is lost when the program ends. Each change is on the
-// disk before it counts.
+// Claims that the service hasn't answered yet, so that none is lost when the program ends. Changes are
+// written to the disk first.
 class PendingClaimsStore {
  public:
   PendingClaimsStore(FilePersistency file, std::shared_ptr<IPlatformLogger> logger);
 
-  // False when it can't be written; known claims keep their method.
+  // Return false if the change can't be written. A claim that is known already keeps its method.
   bool TryAdd(const std::string& claimId, ClaimMethod method);
   bool TryRemove(const std::string& claimId);
   const std::map<std::string, ClaimMethod>& Claims() const { return _claims; }

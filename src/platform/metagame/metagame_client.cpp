@@ -57,13 +57,13 @@ void MetagameClient::Connect(const std::optional<PlayerAccount>& account) {
   IPlatformLogger::Fields fields;
   for (const auto& [name, value] : handshake) fields[name] = value;
   _logger->LogDebug("Will connect to host '{0}' on port '{1}'.", {_options.Host, _options.Port}, fields);
-  if (account) handshake["securityToken"] = account->SecurityToken;  // the log never has it
+  if (account) handshake["securityToken"] = account->SecurityToken;  // after logging: the log never has it
   _loss.reset();
   _link->SetHandshake(json::Write(json::From(handshake)));
   _link->Connect();
 }
 
-// A connection that nobody has ended is made again.
+// Reconnects after an error, but not if either side has closed the connection on purpose.
 void MetagameClient::OnLost(const net::NetworkError* error) {
   if (!error || !_options.EnableReconnect) return OnDisconnected(error);
   _loss = *error;

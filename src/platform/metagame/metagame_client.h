@@ -12,24 +12,24 @@ class DeviceRecord;
 class Identification;
 struct PlayerAccount;
 
-// The platform's own channel to the metagame. Each connection says which device and which account it is of.
+// The platform's own channel to the metagame. Each connection tells the server its device and account.
 class MetagameClient final : public net::IRequestChannel, public core::Object {
  public:
   MetagameClient(MetagameClientOptions options, std::shared_ptr<const Identification> identification,
                  std::shared_ptr<const DeviceRecord> device, std::shared_ptr<IPlatformLogger> logger,
-                 std::shared_ptr<IHistogram> requestDuration);  // null: nobody measures
+                 std::shared_ptr<IHistogram> requestDuration);  // may be null
   ~MetagameClient() override { _link->Dispose(); }
 
   core::Event<> OnConnected, OnReconnected, OnKicked;
-  core::Event<const net::NetworkError*> OnFailedToConnect, OnDisconnected;  // null: it was asked for
+  core::Event<const net::NetworkError*> OnFailedToConnect, OnDisconnected;  // null if it was requested
 
   void Connect(const std::optional<PlayerAccount>& account);
-  void Disconnect();  // nobody hears of it
+  void Disconnect();  // raises no event
   void ForceDisconnect() override;
   bool IsConnected() const override { return HasState(net::TarrowClientState::Connected); }
   bool IsConnecting() const { return HasState(net::TarrowClientState::Connecting); }
 
-  // The answer is the server's, as it stands; an error's Data has its metadata.
+  // Passes on the server's answer unchanged. An error's Data has its metadata.
   void Request(const std::string& route, const json::Value& parameters, int32_t timeout,
                net::SuccessCallback success, net::FailureCallback failure) override;
   void Subscribe(const std::string& route, std::function<void(const json::Value&)> callback);
@@ -46,7 +46,7 @@ class MetagameClient final : public net::IRequestChannel, public core::Object {
   const std::shared_ptr<IPlatformLogger> _logger;
   const std::shared_ptr<IHistogram> _requestDuration;
   const std::shared_ptr<net::FrameworkLink> _link;
-  std::optional<net::NetworkError> _loss;  // while the connection is made anew
+  std::optional<net::NetworkError> _loss;  // set while reconnecting
   std::vector<core::Connection> _events;
 };
 

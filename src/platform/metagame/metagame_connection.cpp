@@ -8,9 +8,9 @@ namespace platform {
 
 using Strategy = net::MetagameErrorHandlingStrategy;
 
-static const char* const kNoCode = "TBD";  // callers know it by that
+static const char* const kNoCode = "TBD";  // callers check for it
 static const char* const kFailedToConnect =
-    "failed to connected due to error: {0}.";  // operators search for it
+    "failed to connected due to error: {0}.";  // operators search the log for it
 
 static MetagameConnectionError Canceled() { return {kNoCode, "Connection was canceled."}; }
 
@@ -86,7 +86,7 @@ void MetagameConnection::FollowRequests() {
             ? "Received the response for independent request {0} and cleaned up its entry, leaving {1} "
               "requests in the list."
             : "Finished queued request {0} and cleaned up its entry, leaving {1} requests in the queue.",
-        {request.ToString(), all ? all - 1 : 0});  // it may be gone before
+        {request.ToString(), all ? all - 1 : 0});  // the request may have been removed already
   };
   follow(_lanes->OnRequestSuccess, logEnd);
   follow(_lanes->OnRequestError,
@@ -175,19 +175,19 @@ core::Task<bool> MetagameConnection::Authenticate(core::CancelToken token) {
   co_return !outcome.IsCancelled() && outcome.Get();
 }
 
-// Whoever connects meanwhile shares the outcome, and so does who comes while a lost connection is made anew.
+// Calls during an attempt share its outcome, and so do calls during a reconnection.
 core::Task<Result<>> MetagameConnection::Attempt() {
   if (_attempt) return _attempt->GetTask();
   const core::Task<Result<>> outcome = _attempt.emplace().GetTask();
   if (!_client->IsConnecting()) try {
       _client->Connect(_services.Accounts->Account());
-    } catch (const core::Error& error) {  // no such port
+    } catch (const core::Error& error) {  // the port is invalid
       EndAttempt(Result<>::Error(MetagameConnectionError(kNoCode, error.what())));
     }
   return outcome;
 }
 
-// Whoever is told may begin the next attempt, or be done with all this.
+// Copies what it needs first, as a listener may begin the next attempt or destroy this object.
 void MetagameConnection::EndAttempt(const Result<>& outcome, const std::function<void()>& tell) {
   const auto attempt = std::exchange(_attempt, std::nullopt);
   const auto client = _client;
@@ -235,13 +235,13 @@ QueuedRequestMetadata MetagameConnection::Queue(const std::string& route,
       .MakeParameters = std::move(parameters)};
   const core::Ref<MetagameConnection> self = this;
   metadata->Identifier = _lanes->Request(route, how, json::Object(), success, failure);
-  if (!self) return *metadata;  // whoever heard of it wants no more
+  if (!self) return *metadata;  // a listener has destroyed this object
   std::erase_if(_queued, [](const auto& request) { return request.second.Waits.expired(); });
   _queued[metadata->Identifier] = {route + " (#" + std::to_string(metadata->Identifier) + ")", waits};
   return *metadata;
 }
 
-// Any code but one that ends in three digits below 400, and any message.
+// True for any error with a message, and for any code that doesn't end in three digits below 400.
 static bool IsCritical(const net::MetagameClientErrorResponse& error) {
   constexpr size_t length = 3;
   const std::string_view code = error.Code;

@@ -53,10 +53,10 @@ struct QueuedRequestMetadata {
 //   auto [metadata, reply] = metagame->QueueRequest<Prize>("shop.open", [=] { return Bag{id}; });
 //   metagame->Subscribe<Gift>("shop.gift", [](const Gift& gift) { ... });
 //
-// Queued requests go one at a time, in their order, others at once; without a connection both wait for one. Records
-// travel with their members in snake case. When a queued request fails, the server's state is in doubt: the queue is
-// emptied, which cancels whatever waited there, and the connection ends. Its options, or a QueueServerErrorHandler,
-// which hears of it instead, let the queue go on. Main thread.
+// Queued requests are sent one at a time, in order, others at once. Without a connection, both wait for one.
+// Members of records are sent in snake case. When a queued request fails, the server's state is in doubt: the
+// queue is emptied, which cancels the requests in it, and the connection ends. The request's options can
+// prevent that, and so does a QueueServerErrorHandler, which gets the error instead. Main thread.
 class MetagameConnection final : public core::Object {
  public:
   struct Services {
@@ -69,17 +69,17 @@ class MetagameConnection final : public core::Object {
   ~MetagameConnection() override;
 
   core::Event<> OnConnected, OnReconnected, OnKicked;
-  core::Event<const MetagameConnectionError*> OnDisconnected;  // null: it was asked for
+  core::Event<const MetagameConnectionError*> OnDisconnected;  // null if it was requested
   core::Event<const MetagameConnectionError&> OnFailedToConnect;
-  // Each request as it is sent, and when it is repeated.
+  // Raised for each request when it is sent, and when it is repeated.
   core::Event<const std::string& /*route*/, const json::Value& /*parameters*/> OnRequest;
   MetagameConnectionOptions::ErrorHandler QueueServerErrorHandler;
 
-  // Authenticates the player first, if nobody has.
+  // Authenticates the player first, if necessary.
   core::Task<Result<>> Connect(core::CancelToken token = {});
-  void Disconnect(bool isForceful = false);  // forceful: OnDisconnected tells
+  void Disconnect(bool isForceful = false);  // raises OnDisconnected only if forceful
   bool IsConnected() const;
-  void Dispose();  // quietly, and for good: whoever waits is cancelled
+  void Dispose();  // ends everything for good, without events; waiting tasks are cancelled
 
   template <class T = json::Value, class P = json::Value>
   core::Task<Result<T>> Request(const std::string& route, const P& parameters = json::Object()) {
@@ -109,12 +109,11 @@ class MetagameConnection final : public core::Object {
     });
   }
   void ClearRouteSubscriptions(const std::string& route);
-  void ClearAllSubscriptions() {
-    _isListening = false;
-  }  // to the connection's own events, until the next Connect
+  // Silences OnConnected and the connection's other events until the next Connect. Route subscriptions stay.
+  void ClearAllSubscriptions() { _isListening = false; }
 
  private:
-  static constexpr json::Options kSnakeCase{.anyCase = true, .naming = json::Naming::Snake};
+  static constexpr json::Options kSnakeCase{.ignoreCase = true, .naming = json::Naming::Snake};
   using Answer = std::function<void(const json::Value& reply, const MetagameServerError* error)>;
 
   template <class T>
@@ -146,12 +145,12 @@ class MetagameConnection final : public core::Object {
   const Services _services;
   const std::shared_ptr<MetagameClient> _client;
   const std::shared_ptr<net::RequestLanes> _lanes;
-  std::shared_ptr<ICounter> _disconnections;  // null: nobody counts
+  std::shared_ptr<ICounter> _disconnections;  // null without metrics
   std::optional<core::CompletionSource<Result<>>> _attempt;
   bool _isListening = true, _isDisposed = false;
   struct QueuedRequest {
     std::string Name;
-    std::weak_ptr<void> Waits;  // as long as somebody may hear of its answer
+    std::weak_ptr<void> Waits;  // alive as long as somebody may get the answer
   };
   std::map<int32_t, QueuedRequest> _queued;
   std::vector<core::Connection> _events;

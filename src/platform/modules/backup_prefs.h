@@ -20,7 +20,7 @@ class IBackupPreferences {
   virtual core::Task<> DeleteKeysAsync(std::vector<std::string> keys) = 0;
 };
 
-// Over the device's backup store, whose failures reach the caller at once.
+// Uses the device's backup store. Its exceptions are thrown by the call, not by the task.
 class KeyValueBackupPreferences final : public IBackupPreferences {
  public:
   explicit KeyValueBackupPreferences(std::shared_ptr<device::IBackupManager> preferences)
@@ -37,7 +37,7 @@ class KeyValueBackupPreferences final : public IBackupPreferences {
 
 // Texts that the system backs up with the device, so that an account can be restored on a new one.
 struct BackupPrefs {
-  // In place of the device's own store, which otherwise opens with the first call. Null: back to that.
+  // Replaces the device's own store, which otherwise opens with the first call. Null restores it.
   static void Use(std::shared_ptr<IBackupPreferences> store) { _impl = std::move(store); }
 
   static core::Task<> SetString(std::string key, std::string value) {

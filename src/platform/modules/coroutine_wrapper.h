@@ -8,8 +8,8 @@ namespace platform {
 // The scene component on which a CoroutineWrapper's routines run.
 class CoroutineExposer final : public core::Behaviour {};
 
-// Lets objects that have no place in a scene run routines and call something after a delay. All of it ends
-// with the scene object that carries it. Main thread only.
+// Lets objects that have no place in a scene run routines and call something after a delay. Everything stops
+// when the scene object that it runs on is destroyed. Main thread only.
 class CoroutineWrapper {
  public:
   using Handle = core::Ref<core::RunningRoutine>;
@@ -17,10 +17,10 @@ class CoroutineWrapper {
   explicit CoroutineWrapper(std::string name);  // on a new object of that name in the active scene
   explicit CoroutineWrapper(core::Ref<CoroutineExposer> exposer) : _coroutineExposer(exposer) {}
 
-  Handle StartCoroutine(core::Routine routine) const;  // null once the carrier is gone
-  // After so many seconds of game time, at the earliest in the next frame.
+  Handle StartCoroutine(core::Routine routine) const;  // null if the scene object is gone
+  // Calls `action` after so many seconds of game time, in the next frame at the earliest.
   Handle DispatchAsync(std::function<void()> action, float afterSeconds = 0) const;
-  void StopCoroutine(Handle routine) const;  // nothing when it has ended
+  void StopCoroutine(Handle routine) const;  // no-op if it has ended
 
  private:
   core::Ref<CoroutineExposer> _coroutineExposer;

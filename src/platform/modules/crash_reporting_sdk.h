@@ -7,7 +7,7 @@ namespace platform {
 
 enum class DependencyStatus : uint8_t { Available, Unavailable };
 
-// Crash reporting and its in-app analytics, as the wrapper uses them. Callable from any thread once started.
+// The SDK for crash reports and its own analytics, as FirebaseWrapper uses it. Thread-safe once started.
 class ICrashReportingSdk {
  public:
   virtual ~ICrashReportingSdk() = default;
@@ -26,7 +26,8 @@ class ICrashReportingSdk {
   virtual void LogEvent(const std::string& name, const json::Value& parameters) = 0;
 };
 
-// Appends every report as a line of JSON to the file, and starts the file anew at 1 MB, keeping the last one.
+// Returns a stand-in that appends every report to the file, as a line of JSON. At 1 MB, it begins a new file
+// and keeps the old one as "….old".
 std::shared_ptr<ICrashReportingSdk> MakeCrashReportFile(std::filesystem::path file);
 
 }  // namespace platform

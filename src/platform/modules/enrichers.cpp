@@ -18,7 +18,7 @@ logging::Value ToLogValue(const json::Value& value) {
 }  // namespace
 
 FieldEnricher::FieldEnricher(const json::Value& fields) : FieldEnricher() {
-  // Events keep only a view of texts, so lists and objects are written out here.
+  // Log events only refer to texts, so lists and objects are turned into lasting texts here.
   for (const auto& [name, value] : fields.Members())
     _fields.Set(name, value.IsArray() || value.IsObject() ? json::Value(json::Write(value)) : value);
 }

@@ -21,7 +21,7 @@ class FieldEnricher final : public logging::Enricher {
   json::Value _fields;
 };
 
-// Which match an event belongs to, and which program tells it: "Client", "GameServer" and so on.
+// Adds which match an event belongs to, and which program reports it: "Client", "GameServer" and so on.
 class MatchInfoEnricher final : public logging::Enricher {
  public:
   MatchInfoEnricher(std::string matchId, std::vector<std::string> players, std::string appType)

@@ -10,7 +10,7 @@ class InvalidFilePersistencyParametersException : public core::Argument {
   using Argument::Argument;
 };
 
-// One record in one JSON file. What the disk or the reader refuses reaches the caller.
+// One record in one JSON file. Errors of the disk and the JSON reader are thrown.
 class FilePersistency {
  public:
   explicit FilePersistency(std::filesystem::path file) : _file(std::move(file)) {

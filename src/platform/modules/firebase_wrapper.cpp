@@ -12,7 +12,7 @@ namespace {
 
 struct State {
   ObservabilityToolHelper helper;
-  std::mutex mutex;  // of everything below
+  std::mutex mutex;  // guards the members below
   std::shared_ptr<const FirebaseWrapper::Setup> setup;
   FirebaseWrapperConfigs config;
   core::Connection engineLog, unhandledErrors;

@@ -25,7 +25,7 @@ struct FirebaseWrapper {
     std::function<std::string()> regionId, firstInstallId;
     std::function<void()> quit;
   };
-  // Called by the composition root before anything else. Programs that never do report nothing and keep
+  // Called by the composition root before anything else. Programs without this call report nothing and keep
   // nothing.
   static void Use(Setup setup);
 
@@ -36,10 +36,10 @@ struct FirebaseWrapper {
   static core::Task<> InitializeFirebase();
 
   static void Log(std::string message);
-  static void SafeLog(std::string message);  // also while logs are disabled
+  static void SafeLog(std::string message);  // works even while logs are disabled
   static void LogEvent(std::string eventName);
-  static void LogAnalyticsEvent(std::string eventName,
-                                json::Value parameters);  // also while logs are disabled
+  // Works even while logs are disabled.
+  static void LogAnalyticsEvent(std::string eventName, json::Value parameters);
   static void RecordException(const std::exception& exception, const Properties& properties = {});
   static void SetCrashlyticsKeyValue(std::string key, std::string value);
   static void SetPlayer(std::shared_ptr<const IPlayer> player);

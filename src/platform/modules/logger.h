@@ -32,7 +32,7 @@ class NullLogger final : public ILogger {
   void LogError(const std::exception&, std::string_view, logging::Values) const override {}
 };
 
-// Writes warnings and errors, each with what its enricher adds. Anything below is dropped at any level.
+// Writes warnings and errors, each with what its enricher adds. Lower levels are always dropped.
 class LoggerInstance final : public ILogger {
  public:
   explicit LoggerInstance(std::shared_ptr<const logging::Enricher> enricher)
@@ -54,9 +54,9 @@ class LoggerInstance final : public ILogger {
 };
 
 struct Logger {
-  // What is written at all, by every logger. Set by the composition root.
+  // The lowest level that any logger writes. Set by the composition root.
   static inline std::atomic<LogLevel>& LoggingLevelSwitch = logging::MinimumLevel;
-  // What these entry points let through. Set from the remote configuration.
+  // The lowest level that the functions below let through. Set from the remote configuration.
   static inline std::atomic<LogLevel> EnabledLogLevel = LogLevel::Debug;
 
   static bool ShouldLog(LogLevel level) { return level >= EnabledLogLevel; }

@@ -42,7 +42,8 @@ void ObservabilityToolHelper::FinishStart() {
   }
 }
 
-// Turns ready under the same lock that finds nothing waiting, so that no later call overtakes an earlier one.
+// Runs the oldest delayed action, or returns false if there is none. In that case, `finish` sets the status
+// to Ready under the same lock, so that no later call overtakes an earlier one.
 bool ObservabilityToolHelper::RunOne(bool finish) {
   std::function<void()> action;
   {

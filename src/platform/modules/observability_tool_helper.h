@@ -9,7 +9,7 @@ enum class ServiceStatus : uint8_t {
 };
 
 // Holds calls back until the service they need is ready, and then runs them in the order in which they came.
-// From any thread.
+// Thread-safe.
 class ObservabilityToolHelper {
  public:
   ServiceStatus Status() const;
@@ -17,9 +17,9 @@ class ObservabilityToolHelper {
   void RunWhenInitialized(std::function<void()> action);
 
   bool BeginStart();  // false when a start is under way or done
-  void FailStart();   // what waits goes on waiting
+  void FailStart();   // waiting calls go on waiting
   void ExecuteDelayedActions();
-  void FinishStart();  // after running what came meanwhile
+  void FinishStart();  // first runs the calls that came meanwhile
 
  private:
   bool RunOne(bool finish);

@@ -28,7 +28,7 @@ struct ObservabilityToolsWrapper {
   }
 };
 
-// throw WithObservability(core::Format("..."));
+// Reports an exception and returns it: throw WithObservability(core::Format("..."));
 template <std::derived_from<std::exception> E>
 E WithObservability(E exception) {
   ObservabilityToolsWrapper::RecordException(exception);

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Comes back with a notification that is delivered or opened.
+// Returns the data that comes back with a notification when it is delivered or opened.
 static std::string IntentDataOf(const Notification& notification) {
   json::Value data =
       json::Object({{"campaign_id",
@@ -17,7 +17,7 @@ static std::string IntentDataOf(const Notification& notification) {
   return json::Write(data);
 }
 
-// A picture that couldn't be had costs its style, too.
+// Without its picture, a notification can't have the picture's style.
 static NotificationStyle StyleOf(const Notification& notification) {
   const bool isPicture = notification.Style == NotificationStyle::BigPictureStyle;
   if (notification.ImageURL.empty()) return isPicture ? NotificationStyle::None : notification.Style;
@@ -41,7 +41,7 @@ static NotificationData Describe(const AndroidNotification& notification) {
     data.CampaignId = json::ToText(intent["campaign_id"]);
     data.CustomId = json::ToText(intent["custom_id"]);
     data.Source = core::Parse<NotificationSource>(json::ToText(intent["source"])).value_or(data.Source);
-  } catch (const core::Error&) {  // somebody else's: its source stays unknown
+  } catch (const core::Error&) {  // not from this game: its source stays unknown
   }
   return data;
 }
@@ -115,7 +115,7 @@ std::optional<core::DateTime> AndroidNativeBridge::PopNotificationDeliveryTime(c
 }
 
 std::optional<NotificationData> AndroidNativeBridge::TakeLaunchingNotification() const {
-  const auto notification = _device->TakeLaunching();
+  const auto notification = _device->TakeLaunchNotification();
   return notification ? std::optional(Describe(*notification)) : std::nullopt;
 }
 

@@ -7,10 +7,11 @@
 
 namespace platform {
 
-// Between the notification center and the device: their records, ids and threads differ. Main thread.
+// Translates between the notification center and the device, whose records, ids and threads differ. Main
+// thread.
 class AndroidNativeBridge final : public core::Object {
  public:
-  // Brings the device's channels in line with these.
+  // Adds and deletes the device's channels so that they match `channels`.
   AndroidNativeBridge(std::shared_ptr<INotificationManager> device,
                       std::shared_ptr<const DeviceRecord> deviceInfo, std::shared_ptr<IPlatformLogger> logger,
                       const std::vector<NotificationChannel>& channels);
@@ -24,7 +25,7 @@ class AndroidNativeBridge final : public core::Object {
   core::Task<std::string> RefreshToken() const { return _device->UpdateDeviceToken(); }
   void OpenNotificationSettings() const { _device->ShowSettings(); }
 
-  std::string ScheduleLocalNotification(const Notification& notification) const;  // its id
+  std::string ScheduleLocalNotification(const Notification& notification) const;  // returns its id
   Result<> CancelScheduledNotification(const std::string& id) const;
   void CancelAllScheduledNotifications() const { _device->CancelAllPending(); }
   void ClearNotificationsFromStatusBar() const { _device->CancelAllShown(); }

@@ -48,7 +48,7 @@ DeviceNotifications::DeviceNotifications(const std::filesystem::path& folder, in
   });
   if (tapped) Tap(tapped);
   Save();
-  _thread = std::thread([this] { DeliverInTime(); });
+  _thread = std::thread([this] { DeliverWhenDue(); });
 }
 
 DeviceNotifications::~DeviceNotifications() {
@@ -83,7 +83,7 @@ void DeviceNotifications::Read() {
   _notifications = ReadEach<Kept>(kept["notifications"]);
 }
 
-// A full disk costs what falls due after the program's end, and nothing before.
+// If the disk is full, only notifications that fall due after the program's end are lost.
 void DeviceNotifications::Save() const try {
   core::ReplaceFile(_file, json::Write(json::Object({{"permission", _permission},
                                                      {"answer", _answer},
@@ -122,7 +122,7 @@ void DeviceNotifications::Tap(int32_t id) {
   notification->IsShown = false;
 }
 
-// The text is mark-up to whoever shows it, and has escapes of its own.
+// The program that shows the text reads it as mark-up, and also treats backslashes as escapes.
 static std::string Escaped(std::string text) {
   for (const auto& [character, by] : {std::pair("\\", "\\\\"), {"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}})
     text = core::Replace(text, character, by);
@@ -137,8 +137,8 @@ static void ShowOnDesktop(const std::string& program, const AndroidNotification&
     logging::Information("The desktop shows no notifications: {reason}", {fault});
 }
 
-void DeviceNotifications::DeliverInTime() {
-  constexpr int64_t longest = 60'000;  // the clock may be set
+void DeviceNotifications::DeliverWhenDue() {
+  constexpr int64_t longest = 60'000;  // checks once a minute, as the clock may be changed
   std::unique_lock lock(_mutex);
   while (!_isEnding) {
     const int64_t now = Now();
@@ -191,7 +191,7 @@ void DeviceNotifications::Cancel(const std::function<bool(const Kept&)>& isMeant
   const std::lock_guard lock(_mutex);
   std::erase_if(_notifications, [&](Kept& kept) {
     if (!isMeant(kept) || !kept.IsPending()) return false;
-    kept.RepeatInterval = -1;  // what is shown already stays
+    kept.RepeatInterval = -1;  // a notification that is shown already stays
     return kept.IsPending();
   });
   Save();
@@ -199,7 +199,7 @@ void DeviceNotifications::Cancel(const std::function<bool(const Kept&)>& isMeant
 
 void DeviceNotifications::CancelAllShown() {
   const std::lock_guard lock(_mutex);
-  // Nobody has asked yet when the others were delivered.
+  // Keeps those whose delivery time hasn't been asked for yet.
   std::erase_if(_notifications, [](const Kept& kept) { return kept.IsShown && kept.DeliveryTime < 0 && !kept.Repeats(); });
   for (Kept& kept : _notifications) kept.IsShown = false;
   Save();
@@ -222,7 +222,7 @@ int64_t DeviceNotifications::PopDeliveryTime(int32_t id) {
   return time;
 }
 
-std::optional<AndroidNotification> DeviceNotifications::TakeLaunching() {
+std::optional<AndroidNotification> DeviceNotifications::TakeLaunchNotification() {
   const std::lock_guard lock(_mutex);
   return std::exchange(_launching, std::nullopt);
 }

@@ -4,18 +4,22 @@
 
 namespace platform {
 
-// Stands in for a phone's notifications. notifications.json in the data folder keeps them, and says what the player
-// allows. Read at the program's start:
+// Stands in for a phone's notifications. The file notifications.json in the data folder stores them, and says
+// what the player allows. It is read at the program's start:
 //
-//   {"permission": "granted", "answer": "never",      // what the next request gets: "granted", "denied" or "never"
-//    "token": "<32 hex digits>",                      // empty: pushes don't reach this device
-//    "channels": [{"id": "default", "name": "General", "importance": 0}],     // 0: the player has switched it off
-//    "notifications": [{"id": 1001, "channel": "default", "title": "…", "text": "…", "fireTime": 1767225600000}]}
+//   {"permission": "granted",
+//    "answer": "never",  // to the next request for permission: "granted", "denied" or "never"
+//    "token": "<32 hex digits>",  // empty: pushes don't reach this device
+//    "channels": [{"id": "default", "name": "General", "importance": 0}],  // 0: switched off by the player
+//    "notifications": [{"id": 1001, "channel": "default", "title": "…", "text": "…",
+//                       "fireTime": 1767225600000}]}
 //
-// What falls due while the program runs shows on the desktop. What did while it was closed counts as delivered in time.
+// Notifications that fall due while the program runs are shown on the desktop. Those that fell due while it
+// was closed count as delivered in time.
 class DeviceNotifications final : public INotificationManager {
  public:
-  // The notification, if any, is the one whose tap starts the program. Another program may show what falls due.
+  // `tapped` is the notification whose tap has started the program, or 0. `program` shows notifications that
+  // fall due.
   explicit DeviceNotifications(const std::filesystem::path& folder, int32_t tapped = 0,
                                std::string program = "notify-send");
   ~DeviceNotifications() override;
@@ -27,7 +31,7 @@ class DeviceNotifications final : public INotificationManager {
   void CancelAllShown() override;
   NotificationStatus Check(int32_t id) override;
   int64_t PopDeliveryTime(int32_t id) override;
-  std::optional<AndroidNotification> TakeLaunching() override;
+  std::optional<AndroidNotification> TakeLaunchNotification() override;
   std::vector<NotificationChannel> Channels() override;
   void RegisterChannel(const NotificationChannel& channel) override;
   void DeleteChannel(const std::string& id) override;
@@ -50,12 +54,12 @@ class DeviceNotifications final : public INotificationManager {
   Kept* Find(int32_t id);
   void Cancel(const std::function<bool(const Kept&)>& isMeant);
   void Tap(int32_t id);
-  void DeliverInTime();  // a thread of its own
+  void DeliverWhenDue();  // on a thread of its own
 
   const std::filesystem::path _file;
   const std::string _program;
 
-  std::mutex _mutex;  // of all that follows
+  std::mutex _mutex;  // guards the members below
   std::condition_variable _changed;
   bool _isEnding = false;
   Listener _onSent;

@@ -14,8 +14,8 @@ ENUM(NotificationSource, int32_t, Unknown, Local, Remote)
 ENUM(NotificationStatus, int32_t, Unavailable = -1, Unknown, Scheduled, Delivered)
 ENUM(AuthorizationStatus, int32_t, NotDetermined, Denied, Authorized)
 
-// What the game wants to tell its player later, also while it is closed. Texts may be empty unless
-// NotificationBuilder says otherwise.
+// A message for the player that the device shows later, even while the game is closed. Texts may be empty
+// unless NotificationBuilder says otherwise.
 struct Notification {
   std::string Title, Description;
   core::Color Color{0, 0, 0, 0};
@@ -28,7 +28,7 @@ struct Notification {
   NotificationImageFallback ImageFallback = NotificationImageFallback::DoNotShow;
 };
 
-// One that the device has delivered, or that the player has opened.
+// A notification that the device has delivered, or that the player has opened.
 struct NotificationData {
   std::string Id, ChannelId, Title, Description;
   std::string CampaignId, CustomId;
@@ -39,7 +39,8 @@ struct NotificationData {
 
 // Makes notifications that any device takes:
 //
-//   const auto ready = NotificationBuilder::Create("Your bag is open", "Come and see").WithDateTimeTrigger(date).Build();
+//   const auto ready =
+//       NotificationBuilder::Create("Your bag is open", "Come and see").WithDateTimeTrigger(date).Build();
 //   if (ready.IsSuccessful()) center->ScheduleLocalNotification(ready.Value());
 //
 // Scheduling writes the channel and the picture's file into the very same notification.
@@ -56,7 +57,7 @@ class NotificationBuilder {
   NotificationBuilder& WithAdditionalIcon(std::string iconId);
   NotificationBuilder& WithStyle(NotificationStyle style);
   NotificationBuilder& WithImageURL(std::string url,
-                                    NotificationImageFallback fallback);  // wants BigPictureStyle
+                                    NotificationImageFallback fallback);  // needs BigPictureStyle
   NotificationBuilder& WithCustomId(std::string customId);
 
   Result<std::shared_ptr<Notification>> Build() const;

@@ -12,7 +12,7 @@ using Parameters = IAnalytics::Parameters;
 static std::string Stamp(core::DateTime date) {
   return date.ToUtc().Format(foundation::PlatformConstants::ISODateFormat);
 }
-static std::string Truth(bool value) { return value ? "True" : "False"; }
+static std::string TrueOrFalse(bool value) { return value ? "True" : "False"; }
 
 static Parameters DescribeNotification(const std::string& id, const std::string& channel,
                                        const std::string& campaign, const std::string& custom) {
@@ -26,7 +26,7 @@ static Parameters DescribeNotification(const std::string& id, const std::string&
 static Parameters DescribeDelivery(const NotificationData& notification, bool background) {
   Parameters parameters = DescribeNotification(notification.Id, notification.ChannelId,
                                                notification.CampaignId, notification.CustomId);
-  parameters["background"] = Truth(background);
+  parameters["background"] = TrueOrFalse(background);
   return parameters;
 }
 
@@ -47,13 +47,13 @@ void NotificationAnalytics::PermissionStatus(AuthorizationStatus status) const {
   Send("PermissionStatus",
        {{"status",
          status == AuthorizationStatus::NotDetermined ? "unknown" : core::utf8::ToLower(core::Name(status))},
-        {"dont_ask_again", Truth(!isAuthorized && core::Preferences::GetInt(DontAskAgain))}});
+        {"dont_ask_again", TrueOrFalse(!isAuthorized && core::Preferences::GetInt(DontAskAgain))}});
 }
 
 void NotificationAnalytics::ChannelStatus(const std::vector<NotificationChannel>& channels) const {
   if (!_reports.ChannelsStatus) return;
   Parameters enabled;
-  for (const NotificationChannel& channel : channels) enabled[channel.Id] = Truth(channel.Enabled());
+  for (const NotificationChannel& channel : channels) enabled[channel.Id] = TrueOrFalse(channel.Enabled());
   Send("ChannelStatus", enabled);
 }
 

@@ -12,7 +12,8 @@ struct ScheduledNotification {
   std::string channelId, campaignId, customId;
 };
 
-// What the game has scheduled and hasn't seen delivered or cancelled yet, by the device's ids, also from earlier starts.
+// Notifications that the game has scheduled, also in earlier runs, and hasn't seen delivered or cancelled
+// yet. Their keys are the device's ids.
 class NotificationCache {
  public:
   using Notifications = core::OrderedMap<std::string, ScheduledNotification>;

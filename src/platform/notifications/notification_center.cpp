@@ -111,7 +111,7 @@ void NotificationCenter::ReportExpired() {
 }
 
 void NotificationCenter::OnReceived(const NotificationData& notification) {
-  // The device forgets it once it has been asked.
+  // The device tells the delivery time only once.
   const auto recorded = _bridge->PopNotificationDeliveryTime(notification.Id);
   if (notification.Source != NotificationSource::Local) {
     _logger->LogWarning(

@@ -12,14 +12,14 @@ namespace platform {
 class AuthenticationGate;
 class PlatformAccountManager;
 
-// Reminds players of the game, also while it is closed. They must have allowed it:
+// Reminds players of the game, also while it is closed. Players must have allowed it:
 //
 //   center->RequestAuthorization();
-//   center->PreloadRemoteImageURLs({url});           // it never waits for pictures while scheduling
+//   center->PreloadRemoteImageURLs({url});              // scheduling never waits for pictures
 //   center->ScheduleLocalNotifications(notifications);  // made by NotificationBuilder
 //
-// At the next start it reports which of them have arrived. It also lets the platform push notifications to the device.
-// Main thread.
+// At the next start, the center reports which notifications have arrived. It also lets the platform push
+// notifications to the device. Main thread.
 class NotificationCenter final : public core::Object {
  public:
   using Ids = std::vector<std::string>;
@@ -42,14 +42,15 @@ class NotificationCenter final : public core::Object {
   core::Event<const NotificationData&> NotificationReceived;  // while the game runs
   core::Event<platform::AuthorizationStatus> AuthorizationChanged;
 
-  // Whose tap has started the program. None after the game has started anew inside it.
+  // The notification whose tap has started the program. Empty after the game has restarted inside the
+  // program.
   const std::optional<NotificationData>& LastInteractedNotification() const { return _opened; }
 
   platform::AuthorizationStatus AuthorizationStatus() const { return _bridge->AuthorizationStatus(); }
   void RequestAuthorization();
   void OpenSettings() const { _bridge->OpenNotificationSettings(); }
 
-  // All of them or none.
+  // These schedule all notifications or none.
   Result<std::string> ScheduleLocalNotification(const std::shared_ptr<Notification>& notification);
   Result<Ids> ScheduleLocalNotifications(const Notifications& notifications);
   void CancelAllScheduledNotifications();

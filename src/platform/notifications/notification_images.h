@@ -6,20 +6,21 @@
 
 namespace platform {
 
-// The pictures of notifications. The device shows them from files, maybe days later and without a network: so they are
-// downloaded ahead, and kept for 30 days. Main thread.
+// The pictures of notifications. They are downloaded ahead and kept for 30 days, because the device shows
+// them from files, perhaps days later and without a network. Main thread.
 class NotificationImages final : public core::Object {
  public:
   NotificationImages(std::filesystem::path folder, std::shared_ptr<IPlatformNetworking> networking,
                      std::shared_ptr<IPlatformLogger> logger);
 
-  // The picture's file. Whoever asks for one that is just coming waits for the same download.
+  // Ends with the picture's file. Calls for the same picture share one download.
   core::Task<Result<std::string>> DownloadAndCacheImage(const std::string& url);
-  std::string FindImage(const std::string& url) const;  // its file, or the file that `url` is; empty: neither
+  // Returns the picture's file, which is `url` itself if that is a local path. Empty if there is no file.
+  std::string FindImage(const std::string& url) const;
   void ClearCachedImages() const;
 
  private:
-  std::filesystem::path FileOf(const std::string& url) const;  // empty for what has no file type
+  std::filesystem::path FileOf(const std::string& url) const;  // empty if the URL has no file type
   core::Task<Result<std::string>> Download(std::string url);
   void Expire() const;
 

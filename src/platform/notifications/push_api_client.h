@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// How the platform's push and report services answer: anything but a 200 is an error.
+// Checks an answer from the platform's push or report service: anything but a 200 is an error.
 Result<> HandleResponse(const NetworkResponse& response);
 
 struct RegisterTokenRequest {

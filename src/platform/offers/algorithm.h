@@ -4,11 +4,11 @@
 
 namespace platform {
 
-// Working with lists of offers, or of anything else. Views look at the list as they are walked.
+// Helpers for lists of offers, or of anything else. Views read the list only while they are iterated.
 struct Algorithm {
+  // Returns null if no item matches.
   template <class T>
-  static const T* FindIf(const std::predicate<const T&> auto& func,
-                         const std::vector<T>& list) {  // null: none
+  static const T* FindIf(const std::predicate<const T&> auto& func, const std::vector<T>& list) {
     const auto found = std::ranges::find_if(list, func);
     return found == list.end() ? nullptr : &*found;
   }

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// Something that the offers' service has for a player. Two with one id are the same offer.
+// Something that the offers' service has for a player. Offers with the same id are equal.
 struct Offer {
   struct Price {
     std::string SKU;  // of the device's store
@@ -27,14 +27,14 @@ struct Offer {
     std::string Id;
     std::vector<std::string> Sections;
     std::string Type, RawMetadata;
-    int32_t Supply = 0, InitialSupply = 0;  // as in OfferData
+    int32_t Supply = 0, InitialSupply = 0;  // what is left, and how many a player may buy (0: no limit)
     std::optional<Offer::Price> Price, OriginalPrice;
     Offer::Content Content;
     std::string Source;
     core::OrderedMap<std::string, std::string> Metadata;
   };
 
-  // How a game is to show it.
+  // How a game shows an offer.
   struct AssetBundle {
     std::string Type, Address;
     std::map<std::string, std::string> AssetMap;

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// Reports what becomes of offers, to whoever is interested in these events.
+// Reports to analytics what becomes of offers.
 class OffersAnalytics {
  public:
   static constexpr std::string_view BuilderCreatedWithSuccess =
@@ -23,7 +23,7 @@ class OffersAnalytics {
                                     OfferValid = "liveops_sdk:offers:offer_valid",
                                     OnGetOffersFailed = "liveops_sdk:offers:on_get_offers_failed";
 
-  // Of all events, or only of those on the list. Without analytics nobody hears them.
+  // Sends all events, or only those in `allowList`. No-op if `analytics` is null.
   explicit OffersAnalytics(std::shared_ptr<IAnalytics> analytics,
                            std::optional<std::set<std::string, std::less<>>> allowList = std::nullopt)
       : _analytics(std::move(analytics)), _allowList(std::move(allowList)) {}

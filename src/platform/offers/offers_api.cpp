@@ -45,7 +45,7 @@ core::Task<Result<std::vector<Offer>>> OffersAPI::GetOffers(std::string language
   } catch (const ApiError& error) {
     co_return Answer::Error(error);
   }
-  if (changes != _changes && isCurrent()) co_return *_offers;  // this answer comes too late
+  if (changes != _changes && isCurrent()) co_return *_offers;  // a newer answer has come first
   constexpr double kSeconds = 10 * 60;
   if (changes == _changes && !offers.empty()) _currentUntil = core::Time::Real() + kSeconds;
   _offers = offers;

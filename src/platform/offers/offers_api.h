@@ -6,23 +6,24 @@
 
 namespace platform {
 
-// Asks the offers' service what a player is offered, and tells it what he has paid for.
+// Asks the offers' service what a player is offered, and tells it what they have paid for.
 class OffersAPI final : public core::Object {
  public:
   // The token is the game's, not the player's.
   OffersAPI(std::string url, std::string apiToken, PlatformRequests requests)
       : _url(std::move(url)), _apiToken(std::move(apiToken)), _requests(std::move(requests)) {}
 
-  core::Event<const std::vector<Offer>&> OnOffers;  // whenever some have come
+  core::Event<const std::vector<Offer>&> OnOffers;  // raised for each new answer
 
-  // For 10 minutes the service isn't asked again, unless it had none.
+  // Asks the service once in 10 minutes, and repeats its answer in between. An answer without offers isn't
+  // repeated.
   core::Task<Result<std::vector<Offer>>> GetOffers(std::string language);
-  void InvalidateCachedOffers();  // they may have changed
-  // The latest answer, until there is a newer one. None: there was none yet.
+  void InvalidateCachedOffers();  // makes the next GetOffers ask the service
+  // The latest answer, or nullopt if there was none yet.
   const std::optional<std::vector<Offer>>& GetCachedOffers() const { return _offers; }
-  const Offer* Find(const std::string& offerId) const;  // among them
+  const Offer* Find(const std::string& offerId) const;  // in the latest answer; may be null
 
-  // The player gets the product's content, once for each transaction. Doing it again is a success, too.
+  // Gives the player the product's content, once for each transaction. Repetitions succeed, too.
   core::Task<Result<>> ConfirmPurchase(std::string offerId, std::string productId, std::string transactionId);
 
  private:

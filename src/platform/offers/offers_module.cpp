@@ -19,7 +19,7 @@ std::shared_ptr<OffersModule> OffersModule::Build(Services services) {
   auto offers = core::Make<OffersModule>(std::move(services));
   analytics.SendEvent(Events::SdkCreatedWithSuccess);
   analytics.SendEvent(Events::SDKInitializing);
-  // Only what is beyond whole seconds: who evaluates these times is used to it.
+  // Reports only the milliseconds beyond whole seconds, because existing evaluations expect that.
   const auto elapsed =
       std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
   const std::string time = std::to_string(elapsed.count() % 1000);

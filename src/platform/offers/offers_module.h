@@ -8,7 +8,7 @@
 
 namespace platform {
 
-// What the player is offered just now, for games that show it by themselves:
+// What the player is offered now, for games that show offers by themselves:
 //
 //   const auto offers = co_await platform->Offers->GetOffers();
 class OffersModule final : public core::Object {
@@ -17,7 +17,7 @@ class OffersModule final : public core::Object {
     std::shared_ptr<OffersAPI> API;
     std::shared_ptr<IPopupGameHandler> Game;  // null: nothing is for sale
     std::function<std::string()> Language;
-    std::function<std::string(const std::string& sku)> PriceOf;  // empty: it can't be had
+    std::function<std::string(const std::string& sku)> PriceOf;  // empty if it isn't for sale
     OffersDataSynchronizer Supplies;
     OffersAnalytics Analytics;
     std::shared_ptr<IPlatformLogger> Logger;
@@ -26,16 +26,17 @@ class OffersModule final : public core::Object {
   static std::shared_ptr<OffersModule> Build(Services services);  // and reports how long that took
 
   core::Event<const std::vector<Offer>&> OnOffersUpdated;
-  core::Event<> OnOffersReadyToRender;  // an attempt to get them has ended, however
+  core::Event<> OnOffersReadyToRender;  // GetOffers has ended, even if it failed
   core::Event<const Offer&, const std::string& /*reason*/> OnOfferNotValid;
 
   const std::vector<Offer>& Offers() const { return _offers; }
 
-  // Those that he may have: there are some left, they have a price, and the game agrees. Where there is nothing new
-  // the former ones stay.
+  // Asks for the player's offers. Returns those that have supplies left and a price, and that the game
+  // accepts. If the service has none, the former ones stay.
   core::Task<Result<std::vector<Offer>>> GetOffers();
 
-  // For games that sell them by themselves: the player gets what he has paid for, once for each transaction.
+  // For games that sell offers by themselves: the player gets what they have paid for, once for each
+  // transaction.
   core::Task<Result<>> ConfirmPurchase(const std::string& offerId, const std::string& productId,
                                        const std::string& transactionId) const;
 

@@ -9,9 +9,9 @@ namespace platform {
 class IPopupGameHandler {
  public:
   virtual ~IPopupGameHandler() = default;
-  virtual void ExecutePopupClickAction(const PopupAction& action) = 0;  // also of links and taps on offers
+  virtual void ExecutePopupClickAction(const PopupAction& action) = 0;  // also for links and taps on offers
   virtual bool MayGameShowPopups() = 0;
-  // Whether the player may be offered this. It comes without a popup when the game itself asks for offers.
+  // Whether the player may be offered this. `popup` is null if the game itself has asked for offers.
   virtual bool ValidatePopup(const PopupData* popup, const Offer& offer) = 0;
 };
 

@@ -154,7 +154,7 @@ Result<> PopupOffers::TryShowingPopup(const PopupData& popup) {
     } else {
       about["language"] = language;
       SendEvent("popupoffers:popups:show-popup-language-changed", about);
-      _tool->ResetCachedPopups();  // it waits for its page in the new one
+      _tool->ResetCachedPopups();  // the popup waits for its page in the new language
     }
     _tool->Request(id, impression);
     return Result<>::Success();
@@ -176,7 +176,7 @@ Result<> PopupOffers::TryShowingPopupById(const std::string& popupId) {
   return TryShowingPopup(popup->second);
 }
 
-// As often as it runs, popups that had to wait may show.
+// Gives popups that had to wait another chance every three seconds.
 void PopupOffers::RetryPopupRendering() {
   if (!_tool) return;
   _tool->RetryPopups();
@@ -218,11 +218,11 @@ void PopupOffers::ReloadOffers() {
 void PopupOffers::TakeSupplies(const std::vector<Offer>& offers) const {
   for (const Offer& offer : offers)
     for (const Offer::Product& product : offer.Products)
-      _supplies.TakeOver({product.Id, product.Price ? product.Price->SKU : "undefined", product.InitialSupply,
-                          product.Supply});
+      _supplies.UpdateFrom({product.Id, product.Price ? product.Price->SKU : "undefined",
+                            product.InitialSupply, product.Supply});
 }
 
-// ---- What the services learn of the player ----
+// ---- What the services are told about the player ----
 
 core::Task<> PopupOffers::UpdateRequestParams(std::map<std::string, json::Value> requestParams) {
   if (!_tool) {

@@ -18,12 +18,12 @@ struct PopupOffersOptions {
   std::map<std::string, std::string> RequestParams;     // what the services learn with every request
 };
 
-// The platform's popups: operators write them and say in the rules when they show, a game only switches them on:
+// The platform's popups. Operators write them, and rules decide when they show. A game only switches them on:
 //
 //   builder.WithLiveOps({.GameId = 4}).WithPopupOffers({.PopupGameHandler = game}, store);
 //
-// They wait for one another, and for the game to allow them. What they offer is sold for money; the player has it
-// with the game's next login.
+// Popups wait for one another, and for the game to allow them. What they offer is sold for money. The player
+// gets it with the game's next login.
 class PopupOffers final : public core::Object {
  public:
   struct Services {
@@ -35,30 +35,31 @@ class PopupOffers final : public core::Object {
     std::shared_ptr<foundation::IStore> Store;  // null: nothing is for sale
   };
 
-  // In the folder are the popups' files, and what the rules have counted.
+  // `folder` has the popups' files, and what the rules have counted.
   PopupOffers(const LiveOpsOptions& liveOps, const PopupOffersOptions& options, Services services,
               const std::filesystem::path& folder);
   ~PopupOffers() override;
-  void Dispose();  // it shows and asks for nothing any more
+  void Dispose();  // stops showing popups and asking the services
 
-  core::Event<const std::map<std::string, PopupData>&>
-      OnPopupsDownloaded;                                        // all, as often as there are new ones
-  core::Event<const std::string& /*popupId*/> OnPopupDelivered;  // it shows
+  // Raised with all popups whenever there are new ones.
+  core::Event<const std::map<std::string, PopupData>&> OnPopupsDownloaded;
+  core::Event<const std::string& /*popupId*/> OnPopupDelivered;  // the popup shows
   core::Event<const std::string& /*popupId*/> OnPopupClicked;
   core::Event<const PopupOffersError&> OnPurchaseError;
 
-  // By their ids, as they are on this device. A PopupOffersError says that there is nothing yet.
+  // Return what is on this device, by id, or a PopupOffersError if nothing is here yet.
   Result<std::map<std::string, PopupData>> GetCachedPopups() const;
   Result<std::map<std::string, Offer>> GetCachedOffers() const;
 
-  // Success: it shows as soon as it can.
+  // These succeed if the popup is going to show as soon as it can.
   Result<> TryShowingPopup(const PopupData& popup);
   Result<> TryShowingPopupById(const std::string& popupId);
 
-  // From now on. Popups and offers are asked for anew, since they may depend on it; while that fails, the former stay.
+  // Sets what later requests contain. Popups and offers may depend on it, so they are requested again. Until
+  // that succeeds, the former ones stay.
   core::Task<> UpdateRequestParams(std::map<std::string, json::Value> requestParams);
 
-  // For others that show popups, and for whoever wants to hear what was bought. Null when disposed of.
+  // For other code that shows popups, and for code that wants to know what was bought. Null after Dispose.
   core::Ref<PopupTool> Tool() const { return _tool.get(); }
   core::Ref<platform::Purchases> Purchases() const { return _purchases.get(); }  // also without a store
   const std::shared_ptr<OffersModule>& Offers() const { return _offersModule; }
@@ -89,7 +90,7 @@ class PopupOffers final : public core::Object {
   std::shared_ptr<OffersModule> _offersModule;
   std::shared_ptr<RemoteActions> _rules;
   core::Event<> _rulesPolled;
-  std::string _language;  // of the popups that are there
+  std::string _language;  // of the downloaded popups
 };
 
 }  // namespace platform

@@ -7,7 +7,7 @@ namespace platform {
 
 using foundation::StoreOrder, foundation::StoreOutcome;
 
-static constexpr const char* kOwner = "platform";  // of the store's orders
+static constexpr const char* kOwner = "platform";  // marks this class's orders in the store
 
 Purchases::Purchases(std::shared_ptr<foundation::IStore> store, std::shared_ptr<OffersAPI> offers,
                      std::shared_ptr<IPopupGameHandler> game, std::shared_ptr<IPlatformLogger> logger)
@@ -15,17 +15,17 @@ Purchases::Purchases(std::shared_ptr<foundation::IStore> store, std::shared_ptr<
       _offers(std::move(offers)),
       _game(std::move(game)),
       _logger(std::move(logger)) {
-  _offers->OnOffers.Add<&Purchases::TakeOffers>(this);
+  _offers->OnOffers.Add<&Purchases::OnOffersKnown>(this);
 }
 
-void Purchases::TakeOffers(const std::vector<Offer>&) {
+void Purchases::OnOffersKnown(const std::vector<Offer>&) {
   _offersKnown.Complete();
   DeliverAll();
 }
 
 core::Connection Purchases::OnPurchaseSucceeded(std::function<void(const Purchase&)> listener) {
   core::Connection connection = _succeeded.Add(std::move(listener));
-  for (const Purchase& purchase : std::exchange(_untold, {})) _succeeded(purchase);
+  for (const Purchase& purchase : std::exchange(_unreported, {})) _succeeded(purchase);
   return connection;
 }
 
@@ -33,10 +33,10 @@ void Purchases::Tell(const Purchase& purchase) {
   if (_succeeded.HasHandlers())
     _succeeded(purchase);
   else
-    _untold.push_back(purchase);
+    _unreported.push_back(purchase);
 }
 
-// By what was paid, too: of several products the player gets his own.
+// Compares the SKU, too, so that players get exactly the product that they have paid for.
 const Offer::Product* Purchases::Find(const std::string& offerId, const std::string& id,
                                       const std::string& sku) const {
   const Offer* const offer = _offers->Find(offerId);
@@ -46,7 +46,7 @@ const Offer::Product* Purchases::Find(const std::string& offerId, const std::str
   return offer ? Algorithm::FindIf(isIt, offer->Products) : nullptr;
 }
 
-// What the service doesn't have, nobody could deliver.
+// Products that the service doesn't have are invalid, because nobody could deliver them.
 core::Task<std::vector<bool>> Purchases::ValidateOffers(std::shared_ptr<const PopupData> popup) {
   co_await _offersKnown.GetTask();
   const Offer* const offer = _offers->Find(popup->OfferId);
@@ -82,10 +82,10 @@ core::Task<bool> Purchases::BuyOffer(std::shared_ptr<const PopupData> popup, Off
 }
 
 void Purchases::DeliverAll() {
-  for (StoreOrder& order : _store->Undelivered(kOwner)) Deliver(std::move(order)).Forget();
+  for (StoreOrder& order : _store->UndeliveredOrders(kOwner)) Deliver(std::move(order)).Forget();
 }
 
-// Whatever goes wrong here, the order stays, and is tried again with the next offers.
+// If anything fails, the order stays, and is tried again with the next offers.
 core::Task<> Purchases::Deliver(StoreOrder order) {
   const std::string& offerId = order.PackType;
   const Offer::Product* const product = Find(offerId, order.PackId, order.Sku);

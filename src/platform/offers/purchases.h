@@ -8,7 +8,7 @@
 
 namespace platform {
 
-// What a player has bought, and has by now.
+// Something that a player has bought and received.
 struct Purchase {
   std::string Sku, OrderId, OfferId;
   Offer::Product Product;  // with its content
@@ -23,17 +23,17 @@ class PopupOffersError final : public core::Error {
   std::string ToString() const { return std::to_string(ErrorCode) + ": " + what(); }
 };
 
-// Sells for money what the platform's popups offer. What is paid stays an order of the device's store until the
-// offers' service has given the player what he bought, also over a crash.
+// Sells for money what the platform's popups offer. A payment stays an order of the device's store until the
+// offers' service has given the player what they bought, even after a crash.
 class Purchases final : public OfferSeller, public core::Object {
  public:
   Purchases(std::shared_ptr<foundation::IStore> store, std::shared_ptr<OffersAPI> offers,
             std::shared_ptr<IPopupGameHandler> game, std::shared_ptr<IPlatformLogger> logger);
 
   core::Event<const PopupOffersError&> OnPurchaseError;
-  core::Event<> OnDelivered;  // something; the service may have less of it now
+  core::Event<> OnDelivered;  // the offers' supplies at the service may have changed
 
-  // Hears of each purchase once. Who listens first hears of those that came before.
+  // Calls `listener` once for each purchase. The first listener also gets those that came before.
   [[nodiscard]] core::Connection OnPurchaseSucceeded(std::function<void(const Purchase&)> listener);
 
   core::Task<std::vector<bool>> ValidateOffers(std::shared_ptr<const PopupData> popup) override;
@@ -41,7 +41,7 @@ class Purchases final : public OfferSeller, public core::Object {
   core::Task<bool> BuyOffer(std::shared_ptr<const PopupData> popup, OfferData product) override;
 
  private:
-  void TakeOffers(const std::vector<Offer>& offers);
+  void OnOffersKnown(const std::vector<Offer>& offers);
   const Offer::Product* Find(const std::string& offerId, const std::string& id, const std::string& sku) const;
   void DeliverAll();
   core::Task<> Deliver(foundation::StoreOrder order);
@@ -54,7 +54,7 @@ class Purchases final : public OfferSeller, public core::Object {
   const core::CompletionSource<> _offersKnown;
   std::set<std::string> _beingDelivered;  // transactions
   core::Event<const Purchase&> _succeeded;
-  std::vector<Purchase> _untold;
+  std::vector<Purchase> _unreported;
 };
 
 }  // namespace platform

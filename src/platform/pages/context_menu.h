@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// What somebody can do with the word, picture or link under his mouse. Either may be null.
+// Shows the menu for the word, picture or link under the mouse. `word` and `link` may be null.
 void ShowContextMenu(HtmlDocument& page, SelectionHandler& selection, PageControl& parent,
                      const CssPlacedWord* word, const CssBox* link);
 

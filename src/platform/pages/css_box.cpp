@@ -14,7 +14,7 @@ bool IsHtmlSpace(char32_t c) {
          c == 0x3000;
 }
 
-// Lines may end after each of these.
+// Lines may break after each of these characters.
 bool IsAsianCharacter(char32_t c) { return c >= 0x4E00 && c <= 0xFA2D; }
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// An element as the mark-up has it.
+// An element's tag, as in the mark-up.
 struct HtmlTag {
   std::string Name;                                       // in lower case
   core::OrderedMap<std::string, std::string> Attributes;  // by their names in lower case
@@ -16,7 +16,7 @@ struct HtmlTag {
   std::string TryGetAttribute(std::string_view name, std::string_view defaultValue = {}) const;
 };
 
-// A word of a text, or white space and line breaks where they count.
+// A word of a text. Also white space and line breaks, if the box's style preserves them.
 struct CssRect {
   std::string Text;
   bool HasSpaceBefore = false, HasSpaceAfter = false;
@@ -29,39 +29,39 @@ class CssBox : public CssBoxProperties {
  public:
   using List = std::vector<std::unique_ptr<CssBox>>;
 
-  // Appended to its parent, if it has one.
+  // New boxes are appended to their parent, if they have one.
   static CssBox& CreateBox(HtmlTag tag, CssBox& parent);
   static CssBox& CreateTextBox(std::string text, CssBox& parent);
   static std::unique_ptr<CssBox> CreateBlock();  // the root of a page
 
   const HtmlTag* Tag() const { return _tag ? &*_tag : nullptr; }  // null for texts and the root
   CssBox* ParentBox() const { return _parentBox; }
-  const List& Boxes() const { return _boxes; }  // those inside, as they stand in the page
+  const List& Boxes() const { return _boxes; }  // child boxes, in page order
   const std::string& Text() const { return _text; }
   const std::vector<CssRect>& Words() const { return _boxWords; }  // of its own text
   std::string WordsText() const;                                   // with a space where there was any
 
   bool IsTag(std::string_view name) const { return _tag && _tag->Name == name; }
-  bool IsImage() const { return IsTag("img") || IsTag("iframe"); }  // stands in a line like a word
+  bool IsImage() const { return IsTag("img") || IsTag("iframe"); }  // laid out like a word
   bool IsBlock() const { return Display == "block"; }
   bool IsInline() const { return (Display == "inline" || Display == "inline-block") && !IsTag("br"); }
-  bool TakesRoom() const { return Display != "none" && Position != "fixed"; }  // in what it stands in
+  bool IsLaidOutInParent() const { return Display != "none" && Position != "fixed"; }  // in the box around it
 
   std::string GetAttribute(std::string_view name) const;  // empty when there is none
   std::string HrefLink() const { return GetAttribute("href"); }
   std::string Src() const { return GetAttribute("src"); }
   bool Disabled() const { return _tag && _tag->HasAttribute("disabled"); }
 
-  void SetErrorBorder();                           // around a picture that can't be had
+  void SetErrorBorder();                           // for a picture that can't be loaded
   std::optional<RTextShadow> TextShadows() const;  // its own, or that of the next box around it
 
-  std::shared_ptr<CssBoxLayout> Layout;  // made by the first one
+  std::shared_ptr<CssBoxLayout> Layout;  // made by the first layout
 
  private:
   friend class DomParser;
   CssBox() = default;
   static CssBox& Append(std::unique_ptr<CssBox> box, CssBox& parent);
-  std::unique_ptr<CssBox> CreateTwin() const;  // the same element once more, with nothing in it
+  std::unique_ptr<CssBox> CreateTwin() const;  // the same element once more, but empty
   void ParseToWords();
 
   CssBox* _parentBox = nullptr;

@@ -27,7 +27,7 @@ bool IsShown(const std::string& style, float width) {
   return width > 0 && !style.empty() && style != "none" && style != "hidden";
 }
 
-// Nothing shows outside a rectangle as long as it lives.
+// As long as this object lives, nothing is drawn outside the rectangle.
 class Clip {
  public:
   Clip(PageGraphics& graphics, const core::Rect& rect) : _graphics(graphics) { graphics.PushClip(rect); }
@@ -38,7 +38,7 @@ class Clip {
   PageGraphics& _graphics;
 };
 
-// With white space at most.
+// True if a cell holds no more than white space.
 bool IsEmpty(const CssBox& cell) {
   return std::ranges::all_of(cell.Boxes(), [](const auto& child) {
     return !child->Tag() && child->Boxes().empty() && core::IsBlank(child->Text());
@@ -50,11 +50,11 @@ constexpr core::Color kLightGray = core::Color::FromBytes(211, 211, 211);
 
 }  // namespace
 
-// Of a box's border.
+// One side of a box's border.
 struct CssBoxPainter::Side {
   std::string_view Style;
   core::Color Color;
-  float Width = 0;  // 0: it isn't there
+  float Width = 0;  // 0: the box has no border on this side
 
   PageGraphics::Dash Dash() const {
     return Style == "dotted"   ? PageGraphics::Dash::Dotted
@@ -70,7 +70,7 @@ CssBoxPainter::CssBoxPainter(const HtmlDocument& page, PageGraphics& graphics)
 // Fixed boxes stay where they are while the page moves under its view.
 void CssBoxPainter::PaintPage(const CssBox& root, std::span<const CssBox* const> fixed) {
   Paint(root);
-  _way = _page.ScrollOffset;
+  _scrollOffset = _page.ScrollOffset;
   for (const CssBox* box : fixed) Paint(*box);
 }
 
@@ -111,7 +111,8 @@ void CssBoxPainter::PaintInlineBoxes(const CssLineBox& line) const {
   };
   const auto isFirst = [&](const CssBox& box) { return box.Layout->FirstHostingLineBox == &line; };
   const auto isLast = [&](const CssBox& box) { return box.Layout->LastHostingLineBox == &line; };
-  // Those around come after those inside, which are to be seen before them.
+  // Outer boxes come after inner ones in the list. They are drawn first, so that the inner ones lie over
+  // them.
   for (size_t i = line.Rectangles.size(); i-- > 0;) {
     const CssBox& box = *line.Rectangles[i].first;
     const core::Rect rect = Moved(line.Rectangles[i].second);
@@ -139,7 +140,8 @@ void CssBoxPainter::PaintBackground(const CssBox& box, const core::Rect& rect, b
   if (isFirst && box.Layout->Background && box.Layout->Background->Picture) PaintBackgroundImage(box, rect);
 }
 
-// "right bottom" or "center"; any other place with a 0 in it is the upper left.
+// Reads positions such as "right bottom". Without such words, the picture is centred, or at the upper left if
+// the position contains a 0.
 void CssBoxPainter::PaintBackgroundImage(const CssBox& box, const core::Rect& rect) const {
   const render::Texture& picture = *box.Layout->Background->Picture;
   const core::Vector2 size{float(picture.Width()), float(picture.Height())};
@@ -181,7 +183,7 @@ void CssBoxPainter::PaintBorders(const CssBox& box, const core::Rect& rect, bool
   const float insideLeft = rect.x + (isFirst ? width.Left : 0),
               insideRight = rect.XMax() - (isLast ? width.Right : 0);
   const float insideTop = rect.y + width.Top, insideBottom = rect.YMax() - width.Bottom;
-  // The corners go around the side; two of them, inside, meet those of its neighbours.
+  // `corners` are the side's outline. The two inner ones meet those of the neighbouring sides.
   const auto draw = [&](const Side& side, const std::array<Vector2, 4>& corners, Vector2 from, Vector2 to) {
     if (side.Width <= 0) return;
     if (side.Style == "inset" || side.Style == "outset") return _graphics.DrawPolygon(corners, side.Color);
@@ -206,7 +208,8 @@ void CssBoxPainter::PaintBorders(const CssBox& box, const core::Rect& rect, bool
        {rect.XMax() - width.Right / 2, rect.y}, {rect.XMax() - width.Right / 2, rect.YMax()});
 }
 
-// Top and bottom go on around the corners. Where there is none, the sides do.
+// The top and bottom borders go on around the corners. Where one of them is missing, the left and right ones
+// do.
 void CssBoxPainter::PaintRoundedBorders(const core::Rect& rect, PageGraphics::Corners corners,
                                         const Side& top, const Side& bottom, const Side& left,
                                         const Side& right) const {
@@ -227,7 +230,7 @@ void CssBoxPainter::PaintRoundedBorders(const core::Rect& rect, PageGraphics::Co
   draw(left, {first, rect.y + corners.UpperLeft}, {first, rect.YMax() - corners.LowerLeft});
   draw(right, {last, rect.y + corners.UpperRight}, {last, rect.YMax() - corners.LowerRight});
 
-  // From the upright side to the level one, whose widths it joins.
+  // Draws a rounded corner, whose width changes from one side's to the other's.
   const auto turn = [&](Vector2 corner, Vector2 inwards, float radius, const Side& level,
                         const Side& upright) {
     const Side& owner = level.Width > 0 ? level : upright;
@@ -253,7 +256,7 @@ void CssBoxPainter::PaintRoundedBorders(const core::Rect& rect, PageGraphics::Co
 void CssBoxPainter::PaintWord(const CssPlacedWord& word) const {
   if (word.IsImage()) return PaintImage(word);
   if (!word.Text) return;
-  const core::Vector2 place{word.Left + _way.x, word.Top + _way.y};
+  const core::Vector2 place{word.Left + _scrollOffset.x, word.Top + _scrollOffset.y};
   const core::Color color = ColorOf(word.OwnerBox->Color, core::Color::Black);
   if (!word.Selected) return _graphics.DrawText(*word.Text, place, color);
 
@@ -268,7 +271,7 @@ void CssBoxPainter::PaintWord(const CssPlacedWord& word) const {
   _graphics.DrawText(*word.Text, place, *_selection.Fore);
 }
 
-// With a small sign in place of a picture that is on its way, or that can't be had.
+// Draws the picture, an empty frame while it is loading, or a small sign if it can't be loaded.
 void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
   const CssBoxLayout& layout = *word.OwnerBox->Layout;
   const float above = layout.Border.Top + layout.Padding.Top;
@@ -279,7 +282,7 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
   const bool hasRoom = rect.width > kSignRoom && rect.height > kSignRoom;
   if (layout.Image->Picture) {
     _graphics.DrawPicture(*layout.Image->Picture, rect, {});
-    constexpr float kMostAlpha = 180 / 255.f;  // it shall be seen through the mark
+    constexpr float kMostAlpha = 180 / 255.f;  // the picture must show through the mark
     core::Color mark = _selection.Back;
     mark.a = std::min(mark.a, kMostAlpha);
     if (word.Selected) _graphics.DrawBox(rect, {.From = mark, .To = mark}, {});
@@ -297,7 +300,7 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
   if (layout.Video) PaintVideo(*word.OwnerBox, rect);
 }
 
-// Its title, and a sign that it plays: as large as the page's words make them.
+// Draws the video's title and a sign for playing, both in proportion to the page's font.
 void CssBoxPainter::PaintVideo(const CssBox& box, const core::Rect& rect) const {
   constexpr core::Color kShade{0, 0, 0, 160 / 255.f};
   const CssBoxLayout& layout = *box.Layout;
@@ -321,7 +324,7 @@ void CssBoxPainter::PaintVideo(const CssBox& box, const core::Rect& rect) const 
 
 void CssBoxPainter::PaintDecoration(const CssBox& box, const core::Rect& rect, bool isFirst,
                                     bool isLast) const {
-  constexpr float kUnderline = 0.85f;  // where letters end, of a line's height
+  constexpr float kUnderline = 0.85f;  // just below the letters, as a share of the line's height
   float share = 0;
   if (box.TextDecoration == "underline")
     share = kUnderline;

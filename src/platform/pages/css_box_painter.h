@@ -32,12 +32,12 @@ class CssBoxPainter {
   void PaintImage(const CssPlacedWord& word) const;
   void PaintVideo(const CssBox& box, const core::Rect& rect) const;
   void PaintDecoration(const CssBox& box, const core::Rect& rect, bool isFirst, bool isLast) const;
-  core::Rect Moved(const core::Rect& rect) const { return rect.Moved(_way); }
+  core::Rect Moved(const core::Rect& rect) const { return rect.Moved(_scrollOffset); }
 
   const HtmlDocument& _page;
   PageGraphics& _graphics;
   const PageSelectionColors& _selection;
-  core::Vector2 _way;  // of what is being painted
+  core::Vector2 _scrollOffset;  // offset of what is being painted
 };
 
 }  // namespace platform

@@ -46,7 +46,7 @@ std::string CssBoxProperties::*FindProperty(std::string_view name) {
 void SplitCornerRadius(CssBoxProperties& box) {
   const auto radii = CssLength::FindAll(box.CornerRadius);
   if (radii.empty() || radii.size() > 4) return;
-  // The first one is that of the upper right corner.
+  // The first radius is that of the upper right corner.
   constexpr size_t kRadiusOfCorner[4][4] = {{0, 0, 0, 0}, {0, 0, 1, 1}, {0, 1, 2, 3}, {0, 1, 2, 3}};
   std::string* const corners[] = {&box.CornerNeRadius, &box.CornerNwRadius, &box.CornerSeRadius,
                                   &box.CornerSwRadius};
@@ -59,7 +59,7 @@ void SplitCornerRadius(CssBoxProperties& box) {
 std::string InPoints(double size) { return *core::Token(float(size)).Text("0.0") + "pt"; }
 std::string InPixels(double length) { return *core::Token(length).Text() + "px"; }
 
-// Lengths in em and ex, and parts of the size around it become points. A box inside takes the same size over then.
+// Turns sizes that depend on the parent's into points, so that boxes inside inherit the same size.
 std::string AbsoluteFontSize(const std::string& size, double parentSize) {
   const auto lengths = CssLength::FindAll(size);
   if (!lengths.empty()) {

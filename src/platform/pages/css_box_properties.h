@@ -5,8 +5,8 @@
 
 namespace platform {
 
-// What styles can set of a box: name, value at first, and whether boxes inside take it over. In style sheets
-// BackgroundColor is "background-color".
+// The properties that styles can set: their names, initial values, and whether boxes inside inherit them. In
+// style sheets, BackgroundColor is "background-color".
 #define CSS_PROPERTIES(PROPERTY)                    \
   PROPERTY(BackgroundColor, "transparent", Own)     \
   PROPERTY(BackgroundGradient, "none", Own)         \
@@ -97,23 +97,23 @@ struct RFont {
   float Size = 11;  // in points
   bool Bold = false, Italic = false;
 
-  double Height() const { return Size * 4 / 3.; }  // in pixels: what an em is
+  double Height() const { return Size * 4 / 3.; }  // one em, in pixels
 };
 
 struct RTextShadow {
   bool Outline = false;  // on all sides
-  std::string Color;     // as the style has it
-  core::Vector2 Size;    // of an outline both are its thickness
+  std::string Color;     // as written in the style sheet
+  core::Vector2 Size;    // for an outline, both are its thickness
 };
 
-// A box's style, in the words of its style sheets.
+// A box's style. Values are texts, as written in style sheets.
 class CssBoxProperties {
  public:
 #define DECLARE_PROPERTY(Name, initial, inheritance) std::string Name = initial;
   CSS_PROPERTIES(DECLARE_PROPERTY)
 #undef DECLARE_PROPERTY
 
-  // By the name that a style sheet has for it. Names that no box knows are left alone.
+  // These take the names of style sheets. Unknown names are ignored.
   std::string GetPropertyValue(std::string_view name) const;
   void SetPropertyValue(std::string_view name, std::string_view value);
 
@@ -121,7 +121,7 @@ class CssBoxProperties {
 
  protected:
   void InheritStyle(const CssBoxProperties& parent);
-  // Finds the font once the style is complete, and makes lengths absolute that boxes inside take over.
+  // Call when the style is complete. Finds the font, and makes inherited lengths absolute.
   void Resolve(const CssBoxProperties& parent, const CssValueParser& values);
 
  private:

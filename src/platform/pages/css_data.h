@@ -4,10 +4,10 @@
 
 namespace platform {
 
-// What a rule's selector asks of the elements around.
+// A part of a selector that an element further out must match.
 struct CssBlockSelectorItem {
   std::string Class;
-  bool DirectParent = false;  // of the element that the part to its right means
+  bool DirectParent = false;  // must be the parent of what the part to its right matches
   bool operator==(const CssBlockSelectorItem&) const = default;
 };
 
@@ -24,10 +24,10 @@ struct CssBlock {
 // The rules of style sheets, by their Class.
 class CssData {
  public:
-  static const CssData& Default();  // how elements look when nobody says otherwise
+  static const CssData& Default();  // how elements look by default
   static CssData Parse(std::string_view styleSheet);
 
-  // Rules without Selectors come first. One with the selector of another adds to that.
+  // Rules without Selectors come first. Rules with the same selector are merged.
   const std::vector<CssBlock>& GetCssBlock(std::string_view className) const;
   void AddCssBlock(CssBlock block);
   void Combine(const CssData& other);  // as if its sheet followed this one

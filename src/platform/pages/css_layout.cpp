@@ -21,14 +21,14 @@ bool IsBlockLike(const CssBox& box) {
 bool HasLength(std::string_view length) { return !IsOneOf(length, {"", "auto", "none"}); }
 
 bool ContainsInlinesOnly(const CssBox& box) {
-  return std::ranges::all_of(box.Boxes(),
-                             [](const auto& child) { return child->IsInline() || !child->TakesRoom(); });
+  return std::ranges::all_of(
+      box.Boxes(), [](const auto& child) { return child->IsInline() || !child->IsLaidOutInParent(); });
 }
 
-// Others go on as if it weren't there where it doesn't.
-bool IsInFlow(const CssBox& box) { return box.TakesRoom() && box.Position != "absolute"; }
+// False for boxes that don't affect the places of others.
+bool IsInFlow(const CssBox& box) { return box.IsLaidOutInParent() && box.Position != "absolute"; }
 
-// Which stands above a box.
+// Returns the box above, or null if there is none.
 const CssBox* GetPreviousSibling(const CssBox& box) {
   if (!box.ParentBox()) return nullptr;
   const CssBox* previous = nullptr;
@@ -72,8 +72,7 @@ core::Rect FindReach(const CssBox& box) {
   core::Rect reach = layout.Bounds();
   const auto add = [&](const core::Rect& rect) {
     if (rect.width <= 0 || rect.height <= 0) return;
-    reach =
-        reach.width > 0 && reach.height > 0 ? Around(reach, rect) : rect;  // rows have no place of their own
+    reach = reach.width > 0 && reach.height > 0 ? Around(reach, rect) : rect;  // table rows have no size
   };
   const auto addWord = [&](const CssPlacedWord& word) {
     add({word.Left, word.Top, word.Width, word.Height});
@@ -85,7 +84,7 @@ core::Rect FindReach(const CssBox& box) {
   }
   if (layout.LineBoxes.empty())
     for (const auto& child : box.Boxes())
-      if (child->TakesRoom()) add(FindReach(*child));
+      if (child->IsLaidOutInParent()) add(FindReach(*child));
   return layout.Reach = reach;
 }
 
@@ -140,7 +139,7 @@ void CssLayoutEngine::LoadImages(CssBox& box) const {
     source = video.ImageUrl;
     if (box.Width == "auto" && !video.Width.empty()) box.Width = video.Width;
     if (box.Height == "auto" && !video.Height.empty()) box.Height = video.Height;
-    constexpr float kTitle = 9 / 11.f;  // of the page's words
+    constexpr float kTitle = 9 / 11.f;  // the title's font size, as a share of the page's
     if (!video.Title.empty() && !layout.VideoTitle)
       layout.VideoTitle =
           _graphics.Measure(video.Title, {.Family = "arial", .Size = kTitle * box.ActualFont().Size});
@@ -156,7 +155,7 @@ CssLayoutEngine::CssLayoutEngine(const HtmlDocument& page, const PageGraphics& g
                                  const CssValueParser& values, ImageLoadHandler& images)
     : _page(page), _graphics(graphics), _values(values), _images(images), _pages(page.Pages) {}
 
-// The page shows without it from now on.
+// Hides a box whose layout has failed.
 void CssLayoutEngine::LeaveOut(CssBox& box, const std::exception& error) const {
   box.Display = "none";
   _page.ReportError(HtmlErrorType::Layout, std::string("Exception in box layout: ") + error.what());
@@ -171,15 +170,16 @@ void CssLayoutEngine::Prepare(CssBox& box) {
   }
 }
 
-// Words keep their measures from one layout to the next.
+// Words are measured only once, for all layouts.
 void CssLayoutEngine::PrepareBox(CssBox& box) {
   if (!box.Layout) {
     box.Layout = std::make_shared<CssBoxLayout>();
     CssBoxLayout& layout = *box.Layout;
     const RFont& font = box.ActualFont();
-    // Alone it might count as nothing.
+    // Measured between letters, as a space alone might have no width.
     layout.WordSpacing = _graphics.Measure("n n", font)->Width - _graphics.Measure("nn", font)->Width;
-    // Texts have that of their element. It counts twice, once as letters are measured: pages are made for that.
+    // A text uses its element's `word-spacing`. The value counts twice, once as a length and once as a font
+    // size, because existing pages rely on that.
     const CssBox& element = box.Text().empty() || !box.ParentBox() ? box : *box.ParentBox();
     if (element.WordSpacing != "normal")
       layout.WordSpacing += Length(element.WordSpacing, 1, box) +
@@ -205,7 +205,7 @@ void CssLayoutEngine::PrepareBox(CssBox& box) {
   if (box.Position == "fixed") _fixed.push_back(&box);
   LoadImages(box);
   ResolveSides(box);
-  if (box.IsImage()) MeasurePicture(layout.Words.front(), {});  // tables ask for it before it flows
+  if (box.IsImage()) MeasurePicture(layout.Words.front(), {});  // tables need its size before their layout
   for (const auto& child : box.Boxes()) Prepare(*child);
 }
 
@@ -276,8 +276,9 @@ void CssLayoutEngine::LayOutBlock(CssBox& box) {
   if (ContainsInlinesOnly(box)) return CreateLineBoxes(box);
 
   for (const auto& child : box.Boxes())
-    if (child->TakesRoom()) LayOut(*child);
-  // The last one's margin reaches out of the box where nothing lies between them.
+    if (child->IsLaidOutInParent()) LayOut(*child);
+  // If the box is the last one in a parent without a lower margin, the last child's margin counts as a part
+  // of the box.
   const CssBox* const last = LastChild(box);
   const CssBox* const parent = box.ParentBox();
   float margin = 0;
@@ -315,7 +316,7 @@ void CssLayoutEngine::LayOutRule(CssBox& rule) {
   constexpr float kThin = 2;
   const float height = HeightOf(rule);
   const auto borders = [&] { return layout.Border.Top + layout.Border.Bottom; };
-  if (height <= kThin && borders() <= 0) {  // or nothing would be seen of it
+  if (height <= kThin && borders() <= 0) {  // otherwise the rule would be invisible
     rule.BorderTopStyle = rule.BorderBottomStyle = "solid";
     rule.BorderTopWidth = rule.BorderBottomWidth = "1px";
     ResolveSides(rule);
@@ -344,13 +345,13 @@ void CssLayoutEngine::PlaceMarker(CssBox& item) {
 CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box) const {
   const CssBoxLayout& layout = *box.Layout;
   const float spacing = box.Display == "table-row" ? CellSpacing(box).x : 0;
-  ContentWidth width, line, cells{spacing, spacing};  // those stand side by side
+  ContentWidth width, line, cells{spacing, spacing};  // table cells stand side by side
   const auto endLine = [&] {
     width.Most = std::max(width.Most, line.Most);
     if (box.WhiteSpace == "nowrap") width.Least = std::max(width.Least, line.Least);
     line = {};
   };
-  // A picture that takes a share of the room fits into any.
+  // A picture whose width is a percentage fits into any room.
   const bool fits =
       box.IsImage() && (CssLength(box.Width).IsPercentage || CssLength(box.MaxWidth).IsPercentage);
   for (const CssPlacedWord& word : layout.Words) {
@@ -360,7 +361,7 @@ CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box)
     line.Most += word.Width + space;
   }
   for (const auto& child : box.Boxes()) {
-    if (!child->TakesRoom()) continue;
+    if (!child->IsLaidOutInParent()) continue;
     const CssSides& margin = child->Layout->Margin;
     ContentWidth inside = GetMinMaxWidth(*child);
     if (child->Display == "table-cell") {
@@ -386,7 +387,7 @@ CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box)
   return {box.IsInline() ? std::max(width.Least, own) : width.Least, std::max(width.Most, own)};
 }
 
-// By how much something must move down so as not to stand on two pages.
+// Returns by how much something must move down so that it isn't split between two pages.
 float CssLayoutEngine::ToNextPage(float top, float bottom) const {
   if (bottom - top >= _pages.Height) return 0;
   const float above = std::fmod(top - _pages.MarginTop, _pages.Height),

@@ -22,7 +22,8 @@ struct CssPlacedWord {
   float Left = 0, Top = 0, Width = 0, Height = 0;
   float SpaceAfter = 0;
 
-  // Which of its characters are selected, and where those stand in it; -1: all up to that side.
+  // The selected part of the word: where it begins and ends, as indices of characters and in pixels from the
+  // word's left edge. -1: the selection reaches the word's start or end.
   struct Selection {
     int StartIndex = -1, EndIndex = -1;
     float StartOffset = -1, EndOffset = -1;
@@ -38,8 +39,8 @@ struct CssPlacedWord {
 // One line of a block.
 struct CssLineBox {
   std::vector<CssPlacedWord*> Words;
-  std::vector<std::pair<CssBox*, core::Rect>> Rectangles;  // what each inline box takes up on it
-  float Right = 0;                                         // where the last one with right sides ends
+  std::vector<std::pair<CssBox*, core::Rect>> Rectangles;  // where each inline box is on this line
+  float Right = 0;  // where the last inline box with space on its right ends
 };
 
 // What layout finds out about a box, all in pixels.
@@ -62,7 +63,7 @@ struct CssBoxLayout {
   float ClientBottom() const { return Bottom() - Border.Bottom - Padding.Bottom; }
   float ClientWidth() const { return ClientRight() - ClientLeft(); }
 
-  std::vector<CssPlacedWord> Words;    // its own; measured once
+  std::vector<CssPlacedWord> Words;    // the box's own; measured once
   std::list<CssLineBox> LineBoxes;     // of a block that has words in it
   std::vector<core::Rect> Rectangles;  // of an inline box, one on each of its lines
   const CssLineBox *FirstHostingLineBox = nullptr, *LastHostingLineBox = nullptr;
@@ -75,7 +76,8 @@ struct CssBoxLayout {
   std::shared_ptr<const PageText> VideoTitle;
 };
 
-// For paper: words, and rows of tables that ask for it, don't stand on two pages. No height: it is all one page.
+// For printing: words aren't split between pages, nor are table rows whose style forbids it. If Height is 0,
+// there is only one page.
 struct CssPages {
   float Height = 0, MarginTop = 0;
 };
@@ -86,7 +88,7 @@ class CssLayoutEngine {
   CssLayoutEngine(const HtmlDocument& page, const PageGraphics& graphics, const CssValueParser& values,
                   ImageLoadHandler& images);
 
-  // Returns the page's size. Without a width it is as wide as its longest line.
+  // Returns the page's size. If `width` is 0, the page is as wide as its longest line.
   core::Vector2 PerformLayout(CssBox& root, float width);
 
  private:
@@ -97,7 +99,7 @@ class CssLayoutEngine {
   void LoadImages(CssBox& box) const;
   void ResolveSides(CssBox& box) const;
   float Length(const std::string& length, float hundredPercent, const CssBox& box) const;
-  float HeightOf(const CssBox& box) const;  // that its style asks for
+  float HeightOf(const CssBox& box) const;  // the one set by its style, or 0
 
   void LayOut(CssBox& box);
   void LayOutBox(CssBox& box);
@@ -107,12 +109,12 @@ class CssLayoutEngine {
   float MarginTopCollapse(CssBox& box, const CssBox* previous) const;
   void PlaceMarker(CssBox& item);
 
-  // Of what is inside a box: with a line for each word, and without any break.
+  // The width of a box's content: with one word per line, and without any line break.
   struct ContentWidth {
     float Least = 0, Most = 0;
   };
   ContentWidth GetMinMaxWidth(const CssBox& box) const;
-  core::Vector2 CellSpacing(const CssBox& box) const;  // of the table that it is or stands in
+  core::Vector2 CellSpacing(const CssBox& box) const;  // `box` is a table or a part of one
   float ToNextPage(float top, float bottom) const;
 
   struct Flow;
@@ -121,14 +123,15 @@ class CssLayoutEngine {
   void Widen(Flow& flow, CssBox& box, float left, size_t firstWord) const;
   void FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) const;
   static void BreakLine(Flow& flow);
-  void MeasurePicture(CssPlacedWord& word, std::optional<float> room) const;  // none: it isn't known yet
+  // `room` is the available width, if known.
+  void MeasurePicture(CssPlacedWord& word, std::optional<float> room) const;
 
   const HtmlDocument& _page;
   const PageGraphics& _graphics;
   const CssValueParser& _values;
   ImageLoadHandler& _images;
   const CssPages _pages;
-  bool _breaksPages = true;  // between words
+  bool _breaksPages = true;  // whether words may move to the next page
   core::Vector2 _pageSize;
   std::vector<CssBox*> _fixed;
 };

@@ -14,7 +14,7 @@ struct CssLayoutEngine::Flow {
   float X, Y, MaxBottom;
   CssLineBox* Line;
   float Opened = 0;      // room for the left sides of inline boxes that have no word yet
-  bool HasSpace = true;  // before it: at a line's start there is nothing to be parted from
+  bool HasSpace = true;  // before the next word; true at a line's start
 };
 
 namespace {
@@ -30,7 +30,8 @@ constexpr float kRounding = 0.01f;
 
 bool HasOwnSize(const CssBox& box) { return box.Layout->Size.x > 0 || box.Layout->Size.y > 0; }
 
-// It takes up all of its room on the line. Of other inline boxes the upper and lower sides lie over what is around.
+// An inline block takes up all of its height on the line. The upper and lower borders of other inline boxes
+// overlap the neighbouring lines.
 bool IsInlineBlock(const CssBox& box) {
   return box.IsInline() && !box.IsImage() && (box.Display == "inline-block" || HasOwnSize(box));
 }
@@ -60,7 +61,7 @@ void Mirror(std::span<CssPlacedWord* const> words) {
   for (CssPlacedWord* word : words) word->Left = sum - word->Right();
 }
 
-// What reads from the right: the whole line, or single boxes on it.
+// Reverses what reads from right to left: the whole line, or single boxes on it.
 void ApplyRightToLeft(const CssBox& block, const CssLineBox& line) {
   if (block.Direction == "rtl") return Mirror(line.Words);
   const auto& words = line.Words;
@@ -88,12 +89,12 @@ void Enclose(CssLineBox& line, CssBox& box, const core::Rect& rect) {
   found->second = Around(found->second, rect);
 }
 
-// What the box of a word, and the inline boxes around that, take up on the line.
+// Updates the room that a word's box, and the inline boxes around it, take up on the line.
 void UpdateRectangles(CssLineBox& line, const CssPlacedWord& word) {
   core::Rect rect{word.Left, word.Top, word.Width, word.Height};
   for (CssBox* box = word.OwnerBox; box && box->IsInline(); box = box->ParentBox()) {
     const CssBoxLayout& layout = *box->Layout;
-    const bool isImage = word.IsImage() && box == word.OwnerBox;  // its height has its sides
+    const bool isImage = word.IsImage() && box == word.OwnerBox;  // its height includes border and padding
     if (isImage || &line == layout.FirstHostingLineBox) {
       rect.x -= layout.Border.Left + layout.Padding.Left;
       rect.width += layout.Border.Left + layout.Padding.Left;
@@ -138,7 +139,7 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& block) {
 
 void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
   for (const auto& child : box.Boxes()) {
-    if (!child->TakesRoom()) continue;
+    if (!child->IsLaidOutInParent()) continue;
     CssBoxLayout& layout = *child->Layout;
     const bool isAbsolute = child->Position == "absolute";
     const Flow before = flow;
@@ -181,7 +182,7 @@ void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
       flow.MaxBottom = std::max(flow.MaxBottom, top + layout.Size.y);
     }
 
-    if (isAbsolute) {  // the others go on as if it weren't there
+    if (isAbsolute) {  // what follows ignores the box
       for (CssPlacedWord& word : layout.Words) {
         word.Left += layout.Margin.Left;
         word.Top += layout.Margin.Top;
@@ -199,7 +200,7 @@ void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
   }
 }
 
-// Room that a box has beyond its words becomes part of its sides, where its style puts them.
+// If a box is wider than its words, its padding grows on the sides that its text alignment leaves free.
 void CssLayoutEngine::Widen(Flow& flow, CssBox& box, float left, size_t firstWord) const {
   CssBoxLayout& layout = *box.Layout;
   CssSides& padding = layout.Padding;
@@ -223,7 +224,7 @@ void CssLayoutEngine::BreakLine(Flow& flow) {
 void CssLayoutEngine::FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) const {
   if (word.IsImage()) MeasurePicture(word, ContainingBlock(box).Layout->ClientWidth());
   if (box.LineHeight != "normal") {
-    // As much of it as a line of words takes up.
+    // The share of `line-height` that a line of words takes up.
     constexpr float kShare = 0.9f;
     flow.MaxBottom = std::max(flow.MaxBottom, flow.Y + Length(box.LineHeight, 0, box) * kShare);
   }
@@ -256,12 +257,12 @@ void CssLayoutEngine::FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) con
   flow.HasSpace = word.SpaceAfter > 0;
 }
 
-// By its style, and in its own proportions where that leaves a side open.
+// Sizes a picture by its style. If that leaves the width or height open, the picture keeps its proportions.
 void CssLayoutEngine::MeasurePicture(CssPlacedWord& word, std::optional<float> room) const {
   const CssBox& box = *word.OwnerBox;
   const CssBoxLayout& layout = *box.Layout;
   const HtmlImage* const image = layout.Image && layout.Image->Picture ? layout.Image : nullptr;
-  const Vector2 own = image ? image->Size() : Vector2{1, 1.14f};  // of the empty frame that stands for it
+  const Vector2 own = image ? image->Size() : Vector2{1, 1.14f};  // the empty frame's proportions
   const float sides = layout.Border.Left + layout.Padding.Left + layout.Padding.Right + layout.Border.Right;
   const auto given = [&](const std::string& text) -> std::optional<float> {
     const CssLength length(text);

@@ -170,7 +170,7 @@ std::string WithoutComments(std::string_view text) {
   }
 }
 
-// "div.menu > ul li.item" means li.item, in any ul, right in a div.menu.
+// "div.menu > ul li.item" matches any li.item inside a ul whose parent is a div.menu.
 std::optional<CssBlock> ParseSelector(std::string_view text) {
   CssBlock block;
   std::string selector = core::utf8::ToLower(text);
@@ -198,7 +198,7 @@ void ParseRules(CssData& data, std::string_view text) {
   size_t start = 0, open = text.npos;
   for (size_t at = text.find_first_of("{}"); at != text.npos; at = text.find_first_of("{}", at + 1)) {
     if (text[at] == '{') {
-      if (open != text.npos) start = open + 1;  // the one before was no rule
+      if (open != text.npos) start = open + 1;  // the previous brace began no rule
       open = at;
       continue;
     }
@@ -217,7 +217,7 @@ void ParseRules(CssData& data, std::string_view text) {
   }
 }
 
-// Where the block ends that begins at or after `start`: behind its last brace.
+// Returns the end of the first block at or after `start`, behind its last brace.
 size_t EndOfBlock(std::string_view text, size_t start) {
   int depth = 0;
   for (size_t at = text.find_first_of("{}", start); at != text.npos; at = text.find_first_of("{}", at + 1)) {
@@ -242,7 +242,7 @@ void CssParser::ParseStyleSheet(CssData& data, std::string_view styleSheet, std:
   const std::string sheet = WithoutComments(styleSheet);
   std::string_view rest = sheet;
   std::string plain;
-  std::vector<std::string_view> ofMedia;  // these count more
+  std::vector<std::string_view> ofMedia;  // rules for this medium, which override the others
   while (true) {
     const size_t start = core::FindIgnoringCase(rest, kMedia);
     plain += rest.substr(0, start);
@@ -262,7 +262,7 @@ CssBlock::PropertyMap CssParser::ParseDeclarations(std::string_view text) {
   CssBlock::PropertyMap properties;
   while (!text.empty()) {
     size_t end = std::min(text.find_first_of(";}"), text.size());
-    if (text.substr(0, end).find("data:image") != text.npos)  // which has one of its own
+    if (text.substr(0, end).find("data:image") != text.npos)  // it contains a semicolon itself
       end = std::min(text.find_first_of(";}", end + 1), text.size());
     const std::string_view declaration = text.substr(0, end);
     text.remove_prefix(std::min(end + 1, text.size()));

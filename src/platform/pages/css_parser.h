@@ -6,11 +6,11 @@ namespace platform {
 
 // Reads style sheets. What it doesn't understand is skipped.
 struct CssParser {
-  // Adds a sheet's rules. `media` is "landscape", "portrait" or, for those of any @media block, "all".
+  // Adds a sheet's rules. `media` names the @media blocks that count: "landscape", "portrait" or "all".
   static void ParseStyleSheet(CssData& data, std::string_view styleSheet, std::string_view media);
-  static CssBlock::PropertyMap ParseDeclarations(
-      std::string_view text);                                  // of a rule, or an element's own style
-  static std::string ParseFontFamily(std::string_view value);  // the first one it names
+  // Parses the declarations of a rule, or of an element's "style" attribute.
+  static CssBlock::PropertyMap ParseDeclarations(std::string_view text);
+  static std::string ParseFontFamily(std::string_view value);  // returns the first family of a list
 };
 
 }  // namespace platform

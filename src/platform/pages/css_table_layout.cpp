@@ -16,7 +16,7 @@ int SpanOf(const CssBox& box, std::string_view attribute) {
   return std::clamp(core::ParseNumber<int>(box.GetAttribute(attribute)).value_or(1), 1, kMostColumns);
 }
 
-// Makes the widest ones narrower until the sum has gone down by `excess`; none below its own limit.
+// Narrows the widest columns until the sum has gone down by `excess`, but none of them below its limit.
 void Narrow(std::vector<float>& widths, const std::vector<float>& limits, float excess) {
   constexpr float kRounding = 0.01f;
   while (excess > kRounding) {
@@ -123,7 +123,7 @@ class CssLayoutEngineTable {
     isGiven ? Fill(available) : Grow(available);
     for (size_t i = 0; i < _widths.size(); ++i) _widths[i] = std::max(_widths[i], _least[i]);
     Narrow(_widths, _least, SumOf(_widths) - available);
-    // Only a table that must not be wider gives its columns less than they need.
+    // Columns get less than their content needs only if the table has a `max-width`.
     Narrow(_widths, std::vector<float>(_widths.size()), SumOf(_widths) + Gaps() - most);
   }
 
@@ -155,7 +155,7 @@ class CssLayoutEngineTable {
     }
   }
 
-  // As wide as the content asks for, within what there is.
+  // Makes columns as wide as their content wants, as far as there is room.
   void Grow(float available) {
     for (size_t i = 0; i < _widths.size(); ++i)
       if (std::isnan(_widths[i])) _widths[i] = _least[i];
@@ -169,7 +169,7 @@ class CssLayoutEngineTable {
     }
   }
 
-  // As wide as the table has to be: columns without a width share what the others leave.
+  // Fills the table's width: columns without a width share what the others leave.
   void Fill(float available) {
     std::vector<size_t> open;
     float occupied = 0;
@@ -180,7 +180,7 @@ class CssLayoutEngineTable {
         occupied += _widths[i];
     }
     const std::vector<size_t> shared = open;
-    // Those that need less than their share leave more to the others.
+    // Columns that need less than their share leave more to the others.
     std::ranges::sort(open, std::greater(), [&](size_t i) { return _most[i]; });
     for (; !open.empty() && _most[open.back()] < (available - occupied) / float(open.size()); open.pop_back())
       occupied += _widths[open.back()] = _most[open.back()];

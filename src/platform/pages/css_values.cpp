@@ -10,7 +10,7 @@ namespace {
 struct UnitRow {
   std::string_view Name;
   CssUnit Unit;
-  double Pixels;  // 0: it depends
+  double Pixels;  // 0: it depends on the font
 };
 constexpr UnitRow kCssUnits[] = {
     {"em", CssUnit::Ems, 0},
@@ -29,7 +29,7 @@ const UnitRow* FindUnit(std::string_view name) {
   return row == std::end(kCssUnits) ? nullptr : &*row;
 }
 
-// Takes it off the length; empty: there is none.
+// Removes the unit from the length and returns it. Empty if there is none.
 std::string_view TakeUnit(std::string_view& length) {
   if (length.size() <= kUnitLength) return {};
   const std::string_view unit = length.substr(length.size() - kUnitLength);
@@ -38,14 +38,14 @@ std::string_view TakeUnit(std::string_view& length) {
   return unit;
 }
 
-// With commas between thousands, as operators write them.
+// Accepts commas between thousands, as operators write them.
 std::optional<double> ReadNumber(std::string_view text) {
   const std::string digits = core::Replace(core::Trim(text), ",", "");
   const auto number = core::ParseNumber<double>(digits);
   return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
-// Takes "12," off the text: a channel of a colour, and what separates it from the next one.
+// Removes a colour channel and its separator, such as "12,", from the text, and returns the channel.
 std::optional<uint8_t> TakeChannel(std::string_view& text) {
   text = core::Trim(text);
   const size_t end = std::min(text.find_first_not_of("0123456789"), text.size());
@@ -108,7 +108,7 @@ double CssValueParser::ParseLength(std::string_view length, const LengthOptions&
   std::string_view unit = TakeUnit(length);
   if (unit.empty()) unit = options.defaultUnit;
   const double number = ParseNumber(length, options.hundredPercent);
-  // Whole pixels: pages are measured for that.
+  // The integer divisions are intended: pages are designed for whole pixels.
   if (unit == "vw") return number * (_canvas.Width / 100);
   if (unit == "vh") return number * (_canvas.Height / 100);
   if (unit == "em") return number * options.emFactor;

@@ -4,25 +4,25 @@
 
 namespace platform {
 
-// The view that a page's "vw" and "vh" are hundredths of, in pixels.
+// The size of a page's view in pixels. 1vw is a hundredth of its width, 1vh of its height.
 struct CssCanvas {
   int32_t Width = 0, Height = 0;
 };
 
 enum class CssUnit : uint8_t { None, Ems, Pixels, Ex, Inches, Centimeters, Milimeters, Points, Picas };
 
-// One length as a style has it. Views and percentages are for CssValueParser.
+// One length in a style. Only CssValueParser understands "vw", "vh" and the meaning of percentages.
 struct CssLength {
   explicit CssLength(std::string_view length);
-  // All in a text that have a unit.
+  // Returns all lengths in a text that have a unit.
   static std::vector<std::string_view> FindAll(std::string_view text);
 
-  double Number = 0;  // of a percentage the fraction
+  double Number = 0;  // a fraction for percentages
   CssUnit Unit = CssUnit::None;
   bool IsPercentage = false, HasError = false;
 };
 
-// What the values of styles mean. Bad input is 0, or nothing.
+// Reads the values of styles. Returns 0 or nullopt for bad input.
 class CssValueParser {
  public:
   explicit CssValueParser(CssCanvas canvas) : _canvas(canvas) {}
@@ -32,7 +32,7 @@ class CssValueParser {
   struct LengthOptions {
     double hundredPercent = 0, emFactor = 0;
     std::string_view defaultUnit = {};
-    bool isFontSize = false;  // in points: pt stay as they are, a px is three quarters of one
+    bool isFontSize = false;  // returns points for pt and px: 12 for "12pt", 9 for "12px"
   };
   double ParseLength(std::string_view length, const LengthOptions& options) const;  // in pixels
 

@@ -1,6 +1,6 @@
 #include "platform/pages/dom_parser.h"
 
-// What layout needs of a page's boxes: inline ones hold no blocks, and no block has both kinds in it.
+// Prepares a page's boxes for the layout: inline boxes hold no blocks, and no block holds both kinds.
 namespace platform {
 
 std::unique_ptr<CssBox> DomParser::CreateBlockFor(const CssBox& parent) const {
@@ -10,7 +10,8 @@ std::unique_ptr<CssBox> DomParser::CreateBlockFor(const CssBox& parent) const {
   return block;
 }
 
-// One that was no block is only as wide as what it holds. Rows and columns keep their place in the table.
+// Turns fixed boxes into blocks. Those that weren't blocks before are only as wide as their content. Table
+// rows and columns stay in their table.
 void DomParser::CorrectFixedBoxes(CssBox& box) const {
   for (auto& child : box._boxes) {
     CorrectFixedBoxes(*child);
@@ -33,11 +34,11 @@ void DomParser::CorrectFixedBoxes(CssBox& box) const {
   }
 }
 
-// A line break is a block without height, or with that of a line where nothing stands before it. Returns whether
-// nothing would stand before one that comes next.
+// Makes each line break a block without height, or as high as a line if nothing stands before it. Returns
+// whether nothing would stand before the next line break.
 bool DomParser::CorrectLineBreaks(CssBox& box, bool isAtStart) {
   for (const auto& child : box._boxes) {
-    if (!child->TakesRoom()) {
+    if (!child->IsLaidOutInParent()) {
       CorrectLineBreaks(*child, true);
     } else if (child->IsTag("br")) {
       child->Display = "block";
@@ -53,11 +54,11 @@ bool DomParser::CorrectLineBreaks(CssBox& box, bool isAtStart) {
   return isAtStart;
 }
 
-static bool StandsAlone(const CssBox& box) { return box.TakesRoom() && !box.IsInline(); }
+static bool StandsAlone(const CssBox& box) { return box.IsLaidOutInParent() && !box.IsInline(); }
 
 bool DomParser::HoldsBlock(const CssBox& box) {
   return std::ranges::any_of(box._boxes, [](const auto& child) {
-    return StandsAlone(*child) || (child->TakesRoom() && HoldsBlock(*child));
+    return StandsAlone(*child) || (child->IsLaidOutInParent() && HoldsBlock(*child));
   });
 }
 
@@ -75,7 +76,7 @@ void DomParser::LiftBlocksOut(CssBox& box) {
     }
     std::unique_ptr<CssBox> part;
     for (auto& inside : std::exchange(child->_boxes, {})) {
-      if (StandsAlone(*inside) || (!part && !inside->TakesRoom())) {
+      if (StandsAlone(*inside) || (!part && !inside->IsLaidOutInParent())) {
         if (part) add(std::exchange(part, nullptr));
         add(std::move(inside));
         continue;
@@ -90,7 +91,7 @@ void DomParser::LiftBlocksOut(CssBox& box) {
 void DomParser::PutInlinesIntoBlocks(CssBox& box) const {
   if (std::ranges::any_of(box._boxes, [](const auto& child) { return StandsAlone(*child); })) {
     CssBox::List boxes = std::exchange(box._boxes, {});
-    CssBox* block = nullptr;  // for those that stand side by side
+    CssBox* block = nullptr;  // holds neighbouring inline boxes
     for (auto& child : boxes) {
       if (child->IsTag("img") && StandsAlone(*child)) {
         child->Display = "inline";
@@ -100,7 +101,7 @@ void DomParser::PutInlinesIntoBlocks(CssBox& box) const {
         block = nullptr;
         CssBox::Append(std::move(child), box);
       } else {
-        if (!block && child->TakesRoom()) block = &CssBox::Append(CreateBlockFor(box), box);
+        if (!block && child->IsLaidOutInParent()) block = &CssBox::Append(CreateBlockFor(box), box);
         CssBox::Append(std::move(child), block ? *block : box);
       }
     }

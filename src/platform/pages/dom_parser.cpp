@@ -9,7 +9,7 @@ namespace platform {
 
 namespace {
 
-// What tables are made of keeps its place in them.
+// The parts of tables, with the `display` value that they can't change.
 constexpr std::pair<std::string_view, std::string_view> kTableDisplays[] = {
     {"table", "table"},
     {"tr", "table-row"},
@@ -30,8 +30,8 @@ bool IsStyleOnElementAllowed(const CssBox& box, std::string_view name, std::stri
   return row == std::end(kTableDisplays) || row->second == value;
 }
 
-// Whether a part of a selector means this element. All of its classes count as one name.
-bool IsMeantBy(const HtmlTag& tag, std::string_view part) {
+// Whether a part of a selector matches this element. All of the element's classes count as one name.
+bool MatchesSelectorPart(const HtmlTag& tag, std::string_view part) {
   const std::string className = "." + core::utf8::ToLower(tag.TryGetAttribute("class"));
   return part == tag.Name ||
          (tag.HasAttribute("class") && (part == className || part == tag.Name + className)) ||
@@ -44,7 +44,7 @@ bool IsBlockAssignableToBox(const CssBox& box, const CssBlock& block) {
     return block.Class != "a" || !box.IsTag("a") || box.Tag()->HasAttribute("href");
   const CssBox* around = box.ParentBox();
   for (const CssBlockSelectorItem& item : block.Selectors) {
-    while (around && !(around->Tag() && IsMeantBy(*around->Tag(), item.Class))) {
+    while (around && !(around->Tag() && MatchesSelectorPart(*around->Tag(), item.Class))) {
       if (item.DirectParent && around->Tag()) return false;
       around = around->ParentBox();
     }
@@ -79,7 +79,7 @@ void SetAllBorders(CssBox& box, std::string_view style, std::string_view width) 
   }
 }
 
-// Those of rows that stand in the table or in a part of it.
+// Calls `action` for each cell of a table, whether its row stands in the table itself or in a part of it.
 template <class Action>
 void SetForAllCells(const CssBox& table, const Action& action) {
   for (const auto& part : table.Boxes())
@@ -146,7 +146,7 @@ void TranslateAttributes(CssBox& box) {
   }
 }
 
-// All of a page's style sheets count for all of it.
+// Every style sheet of a page applies to the whole page.
 void CascadeParseStyles(const CssBox& box, std::string_view media, std::span<const CssData>& linkedSheets,
                         CssData& styles) {
   for (const auto& child : box.Boxes()) {
@@ -190,7 +190,7 @@ void DomParser::CascadeApplyStyles(CssBox& box, const CssData& styles) const {
   for (const auto& child : box.Boxes()) CascadeApplyStyles(*child, styles);
 }
 
-// White space counts only between words.
+// Splits texts into words, and removes white space that has no effect, such as between blocks.
 void DomParser::CorrectTextBoxes(CssBox& box) {
   CssBox::List& boxes = box._boxes;
   for (size_t i = boxes.size(); i-- > 0;) {

@@ -6,21 +6,22 @@ namespace platform {
 
 class CssData;
 
-// Makes a page's mark-up into styled boxes. What nobody understands is skipped. On any thread.
+// Turns a page's mark-up into styled boxes. Skips what it doesn't understand. Thread-safe.
 class DomParser {
  public:
   explicit DomParser(CssCanvas canvas) : _values(canvas) {}
 
-  // Of the page's @media blocks those for `media` count: "landscape", "portrait", or "all" of them.
+  // `media` selects among the page's @media blocks: "landscape", "portrait", or "all" of them.
   std::unique_ptr<CssBox> GenerateCssTree(std::string_view html, std::string_view media) const;
-  // The page's own styles come on top of those that are there. The sheets that it links count from where their <link>
-  // stands, one for each.
+  // Adds the page's own styles to `styles`. `linkedSheets` has one sheet for each stylesheet <link>, in
+  // order; each is added where its link stands.
   std::unique_ptr<CssBox> GenerateCssTree(std::string_view html, CssData& styles, std::string_view media,
                                           std::span<const CssData> linkedSheets = {}) const;
   static bool IsStylesheetLink(const CssBox& box);
 
-  // For pages that are laid out: lifts blocks out of the inline boxes around them, and puts what stands beside a block
-  // into one of its own. What takes no room stays where it is, and what is fixed becomes a block.
+  // Call before a layout. Lifts blocks out of the inline boxes around them, and puts inline boxes beside a
+  // block into a block of their own. Boxes that take no room in their parent stay where they are;
+  // fixed ones become blocks.
   void CorrectNesting(CssBox& root) const;
 
  private:

@@ -31,7 +31,8 @@ std::string DomUtils::GetPlainText(const CssBox& box) {
 const CssBox* DomUtils::GetCssBox(const CssBox& root, core::Vector2 location) {
   if (root.Display == "none" || root.Visibility != "visible" || !root.Layout) return nullptr;
   for (const auto& child : root.Boxes())
-    if (const CssBox* inside = child->TakesRoom() ? GetCssBox(*child, location) : nullptr) return inside;
+    if (const CssBox* inside = child->IsLaidOutInParent() ? GetCssBox(*child, location) : nullptr)
+      return inside;
   const auto places = GetRectangles(root);
   return std::ranges::any_of(places, [&](const core::Rect& place) { return place.Contains(location); })
              ? &root

@@ -6,7 +6,7 @@ namespace platform {
 
 // Finds things on a page that has been laid out.
 struct DomUtils {
-  // Those that show, parents before what is in them.
+  // Visits the boxes that show, parents before their content.
   template <class Visit>
   static void ForEachBox(const CssBox& box, const Visit& visit) {
     if (box.Display == "none") return;
@@ -14,20 +14,22 @@ struct DomUtils {
     for (const auto& child : box.Boxes()) ForEachBox(*child, visit);
   }
 
-  static std::string GetLink(const CssBox& box);                    // where it leads; empty: it is no link
-  static bool IsFixed(const CssBox& box);                           // or something around it
-  static std::vector<core::Rect> GetRectangles(const CssBox& box);  // one on each of its lines
-  static std::string GetPlainText(const CssBox& box);               // with what stands for pictures
+  static std::string GetLink(const CssBox& box);  // the address it links to; empty if the box is no link
+  static bool IsFixed(const CssBox& box);         // also true inside a fixed box
+  static std::vector<core::Rect> GetRectangles(const CssBox& box);  // an inline box has one for each line
+  static std::string GetPlainText(const CssBox& box);               // with the alternative texts of pictures
 
-  // Null: there is none.
-  static const CssBox* GetCssBox(const CssBox& root,
-                                 core::Vector2 location);  // the innermost that isn't fixed
-  static const CssLineBox* GetCssLineBox(const CssBox& root,
-                                         core::Vector2 location);  // or the last one above
-  static CssPlacedWord* GetCssBoxWord(const CssLineBox& line, core::Vector2 location);  // or the gap after it
-  static const CssBox* GetBoxById(const CssBox& root, std::string_view id);             // in any letter case
+  // The functions below return null if they find nothing.
 
-  static std::vector<CssPlacedWord*> GetWords(const CssBox& root);  // as they are read
+  // Returns the innermost box at a place. Fixed boxes inside `root` don't count.
+  static const CssBox* GetCssBox(const CssBox& root, core::Vector2 location);
+  // Returns the line at a place, or else the last line above it.
+  static const CssLineBox* GetCssLineBox(const CssBox& root, core::Vector2 location);
+  // Returns the word at a place. The space after a word belongs to the word.
+  static CssPlacedWord* GetCssBoxWord(const CssLineBox& line, core::Vector2 location);
+  static const CssBox* GetBoxById(const CssBox& root, std::string_view id);  // ignores letter case
+
+  static std::vector<CssPlacedWord*> GetWords(const CssBox& root);  // in reading order
 };
 
 }  // namespace platform

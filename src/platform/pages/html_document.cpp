@@ -30,7 +30,7 @@ static void FindStylesheetLinks(const CssBox& box, std::vector<HtmlAttributes>& 
   for (const auto& child : box.Boxes()) FindStylesheetLinks(*child, links);
 }
 
-// Pages with style sheets elsewhere stay empty until those are there.
+// Pages with linked style sheets stay empty until the style sheets are loaded.
 void HtmlDocument::SetHtml(std::string_view html, const CssData& baseStyles) {
   Clear();
   if (html.empty()) return;
@@ -68,7 +68,7 @@ core::Vector2 HtmlDocument::PerformLayout(float width, const PageGraphics& graph
   LayOutBoxes(width, graphics);
   if (const core::Ref<ImageLoadHandler> images = _images.get(); images->IsAwaited()) {
     images->FinishLoading();
-    if (!images) return {};  // somebody has taken the page away meanwhile
+    if (!images) return {};  // the page was removed meanwhile
     LayOutBoxes(width, graphics);
   }
   const core::Vector2 size = _size;
@@ -76,8 +76,8 @@ core::Vector2 HtmlDocument::PerformLayout(float width, const PageGraphics& graph
   return size;
 }
 
-core::Vector2 HtmlDocument::MeasureByRestrictions(core::Vector2 least, core::Vector2 most,
-                                                  const PageGraphics& graphics) {
+core::Vector2 HtmlDocument::MeasureWithin(core::Vector2 least, core::Vector2 most,
+                                          const PageGraphics& graphics) {
   const auto within = [](float size, float least, float most) {
     return std::max(least, most > 0 ? std::min(most, size) : size);
   };
@@ -228,7 +228,7 @@ void HtmlDocument::ReportError(HtmlErrorType type, const std::string& message) c
   core::Guarded("a page's RenderError", [&] { RenderError({type, message}); });
 }
 
-// One that is there at once is seen by the layout that asked for it.
+// An image that is there at once needs no refresh: the layout that asked for it uses it already.
 void HtmlDocument::OnImageLoaded(bool changesLayout) {
   if (!_isInLayout) RequestRefresh(changesLayout);
 }

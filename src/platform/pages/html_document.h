@@ -18,53 +18,54 @@ class StylesheetLoadHandler;
 //   const core::Vector2 size = page.PerformLayout(1045, graphics);
 //   page.PerformPaint(graphics);
 //
-// Whoever has a mouse hands on what it does: then texts can be selected and copied, and links clicked.
+// Hosts with a mouse call the Handle… methods, so that texts can be selected and copied, and links clicked.
 //
 // All places are pixels from the page's upper left corner.
 class HtmlDocument {
  public:
   struct Settings {
-    std::filesystem::path Folder;  // of a page that is a file here: it may show those beside it
-    std::filesystem::path Cache;   // keeps pictures from elsewhere; none: they come anew each time
+    std::filesystem::path Folder;  // whose files the page may show; empty: no local files
+    std::filesystem::path Cache;   // for pictures from the web; empty: they aren't kept
     VideoServices Videos;
   };
   explicit HtmlDocument(CssCanvas view, Settings settings = {});
   ~HtmlDocument();
   const Settings settings;
 
-  core::Event<> LoadComplete;                          // a page was laid out for the first time
-  core::Event<bool> Refresh;                           // wants to be drawn again; true: to be laid out, too
-  core::Event<HtmlLinkClickedEventArgs&> LinkClicked;  // whoever shows the page goes there
-  core::Event<core::Vector2> ScrollChange;             // to a place on the page
+  core::Event<> LoadComplete;  // a page was laid out for the first time
+  core::Event<bool> Refresh;   // the page must be drawn again; true: laid out again, too
+  core::Event<HtmlLinkClickedEventArgs&> LinkClicked;  // whoever shows the page opens the link
+  core::Event<core::Vector2> ScrollChange;             // a link to this place on the page was clicked
   core::Event<HtmlImageLoadEventArgs&> ImageLoad;      // the page is about to load a picture
   core::Event<HtmlStylesheetLoadEventArgs&> StylesheetLoad;
   core::Event<const HtmlErrorEventArgs&> RenderError;  // something on the page is missing
 
   CssPages Pages;
-  core::Vector2 ScrollOffset;  // how far the page has moved under its view: fixed boxes stay
+  core::Vector2 ScrollOffset;  // how far the page is scrolled; fixed boxes stay in place
   PageSelectionColors SelectionColors;
   bool AvoidAsyncImagesLoading = false;  // the first layout waits for the pictures that the page loads itself
   bool AvoidGeometryAntialias = false;   // round borders end with whole pixels
 
-  // In place of the last page; empty: there is none. Its own styles come on top of the base.
+  // Replaces the page. Empty `html` only removes it. The page's own styles are added to `baseStyles`.
   void SetHtml(std::string_view html, const CssData& baseStyles = CssData::Default());
   void Clear();
-  // Returns the page's size. Without a width it is as wide as its longest line.
+  // Returns the page's size. If `width` is 0, the page is as wide as its longest line.
   core::Vector2 PerformLayout(float width, const PageGraphics& graphics);
-  // For widgets that are as large as their page: lays it out in the size it wants, within limits; 0: no limit.
-  core::Vector2 MeasureByRestrictions(core::Vector2 least, core::Vector2 most, const PageGraphics& graphics);
-  // For widgets that have a size already, and keep it or follow their page. Returns the one to take.
+  // For widgets that are as large as their page: lays the page out in its natural size, but no smaller than
+  // `least` and no larger than `most`. 0 means no limit.
+  core::Vector2 MeasureWithin(core::Vector2 least, core::Vector2 most, const PageGraphics& graphics);
+  // For widgets that have a size already: lays the page out and returns the widget's new size.
   enum class Sizing : uint8_t { Fixed, HeightOfPage, SizeOfPage };
   core::Vector2 Layout(core::Vector2 size, core::Vector2 least, core::Vector2 most, Sizing sizing,
                        const PageGraphics& graphics);
   void PerformPaint(PageGraphics& graphics);
 
-  // Of the last layout
+  // A link on the page, with its places in the last layout.
   struct Link {
     std::string Address, Text;
     HtmlAttributes Attributes;
-    std::vector<core::Rect> Places;  // one on each of its lines
-    bool IsFixed = false;            // it doesn't move with the page
+    std::vector<core::Rect> Places;  // one for each line that the link covers
+    bool IsFixed = false;            // doesn't scroll with the page
   };
   std::vector<Link> GetLinks() const;
   std::optional<std::string> GetLinkAt(core::Vector2 location) const;
@@ -88,8 +89,8 @@ class HtmlDocument {
   void HandleLinkClicked(const std::string& address, const HtmlAttributes& attributes);
   void RequestRefresh(bool changesLayout) const;
   void ReportError(HtmlErrorType type, const std::string& message) const;
-  // One failure costs one thing, not the page: what fails in there is reported, and that is all. But for
-  // HtmlLinkClickedException.
+  // Runs `action`, and reports its exceptions instead of throwing them, so that a failure doesn't cost the
+  // whole page. Only HtmlLinkClickedException is passed on.
   template <class Action>
   void Attempt(HtmlErrorType type, const char* failure, const Action& action) const {
     try {
@@ -108,7 +109,7 @@ class HtmlDocument {
   void Show(std::string_view html, const CssData& baseStyles, std::span<const CssData> linkedSheets);
   void Hide();
   bool IsMouseInContainer(core::Vector2 location) const;
-  const CssBox* BoxAt(core::Vector2 location) const;  // the innermost; null: there is none
+  const CssBox* BoxAt(core::Vector2 location) const;  // the innermost box, or null
   const CssBox* LinkBoxAt(core::Vector2 location) const;
   void OnImageLoaded(bool changesLayout);
   void LayOutBoxes(float width, const PageGraphics& graphics);
@@ -117,7 +118,7 @@ class HtmlDocument {
   const DomParser _parser;
   CssData _styles;
   std::unique_ptr<CssBox> _root;
-  std::unique_ptr<SelectionHandler> _selection;  // as long as there is a page
+  std::unique_ptr<SelectionHandler> _selection;  // null without a page
   std::shared_ptr<ImageLoadHandler> _images;
   std::shared_ptr<StylesheetLoadHandler> _linkedSheets;
   std::vector<const CssBox*> _fixed;

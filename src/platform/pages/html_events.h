@@ -4,7 +4,7 @@
 #include "engine/core/rect.h"
 #include "engine/render/texture.h"
 
-// What a page tells whoever shows it, and asks of him.
+// What a page tells its host (the code that shows it), and what it asks of the host.
 namespace platform {
 
 class CssData;
@@ -27,7 +27,7 @@ struct HtmlErrorEventArgs {
   std::string Message;
 };
 
-// Whoever shows the page failed as a link was clicked. It reaches whoever clicked.
+// Thrown when a handler of LinkClicked fails. It reaches the code that has reported the click to the page.
 class HtmlLinkClickedException final : public core::Error {
  public:
   using Error::Error;
@@ -39,7 +39,7 @@ struct HtmlLinkClickedEventArgs {
   bool Handled = false;  // true: the page does nothing more about it
 };
 
-// Whoever shows the page may have the style sheet, parsed or not, or know it by another address.
+// The host may provide the style sheet, parsed or as text, or another address for it.
 struct HtmlStylesheetLoadEventArgs {
   const std::string& Src;
   const HtmlAttributes& Attributes;
@@ -47,14 +47,15 @@ struct HtmlStylesheetLoadEventArgs {
   std::shared_ptr<const CssData> SetStyleSheetData;
 };
 
-// In place of a picture that the page asks for: another address, or the picture itself. Neither: there is none.
+// The host's answer to a page that asks for a picture: another address, or the picture itself. Without
+// either, there is none.
 struct HtmlImageAnswer {
   std::string Path;
   std::shared_ptr<render::Texture> Image;
   core::Rect Rectangle;  // the part to be shown, in pixels from the upper left; an empty one: all of it
 };
 
-// Pages load their pictures by themselves, unless somebody answers, now or later.
+// Pages load their pictures themselves, unless a handler calls Callback, or sets Handled to call it later.
 class HtmlImageLoadEventArgs {
  public:
   using HtmlImageLoadCallback = std::function<void(const HtmlImageAnswer&)>;

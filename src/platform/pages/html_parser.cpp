@@ -8,7 +8,7 @@ namespace platform {
 
 namespace {
 
-constexpr int kDeepestElement = 256;  // elements inside of each other; deeper ones stand side by side
+constexpr int kDeepestElement = 256;  // levels of nested elements; deeper ones become siblings
 
 // Elements without content.
 bool IsSingleTag(std::string_view name) {
@@ -57,7 +57,7 @@ class HtmlReader {
   std::unique_ptr<CssBox> Read() {
     while (!_text.empty()) {
       const size_t start = _text.find('<');
-      if (start == _text.npos) {  // no element is open any more that it could belong to
+      if (start == _text.npos) {  // the rest belongs to no element
         if (!core::IsBlank(_text)) CssBox::CreateTextBox(std::string(_text), *_root);
         break;
       }
@@ -110,14 +110,14 @@ class HtmlReader {
     ++_depth;
   }
 
-  // Its text is no mark-up.
+  // The text in a <style> isn't mark-up.
   void ReadStyle(CssBox& box) {
     const size_t end = std::min(core::FindIgnoringCase(_text, "</style>"), _text.size());
     if (end > 0 && end < _text.size()) CssBox::CreateTextBox(std::string(_text.substr(0, end)), box);
     _text.remove_prefix(std::min(end + std::strlen("</style>"), _text.size()));
   }
 
-  // Without an open element of that name it ends the last one.
+  // Closes the innermost element with this name, or the current one if there is none.
   void Close(std::string_view name) {
     const CssBox* opened = _current;
     int levels = 1;

@@ -34,7 +34,7 @@ perp 8869 sdot 8901 lceil 8968 rceil 8969 lfloor 8970 rfloor 8971 loz 9674 spade
 
 constexpr size_t kLongestName = 8;
 
-char32_t CharacterNamed(std::string_view name) {  // 0: nobody knows it
+char32_t CharacterNamed(std::string_view name) {  // 0 if the name is unknown
   if (name.size() > kLongestName) return 0;
   static const auto characters = [] {
     std::unordered_map<std::string, char32_t> map;
@@ -48,7 +48,7 @@ char32_t CharacterNamed(std::string_view name) {  // 0: nobody knows it
   return found == characters.end() ? 0 : found->second;
 }
 
-// Takes what follows "&#" off the text. None: that is no number.
+// Removes the number behind "&#" from the text and returns it. nullopt if there is none.
 std::optional<char32_t> TakeNumber(std::string_view& text) {
   const bool isHex = text.starts_with('x') || text.starts_with('X');
   uint32_t code = 0;
@@ -56,7 +56,7 @@ std::optional<char32_t> TakeNumber(std::string_view& text) {
       std::from_chars(text.data() + isHex, text.data() + text.size(), code, isHex ? 16 : 10);
   if (error == std::errc::invalid_argument) return std::nullopt;
   text.remove_prefix(end - text.data());
-  return error == std::errc() ? code : 0xD800;  // no character is that large
+  return error == std::errc() ? code : 0xD800;  // too large, so returns a number that is no character
 }
 
 bool IsCharacter(char32_t code) { return code <= 0x10FFFF && (code < 0xD800 || code > 0xDFFF); }

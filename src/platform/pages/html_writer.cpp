@@ -13,7 +13,8 @@ std::span<const CssPlacedWord> WordsOf(const CssBox& box) {
   return box.Layout ? std::span<const CssPlacedWord>(box.Layout->Words) : std::span<const CssPlacedWord>();
 }
 
-// With the blanks around it, except where it is selected only in part.
+// Returns the selected part of a word. If the selection reaches the start or end of the word, the space there
+// is included.
 std::string SelectedTextOf(const CssPlacedWord& word) {
   if (word.IsImage()) return {};
   const auto& [start, end, startOffset, endOffset] = *word.Selected;
@@ -51,13 +52,14 @@ size_t AppendSelected(const CssBox& box, std::string& text) {
   return end;
 }
 
-// Boxes with something selected in them, and those that lie between such.
+// The boxes that contain selected words, and the elements between them.
 class SelectedBoxes {
  public:
   explicit SelectedBoxes(const CssBox& root) { Collect(root); }
   bool Contains(const CssBox& box) const { return _boxes.contains(&box); }
 
-  // The innermost element around all of them. A link or a bold word is one of them: it is pasted as such.
+  // Returns the innermost element around the selection. A link or bold word that holds all of the selection
+  // is copied, too, so that it is pasted as such.
   const CssBox* Root(const CssBox& root) const {
     const CssBox* const innermost = Innermost(root);
     if (!innermost || HasElements(*innermost)) return innermost;
@@ -135,7 +137,7 @@ class HtmlWriter {
     Html += tag.IsSingle ? "/>" : ">";
   }
 
-  // What the element has besides the usual.
+  // Writes the element's styles, without those that it has by default.
   void WriteStyle(const HtmlTag& tag) {
     CssBlock::PropertyMap own;
     const auto add = [&](const CssBlock::PropertyMap& properties) {

@@ -3,13 +3,13 @@
 #include "platform/pages/css_data.h"
 #include "platform/pages/css_layout.h"
 
-// Pages as text again.
+// Turns pages into text again.
 namespace platform {
 
-// What somebody has selected, with a line for each block.
+// Returns what is selected, with a line for each block.
 std::string GetSelectedPlainText(const CssBox& root);
 
-// Where the mark-up has its styles: each element its own, all of them in the header, or none.
+// Where the generated mark-up has its styles: nowhere, in each element, or all of them in the header.
 enum class HtmlGenerationStyle : int32_t { None, Inline, InHeader };
 std::string GenerateHtml(const CssBox& root, HtmlGenerationStyle styleGen, const CssData& styles,
                          bool onlySelected = false);

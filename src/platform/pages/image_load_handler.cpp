@@ -16,7 +16,7 @@ namespace platform {
 
 namespace {
 
-// The same on every device and in every version: files are named by it.
+// Must stay the same on every device and in every version, because files are named by this hash.
 std::string HashOf(std::string_view text) {
   uint32_t hash = 2166136261;
   for (const char c : text) hash = (hash ^ uint8_t(c)) * 16777619;
@@ -37,7 +37,7 @@ std::string ReadInlineData(std::string_view src) {
 }
 
 struct KeptImage {
-  std::string Content;  // empty: there is none
+  std::string Content;  // empty if no picture is kept
   bool IsFresh = false;
 };
 
@@ -54,7 +54,8 @@ KeptImage ReadKept(const std::filesystem::path& file) {
   return {core::ReadFile(file).value_or(""), AgeOf(file) < kFresh};
 }
 
-// Without room for it the picture shows all the same. Those that no page has asked for in a month go.
+// Stores a picture, and deletes those that no page has needed in a month. If that fails, the picture shows
+// all the same.
 void Keep(const std::filesystem::path& file, const std::string& content) try {
   constexpr std::chrono::hours kForgotten = std::chrono::days(30);
   std::filesystem::create_directories(file.parent_path());
@@ -66,7 +67,7 @@ void Keep(const std::filesystem::path& file, const std::string& content) try {
   logging::Error(error, "A page's picture can't be kept");
 }
 
-// As a picture of its own, so that it can repeat.
+// Returns a copy of this part of the picture, because only whole textures can repeat.
 std::shared_ptr<render::Texture> PartOf(std::shared_ptr<render::Texture> picture, const core::Rect& part) {
   const core::Rect all{0, 0, float(picture->Width()), float(picture->Height())},
       inside = part.Intersection(all);
@@ -90,7 +91,7 @@ std::string ImageLoadHandler::GetLocalfileName(std::string_view address) {
   const std::string_view rest = address.substr(slash + 1);
   const size_t question = std::min(rest.find('?'), rest.size());
   const size_t dot = std::min(rest.find('.'), question);
-  // The question comes before the ending.
+  // The query is moved before the file name extension.
   std::string name = HashOf(address.substr(0, slash)) + "_";
   name.append(rest.substr(0, dot)).append(rest.substr(question));
   name.append(dot < question ? rest.substr(dot, question - dot) : ".png");
@@ -144,7 +145,7 @@ core::Task<> ImageLoadHandler::SetImageFromPath(std::string src, std::string pat
   } catch (const std::exception& error) {
     problem = error.what();
     std::error_code notThere;
-    std::filesystem::remove(CacheFileOf(path), notThere);  // the next time may bring a whole one
+    std::filesystem::remove(CacheFileOf(path), notThere);  // it may be damaged: the next load gets a new one
   }
   const core::Ref<ImageLoadHandler> self = this;
   if (!picture) _page.ReportError(HtmlErrorType::Image, problem);
@@ -165,7 +166,7 @@ core::Task<std::string> ImageLoadHandler::ReadImage(std::string path) {
     std::string file = co_await loading;
     co_return file;
   }
-  // Pages from elsewhere have no business with files.
+  // Reads only files in the page's folder, because pages from elsewhere mustn't read others on this device.
   const auto loading = LoadPictureFile(path, _page.settings.Folder);
   std::string file = co_await loading;
   co_return file;
@@ -197,7 +198,7 @@ core::Task<std::string> ImageLoadHandler::SetImageFromUrl(std::string address) {
     if (!place.empty()) Keep(place, response.body);
     co_return std::move(response.body);
   }
-  if (!kept.Content.empty()) co_return std::move(kept.Content);  // better than none
+  if (!kept.Content.empty()) co_return std::move(kept.Content);  // an old picture is better than none
   throw core::InvalidOperation("Failed to load image from URL: " + address + ": " + problem);
 }
 
@@ -207,7 +208,7 @@ const HtmlVideo& ImageLoadHandler::LoadVideo(const std::string& src) {
   const auto address = http::Url::Parse(src);
   const std::string host = address ? address->Host() : "";
   const VideoServices& services = _page.settings.Videos;
-  // "/embed/ID"
+  // The path is "/embed/ID".
   const std::string path = address ? address->Path() : "";
   const auto parts = core::Split(std::string_view(path).substr(0, path.find('?')), '/');
   const std::string id = parts.size() > 2 ? http::PercentEncoded(parts[2]) : "";

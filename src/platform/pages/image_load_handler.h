@@ -10,34 +10,34 @@ namespace platform {
 class HtmlDocument;
 
 struct HtmlImage {
-  std::shared_ptr<render::Texture> Picture;  // null: it is on its way, or there is none
+  std::shared_ptr<render::Texture> Picture;  // null while loading, and if that failed
   bool IsComplete = false;
-  bool IsPattern = false;  // it repeats
-  bool IsInText = false;   // what stands around it moves when it comes
+  bool IsPattern = false;  // a background that repeats
+  bool IsInText = false;   // the page must be laid out again once the picture has loaded
 
   core::Vector2 Size() const { return {float(Picture->Width()), float(Picture->Height())}; }
 };
 
 struct HtmlVideo {
   VideoDescription Description;
-  bool IsVideo = false;     // not some other page
-  bool IsComplete = false;  // no more will be known
+  bool IsVideo = false;     // false if the <iframe> shows something else
+  bool IsComplete = false;  // loading has ended, with or without a description
 };
 
-// Loads a page's pictures, each once. When the page is gone nothing more comes, and downloads end.
+// Loads a page's pictures, each once. Downloads end with the page.
 class ImageLoadHandler final : public core::Object {
  public:
   explicit ImageLoadHandler(HtmlDocument& page) : _page(page) {}
   ~ImageLoadHandler() override { _leaving.Cancel(); }
 
-  // The same one for all who ask, from the first time on.
+  // Returns the same image for each `src`. The first call starts to load it.
   const HtmlImage& LoadImage(const std::string& src, const HtmlAttributes& attributes,
                              bool isPattern = false);
 
-  const HtmlVideo& LoadVideo(const std::string& src);  // what an <iframe> would play
+  const HtmlVideo& LoadVideo(const std::string& src);  // the `src` of an <iframe>
 
-  // For pages that don't want to wait for them later. Whatever else the main thread has to do goes on meanwhile, and
-  // may end the page.
+  // For pages whose first layout needs the pictures. FinishLoading waits for them, while other work of the
+  // main thread goes on. That may destroy the page.
   bool IsAwaited() const { return !_awaited.empty(); }
   void FinishLoading();
 
@@ -49,13 +49,13 @@ class ImageLoadHandler final : public core::Object {
   core::Task<> SetImageFromPath(std::string src, std::string path, core::Rect part);
   core::Task<std::string> SetImageFromUrl(std::string address);
   core::Task<std::string> ReadImage(std::string path);
-  std::filesystem::path CacheFileOf(const std::string& path) const;  // none: it isn't kept
+  std::filesystem::path CacheFileOf(const std::string& path) const;  // empty if it isn't kept
   core::Task<> DescribeVideo(std::string src, std::string address,
                              VideoDescription (*read)(std::string_view));
   void ImageLoadComplete(const std::string& src, std::shared_ptr<render::Texture> picture);
 
   HtmlDocument& _page;
-  std::map<std::string, HtmlImage> _images;  // by what the page calls them
+  std::map<std::string, HtmlImage> _images;  // by `src`
   std::map<std::string, HtmlVideo> _videos;
   std::vector<core::Task<>> _awaited;
   core::CancelSource _leaving;

@@ -22,7 +22,7 @@ constexpr std::u32string_view kHiragana =
 constexpr std::u32string_view kKatakana =
     U"アイウエオカキクケコサシスセソタチツテトナニヌネノハヒフヘホマミムメモヤユヨラリルレロワヰヱヲン";
 
-// Places that the table doesn't have are left out.
+// Digits beyond the table's places are left out.
 std::string InDigits(int number, std::string_view table) {
   const auto digits = core::Split(table, ' ');
   std::string text;

@@ -2,7 +2,8 @@
 
 namespace platform {
 
-// How a list counts its items: 4 is "iv" in "lower-roman", "δ" in "lower-greek". Nothing stands for 0.
+// Returns a list item's number in the list's style: 4 is "iv" in "lower-roman", "δ" in "lower-greek". Returns
+// nothing for 0.
 std::string ConvertToAlphaNumber(int number, std::string_view style);
 
 }  // namespace platform

@@ -72,7 +72,7 @@ class CountdownWriter final : public core::Behaviour {
   const std::vector<core::Ref<ui::Text>> _texts;
 };
 
-// Plays a video for as long as it shows.
+// Plays a video while it is visible.
 class PageVideo final : public core::Behaviour {
  public:
   explicit PageVideo(video::VideoPlayer& player) : _player(&player) {
@@ -106,7 +106,7 @@ void AddVideo(ui::RectTransform& parent, const std::string& url) {
   panel.GetObject().Add<PageVideo>(player);
 }
 
-// Limits keep the proportions, and that of the width comes last.
+// Limits keep the proportions. The limit of the width is applied last.
 core::Vector2 SizeOf(const ObjectConfig& object, core::Vector2 parent) {
   const core::Vector2 wanted{object.X.Size.Within(parent.x), object.Y.Size.Within(parent.y)};
   const core::Vector2 most{object.X.MaxSize.Within(parent.x), object.Y.MaxSize.Within(parent.y)};
@@ -183,7 +183,7 @@ void NativePopupRenderer::RenderObject(ui::RectTransform& parent, const ObjectCo
   if (DebugMode) Describe(rect, object);
 }
 
-// Texts say themselves what they are.
+// Writes an object's configuration on top of it, for debugging. Texts need no such description.
 void NativePopupRenderer::Describe(ui::RectTransform& drawn, const ObjectConfig& object) {
   const auto& viewer = drawn.GetObject().Add<ObjectConfigViewer>(object);
   if (object.TagName.empty()) return;
@@ -201,7 +201,8 @@ void NativePopupRenderer::Describe(ui::RectTransform& drawn, const ObjectConfig&
   text.SetText(viewer.ToString());
 }
 
-// As in "main-trigger-offer-2": wherever it stands in the name as words of its own.
+// Returns the 2 of "main-trigger-offer-2". "trigger-offer-2" may stand anywhere in the name, as words of its
+// own.
 static std::optional<int32_t> OfferNumberIn(std::string_view name) {
   constexpr std::string_view kOffer = "trigger-offer-";
   const auto isInWord = [&](size_t at) {
@@ -235,7 +236,7 @@ void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig&
   const auto& shadow = label.TextShadow;
   const core::Color shadowColor =
       shadow ? CssValueParser::TryGetColor(shadow->Color).value_or(core::Color::Clear) : core::Color::Clear;
-  constexpr float kShadowWidth = 2;  // of each pixel in a style, in ours
+  constexpr float kShadowWidth = 2;  // our pixels for each pixel in a style
   if (shadow && !shadow->Outline && shadow->Size != core::Vector2()) {
     ui::Text& below = AddText(parent, label, shadowColor);
     below.GetRect().SetOffset(core::Vector2{shadow->Size.x, -shadow->Size.y} * kShadowWidth);
@@ -243,7 +244,7 @@ void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig&
   }
   ui::Text& text = AddText(parent, label, label.Color);
   if (shadow && shadow->Outline) {
-    constexpr float kWidestOutline = 0.09f;  // of the letters: they may be small on this screen
+    constexpr float kWidestOutline = 0.09f;  // share of the font's size, which may be small on this screen
     text.look.outline = std::min(shadow->Size.x * kShadowWidth, label.Font.Size * kWidestOutline);
     text.look.outlineColor = shadowColor;
   }
@@ -273,7 +274,7 @@ ui::Text& NativePopupRenderer::AddText(ui::RectTransform& parent, const LabelCon
   text.SetStyle(style);
   text.SetTags(false);
   text.look.fill = color;
-  if (label.Font.Bold) {  // there is no bolder font
+  if (label.Font.Bold) {  // there is no bold font, so an outline thickens the letters
     text.look.outline = style.size / 40;
     text.look.outlineColor = color;
   }

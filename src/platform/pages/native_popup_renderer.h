@@ -13,13 +13,13 @@ namespace platform {
 // How a program draws its pages.
 struct PageLooks {
   std::map<std::string, ui::Font*> Fonts;  // by the families in pages; "default" is for all others
-  float SortingOrder = 0;                  // their canvas' depth
-  bool ShrinkLabels = true;                // texts too long for their objects; else they stick out
-  bool HurriesTimers = true;               // those with a date say "0s" in their last second but one
-  // Makes an object one that can be pressed.
+  float SortingOrder = 0;                  // of the pages' canvas
+  bool ShrinkLabels = true;                // shrinks texts that are too long for their objects
+  bool HurriesTimers = true;               // timers with an end date show a second less than is left
+  // Makes an object a button.
   std::function<ui::Button&(core::SceneObject& object)> AddButton =
       [](core::SceneObject& object) -> ui::Button& { return object.Add<ui::Button>(); };
-  // Draw elements that ask for it by the attribute "custom-renderer".
+  // Functions that draw elements. An element names its function in the attribute "custom-renderer".
   using CustomRenderer = std::function<void(const CustomConfig&, ui::RectTransform&)>;
   std::map<std::string, CustomRenderer> CustomRenderers;
 };
@@ -30,22 +30,22 @@ using PagePictures = std::map<std::string, std::vector<render::AnimationFrame>>;
 // "1d 2h 5s".
 std::string FormatTimer(std::chrono::seconds left);
 
-// Puts a page's objects onto a canvas of its own.
+// Creates a canvas for a page, with the page's objects on it.
 class NativePopupRenderer {
  public:
   NativePopupRenderer(const PageLooks& looks, const PagePictures& pictures,
                       std::function<void(const std::string& link)> onClick)
       : _looks(looks), _pictures(pictures), _onClick(std::move(onClick)) {}
 
-  // Returns the canvas, switched off. It covers the screen for touches, too. When the screen's size changes, the
-  // page keeps its layout and is scaled.
+  // Returns the canvas, still inactive. It also catches touches beside the page. When the screen's size
+  // changes, the page keeps its layout and is scaled.
   core::SceneObject& RenderPopup(const std::list<ObjectConfig>& objects, CssCanvas view);
 
-  // Developers may have each object described, on itself and in writing over it.
+  // For developers: describes each object, in a component and in a text over it.
   static inline bool DebugMode = false;
 
-  std::chrono::seconds Countdown{0};  // of timers without a date; they begin when they show
-  std::map<int32_t, core::Ref<ui::Button>> OfferButtons;  // by their numbers, from 1
+  std::chrono::seconds Countdown{0};  // for timers without an end date; begins when they first show
+  std::map<int32_t, core::Ref<ui::Button>> OfferButtons;  // by offer number, from 1
 
  private:
   void RenderObject(ui::RectTransform& parent, const ObjectConfig& object);

@@ -20,7 +20,7 @@ static void ForEachObject(const std::list<ObjectConfig>& objects, const Visit& v
 }
 
 NativeViewController::NativeViewController(PageLooks looks) : _looks(std::move(looks)) {
-  _keys.KeepsKeys = true;
+  _keys.ConsumesKeys = true;
   _keys.EscapeKeyUp = [this] { OnExternalCloseCalled(); };
 }
 
@@ -55,7 +55,7 @@ core::Task<> NativeViewController::LoadPage(std::optional<std::string> html, std
     ForEachObject(objects, [&](const ObjectConfig& object) {
       if (object.Image) locations.insert(object.Image->Location);
     });
-    // Pictures from the web are kept beside the page, unless another file of it has that name.
+    // Pictures from the web are kept beside the page, unless the page or another picture has the same name.
     const std::filesystem::path folder = page.parent_path();
     std::multiset<std::string> names{page.filename()};
     for (const std::string& location : locations)
@@ -68,7 +68,7 @@ core::Task<> NativeViewController::LoadPage(std::optional<std::string> html, std
     }
     const Clock::time_point waiting = Clock::now();
     std::vector<Frames> loaded = co_await core::WhenAll(std::move(loads));
-    if (attempt != _attempt) co_return;  // nobody wants it any more
+    if (attempt != _attempt) co_return;  // the page is no longer wanted
     const Clock::time_point isHere = Clock::now();
 
     if (_popup) {
@@ -113,7 +113,7 @@ core::Task<NativeViewController::Frames> NativeViewController::LoadPicture(std::
       const auto decoding = DecodePicture(_workers, std::move(*known), location);
       co_return co_await decoding;
     } catch (const core::Error&) {
-      kept.clear();  // that is no picture, so it belongs to somebody else
+      kept.clear();  // no picture: the file belongs to somebody else and stays
     }
   }
   const auto loading = LoadPictureFile(location, std::move(folder));
@@ -131,7 +131,7 @@ core::Task<NativeViewController::Frames> NativeViewController::LoadPicture(std::
 void NativeViewController::Show() {
   if (!_popup) return;
   _popup->SetActive(true);
-  // Before the screens behind it hear of the key.
+  // Handles keys before the screens behind the page do.
   _keysStep = core::Frame::Add(core::Phase::Input, "page's keys", [this] { _keys.Update(); });
   OnShow(_popupId);
 }

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-// Draws pages with the game's own means.
+// Draws pages with the game's own UI, without a web view.
 class NativeViewController final : public IWebViewController {
  public:
   explicit NativeViewController(PageLooks looks);
@@ -20,7 +20,7 @@ class NativeViewController final : public IWebViewController {
   std::string_view Name() const override { return "NativeViewController"; }
 
   void Load(const std::filesystem::path& page) override;
-  void LoadHTMLString(std::string html, std::filesystem::path folder = {});  // with its pictures there
+  void LoadHTMLString(std::string html, std::filesystem::path folder = {});  // `folder` has the pictures
   void Show() override;
   void Hide() override;
   void Dispose() override;
@@ -29,24 +29,24 @@ class NativeViewController final : public IWebViewController {
   bool IsInitialized() const override { return bool(_popup); }
   bool IsVisible() const override { return _popup && _popup->IsActiveSelf(); }
 
-  bool InsertOfferAction(int32_t) override { return true; }  // they know what they do
+  bool InsertOfferAction(int32_t) override { return true; }  // offer buttons work without it
   bool EnableOffer(int32_t offerIndex, int32_t numberOffers) override;
 
-  // The next page uses them.
+  // These apply from the next page on.
   void AddFont(const std::string& family, ui::Font& font) { _looks.Fonts[family] = &font; }
   void RegisterRenderer(const std::string& key, PageLooks::CustomRenderer renderer) {
     _looks.CustomRenderers[key] = std::move(renderer);
   }
   void UnregisterRenderer(const std::string& key) { _looks.CustomRenderers.erase(key); }
 
-  // What the last page took: its pictures, on the way and unpacked by workers, and all else.
+  // How long the last page took: ThreadTime to load and unpack its pictures, MainThreadTime for all else.
   std::chrono::duration<double> ThreadTime() const { return _threadTime; }
   std::chrono::duration<double> MainThreadTime() const { return _mainThreadTime; }
 
  private:
   using Frames = PagePictures::mapped_type;
   core::Task<> LoadPage(std::optional<std::string> html, std::filesystem::path page);
-  // Where it is kept, too; or nowhere.
+  // `kept` is the file in which a picture from the web is stored; may be empty.
   core::Task<Frames> LoadPicture(std::string location, std::filesystem::path folder,
                                  std::filesystem::path kept);
   void CheckFonts(const std::list<ObjectConfig>& objects) const;
@@ -56,7 +56,7 @@ class NativeViewController final : public IWebViewController {
   PageLooks _looks;
   core::Workers _workers;  // unpack pictures
   core::Ref<core::SceneObject> _popup;
-  std::string _popupId;  // whose it is
+  std::string _popupId;  // the popup that the page belongs to
   std::chrono::duration<double> _threadTime{0}, _mainThreadTime{0};
   std::map<int32_t, core::Ref<ui::Button>> _offerButtons;
   bool _isLoading = false;

@@ -22,7 +22,7 @@ std::optional<float> ReadOffset(const std::string& text) {
   throw core::Format("nothing can stand at \"" + text + "\": places are percentages");
 }
 
-// "rotate(-2.5deg)"; styles count clockwise.
+// Reads "rotate(-2.5deg)". The sign changes, because styles count clockwise.
 float ReadRotation(const std::string& transform) {
   constexpr std::string_view kRotate = "rotate(";
   const size_t start = transform.find(kRotate), end = transform.find("deg", start);
@@ -65,7 +65,7 @@ class ObjectReader {
 
   std::list<ObjectConfig> Objects;
 
-  // What stands in an element that isn't drawn belongs to the page itself.
+  // The content of elements that aren't drawn becomes top-level objects.
   void Read(const CssBox& box, ObjectConfig* parent) {
     if (box.IsTag("body")) _hasBody = true;
     ObjectConfig* made = nullptr;
@@ -99,7 +99,7 @@ class ObjectReader {
     axis.Size = SizeLength::Parse(size == "auto" ? "100%" : size, _view);
     axis.MaxSize = SizeLength::Parse(maxSize, _view);
     const auto offset = ReadOffset(start);
-    if (offset && axis.Size.Type == LengthType::Percentage)  // it would end where its parent does
+    if (offset && axis.Size.Type == LengthType::Percentage)  // the object mustn't reach beyond its parent
       axis.Size.Length = std::min(axis.Size.Length, 1 - *offset);
     if (isAbsolute ? start == "0" && end == "0" : isCentered) {
       axis.From = Middle;
@@ -173,7 +173,7 @@ SizeLength SizeLength::Parse(std::string_view text, CssCanvas view) {
 }
 
 float SizeLength::Within(float parentLength) const {
-  constexpr float kLongest = 100'000;  // for pages that want to cover the world
+  constexpr float kLongest = 100'000;  // for pages that ask for absurd sizes
   return std::clamp(std::trunc(Type == LengthType::Fixed ? Length : Length * parentLength), 0.f, kLongest);
 }
 

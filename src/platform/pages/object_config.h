@@ -7,22 +7,22 @@
 
 namespace platform {
 
-enum class LengthType : uint8_t { Percentage, Fixed };  // of the parent's length; pixels
+enum class LengthType : uint8_t { Percentage, Fixed };  // a share of the parent's length; pixels
 
 struct SizeLength {
   LengthType Type = LengthType::Percentage;
   float Length = -1;  // a share or pixels; below 0: not given
 
-  // "50%", "88vw" or "30vh". Other units don't count.
+  // Reads "50%", "88vw" or "30vh". Other units count as not given.
   static SizeLength Parse(std::string_view text, CssCanvas view);
   float Within(float parentLength) const;  // in whole pixels; 0 when not given
 };
 
-// An object's place across its parent, or down it.
+// An object's place and size in its parent, in one direction: across or down.
 struct AxisConfig {
   enum class Side : uint8_t { Start, Middle, End };
   Side From = Side::Start;
-  float Offset = 0;  // from that side, as a share of the parent's length
+  float Offset = 0;  // from the side `From`, as a share of the parent's length
   SizeLength Size, MaxSize;
 
   float PlaceWithin(float parentLength, float ownLength) const;  // in pixels from the start
@@ -34,8 +34,8 @@ struct ImageConfig {
 };
 
 struct ButtonConfig {
-  std::string Event;  // the link it follows
-  std::string Name;   // "trigger-offer-2" buys the second offer; others with a name do nothing
+  std::string Event;  // the link that a tap follows
+  std::string Name;   // "trigger-offer-2" buys the second offer; with any other name, taps do nothing
   bool Disabled = false;
 };
 
@@ -43,12 +43,12 @@ struct ButtonConfig {
 struct TimerConfig {
   std::optional<core::DateTime> EndDateTime;  // in UTC
   bool IsPlain = false;                       // "125" in place of "2m 5s"
-  bool HidesAtEnd = false;                    // its whole element
+  bool HidesAtEnd = false;                    // hides the whole element when time is up
 };
 
 struct LabelConfig {
   std::string Text;
-  std::optional<TimerConfig> Timer;  // is written instead
+  std::optional<TimerConfig> Timer;  // shown in place of `Text`
   RFont Font;
   core::Color Color;
   std::optional<RTextShadow> TextShadow;
@@ -56,7 +56,7 @@ struct LabelConfig {
   ui::VerticalAlign VerticalAlignment = ui::VerticalAlign::Top;
 };
 
-// What the program draws itself.
+// An element that one of PageLooks::CustomRenderers draws.
 struct CustomConfig {
   HtmlTag Tag;
   std::string InternalText;
@@ -72,22 +72,22 @@ struct ObjectConfig {
   std::optional<std::string> VideoUrl;
   std::optional<ButtonConfig> Button;
   std::optional<LabelConfig> Label;
-  std::optional<CustomConfig> Custom;  // then it has nothing else
-  std::list<ObjectConfig> Objects;     // inside, the later ones in front
+  std::optional<CustomConfig> Custom;  // if set, the four above are empty
+  std::list<ObjectConfig> Objects;     // the objects inside; later ones are in front
 };
 
-// The same in words, for developers: each drawn object has one in the renderer's debug mode.
+// An ObjectConfig in words, for developers. In the renderer's debug mode, each drawn object has one.
 struct ObjectConfigViewer final : core::Behaviour {
   explicit ObjectConfigViewer(const ObjectConfig& config);
-  std::string ToString() const;  // what there is of it
+  std::string ToString() const;  // leaves out empty members
 
   std::string TagName;
   std::vector<std::string> Components;  // "image", "button"
   std::string PositionX, PositionY, SizeWidth, SizeHeight, VerticalAlign, HorizontalAlign;
 };
 
-// What a page of the size of this view shows: simple elements, each at a place of its own. Nothing flows as it
-// does in a browser. Throws core::Format when it can't tell where something belongs.
+// Returns what a page shows in a view of this size: simple elements, each at a place of its own. Nothing
+// flows as it does in a browser. Throws core::Format if it can't tell where something belongs.
 std::list<ObjectConfig> CreateObjectConfigs(const CssBox& page, CssCanvas view);
 
 }  // namespace platform

@@ -5,12 +5,12 @@
 
 namespace platform {
 
-// The window or widget around a page, for those with a mouse.
+// The window or widget that shows a page, on systems with a mouse.
 class PageControl {
  public:
   virtual ~PageControl() = default;
 
-  virtual const PageGraphics& Graphics() const = 0;  // as the page is measured with
+  virtual const PageGraphics& Graphics() const = 0;  // to measure the page with
   virtual device::IClipboard& Clipboard() = 0;
   virtual std::string Language() const = 0;  // "fr-CA"
 
@@ -21,7 +21,7 @@ class PageControl {
   virtual void SetCursor(Cursor cursor) = 0;
 
   struct MenuItem {
-    std::string Text;  // none: a line between the others
+    std::string Text;  // empty: a separator
     bool IsEnabled = false;
     std::function<void()> OnClick;
   };

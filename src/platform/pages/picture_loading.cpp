@@ -9,7 +9,7 @@
 
 namespace platform {
 
-// On any thread, as unpacking takes a while.
+// Runs on a worker thread, because decoding takes a while.
 static PictureFrames ReadPicture(const std::string& file, const std::string& name) {
   PictureFrames frames = render::DecodeFrames(std::as_bytes(std::span(file)), name);
   for (const render::AnimationFrame& frame : frames) {

@@ -6,11 +6,12 @@
 
 namespace platform {
 
-// A picture that a page names: a web address, or a file in the page's own folder. What can't be had is a
-// core::InvalidOperation.
+// Returns the content of a picture that a page names, from the web or from a file in the page's own folder.
+// Throws core::InvalidOperation if that fails.
 core::Task<std::string> LoadPictureFile(std::string location, std::filesystem::path folder);
 
-// "http://a.example/b/c.png?d=1" is kept as "b-c.png". Empty: it can't be, or needn't.
+// Returns the name under which a picture from the web is kept: "b-c.png" for "http://a.example/b/c.png?d=1".
+// Empty if it can't be kept, or isn't from the web.
 std::string NameOfWebPicture(const std::string& location);
 
 using PictureFrames = std::vector<render::AnimationFrame>;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double kDoubleClick = 0.4, kBeforeDrag = 0.2, kLongestClick = 1;  // seconds
 
-// How many of a word's characters lie to the left, and how wide those are.
+// Returns how many of a word's characters lie to the left of `x`, and how wide these are.
 std::pair<int, float> CharactersLeftOf(float x, const CssPlacedWord& word, const PageGraphics& graphics) {
   if (word.IsImage()) return {-1, -1};
   const int length = int(core::utf8::Length(word.Word->Text));
@@ -46,8 +46,8 @@ CssPlacedWord* SelectionHandler::WordAt(Vector2 location) const {
   return line ? DomUtils::GetCssBoxWord(*line, location) : nullptr;
 }
 
-// Beside a line it is its first or last one. Below all lines it is the last, from behind: the place moves there. A
-// gap between words belongs to none.
+// Returns the word at this place. Beside a line, that is its first or last word. Below all lines it is the
+// last one, and `location` moves behind it. Null in a gap between words.
 CssPlacedWord* SelectionHandler::NearestWord(Vector2& location) const {
   const CssLineBox* const line = DomUtils::GetCssLineBox(_root, location);
   if (!line || line->Words.empty()) return nullptr;
@@ -133,7 +133,7 @@ void SelectionHandler::ExtendTo(PageControl& parent, Vector2 location) {
   _page.RequestRefresh(false);
 }
 
-// Whichever stands first on the page.
+// Selects everything between the two ends, whichever comes first on the page.
 void SelectionHandler::Mark(End first, End last) {
   const auto words = DomUtils::GetWords(_root);
   auto from = std::ranges::find(words, first.Word), to = std::ranges::find(words, last.Word);

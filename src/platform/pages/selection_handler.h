@@ -7,8 +7,8 @@ namespace platform {
 
 class HtmlDocument;
 
-// Lets somebody with a mouse select texts, copy them and drag them out. Words know themselves whether they are
-// selected.
+// Lets people with a mouse select texts, copy them and drag them out. The words themselves store whether they
+// are selected.
 class SelectionHandler final : public core::Object {
  public:
   SelectionHandler(HtmlDocument& page, CssBox& root) : _page(page), _root(root) {}
@@ -26,7 +26,8 @@ class SelectionHandler final : public core::Object {
   std::string GetSelectedHtml() const;
 
  private:
-  // A word, and a place between two of its characters; -1: no place in it.
+  // One end of the selection: a word, and a place between two of its characters. -1: the whole word is
+  // selected.
   struct End {
     CssPlacedWord* Word = nullptr;
     int Index = -1;
@@ -45,8 +46,8 @@ class SelectionHandler final : public core::Object {
   End _start;
   core::Vector2 _startPoint;
   double _lastMouseDown = -1;
-  bool _isMouseDown = false, _isOnSelectedWord = false, _selectsWords = false;  // the present press
-  bool _inSelection = false;                                                    // it has selected something
+  bool _isMouseDown = false, _isOnSelectedWord = false, _selectsWords = false;  // about the current press
+  bool _inSelection = false;  // the current press has selected text
   bool _isCursorChanged = false;
 };
 

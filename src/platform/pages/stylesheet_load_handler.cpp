@@ -37,7 +37,7 @@ core::Task<CssData> StylesheetLoadHandler::LoadStylesheet(std::string src, HtmlA
     _page.ReportError(HtmlErrorType::CssParsing, "No stylesheet found by path: " + src);
     co_return CssData();
   }
-  constexpr double patience = 10;  // the page waits for it
+  constexpr double patience = 10;  // seconds; the page waits for the style sheet
   http::Request request;
   request.url = src;
   request.timeout = patience;

@@ -8,19 +8,19 @@ namespace platform {
 
 class HtmlDocument;
 
-// Fetches style sheets that stand elsewhere, unless the page's host has them. It must not outlive the page.
+// Downloads linked style sheets, unless the page's host provides them. Must not outlive the page.
 class StylesheetLoadHandler final : public core::Object {
  public:
   explicit StylesheetLoadHandler(HtmlDocument& page) : _page(page) {}
   ~StylesheetLoadHandler() override { _leaving.Cancel(); }
 
-  // Shows the page once all are there that its <link> elements name.
+  // Shows the page once the style sheets of all its <link> elements are there.
   core::Task<> LoadPage(std::string html, CssData baseStyles, std::vector<HtmlAttributes> links);
 
-  // Empty when there is none: the page's RenderError says why.
+  // Returns no rules if loading fails. The page's RenderError says why.
   core::Task<CssData> LoadStylesheet(std::string src, HtmlAttributes attributes);
 
-  // Those in a style sheet needn't name what they have in common with its own address.
+  // Makes a style sheet's relative addresses absolute. `baseUri` is the address of the style sheet.
   static std::string CorrectRelativeUrls(std::string_view stylesheet, const std::string& baseUri);
 
  private:

@@ -6,7 +6,7 @@ namespace platform {
 
 namespace {
 
-// Behind a part of the text, or nothing.
+// Returns the text behind `part`. Empty if `part` isn't there.
 std::string_view After(std::string_view text, std::string_view part) {
   const size_t found = text.find(part);
   return found == text.npos ? "" : text.substr(found + part.size());

@@ -2,17 +2,17 @@
 
 namespace platform {
 
-// Where two video sites tell what a video is called and how it looks. Without an address nobody is asked.
+// The addresses at which two video sites describe their videos. A site without an address isn't asked.
 struct VideoServices {
   std::string Youtube, Vimeo;  // "http://host"
 };
 
-// What they answer. Pages show it in place of the <iframe> that would play the video.
+// A site's description of a video. Pages show it in place of the <iframe> that would play the video.
 struct VideoDescription {
   std::string Title, ImageUrl, LinkUrl;
-  std::string Width, Height;  // of the picture, as styles have it
+  std::string Width, Height;  // of the picture, as in styles: "640px"
 
-  // The answers are searched as plain text: what isn't there stays empty.
+  // These search the sites' answers as plain text. What they don't find stays empty.
   static VideoDescription ReadYoutube(std::string_view answer);
   static VideoDescription ReadVimeo(std::string_view answer);
 };

@@ -10,7 +10,7 @@ namespace platform {
 
 namespace fs = std::filesystem;
 
-// Null when nothing is wrong with asking again.
+// Returns the reason of a failure that may pass, or null if trying again won't help.
 static const char* ReasonForStatusCode(int32_t status) {
   if (status < 1) return "transport_error";
   if (status >= 500) return "service_unavailable";
@@ -56,7 +56,7 @@ core::Task<UploadFilesResult> AWSS3Uploader::UploadFilesAsync(
       waiting.pop_front();
       switch (outcome) {
         case UploadResult::Success: result.Succeeded.push_back(file); break;
-        case UploadResult::TransientFailure: waiting.push_back(file); break;  // it doesn't hold up the others
+        case UploadResult::TransientFailure: waiting.push_back(file); break;  // tried again after the others
         case UploadResult::PermanentFailure: result.Rejected.push_back(file); break;
       }
     }
@@ -69,7 +69,7 @@ core::Task<UploadFilesResult> AWSS3Uploader::UploadFilesAsync(
   co_return result;
 }
 
-// Empty when there is none.
+// Returns the address for uploading the file, or an empty string if there is none.
 core::Task<std::string> AWSS3Uploader::FetchAddress(std::string fileName,
                                                     std::shared_ptr<const ExperimentMetadata> metadata) {
   auto timer = _urlFetchTimer.Begin();

@@ -9,13 +9,13 @@ namespace platform {
 
 struct UploadFilesResult {
   std::vector<std::filesystem::path> Succeeded;
-  std::vector<std::filesystem::path> Failed;    // still to be sent when it was cancelled
-  std::vector<std::filesystem::path> Rejected;  // refused for good
+  std::vector<std::filesystem::path> Failed;    // not sent before the upload was cancelled
+  std::vector<std::filesystem::path> Rejected;  // the service refused them for good
   bool AllSucceeded() const { return Failed.empty() && Rejected.empty(); }
 };
 
-// Puts files where the playtest service says, one after the other. What fails for reasons that may pass is repeated
-// until it arrives or the token is cancelled.
+// Uploads files one after the other, to addresses from the playtest service. Uploads that fail for reasons
+// that may pass are repeated until they succeed or the token is cancelled.
 class AWSS3Uploader final : public core::Object {
  public:
   AWSS3Uploader(std::shared_ptr<core::Workers> workers, std::shared_ptr<IPlatformLogger> logger,

@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char *kState = "experiment_state.json", *kTimeline = "metadata.json";
 
-// Puts an archive in the folder's place.
+// Replaces the folder with an archive.
 fs::path Archive(const fs::path& folder) {
   const fs::path file = folder.string() + ".zip";
   std::unique_ptr<zip_t, void (*)(zip_t*)> archive(zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr),
@@ -165,7 +165,7 @@ void CacheManager::IncrementChunk() {
 
 void CacheManager::CacheDataRecording(const json::Value& frame) {
   if (!_recording || frame.Size() == 0) return;
-  // At once: whatever happens to the game, what was recorded can be read.
+  // Flushed at once, so that the recording can be read whatever happens to the game.
   _timeline << (std::exchange(_hasData, true) ? ",\n" : "\n") << json::Write(frame, 2) << std::flush;
   if (!_timeline) _logger->LogError("Failed to cache data recording");
 }
@@ -212,7 +212,8 @@ void CacheManager::DeleteCachedFile(const fs::path& file) const {
 core::Task<> CacheManager::DeleteCachedRecording(const ExperimentMetadata& metadata) const {
   const auto deleted = core::RunOn(*_workers, [folder = FolderOf(metadata), logger = _logger] {
     std::error_code error, isUsed;
-    // Files that have just been sent are deleted, too: where one goes first, removing all ends with an error.
+    // Files that have just been uploaded are deleted at the same time. If one disappears first, remove_all
+    // ends with an error.
     do fs::remove_all(folder, error);
     while (error == std::errc::no_such_file_or_directory);
     if (error) logger->LogError("Failed to delete recording directory: {0}", {error.message()});

@@ -10,10 +10,10 @@ namespace platform {
 
 // Keeps recordings on the device until they are uploaded, each in <experiment>/<recording>:
 //
-//   experiment_state.json   what is known of it
+//   experiment_state.json   its ExperimentMetadata
 //   metadata.json           "data": an object for each picture
 //   0001.zip, 0002.zip, …   the pictures
-//   0003/0104_rgb@720p.jpg  those that aren't archived yet
+//   0003/0104_rgb@720p.jpg  pictures that aren't archived yet
 //
 // One recording is open at a time. Archives are written by the workers, who stop with the game.
 class CacheManager final : public core::Object {
@@ -21,21 +21,21 @@ class CacheManager final : public core::Object {
   CacheManager(std::filesystem::path folder, std::shared_ptr<core::Workers> workers,
                std::shared_ptr<IPlatformLogger> logger, IPlatformTelemetry& telemetry);
 
-  core::Event<> OnCacheFailed;  // no more can be recorded; in the next frame
+  core::Event<> OnCacheFailed;  // nothing more can be recorded; raised in the next frame
 
   void StartRecording(std::shared_ptr<Recording> recording);
   void CacheScreenRecording(int32_t frame, std::span<const std::byte> jpg);
   void CacheDataRecording(const json::Value& frame);
-  void StopRecording(ExperimentResult result);  // of an aborted one the last pictures aren't archived
+  void StopRecording(ExperimentResult result);  // after an abort, the last pictures aren't archived
 
   void SaveExperimentState(const ExperimentMetadata& metadata);
   bool HasExperimentState(const ExperimentMetadata& metadata) const;
-  std::vector<std::filesystem::path> GetCachedFiles(
-      const ExperimentMetadata& metadata) const;  // to be uploaded
+  // Returns the recording's files that are to be uploaded.
+  std::vector<std::filesystem::path> GetCachedFiles(const ExperimentMetadata& metadata) const;
   void DeleteCachedFile(const std::filesystem::path& file) const;
   core::Task<> DeleteCachedRecording(const ExperimentMetadata& metadata) const;
 
-  // What earlier runs have left. Nothing may be recorded meanwhile.
+  // Finds the recordings that earlier runs have left. Nothing may be recorded meanwhile.
   core::Task<std::vector<std::shared_ptr<ExperimentMetadata>>> TryGetCachedRecordings() const;
 
  private:

@@ -11,7 +11,7 @@ core::Task<> CircuitBreaker::WaitIfOpen(core::CancelToken token) {
   _logger->LogWarning("Circuit open — waiting {0}ms (reset {1}/{2}{3})",
                       {wait, _resets, MaxResets, isExhausted ? ", exhausted" : ""});
   co_await core::Delay(wait / 1000., token);
-  if (_state == State::Open) _state = State::HalfOpen;  // others may have had success meanwhile
+  if (_state == State::Open) _state = State::HalfOpen;  // another request may have closed it meanwhile
 }
 
 void CircuitBreaker::RecordSuccess() {

@@ -6,8 +6,8 @@
 
 namespace platform {
 
-// Spares a service that keeps failing: after three failures in a row there is a pause before each further attempt,
-// first 30 seconds, then up to two minutes.
+// Spares a service that keeps failing: after three failures in a row there is a pause before each further
+// attempt, first 30 seconds, then up to two minutes.
 class CircuitBreaker final : public core::Object {
  public:
   explicit CircuitBreaker(std::shared_ptr<IPlatformLogger> logger) : _logger(std::move(logger)) {}

@@ -47,7 +47,7 @@ class MetricsRecorder final : public IDataRecorder {
     const auto wall = std::chrono::steady_clock::now().time_since_epoch();
     return {std::chrono::duration<double>(wall).count(), double(used.tv_sec) + double(used.tv_nsec) / 1e9};
   }
-  static double MemoryMegabytes() {  // what no other program shares
+  static double MemoryMegabytes() {  // without memory shared with other programs
     std::ifstream file("/proc/self/statm");
     double pages = 0, resident = 0, shared = 0;
     file >> pages >> resident >> shared;
@@ -55,7 +55,7 @@ class MetricsRecorder final : public IDataRecorder {
   }
   static double Percent(double share) { return std::floor(std::clamp(share * 100, 0., 100.) * 100) / 100; }
 
-  const double _memoryMegabytes;  // that the device has
+  const double _memoryMegabytes;  // the device's total memory
   Sample _last{};
   double _cpuUsage = 0, _memoryUsage = 0;
 };
@@ -92,7 +92,7 @@ class AnalyticsRecorder final : public IDataRecorder {
 
  private:
   struct Logger final : IAnalyticsLogger {
-    // What comes twice between two pictures is noise, and left out from then on.
+    // An event that comes twice within one recorded frame is noise, and ignored from then on.
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool) override {
       if (ignored.contains(eventId)) return;
       if (events.Remove(eventId)) {

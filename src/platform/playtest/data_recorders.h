@@ -10,10 +10,11 @@ class IDataRecorder {
   virtual ~IDataRecorder() = default;
   virtual void StartRecording() {}
   virtual void StopRecording() {}
-  virtual void RecordData(json::Value& frame) = 0;  // sets its member, or none when there is nothing
+  virtual void RecordData(json::Value& frame) = 0;  // adds a member, if there is something to record
 };
 
-// In the order in which their members stand: "timestamp", "metrics", "touches", and with analytics "ombrix_events".
+// In the order of the members that they add: "timestamp", "metrics", "touches", and with analytics
+// "ombrix_events".
 std::vector<std::shared_ptr<IDataRecorder>> MakeDataRecorders(int32_t memoryMegabytes,
                                                               std::shared_ptr<IAnalytics> analytics);
 

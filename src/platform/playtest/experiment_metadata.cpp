@@ -11,7 +11,8 @@
 #include "platform/api/identification.h"
 #include "platform/api/tracking_transparency.h"
 
-// As it is kept beside the recording's files. The ids are their folders' names.
+// The format of the state file in a recording's folder. The ids aren't in it, because they are the names of
+// the folders.
 FIELDS(platform::ExperimentMetadata, {"Finished", &R::Finished}, {"Rejected", &R::Rejected},
        {"Interrupted", &R::Interrupted}, {"StartTime", &R::StartTime}, {"FinishTime", &R::FinishTime},
        {"MinDuration", &R::MinDuration}, {"MaxDuration", &R::MaxDuration},
@@ -102,7 +103,7 @@ void ExperimentMetadata::UpdateFromRecording(const RawRecording& recording) {
   Interrupted = recording.Interrupted.value_or("");
 }
 
-// How much smaller the pictures are than the screen, in whole hundredths.
+// Returns the pictures' size as a share of the screen's, rounded down to hundredths.
 static float RescalingFactor(int32_t width, int32_t height, int32_t targetResolution) {
   const int32_t side = std::min(width, height);
   return std::floor(float(std::min(targetResolution, side)) / float(side) * 100) / 100;

@@ -19,7 +19,7 @@ struct DeviceInformation {
 
   std::string ActivationDate, FirstInstallId, AdvertisingId, LanguageCode, DeviceModel, RegionCode,
       AppVersion, TenantId, OSVersion, Platform, PlayerId, SDKVersion;
-  std::string GraphicsApi, GraphicsDeviceName, GraphicsDeviceVersion;  // empty: nothing is drawn
+  std::string GraphicsApi, GraphicsDeviceName, GraphicsDeviceVersion;  // empty without graphics
 };
 
 // One recording: what it is of, how it is made, and what became of it.
@@ -28,28 +28,28 @@ struct ExperimentMetadata {
                            DefaultFlushIntervalMs = 500;
 
   ExperimentMetadata() = default;
-  // Throws core::Argument for ids that are no folders' names.
+  // Throws core::Argument for ids that can't be folder names.
   ExperimentMetadata(std::string experimentId, std::string recordingId);
   explicit ExperimentMetadata(const RawActiveExperiment& experiment);  // a new recording
 
   std::string ExperimentId, RecordingId;
   float MinDuration = 0;                                  // seconds; a shorter recording is rejected
-  float MaxDuration = std::numeric_limits<float>::max();  // 0: none
+  float MaxDuration = std::numeric_limits<float>::max();  // seconds; 0: no limit
   int32_t TargetResolution = DefaultResolution;
   int32_t ChunkSize = DefaultChunkSize;
-  int32_t OriginalWidth = 0, OriginalHeight = 0;  // of the screen when it began, in pixels; 0: not known
+  int32_t OriginalWidth = 0, OriginalHeight = 0;  // the screen's at the start, in pixels; 0: not known
   int32_t FrameRate = DefaultFrameRate;
   int32_t FlushIntervalMs = DefaultFlushIntervalMs;
   bool DiscardOnMaxDuration = false, DiscardOnBackground = false, UploadWithoutWiFi = false;
   DeviceInformation DeviceInfo;
 
-  std::string Interrupted;                // why it ended early
+  std::string Interrupted;                // why the recording ended early; empty: it didn't
   int64_t StartTime = 0, FinishTime = 0;  // Unix milliseconds
   bool Finished = false, Rejected = false;
 
-  void SetStartTime();  // it begins now, on the screen as it is
+  void SetStartTime();  // sets StartTime to now, and notes the screen's size
   void SetFinishTime();
-  void SetInterruptedReason(const std::string& reason);  // the first one counts
+  void SetInterruptedReason(const std::string& reason);  // only the first reason counts
   void UpdateFromRecording(const RawRecording& recording);
   RawRecording ToRawRecording() const;
 };

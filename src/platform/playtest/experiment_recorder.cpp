@@ -10,7 +10,7 @@ namespace platform {
 core::Task<ExperimentResult> ExperimentRecorder::StartRecording(std::shared_ptr<Recording> recording) {
   _state = RecordState::Recording;
   _startTime = core::Time::Real();
-  _sinceLastFrame = 1. / _metadata->FrameRate;  // the first one comes at once
+  _sinceLastFrame = 1. / _metadata->FrameRate;  // takes the first picture at once
   _metadata->SetStartTime();
   _pictureSize =
       RecordingSize(_metadata->OriginalWidth, _metadata->OriginalHeight, _metadata->TargetResolution);

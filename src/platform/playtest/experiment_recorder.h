@@ -8,8 +8,9 @@ namespace platform {
 
 struct ScreenCaptureData;
 
-// Makes one recording: at its rate a picture of the screen, and what happened at that moment. It ends when it is
-// stopped and all its pictures are stored, at its longest duration, or when it is aborted.
+// Makes one recording: takes pictures of the screen at its frame rate, and notes what happened at each
+// moment. The recording ends when it is stopped and all its pictures are stored, at its longest duration, or
+// when it is aborted.
 class ExperimentRecorder final : public core::Object {
  public:
   struct Services {
@@ -22,16 +23,17 @@ class ExperimentRecorder final : public core::Object {
   ExperimentRecorder(std::shared_ptr<ExperimentMetadata> metadata, Services services)
       : _metadata(std::move(metadata)), _services(std::move(services)) {}
 
-  core::Task<ExperimentResult> StartRecording(std::shared_ptr<Recording> recording);  // ends with it
+  // The task ends with the recording.
+  core::Task<ExperimentResult> StartRecording(std::shared_ptr<Recording> recording);
   void StopRecording();
   void AbortRecording(const std::string& reason);
-  // These end it at once, without the pictures that aren't stored yet.
+  // These end the recording at once, without the pictures that aren't stored yet.
   void FinishRecording();
-  void CutRecording();  // the game ends: what there is counts, however short it is
+  void CutRecording();  // call when the game ends: keeps the recording even if it is too short
   bool IsRecording() const { return _state == RecordState::Recording; }
 
  private:
-  enum class RecordState : uint8_t { Idle, Recording, Processing, Done };  // processing: pictures are missing
+  enum class RecordState : uint8_t { Idle, Recording, Processing, Done };  // processing: stores the rest
 
   void OnFrameEnd();
   core::Task<> StorePicture(int32_t frame, std::shared_ptr<const ScreenCaptureData> picture);
@@ -44,7 +46,7 @@ class ExperimentRecorder final : public core::Object {
   RecordState _state = RecordState::Idle;
   double _startTime = 0, _stopTime = 0;  // seconds since the program's start
   double _sinceLastFrame = 0;
-  std::pair<int32_t, int32_t> _pictureSize;  // of all pictures, however the window turns
+  std::pair<int32_t, int32_t> _pictureSize;  // the same for all pictures, even if the window turns
   int32_t _frame = 0;                        // the latest one
   int32_t _busyFrames = 0;                   // captured and not stored yet
 };

@@ -12,14 +12,15 @@ core::Task<> ExperimentUploader::CreateRecording() {
   } catch (const PlaytestServiceError& error) {
     if (error.StatusCode != 409) throw;
   }
-  // It is known since an earlier run, and better than here when that could leave no more than the files.
+  // An earlier run created this recording. If that run saved no state before it ended, the service knows more
+  // about the recording than this device.
   if (!_metadata->Finished && !_services.Cache->HasExperimentState(*_metadata))
     _metadata->UpdateFromRecording(co_await _services.Api->GetRecording(_metadata));
 }
 
 core::Task<bool> ExperimentUploader::RegisterRecording() {
   if (_isRegistered) co_return true;
-  if (_creation.IsEnded()) _creation = CreateRecording();  // also after a failure
+  if (_creation.IsEnded()) _creation = CreateRecording();  // not yet begun, or it failed
   try {
     co_await _creation;
     _isRegistered = true;
@@ -84,7 +85,7 @@ core::Task<bool> ExperimentUploader::UploadDataAsync(std::shared_ptr<const Recor
   co_return outcome == "success";
 }
 
-// Gives the outcome.
+// Returns the outcome: "success", or what went wrong.
 core::Task<const char*> ExperimentUploader::UploadRest(std::shared_ptr<const Recording> recording,
                                                        core::CancelToken token) {
   co_await CancelProgressiveUpload();

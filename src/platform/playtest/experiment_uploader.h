@@ -5,8 +5,8 @@
 
 namespace platform {
 
-// Brings one recording to the playtest service: archives while it is still being made, the rest afterwards. What has
-// arrived leaves the device.
+// Uploads one recording to the playtest service: archives while it is still being made, the rest afterwards.
+// Files that have arrived are deleted from the device.
 class ExperimentUploader final : public core::Object {
  public:
   struct Services {
@@ -23,12 +23,12 @@ class ExperimentUploader final : public core::Object {
   void StartProgressiveUpload(std::shared_ptr<const Recording> recording);  // until it is cancelled
   core::Task<> CancelProgressiveUpload();                                   // ends when nothing more is sent
 
-  // Of a recording that has ended. False: some of it is still on the device.
+  // For a recording that has ended. Returns false if some of it is still on the device.
   core::Task<bool> UploadDataAsync(std::shared_ptr<const Recording> recording, core::CancelToken token);
 
-  // Tells the service what has become of the recording, if it knows it by now.
+  // Tells the service how the recording has ended, if the service knows it by now.
   void NotifyRecordingFinished() const;
-  core::Task<bool> RegisterRecording();  // false: the service can't or won't know it
+  core::Task<bool> RegisterRecording();  // false if the service can't or won't take it
 
  private:
   core::Task<> CreateRecording();

@@ -6,18 +6,18 @@
 
 namespace platform {
 
-// Hears all events, and says when a recording is to start, to stop or to be thrown away. One at a time. What follows
-// from an event is raised in the next frame.
+// Watches all analytics events, and says when a recording must start, stop or be thrown away. There is only
+// one recording at a time. The events of this class are raised one frame after the analytics event.
 class PlaytestAnalyticsTrigger final : public IAnalyticsLogger, public core::Object {
  public:
-  // Each start has an object of its own.
+  // Each start gets a new object, so that recordings of the same experiment can be told apart.
   using Experiment = std::shared_ptr<const RawActiveExperiment>;
 
   core::Event<const Experiment&, const std::string& /*eventName*/> OnTriggered;
   core::Event<const std::string& /*eventName*/> OnStopped, OnAborted;
 
   void AddExperiments(std::vector<RawActiveExperiment> experiments) { _experiments = std::move(experiments); }
-  // That recording has ended by itself. Nothing happens when another one is due already.
+  // Call when the recording of `experiment` has ended by itself. No-op if another has been triggered since.
   void ClearOngoingExperiment(const Experiment& experiment);
 
   void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// What tasks of the router fail with.
+// The exception of PlaytestAPIRouter's tasks.
 class PlaytestServiceError : public core::Error {
  public:
   PlaytestServiceError(int32_t statusCode, const std::string& message)
@@ -14,7 +14,7 @@ class PlaytestServiceError : public core::Error {
   int32_t StatusCode;  // of HTTP; below 1: there was no answer
 };
 
-// The service that says what is filmed and takes the films.
+// The service that says what to record, and takes the recordings.
 class PlaytestAPIRouter final : public core::Object {
  public:
   PlaytestAPIRouter(std::shared_ptr<IPlatformLogger> logger, std::shared_ptr<IPlatformNetworking> networking);
@@ -22,9 +22,10 @@ class PlaytestAPIRouter final : public core::Object {
   // Experiments that make no sense are logged and left out.
   core::Task<std::vector<RawActiveExperiment>> GetConfig(DeviceInformation device) const;
   core::Task<RawRecording> GetRecording(std::shared_ptr<const ExperimentMetadata> metadata) const;
-  core::Task<> CreateRecording(std::shared_ptr<const ExperimentMetadata> metadata) const;  // 409: it is known
+  // Throws with status code 409 if the service already knows the recording.
+  core::Task<> CreateRecording(std::shared_ptr<const ExperimentMetadata> metadata) const;
   core::Task<> UpdateRecording(std::shared_ptr<const ExperimentMetadata> metadata) const;
-  // Where one file of the recording is to be put, once and soon.
+  // Returns an address for uploading this file of the recording. It works only once, and not for long.
   core::Task<std::string> GetUploadLink(std::shared_ptr<const ExperimentMetadata> metadata,
                                         std::string fileName) const;
 

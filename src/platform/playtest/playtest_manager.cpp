@@ -51,7 +51,7 @@ std::shared_ptr<ExperimentUploader> PlaytestManager::MakeUploader(
 core::Task<> PlaytestManager::Initialize() {
   const DeviceInformation device(*_services.DeviceInfo, *_services.Identification,
                                  *_services.TrackingTransparency);
-  // First, because it deletes what it finds empty.
+  // The scan must end before anything is recorded, because it deletes empty folders.
   const auto scan = _cache->TryGetCachedRecordings();
   co_await scan.Ended();
   if (!scan.HasSucceeded()) {
@@ -69,7 +69,7 @@ core::Task<> PlaytestManager::Initialize() {
 void PlaytestManager::Start(const Experiment& experiment, const std::string& eventName) {
   if (_isDisabled) return;
   if (_current) _current->recorder->FinishRecording();
-  _upload.Cancel();  // the line belongs to the player, and what is left of it to the new recording
+  _upload.Cancel();  // leaves the network to the player and the new recording
 
   const auto recording = std::make_shared<Recording>();
   recording->metadata = std::make_shared<ExperimentMetadata>(*experiment);
@@ -115,7 +115,8 @@ core::Task<> PlaytestManager::Discard(std::shared_ptr<Recording> recording) {
   if (co_await recording->uploader->RegisterRecording()) recording->uploader->NotifyRecordingFinished();
 }
 
-// One after the other, and only while nothing is filmed. What fails waits for the next recording's end.
+// Uploads recordings one after the other, and only while none is being made. Those that fail wait for the end
+// of the next one.
 core::Task<> PlaytestManager::UploadRecordings() {
   if (std::exchange(_isUploading, true)) co_return;
   for (size_t failed = 0; failed < _waiting.size() && !_current && !_isDisabled;) {
@@ -185,7 +186,7 @@ void PlaytestManager::Dispose() {
     _cache->SaveExperimentState(*recording->metadata);
   }
   _waiting.clear();
-  _workers->Stop();  // the last archive is written
+  _workers->Stop();  // finishes queued work first, such as the last archive
 }
 
 void PlaytestManager::SendExperimentStatusEvent(const Recording* recording, const std::string& eventName,

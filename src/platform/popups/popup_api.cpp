@@ -6,7 +6,7 @@ namespace platform {
 
 namespace {
 
-// Here products say more, and have their SKU in their price.
+// A product as this service sends it: with more members, and with the SKU inside the price.
 struct PricedProduct : OfferData {
   struct Price {
     std::string SKU;

@@ -21,9 +21,9 @@ void PopupController::SendDismissed(std::string_view reason) const {
   Send("popup-dismissed", std::move(parameters));
 }
 
-void PopupController::Load() { LoadIn(0.1); }
+void PopupController::Load() { LoadAfter(0.1); }
 
-void PopupController::LoadIn(double seconds) {
+void PopupController::LoadAfter(double seconds) {
   if (!_isLoadEnabled) return;
   _nextAttempt = core::CancelSource();
   core::Delay(seconds, _nextAttempt.Token()).Then(this, [this](const core::Task<>& wait) {
@@ -39,7 +39,7 @@ void PopupController::SetLoadingEnabled(bool enabled) {
   if (std::exchange(_isLoadEnabled, enabled) == enabled || _isLoaded) return;
   _nextAttempt.Cancel();
   _retryCount = 0;
-  enabled ? LoadIn(0) : View().Dispose();
+  enabled ? LoadAfter(0) : View().Dispose();
 }
 
 void PopupController::OnPageLoaded() {
@@ -57,7 +57,7 @@ void PopupController::OnPageFailedToLoad(const std::string& reason) {
   if (View().IsVisible()) return Hide();
   if (_retryCount == kMostAttempts) return OnError(reason.empty() ? "page-failed-to-load" : reason);
   _isLoaded = false;
-  LoadIn(_retryCount);
+  LoadAfter(_retryCount);
 }
 
 bool PopupController::Show() {
@@ -74,10 +74,10 @@ bool PopupController::CanClosePopup() const {
 void PopupController::Hide() {
   if (!View().IsVisible()) return;
   View().Hide();
-  EndIn(_context->config.delayToClose);
+  HideAfter(_context->config.delayToClose);
 }
 
-void PopupController::EndIn(float seconds) {
+void PopupController::HideAfter(float seconds) {
   core::Delay(seconds).Then(this, [this] { OnHide(); });
 }
 
@@ -118,7 +118,7 @@ void PopupController::OnMessageWasReceived(const foundation::WebViewMessage& mes
       Hide();
     } else {
       View().Dispose();
-      EndIn(config.delayToCloseAfterCTA);
+      HideAfter(config.delayToCloseAfterCTA);
     }
     if (!isWeb || _context->profile.linksReachGame) OnExecuteAction({scheme, path, message.Args});
     return;
@@ -172,7 +172,7 @@ void PopupController::OnOfferInAppProcessed(size_t index, bool isSold) {
     _popup->PlayerState = std::to_string(index + 1);
     _sellsMore = index + 1 < _popup->Offers.size();
   }
-  EndIn(_context->config.delayToClose);
+  HideAfter(_context->config.delayToClose);
 }
 
 }  // namespace platform

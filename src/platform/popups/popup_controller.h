@@ -9,34 +9,34 @@ namespace platform {
 // What the popups of one tool share.
 struct PopupContext {
   PopupProfile profile;
-  PTConfig config;                        // with a view, and delays that suit it
+  PTConfig config;                        // its view and delays are always set
   std::shared_ptr<OffersManager> offers;  // null: popups can't sell
 
   bool MayShowPopups() const { return !config.mayShowPopups || config.mayShowPopups(); }
 };
 
-// One popup from its loading until it is gone: what its page's buttons say, it does.
+// One popup, from its loading until it is gone. Does what the buttons on its page say.
 class PopupController : public core::Object {
  public:
   PopupController(std::shared_ptr<const PopupContext> context, std::shared_ptr<PopupData> popup)
       : _context(std::move(context)), _popup(std::move(popup)) {}
 
   core::Event<> OnLoad;
-  core::Event<> OnHide;                             // it is gone for good
+  core::Event<> OnHide;                             // the popup is gone for good
   core::Event<const std::string&> OnError;          // instead of OnLoad: why it can't show
-  core::Event<const PopupAction&> OnExecuteAction;  // for the game
+  core::Event<const PopupAction&> OnExecuteAction;  // a button asks this of the game
 
   PopupData& Data() const { return *_popup; }
 
   void Load();
-  void SetLoadingEnabled(bool enabled);  // false stops it, true begins anew; a page that is there stays
+  void SetLoadingEnabled(bool enabled);  // false stops loading, true begins anew; no-op for a loaded page
   bool Show();                           // false: there is nothing to show
-  void Hide();                           // unless it isn't seen
+  void Hide();                           // no-op if it isn't visible
   bool WasShown() const { return _shownSince.has_value(); }
   bool IsBuying() const { return _isBuying; }
-  bool SellsMore() const { return _sellsMore; }  // a next offer, after the one that was bought
+  bool SellsMore() const { return _sellsMore; }  // the popup must show again, with its next offer
 
-  // From the view, while this is the popup in it.
+  // Called by the view while this popup is in it.
   void OnMessageWasReceived(const foundation::WebViewMessage& message);
   void OnExternalCloseCalled();
   void OnPageLoaded();
@@ -46,8 +46,8 @@ class PopupController : public core::Object {
   IWebViewController& View() const { return *_context->config.webViewController; }
   void Send(std::string_view event, IAnalytics::Parameters parameters) const;
   void SendDismissed(std::string_view reason) const;
-  void LoadIn(double seconds);
-  void EndIn(float seconds);
+  void LoadAfter(double seconds);
+  void HideAfter(float seconds);
   bool CanClosePopup() const;
   void Buy(const foundation::WebViewMessage& message);
   core::Task<> BuyOffer(size_t offer);

@@ -7,7 +7,7 @@ namespace platform {
 
 struct RemoteImageData {
   std::string ImageName, ImageUrl;
-  std::string ImageKey;  // the page has {{ImageKey}} where it belongs
+  std::string ImageKey;  // the picture's placeholder in the page, without its braces: {{key}}
 };
 
 struct PopupReward {
@@ -18,13 +18,13 @@ struct PopupReward {
 
 struct OfferData {
   std::string Id, Sku;
-  int32_t InitialSupply = 0;  // how many a player may buy; 0: as many as he likes
-  int32_t Supply = 0;         // of these are left
+  int32_t InitialSupply = 0;  // how many a player may buy; 0: no limit
+  int32_t Supply = 0;         // how many of these are left
 
-  // Only the platform's service says this. It isn't kept on the device.
+  // The members below come only from the platform's service, and aren't kept on the device.
   std::string Type;
   std::vector<PopupReward> Rewards;
-  core::OrderedMap<std::string, int64_t> Currencies;  // its price, if it isn't sold for money
+  core::OrderedMap<std::string, int64_t> Currencies;  // the price, if the offer isn't sold for money
   std::string Source;
   core::OrderedMap<std::string, std::string> Metadata;
 };
@@ -43,14 +43,14 @@ struct PopupData {
   std::vector<RemoteImageData> BackgroundImages;
   std::string PlayerState;  // of rolling offers: how many have been bought
   std::string Metadata;     // goes to the game with each purchase
-  std::string HashHtml;     // another one means another page
+  std::string HashHtml;     // changes with the page
   std::string StartDate, EndDate;
-  std::string OfferId;                  // under which the offers' service has what it sells
-  int32_t CloseBlockTimeInSeconds = 0;  // for so long players can't close it
+  std::string OfferId;                  // the id of the popup's offer at the offers' service
+  int32_t CloseBlockTimeInSeconds = 0;  // how long players can't close it
 
   bool IsOffer() const { return !Category.empty() && Category != Announcements; }
 
-  // Dates without a zone are the device's. Those that nobody can read are no bounds.
+  // Dates without a time zone are in the device's. Unreadable dates don't limit anything.
   bool IsActive(core::DateTime utcNow) const;
 };
 

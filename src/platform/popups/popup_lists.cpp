@@ -34,7 +34,7 @@ void PopupLists::Registry(const std::string& source, DownloadCallbacks callbacks
   _callbacks[source] = std::move(callbacks);
 }
 
-// Copies: they may ask for other popups, or stop listening.
+// Returns copies, as listeners may ask for other popups, or stop listening.
 std::vector<DownloadCallbacks> PopupLists::ListenersOf(const std::string& popupId) const {
   std::vector<DownloadCallbacks> listeners;
   for (const auto& [source, callbacks] : _callbacks) {

@@ -7,24 +7,24 @@ struct PopupListUpdate {
   std::vector<std::string> PopupIds;
 };
 
-// For one source: what has become of the popups on its list.
+// Called for each popup on a source's list, when its download has ended or failed.
 struct DownloadCallbacks {
   std::function<void(const std::string& popupId)> DownloadCallback;
   std::function<void(const std::string& popupId, const std::string& error)> DownloadErrorCallback;
 };
 
-// Which popups who wants. Any part of a game may be a source, with a list of its own.
+// The popups that are wanted. Any part of a game may be a source, with a list of its own.
 class PopupLists {
  public:
-  void Override(const PopupListUpdate& update);  // in place of the former list
-  void Update(const PopupListUpdate& update);    // beside what stands there
+  void Override(const PopupListUpdate& update);  // replaces the former list
+  void Update(const PopupListUpdate& update);    // adds to the list
   void Remove(const PopupListUpdate& update);
 
   std::vector<std::string> GetPopupListBySource(const std::string& source) const;
   std::vector<std::string> All() const;  // each once
 
-  void Registry(const std::string& source,
-                DownloadCallbacks callbacks);  // empty ones: it doesn't care any more
+  // Sets the callbacks of a source. To end the calls, pass empty ones.
+  void Registry(const std::string& source, DownloadCallbacks callbacks);
   void TellDownloaded(const std::string& popupId) const;
   void TellError(const std::string& popupId, const std::string& error) const;
 

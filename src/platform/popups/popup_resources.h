@@ -22,15 +22,15 @@ class IResourcesManager : public core::Object {
   core::Event<const OnResourceErrorDownloadEventArgs&> OnResourceErrorDownload;
 
   virtual void UpdatePopupsToDownload(const std::vector<std::string>& popupIds) = 0;
-  virtual void SetDownloadEnabled(bool enabled) = 0;  // what is on its way still comes
-  virtual void ResetCache() = 0;                      // knows no popup any more; their files stay
-  virtual std::shared_ptr<PopupData> GetPopupDataById(
-      const std::string& id) const = 0;  // null: not downloaded
+  virtual void SetDownloadEnabled(bool enabled) = 0;  // a running download still completes
+  virtual void ResetCache() = 0;                      // forgets all popups; their files stay
+  // Returns null if the popup isn't downloaded.
+  virtual std::shared_ptr<PopupData> GetPopupDataById(const std::string& id) const = 0;
   virtual std::filesystem::path GetPopupHtmlPath(const std::string& id) const = 0;
 
-  // Writes a popup's page anew: with its pictures, and with other texts in place of what stands for them, such as
-  // "{{offer-price-1}}". Of several pictures with one key it takes the one at `order`, or the first. False: the
-  // popup isn't here, or the page can't be written.
+  // Writes a popup's page anew, with its pictures, and with `texts` in place of placeholders such as
+  // "{{offer-price-1}}". If several pictures have the same key, it takes the one at `order`, or the first.
+  // Returns false if the popup isn't here, or the page can't be written.
   virtual bool TransformPopup(const PopupData& popup, const std::map<std::string, std::string>& texts,
                               int32_t order) = 0;
 };

@@ -12,7 +12,7 @@ void PopupService::CheckIsRunning() const {
   if (_isPaused) throw ApiError(403, "Popup API calls are paused");
 }
 
-// Of the address only the server counts: the path is the service's own.
+// Only the server of `url` counts: the path is the service's own.
 ApiClient::ApiClient(std::string_view url, std::string playerId, int32_t gameId)
     : _url(url.substr(0, url.find('/', url.find("://") + 3))),
       _path("/api/v1/games/" + std::to_string(gameId) + "/"),

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// Why a service gave no popups.
+// Why a request for popups, rules or journeys failed.
 class ApiError : public core::Error {
  public:
   ApiError(int32_t statusCode, const std::string& description, std::string exception = {})
@@ -30,7 +30,7 @@ class PopupService {
   virtual core::Task<PopupsData> GetPopupsById(std::vector<std::string> popupIds, std::string language) = 0;
   virtual core::Task<PopupTags> GetPopupIdsWithTags(std::string language) = 0;
 
-  // Until it is resumed, both fail at once and ask nobody.
+  // While paused, both requests fail at once.
   void Pause() { _isPaused = true; }
   void Resume() { _isPaused = false; }
 

@@ -126,7 +126,7 @@ core::Task<int32_t> PopupTool::DownloadPopupsWithTag(std::string tag) {
 
 void PopupTool::ShowPopupsWithTag(const std::string& tag, const ShowPopupByTagCallbacks& callbacks) {
   if (!_scheduler) return;
-  for (const std::string& id : _tags.AwaitShows(tag, callbacks)) _scheduler->EnqueuePopupWithTag(id);
+  for (const std::string& id : _tags.TrackUnshown(tag, callbacks)) _scheduler->EnqueuePopupWithTag(id);
 }
 
 void PopupTool::OnPopupWasShown(const ShowSuccessArgs& args) { _tags.OnShowSuccess(args.PopupId); }

@@ -27,26 +27,26 @@ class IPopupTool : public core::Object {
  public:
   core::Event<const ShowSuccessArgs&> OnShowSuccess;
   core::Event<const std::string& /*popupId*/, const std::string& /*error*/> OnPopupShowError;
-  core::Event<const std::string& /*popupId*/> OnPopupClicked;  // the game is asked to do something
+  core::Event<const std::string& /*popupId*/> OnPopupClicked;  // a tapped button asks something of the game
   core::Event<const std::string& /*popupId*/> OnPopupLoadStarted, OnPopupReadyToShow;
 
-  // `impression` says to analytics who asked.
+  // `impression` tells analytics who asked.
   virtual void ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
   virtual void HidePopup() = 0;
   virtual void UpdatePopupList(const std::vector<std::string>& popupIds) = 0;  // downloads them
-  virtual void RetryPopups() = 0;                                              // those that wait
+  virtual void RetryPopups() = 0;  // shows the next popup that waits
   virtual bool IsPopupDownloaded(const std::string& popupId) const = 0;
 };
 
-// How the game takes part. What isn't set isn't asked.
+// The game's part. All functions are optional.
 struct PTConfig {
   std::function<void(const PopupAction& action)> callToAction;
   std::function<bool()> mayShowPopups;
   std::function<std::string()> getCurrentLanguageId;
-  std::function<void()> onReady;                          // a popup is there, and no other one on its way
+  std::function<void()> onReady;                          // a popup was downloaded, and no others are to come
   std::shared_ptr<IWebViewController> webViewController;  // null: pages show in the system's web view
   std::vector<std::string> popupIds;                      // to be downloaded from the start
-  std::vector<std::string> gameSchemes;                   // of the maker's other apps: they are actions, too
+  std::vector<std::string> gameSchemes;                   // links with these schemes are actions, too
   std::shared_ptr<device::IAddressOpener> addressOpener = device::MakeAddressOpener();
   float delayToClose = -1, delayToCloseAfterCTA = -1;  // in seconds; below 0: as the view needs it
 };
@@ -60,8 +60,9 @@ class PopupTool final : public IPopupTool {
   ~PopupTool() override;
 
   void ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
-  void Request(const std::string& popupId, const std::string& impression);  // ShowPopup, without a report
-  void ForceShowPopup(const std::string& popupId);                          // before all that wait
+  // Like ShowPopup, but without the analytics event.
+  void Request(const std::string& popupId, const std::string& impression);
+  void ForceShowPopup(const std::string& popupId);  // before all popups that wait
   bool HasPendingPopups() const;
   bool PopupVisible() const;
   void HidePopup() override;
@@ -69,26 +70,27 @@ class PopupTool final : public IPopupTool {
   void RetryPopups() override;
   bool IsPopupDownloaded(const std::string& popupId) const override;
 
-  // Without a network nothing is downloaded, and no popup begins to show. They wait.
+  // Without a network, nothing is downloaded and popups wait.
   void SetNetworkEnabled(bool enabled);
 
-  // Popups for somebody who has a list of his own. What leaves a list stays on the device.
+  // Each source has its own list of popups to download. Popups that leave a list stay on the device.
   void UpdatePopupsToDownload(const PopupListUpdate& update);
   void OverridePopupsToDownload(const PopupListUpdate& update);
   void RemovePopupsToDownload(const PopupListUpdate& update);
   std::vector<std::string> GetPopupListBySource(const std::string& source) const;
   void RegistryOnDownloadCallback(const std::string& source, DownloadCallbacks callbacks);
 
-  // Operators give popups tags. The answer says how many of the tag's haven't been shown by it, once all are here or
-  // have failed. An error: none is here. Others may hear of it, too, whatever the tag.
+  // Downloads the popups to which operators have given this tag. Once all of them are here or have failed,
+  // returns how many haven't been shown by their tag yet. Throws if none is here. The events below report the
+  // outcome for any tag.
   core::Task<int32_t> DownloadPopupsWithTag(std::string tag);
   core::Event<const std::string& /*tag*/, int32_t /*queueCount*/> OnDownloadPopupTagSuccess;
   core::Event<const std::string& /*tag*/, const std::string& /*message*/> OnDownloadPopupTagError;
-  // Those that are here and haven't been, one after the other. They come before all that wait.
+  // Shows the tag's popups that are here and haven't been shown, one after the other, before all that wait.
   void ShowPopupsWithTag(const std::string& tag, const ShowPopupByTagCallbacks& callbacks = {});
   int32_t GetPendingPopupsByTag(const std::string& tag) const { return _tags.GetPendingPopupsByTag(tag); }
 
-  // Asks for all of them anew: the service may have others for the player now.
+  // Downloads all popups anew, as the service may have others for the player now.
   void ResetCachedPopups();
 
  private:

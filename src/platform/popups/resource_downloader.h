@@ -6,7 +6,8 @@
 
 namespace platform {
 
-// Brings one popup's pictures and page into its folder. A game may derive one that has them from elsewhere.
+// Brings one popup's pictures and page into its folder. A game may derive a class that gets them from
+// elsewhere.
 class ResourceDownloader : public core::Object {
  public:
   static constexpr const char* PageFile = "index.html";
@@ -16,9 +17,10 @@ class ResourceDownloader : public core::Object {
                      std::shared_ptr<PopupEvents> events)
       : _popup(std::move(popup)), _folder(std::move(folder)), _events(std::move(events)) {}
 
-  virtual core::Task<> SaveAllExternalImage();  // those that aren't there. An error: one can't be had
+  virtual core::Task<> SaveAllExternalImage();  // downloads missing ones; throws if one can't be had
 
-  // Writes the page as IResourcesManager::TransformPopup says.
+  // Writes the page with pictures and texts in place of its placeholders, as
+  // IResourcesManager::TransformPopup describes. Returns false if the page can't be written.
   virtual bool SaveHtmlData(const std::map<std::string, std::string>& texts, int32_t order);
 
  protected:

@@ -27,7 +27,7 @@ CachedPopup MetadataIn(const std::filesystem::path& folder, const std::string& p
                      {"Mav.LiveopsPopupTool.Api.Response.PopupJsonData", kLibrary, kPopupMembers});
 }
 
-constexpr const char* kDoneFile = "done.bin";  // the popup is here whole, and was last needed then
+constexpr const char* kDoneFile = "done.bin";  // marks a complete popup; its time tells when it was last used
 
 bool CanShow(std::string_view category) {
   return category.empty() || category == PopupData::Announcements || category == PopupData::PersonalOffer ||
@@ -78,7 +78,7 @@ core::Task<> ResourceManager::DownloadQueue() {
     } catch (const std::exception& failure) {
       error = failure.what();
     }
-    if (cleanings != _cleanings) {  // what it had by then is gone, or outdated
+    if (cleanings != _cleanings) {  // the cache was reset meanwhile: downloads it again
       if (_requested.insert(id).second) _queue.push_front(id);
       continue;
     }
@@ -93,7 +93,7 @@ core::Task<> ResourceManager::DownloadQueue() {
       _requested.erase(id);
       core::Guarded("a popup's failure", [&] { OnResourceErrorDownload({id, error, waiting}); });
     }
-    if (!self) co_return;  // whoever heard of it wants no more
+    if (!self) co_return;  // a listener has destroyed this object
   }
   _isDownloading = false;
 }
@@ -109,7 +109,7 @@ core::Task<std::shared_ptr<PopupData>> ResourceManager::FetchPopup(std::string i
     if (!core::IsPlainFileName(ResourceDownloader::FileNameOf(image)))
       throw core::Argument("\"" + image.ImageName + "\" is no name for a picture");
   co_await DownloadPopup(popup);
-  for (const OfferData& offer : popup->Offers) _supplies.TakeOver(offer);
+  for (const OfferData& offer : popup->Offers) _supplies.UpdateFrom(offer);
   co_return popup;
 }
 
@@ -153,7 +153,7 @@ void ResourceManager::ResetFolder(const PopupData& popup) const {
   MetadataIn(folder, popup.Id).SaveFile(popup);
 }
 
-// Only what isn't here. The page is written each time, with today's dates.
+// Downloads only what is missing. The page is written each time, with today's dates.
 core::Task<> ResourceManager::DownloadPopup(std::shared_ptr<const PopupData> popup) {
   if (IsOutdated(*popup)) ResetFolder(*popup);
   const std::filesystem::path folder = _folder / popup->Id;
@@ -197,7 +197,8 @@ void ResourceManager::CleanAllCache() {
   _requested = {_queue.begin(), _queue.end()};
 }
 
-// Others may ask for theirs later in this run.
+// Deletes popups that nobody has needed for a month. More recent ones stay, as they may be requested later in
+// this run.
 void ResourceManager::ClearCache() const {
   if (!ClearsCache) return;
   const auto longAgo = std::filesystem::file_time_type::clock::now() - std::chrono::days(30);

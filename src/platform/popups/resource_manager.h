@@ -14,13 +14,13 @@ class ResourceManager final : public IResourcesManager {
   ResourceManager(std::shared_ptr<PopupEvents> events, std::shared_ptr<PopupService> service,
                   const std::filesystem::path& folder, std::function<std::string()> getCurrentLanguage);
 
-  // Whether folders go that nobody has needed for a month.
+  // Whether to delete folders that nobody has needed for a month.
   bool ClearsCache = true;
-  void CleanAllCache();  // all of them go, if any may. Whoever asks for a popup has it downloaded anew
+  void CleanAllCache();  // deletes all folders if ClearsCache is set; requested popups are downloaded anew
 
-  ResourceDownloaderBuilder DownloaderBuilder;  // of one for each popup; empty: the usual one
+  ResourceDownloaderBuilder DownloaderBuilder;  // makes one for each popup; empty: the usual one
 
-  // A popup whose download has failed may be asked for again, others come once.
+  // A popup is downloaded only once, unless its download has failed.
   void UpdatePopupsToDownload(const std::vector<std::string>& popupIds) override;
   void SetDownloadEnabled(bool enabled) override;
   void ResetCache() override;

@@ -53,7 +53,7 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
   if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
   if (!popup && !_knownPopups.contains(popupId))
     return Fail(popupId, "unknown-popup-id", _context->profile.unknownPopup);
-  if (!popup) _context->profile.resources->UpdatePopupsToDownload({popupId});  // it may have failed before
+  if (!popup) _context->profile.resources->UpdatePopupsToDownload({popupId});  // a download may have failed
   if (!_isNetworkEnabled) {
     Send("show-popups-failed", popupId,
          {{"reason", "network-not-available"},
@@ -76,7 +76,7 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
 
 bool Scheduler::VerifyPermissionToShowPopups(Waiting request) {
   if (_context->MayShowPopups()) return true;
-  // The current one goes, too, unless somebody is buying there.
+  // The current popup closes, too, unless the player is buying there.
   if (const PopupController* shown = Controller(); shown && !shown->IsBuying()) {
     const Current dropped = *std::exchange(_current, std::nullopt);
     View().Dispose();
@@ -84,7 +84,7 @@ bool Scheduler::VerifyPermissionToShowPopups(Waiting request) {
     if (!shown->WasShown() && dropped.PopupId() != request.popupId)
       EnqueueRequestToShowPopup(dropped.request);
   }
-  if (request.rank == Rank::Forced) request.rank = Rank::Tagged;  // it has loaded in vain
+  if (request.rank == Rank::Forced) request.rank = Rank::Tagged;  // if forced, it would load again at once
   EnqueueRequestToShowPopup(std::move(request));
   return false;
 }
@@ -123,11 +123,11 @@ void Scheduler::EnqueueRequestToShowPopup(Waiting request, const std::string& im
   Refuse(popupId, error);
 }
 
-void Scheduler::PutForward(const std::string& popupId, Rank rank) {
+void Scheduler::EnqueueWithRank(const std::string& popupId, Rank rank) {
   if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
   const auto& resources = _context->profile.resources;
   if (!resources->GetPopupDataById(popupId)) resources->UpdatePopupsToDownload({popupId});
-  if (_current && _current->PopupId() == popupId && !_current->WasShown()) {  // it comes anyway
+  if (_current && _current->PopupId() == popupId && !_current->WasShown()) {  // already about to show
     _current->request.rank = std::min(_current->request.rank, rank);
     return;
   }
@@ -140,7 +140,8 @@ void Scheduler::PutForward(const std::string& popupId, Rank rank) {
   DequeueNextPopup();
 }
 
-// Whoever asked by its id waits on: it may be asked for again.
+// Gives up only popups that were requested by tag. Those requested by id keep waiting, as they may be
+// downloaded later.
 void Scheduler::OnResourceErrorDownload(const std::string& popupId, const std::string& error) {
   const auto isIt = [&](const Waiting& waiting) {
     return waiting.popupId == popupId && waiting.rank == Rank::Tagged;
@@ -193,7 +194,7 @@ void Scheduler::LoadPopup(Waiting request) {
   if (!isForced && !VerifyPermissionToShowPopups(request))
     return fail("disabled-popup-by-game", "true", _context->profile.refusedLoad);
   const auto popup = _context->profile.resources->GetPopupDataById(popupId);
-  if (!popup) {  // as soon as it is here
+  if (!popup) {  // the request waits for the download
     Send("show-popups-failed", popupId,
          {{"reason", "popup-not-initialized"},
           {"reload_triggered", "false"},
@@ -210,7 +211,7 @@ void Scheduler::LoadPopup(Waiting request) {
     Prices& prices = _prices[popupId];
     const bool isNew = prices.popup != popup;
     if (isNew) prices = {popup};
-    if (!prices.areThere) {  // it keeps its place, but others needn't wait for it
+    if (!prices.areThere) {  // the popup keeps its place, but others may overtake it
       Insert(std::move(request), true);
       if (isNew) PrepareOffers(popup).Forget();
       return DequeueNextPopup();
@@ -234,7 +235,7 @@ core::Task<> Scheduler::PrepareOffers(std::shared_ptr<PopupData> popup) {
     error = failure.what();
   }
   if (_context->profile.resources->GetPopupDataById(popup->Id) != popup)
-    co_return;  // its successor is asked for
+    co_return;  // a new download replaced this popup, and gets prices of its own
   if (!error.empty()) {
     _prices.erase(popup->Id);
     std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.popupId == popup->Id; });
@@ -245,8 +246,9 @@ core::Task<> Scheduler::PrepareOffers(std::shared_ptr<PopupData> popup) {
   DequeueNextPopup();
 }
 
-// Popups were downloaded anew while it loaded: its page may lack the prices, or be gone.
-bool Scheduler::WaitsForNewPage() {
+// Returns true if a new download replaced the popup while its page loaded. That page may lack the prices, or
+// be gone, so the popup goes back to the queue and waits for the new page.
+bool Scheduler::RequeueIfOutdated() {
   const Current loaded = *_current;
   const auto& resources = _context->profile.resources;
   if (resources->GetPopupDataById(loaded.PopupId()).get() == &loaded.controller->Data()) return false;
@@ -257,7 +259,7 @@ bool Scheduler::WaitsForNewPage() {
 }
 
 void Scheduler::OnLoad() {
-  if (WaitsForNewPage()) return;
+  if (RequeueIfOutdated()) return;
   const Current loaded = *_current;
   const std::string& popupId = loaded.PopupId();
   const PopupData& popup = loaded.controller->Data();
@@ -268,7 +270,7 @@ void Scheduler::OnLoad() {
   }
   if (!VerifyPermissionToShowPopups(loaded.request)) return TellDisabled(popupId, "");
   _tool.OnPopupReadyToShow(popupId);
-  if (!loaded.controller->Show()) return OnError("page-failed-to-load");  // there is nothing on it
+  if (!loaded.controller->Show()) return OnError("page-failed-to-load");  // there is no page
   Send("show-popups-success", popupId, {{"impression", ""}});
   _tool.OnShowSuccess({popupId, popup.IsOffer() ? popup.Offers : std::vector<OfferData>()});
 }
@@ -281,7 +283,7 @@ void Scheduler::OnHide() {
 }
 
 void Scheduler::OnError(const std::string& error) {
-  if (WaitsForNewPage()) return;
+  if (RequeueIfOutdated()) return;
   const std::string popupId = _current->PopupId();
   OnPopupWasClosed(true);
   Fail(popupId, error, error);

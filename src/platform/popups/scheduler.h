@@ -5,32 +5,31 @@
 
 namespace platform {
 
-// Decides which of the popups that were asked for shows when: one at a time, and only while the game allows it.
-// The others wait.
+// Decides when each requested popup shows: one at a time, and only while the game allows it. The others wait.
 class Scheduler : public core::Object {
  public:
-  // Whoever asks for popups hears of them from the tool.
+  // Raises the events of `tool`, which tell what becomes of popups.
   Scheduler(const IPopupTool& tool, std::shared_ptr<const PopupContext> context);
   ~Scheduler() override;
 
   void AddKnownPopups(const std::vector<std::string>& popupIds);  // their download has been asked for
   void ShowPopup(const std::string& popupId, const std::string& impression);
-  // Before all that wait. Neither the game nor the network is asked whether it may load.
-  void ForceShowPopup(const std::string& popupId) { PutForward(popupId, Rank::Forced); }
-  // Before all that wait but forced ones, once the game allows it.
-  void EnqueuePopupWithTag(const std::string& popupId) { PutForward(popupId, Rank::Tagged); }
+  // Shows a popup before all that wait. It loads without a network, and without asking the game.
+  void ForceShowPopup(const std::string& popupId) { EnqueueWithRank(popupId, Rank::Forced); }
+  // Shows a popup before all that wait except forced ones, once the game allows it.
+  void EnqueuePopupWithTag(const std::string& popupId) { EnqueueWithRank(popupId, Rank::Tagged); }
   void OnResourceErrorDownload(const std::string& popupId, const std::string& error);
   bool HasPendingPopups() const { return !_waiting.empty(); }
-  void DequeueNextPopup();               // if none shows and one can
-  void SetNetworkEnabled(bool enabled);  // without, none begins to show
+  void DequeueNextPopup();               // no-op while a popup shows, or if none may
+  void SetNetworkEnabled(bool enabled);  // without a network, no popup begins to show
   void TryHidePopup();
 
-  // Somebody has asked for it, and it doesn't wait any more. Also of what nobody else is told.
+  // A requested popup won't show. Raised even where the tool reports no error.
   core::Event<const std::string& /*popupId*/, const std::string& /*error*/> OnGivenUp;
 
  private:
   enum class Rank : uint8_t { Forced, Tagged, Usual };
-  // In the order in which they come.
+  // A request for a popup. Requests are ordered by rank, then by time.
   struct Waiting {
     std::string popupId;
     Rank rank = Rank::Usual;
@@ -45,25 +44,26 @@ class Scheduler : public core::Object {
     bool WasShown() const { return controller && controller->WasShown(); }
   };
   using Queue = std::deque<Waiting>;
-  // They stand in the popup's page, and are gone once it has been downloaded anew.
+  // The prices in a popup's page. They are gone once the popup has been downloaded anew.
   struct Prices {
     std::shared_ptr<const PopupData> popup;
-    bool areThere = false;  // false: they wait for the game's answer
+    bool areThere = false;  // false: waits for the game's answer
   };
 
   IWebViewController& View() const { return *_context->config.webViewController; }
   void Send(std::string_view event, const std::string& popupId, IAnalytics::Parameters parameters = {}) const;
   void Fail(const std::string& popupId, const std::string& reason, const std::string& error) const;
-  void Refuse(const std::string& popupId, const std::string& error) const;  // tells who asked
+  // Reports that a requested popup won't show.
+  void Refuse(const std::string& popupId, const std::string& error) const;
   bool VerifyPermissionToShowPopups(Waiting request);
   void TellDisabled(const std::string& popupId, const std::string& impression) const;
-  void PutForward(const std::string& popupId, Rank rank);
-  void Insert(Waiting request, bool comesBack = false);  // then before those that were asked for with it
+  void EnqueueWithRank(const std::string& popupId, Rank rank);
+  void Insert(Waiting request, bool comesBack = false);  // `comesBack`: goes before those of the same time
   void EnqueueRequestToShowPopup(Waiting request, const std::string& impression = {});
   Queue::iterator FindNext();
   void LoadPopup(Waiting request);
   core::Task<> PrepareOffers(std::shared_ptr<PopupData> popup);
-  bool WaitsForNewPage();
+  bool RequeueIfOutdated();
   void OnPopupWasClosed(bool goesOn);
 
   // Of the current popup.

@@ -6,7 +6,8 @@
 
 namespace platform {
 
-// The record that a service of live operations answered, or an ApiError.
+// Reads the answer of a live operations service. Throws an ApiError if the request failed, or the answer
+// can't be read.
 template <class T>
 T ReadServiceAnswer(const http::Response& response, std::string_view document) {
   const int32_t status = response.status;

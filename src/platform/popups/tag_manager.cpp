@@ -31,8 +31,8 @@ int32_t TagManager::GetPendingPopupsByTag(const std::string& tag) const {
              : int32_t(std::ranges::count(popups->second, false, &PopupTagOptions::WasShown));
 }
 
-std::vector<std::string> TagManager::AwaitShows(const std::string& tag,
-                                                const ShowPopupByTagCallbacks& callbacks) {
+std::vector<std::string> TagManager::TrackUnshown(const std::string& tag,
+                                                  const ShowPopupByTagCallbacks& callbacks) {
   std::vector<std::string> popupIds;
   const auto popups = _popupQueueByTag.find(tag);
   if (popups == _popupQueueByTag.end()) return popupIds;

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-// What has become of one popup that a tag was to show. The count says how many of the tag's still haven't been shown:
-// one that failed is among them.
+// Called for each popup that a tag was to show. `queueCount` says how many of the tag's popups still haven't
+// been shown, including those that failed.
 struct ShowPopupByTagCallbacks {
   std::function<void(const std::string& popupId, const std::string& tag, int32_t queueCount)> OnSuccess;
   std::function<void(const std::string& popupId, const std::string& tag, const std::string& error,
@@ -24,8 +24,8 @@ class TagManager {
   bool HasPopups(const std::string& tag) const { return _popupQueueByTag.contains(tag); }
   int32_t GetPendingPopupsByTag(const std::string& tag) const;
 
-  // Answers which popups these callbacks are going to hear of: those that it hasn't shown.
-  std::vector<std::string> AwaitShows(const std::string& tag, const ShowPopupByTagCallbacks& callbacks);
+  // Returns the tag's popups that haven't been shown yet. `callbacks` will be called for each of them.
+  std::vector<std::string> TrackUnshown(const std::string& tag, const ShowPopupByTagCallbacks& callbacks);
   void OnShowSuccess(const std::string& popupId);
   void OnPopupShowError(const std::string& popupId, const std::string& error);
 

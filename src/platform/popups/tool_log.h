@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// What popups, rules and journeys have to say of their failures. Operators decide whether anybody hears it.
+// Logs the failures of popups, rules and journeys, unless operators have switched that off.
 struct ToolLog {
   static inline std::atomic<bool> IsEnabled = true;
   static inline std::atomic<int32_t> GameId = 0;  // every line names it

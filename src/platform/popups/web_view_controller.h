@@ -8,7 +8,8 @@ namespace platform {
 // Shows pages in the system's web view, all over the screen.
 class WebViewController final : public IWebViewController {
  public:
-  // Links with one of the schemes are messages, like the popups' own and those to other pages.
+  // Links with one of the schemes are reported as messages, like the popups' own links and those to other
+  // pages.
   WebViewController(std::shared_ptr<PopupEvents> events, std::vector<std::string> schemes)
       : _events(std::move(events)), _schemes(std::move(schemes)) {}
   ~WebViewController() override { Dispose(); }
@@ -41,7 +42,7 @@ class WebViewController final : public IWebViewController {
   std::shared_ptr<foundation::INativeWebView> _webView;
   core::Ref<core::SceneObject> _host;
   bool _isLoading = false, _isVisible = false;
-  uint32_t _load = 0;  // which one it is; a failed one is over
+  uint32_t _load = 0;  // counts the loads; late events of earlier ones are ignored
 };
 
 }  // namespace platform

@@ -19,7 +19,7 @@ using Counter = CounterStorage::Counter;
 using CounterHolder = CounterStorage::CounterHolder;
 using Holders = CounterStorage::Holders;
 
-// What each thing in a file of counters begins with.
+// The first byte of each part of a counter file.
 enum CounterMark : uint8_t {
   kHolderMark = 0x25,
   kDayMark = 0x3E,
@@ -156,7 +156,7 @@ CounterStorage::CounterStorage(const std::filesystem::path& folder, int64_t sess
       _actions(LoadHolders(_actionsFile)),
       _events(LoadHolders(_eventsFile)) {}
 
-void CounterStorage::CountIn(Holders& holders, const std::string& key) const {
+void CounterStorage::Increment(Holders& holders, const std::string& key) const {
   CounterHolder& holder = holders[key];
   CountNow(holder.days, _today, 30);
   CountNow(holder.sessions, _session, 10);

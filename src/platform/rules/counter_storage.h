@@ -8,8 +8,8 @@ struct BinaryClass;
 
 namespace platform {
 
-// How often each action happened in the last days and sessions, and each event that somebody counts: the rules by
-// themselves count none.
+// Counts how often actions and events happened in the last days and sessions. Rules engines store their own
+// actions. Events are counted only if the game calls StoreEvent.
 class CounterStorage {
  public:
   struct Counter {
@@ -21,12 +21,13 @@ class CounterStorage {
   };
   using Holders = core::OrderedMap<std::string, CounterHolder>;
 
-  // Reads what stands in the folder. Day and session hold until the next start, also beyond midnight.
+  // Reads the counters in `folder`. The day and the session stay the same until the next start, even beyond
+  // midnight.
   CounterStorage(const std::filesystem::path& folder, int64_t session, int64_t today = DaysSinceEpoch());
   static int64_t DaysSinceEpoch();
 
-  void StoreAction(int32_t actionId) { CountIn(_actions, std::to_string(actionId)); }
-  void StoreEvent(const std::string& name) { CountIn(_events, name); }
+  void StoreAction(int32_t actionId) { Increment(_actions, std::to_string(actionId)); }
+  void StoreEvent(const std::string& name) { Increment(_events, name); }
   // 0 days: only today. 1 session: only this one.
   int64_t CountActionsOverDays(std::string_view actionId, int64_t days) const;
   int64_t CountActionsOverSessions(std::string_view actionId, int64_t sessions) const;
@@ -38,14 +39,14 @@ class CounterStorage {
   const Holders& Events() const { return _events; }
 
  private:
-  void CountIn(Holders& holders, const std::string& key) const;
+  void Increment(Holders& holders, const std::string& key) const;
 
   const std::filesystem::path _actionsFile, _eventsFile;
   const int64_t _session, _today;
   Holders _actions, _events;
 };
 
-// Counts the starts of a rules engine, in a file of that class in its folder.
+// Returns the number of this start of a rules engine. It is kept in `folder`, in a file of this type.
 int32_t NextSession(const std::filesystem::path& folder, const foundation::BinaryClass& type);
 
 }  // namespace platform

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// What operators may ask the game in criteria and payloads. Null: there is no such thing.
+// What operators may ask the game in criteria and payloads. The methods return null for unknown fields.
 class ILiveOpsCriteriaFieldFetcher {
  public:
   virtual ~ILiveOpsCriteriaFieldFetcher() = default;
@@ -22,8 +22,8 @@ class ILiveOpsCriteriaFieldFetcherModule : public ILiveOpsCriteriaFieldFetcher {
   virtual bool CanFetchField(const std::string& description) = 0;
 };
 
-// Lets several parts of the game answer together: the first that knows a field does, and if others know it, too, that
-// is reported.
+// Lets several parts of the game answer together. The first that knows a field answers. If others know it,
+// too, that is reported.
 class CriteriaFieldFetcherDelegator final : public ILiveOpsCriteriaFieldFetcher {
  public:
   using Module = std::shared_ptr<ILiveOpsCriteriaFieldFetcherModule>;
@@ -44,10 +44,15 @@ class CriteriaFieldFetcherDelegator final : public ILiveOpsCriteriaFieldFetcher 
   std::vector<Module> _modules;
 };
 
-// Finds what words stand for: "!event.Tour" the triggering event's parameter, "!random.percentage" chance,
-// "!counter.days.0.actions.7" how often action 7 happened today ("sessions" and "triggers" as well),
-// "!system.platform", "bundle" and "timestamp" what is so, "~x" and "*x" something of the game's, a list in the second
-// case. All others stand for themselves.
+// Finds the values that words stand for:
+//
+//   !event.Tour                the triggering event's parameter
+//   !random.percentage         a random number
+//   !counter.days.0.actions.7  how often action 7 happened today; also with "sessions" and "triggers"
+//   !system.platform           also "bundle" and "timestamp"
+//   ~x, *x                     a value of the game's, or a list
+//
+// All other words stand for themselves.
 class CriteriaFieldFetcher {
  public:
   CriteriaFieldFetcher(std::shared_ptr<ILiveOpsCriteriaFieldFetcher> game,  // null: the game has nothing
@@ -59,7 +64,8 @@ class CriteriaFieldFetcher {
         _events(events),
         _groupsDigits(groupsDigits) {}
 
-  // A number, boolean or text, null for nothing, or a list of these. None: there is no such thing.
+  // Returns a number, boolean or text, null for an empty value, or a list of these. nullopt if there is no
+  // such field.
   std::optional<json::Value> Fetch(const std::string& description, const TriggerEvent& event) const;
 
  private:
@@ -75,13 +81,13 @@ class CriteriaFieldFetcher {
   const bool _groupsDigits;
 };
 
-// An expression that means nothing.
+// Thrown for expressions that make no sense.
 class MalformedCriteriaException : public core::Error {
  public:
   using Error::Error;
 };
 
-// Works out expressions such as {"!event.Level", "$GEQ", "5"} or {"$LENGTH", "*friends", "$GT", "0"}.
+// Evaluates expressions such as {"!event.Level", "$GEQ", "5"} or {"$LENGTH", "*friends", "$GT", "0"}.
 class CriteriaCalculator {
  public:
   CriteriaCalculator(const CriteriaFieldFetcher& fields, const RulesEvents& events)

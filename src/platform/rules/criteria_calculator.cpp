@@ -7,7 +7,7 @@ namespace platform {
 
 namespace {
 
-// As ApiConfig::Criteria::Operators has them, the unary ones first.
+// In the order of ApiConfig::Criteria::Operators. The unary operators come first.
 enum class CriteriaOperator : uint8_t {
   Length,
   Max,
@@ -32,7 +32,8 @@ std::strong_ordering CompareByAlphabet(std::string_view left, std::string_view r
 
 bool IsUnary(CriteriaOperator operation) { return operation < CriteriaOperator::GreaterThan; }
 
-// A field (null when it is empty), a list of them, or nothing. Results of comparisons are no fields.
+// A field (null if it is empty), a list of fields, or nothing. The result of a comparison can't be used as a
+// field.
 struct CriteriaOperand {
   std::optional<json::Value> value;
   bool isResult = false;
@@ -125,7 +126,7 @@ class CriteriaStacks {
     return Compare(left, right, "==") == std::partial_ordering::equivalent;
   }
 
-  // Nothing is less than everything, but never the other way round.
+  // Every value is greater than an empty one, but an empty value isn't less than anything.
   std::partial_ordering Compare(const json::Value& left, const json::Value& right, const char* symbol) const {
     if (left.IsNull()) return std::partial_ordering::unordered;
     if (right.IsNull()) return std::partial_ordering::greater;

@@ -17,7 +17,7 @@ json::Value CriteriaValue(const std::string& text) {
   return number && std::isfinite(*number) ? json::Value(*number) : json::Value(text);
 }
 
-// Lists and objects are no values.
+// Returns nullopt for lists and objects.
 std::optional<json::Value> CriteriaValue(const json::Value& value) {
   if (value.IsText() || value.IsNumber() || value.IsBool()) return CriteriaValue(json::ToText(value));
   return std::nullopt;
@@ -104,7 +104,7 @@ std::optional<json::Value> CriteriaFieldFetcher::FetchInternal(std::string_view 
   if (accessor == "counter") return FetchCounter(key);
   if (accessor == "random") {
     if (key == "double") return double(core::SharedRandom::Range(0, INT32_MAX)) / INT32_MAX;
-    if (key == "percentage") return WholeNumber(core::SharedRandom::Range(0, 99));  // 99 values
+    if (key == "percentage") return WholeNumber(core::SharedRandom::Range(0, 99));  // 0 to 98
   }
   if (accessor == "system") {
     if (key == "platform") return json::Value("android");
@@ -133,7 +133,8 @@ std::optional<json::Value> CriteriaFieldFetcher::FetchCounter(std::string_view k
                              : _counters.CountEventsOverSessions(parts[3], *window));
 }
 
-// Asks for the whole description, then for what its first part names, to look for the others in there.
+// Asks the game for the field by its whole description. If the game doesn't know it, asks for the object that
+// the first part names, and looks up the other parts in that object.
 std::optional<json::Value> CriteriaFieldFetcher::FetchFromGame(const std::string& description) const {
   if (const auto field = CriteriaValue(_game->Fetch(description))) return field;
   const std::vector<std::string_view> path = core::Split(description, '.');

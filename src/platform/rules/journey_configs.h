@@ -17,14 +17,14 @@ enum class JourneyComparisonType : int32_t {
   Contains
 };
 
-// How the platform's service has planned journeys. It decides by itself how far players are; games may show what is to
-// come. Types are its names for them, or numbers.
+// Journeys as the platform's service has planned them. The service itself decides how far players are; games
+// may show what comes next. Each type is a text: its name at the service, or its number.
 struct JourneyComparison {
   std::string ComparisonType, TargetValue;
   JourneyComparisonType ParseComparisonTypeEnum() const;
 };
 struct JourneyStepTriggerConditionConfig : JourneyComparison {
-  std::string Variable;  // of the event
+  std::string Variable;  // a parameter of the event
 };
 struct JourneyStepCounterConfig {
   std::string CounterType, EventName, GroupBy;
@@ -42,7 +42,7 @@ struct JourneyStepConfig {
   std::vector<JourneyStepCounterConfig> Counters;
   std::string Rewards;  // JSON
   std::optional<JourneyStepPopupConfig> Popup;
-  RewardMap ParseRewards() const;  // none when there are none, or nobody can read them
+  RewardMap ParseRewards() const;  // empty if there are none, or if they can't be read
 };
 struct JourneyConfig {
   std::string JourneyId, JourneyName;

@@ -38,7 +38,8 @@ std::string TextInPayload(const json::Value& payload, std::string_view name) {
   return {};
 }
 
-// What the service calls it, or its number. A service may know more than this client: then it is the first.
+// Reads the service's name for a value, or its number. Returns the first value for anything that this client
+// doesn't know.
 template <class E>
 static E ParseServiceName(const std::string& text, std::initializer_list<std::string_view> names) {
   size_t index = std::ranges::find(names, text) - names.begin();

@@ -13,7 +13,7 @@ class IPlatformNetworking;
 enum class JourneyState : int32_t { Unknown, Eligible, PartOf, Finished };
 enum class PopupState : int32_t { NotMatchingConditions, ToBeShown };
 
-// What a journeys' service says of a player. The names are those of its JSON.
+// What a journeys' service says about a player. The members have the names of its JSON.
 struct PlayerJourneyState {
   struct Action {
     static constexpr std::string_view Popup = "popup", CrossPromoReward = "crossPromoReward";
@@ -21,12 +21,12 @@ struct PlayerJourneyState {
     std::string actionID;
     std::string payload;  // JSON, as its type wants it
     std::string actionType;
-    bool execute = false;  // now; else it is only made ready
+    bool execute = false;  // true: do it now; false: only prepare it
     bool operator==(const Action&) const = default;
   };
   struct Counter {
     std::string eventName, counter;  // how often it happened, as text
-    std::string groupBy, groupId;    // among whom, if not among all
+    std::string groupBy, groupId;    // the group to which the count belongs; empty: everybody
   };
   struct PopupInstance {
     std::string popupId, actionId, state;
@@ -41,19 +41,19 @@ struct PlayerJourneyState {
     JourneyState ParseJourneyState() const;
   };
 
-  std::optional<std::vector<std::string>> events;  // those that it wants to hear of; none: as before
+  std::optional<std::vector<std::string>> events;  // those the service wants to get; nullopt: unchanged
   std::vector<Action> actions;
   std::vector<Journey> instanceStates;
 };
 
-// What an action's payload has under a name, in any letter case.
+// Returns a member of an action's payload, whatever the letter case of its name.
 std::string TextInPayload(const json::Value& payload, std::string_view name);
 
 // A popup that a step of a journey shows.
 struct JourneyPopupAction {
-  std::string PopupId;  // the popup tool's
+  std::string PopupId;  // the popup's id in the popup tool
   int32_t RetryCount = 0;
-  std::string Id;  // the step's, at the service
+  std::string Id;  // the action's id at the service
   bool Execute = false;
 
   bool operator==(const JourneyPopupAction& other) const {
@@ -64,24 +64,25 @@ struct JourneyPopupAction {
 // What makes one journeys' client differ from another.
 struct JourneyProfile {
   configuration::PlayerJourneyConfiguration settings;
-  std::string playerId, accessToken;  // as its service knows him
+  std::string playerId, accessToken;  // as the journeys' service knows the player
   std::string address;                // of the service
   std::string version = "2.1.3";      // of the client, as the service knows it
-  // Asks through the platform, whose service knows games by their tenants. Null: it asks by itself.
+  // Sends requests through the platform, whose service tells games apart by tenant. Null: the client sends
+  // them itself.
   std::shared_ptr<IPlatformNetworking> networking;
   std::string tenantId;
-  bool polls = true;            // else it asks for the player's state when it is told to
-  bool reportsAll = false;      // else what operators have switched on
-  bool reportsAnswers = false;  // requests are reported once they are answered, else as they go out
-  bool confirmsAgain = false;   // what was confirmed before, if the service names it once more
+  bool polls = true;            // false: asks for the player's state only when told to
+  bool reportsAll = false;      // false: only what operators have switched on
+  bool reportsAnswers = false;  // reports requests when they are answered, not when they are sent
+  bool confirmsAgain = false;   // confirms an action again if the service repeats it
   std::string actionText = "ActionId:{0} Payload:{1} Type:{2} Execute:{3}";  // in reports
-  std::filesystem::path folder;           // one each: all write files of the same names
-  std::shared_ptr<IAnalytics> analytics;  // whose events it answers
+  std::filesystem::path folder;           // one for each client, as file names are the same
+  std::shared_ptr<IAnalytics> analytics;  // whose events it reacts to
   core::Ref<IPopupTool> popupTool;
-  // Hands over what the service sends unasked on a route, as long as the connection lives.
+  // Calls `take` for each push on a route, as long as the returned connection lives.
   using Take = std::function<void(const PlayerJourneyState&)>;
   std::function<core::Connection(const std::string& route, Take take)> subscribe;
-  std::function<void()> onReady;  // the first state is there
+  std::function<void()> onReady;  // the first state has arrived
 };
 
 // Reports what journeys do, as far as operators want to know.

@@ -38,7 +38,7 @@ void PlayerJourney::Initialize() {
   _pushes = _profile.subscribe("vezoduvivezazovod.playerjourney.clientpush",
                                [self = core::Ref<PlayerJourney>(this)](const PlayerJourneyState& state) {
                                  core::Guarded("a journey's news", [&] {
-                                   if (self) self->TakeFirst(state);
+                                   if (self) self->SyncAndSignalReady(state);
                                  });
                                });
   _profile.analytics->SendEvent("player-journey:registering-routes");
@@ -59,7 +59,7 @@ PlayerJourney::~PlayerJourney() {
 }
 
 core::Task<> PlayerJourney::Poll() {
-  for (bool isFirst = true;;) {  // it waits while requests are paused
+  for (bool isFirst = true;;) {  // without polling, ends after the first refresh
     if (_isNetworkAvailable) Refresh(std::exchange(isFirst, false)).Forget();
     if (!isFirst && !_profile.settings.FeatureToogle.IsEnabled("use_polling")) co_return;
     co_await core::Delay(std::max(_profile.settings.PollingCooldown, 1));
@@ -69,7 +69,7 @@ core::Task<> PlayerJourney::Poll() {
 core::Task<Result<PlayerJourneyState>> PlayerJourney::Refresh(bool eligibility) {
   try {
     const PlayerJourneyState state = co_await _api.GetPlayerJourneys(eligibility);
-    TakeFirst(state);
+    SyncAndSignalReady(state);
     co_return state;
   } catch (const ApiError& error) {
     ToolLog::Warning("failed to sync state journeys: {reason}", {error.what()});
@@ -79,8 +79,8 @@ core::Task<Result<PlayerJourneyState>> PlayerJourney::Refresh(bool eligibility) 
   }
 }
 
-void PlayerJourney::TakeFirst(const PlayerJourneyState& state) {
-  const core::Ref<PlayerJourney> self = this;  // who hears of it may end this
+void PlayerJourney::SyncAndSignalReady(const PlayerJourneyState& state) {
+  const core::Ref<PlayerJourney> self = this;  // a listener may destroy this object
   Sync(state);
   if (!self) return;
   if (const auto onReady = std::exchange(_profile.onReady, nullptr)) onReady();
@@ -107,10 +107,10 @@ void PlayerJourney::Sync(const PlayerJourneyState& state) {
   _analytics.SendEvent("player-journey:sync-state-success", parameters);
 }
 
-// Popups show by themselves. What else is due reaches whoever listens.
+// Shows popups, and raises OnActionTriggered for each action that is due.
 void PlayerJourney::Execute(const PlayerJourneyState& state) {
   const core::Ref<PlayerJourney> self = this;
-  _executor->TakeState(state);
+  _executor->MergePopups(state);
   for (const PlayerJourneyState::Action& action : state.actions)
     if (self && action.execute && IsDue(action)) OnActionTriggered(action);
 }
@@ -179,13 +179,13 @@ void PlayerJourney::SendApiEvent(const std::string& name) const {
 
 void PlayerJourney::OnEvent(const std::string& name, const AnalyticsParameters& parameters) {
   if (std::ranges::find(_triggers, name) == _triggers.end()) return;
-  // What is reported of evaluations would go round for ever.
+  // Events about an evaluation would cause the next one, for ever.
   if (_isEvaluating && name.starts_with("player-journey:")) return;
   _queue.push_back({name, parameters});
   ProcessQueue().Forget();
 }
 
-// One event. The next goes when it is answered, or when it happens.
+// Sends one event. The next one is sent after the answer, or when another event happens.
 core::Task<> PlayerJourney::ProcessQueue() {
   if (!_isNetworkAvailable || _queue.empty()) co_return;
   const TriggerEvent event = std::move(_queue.front());

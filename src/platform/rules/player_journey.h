@@ -5,35 +5,36 @@
 
 namespace platform {
 
-// Tells a service what players do on the journeys that operators have planned, and shows the popups that wait for them
-// there. Without a service it does nothing.
+// Tells a service what players do on journeys that operators have planned, and shows the popups that the
+// service names. Without a service it does nothing.
 class PlayerJourney final : public core::Object {
  public:
   explicit PlayerJourney(JourneyProfile profile);
   ~PlayerJourney() override;
 
-  core::Event<const PlayerJourneyState&> OnSyncComplete;  // there is news
-  core::Event<> OnSyncFailed;                             // the service can't be had, or refuses
-  core::Event<const PlayerJourneyState::Action&>
-      OnActionTriggered;  // one is due, as often as the service says so
+  core::Event<const PlayerJourneyState&> OnSyncComplete;  // a new state has arrived
+  core::Event<> OnSyncFailed;                             // the service can't be reached, or refuses
+  // An action is due. Raised again each time that the service names the action.
+  core::Event<const PlayerJourneyState::Action&> OnActionTriggered;
 
-  bool IsInitialized() const { return _executor.has_value(); }  // false: it lacked something
+  bool IsInitialized() const { return _executor.has_value(); }  // false if the profile is off or incomplete
   const PlayerJourneyApi& Api() const { return _api; }
   const PlayerJourneyAnalytics& Analytics() const { return _analytics; }
 
-  // Asks how far he is now. `eligibility`: also on new journeys.
+  // Asks the service for the player's progress. If `eligibility` is true, the answer includes new journeys.
   core::Task<Result<PlayerJourneyState>> Refresh(bool eligibility = false);
 
   bool IsNetworkAvailable() const { return _isNetworkAvailable; }
   void EnableApiRequests();
-  void DisableApiRequests();  // until they are enabled again, or for a while
+  // Lasts until EnableApiRequests, or only for a while if operators have set "automatic_polling_restart".
+  void DisableApiRequests();
 
  private:
   const char* FindProblem() const;
   void Initialize();
   core::Task<> Poll();
   core::Task<> EnableApiRequestsLater();
-  void TakeFirst(const PlayerJourneyState& state);
+  void SyncAndSignalReady(const PlayerJourneyState& state);
   void Sync(const PlayerJourneyState& state);
   void Execute(const PlayerJourneyState& state);
   bool IsDue(const PlayerJourneyState::Action& action) const;
@@ -51,7 +52,7 @@ class PlayerJourney final : public core::Object {
   std::deque<TriggerEvent> _queue;
   bool _isEvaluating = false;
 
-  // Not before it is initialized.
+  // Set by Initialize.
   std::optional<PopupActionExecutor> _executor;
   core::Connection _pushes;
   std::optional<TriggerListener> _listener;

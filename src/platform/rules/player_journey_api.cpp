@@ -5,7 +5,7 @@
 #include "foundation/network/secure_networking.h"
 #include "foundation/security/crypto.h"
 #include "platform/api/player_headers.h"
-#include "platform/modules/only_once.h"
+#include "platform/modules/idempotency_header.h"
 #include "platform/popups/platform_requests.h"
 #include "platform/popups/service_answer.h"
 
@@ -21,7 +21,7 @@ core::Task<T> JourneyAnswer(core::Task<http::Response> request) {
   co_return ReadServiceAnswer<T>(response, "journeys");
 }
 
-// What it says besides is nobody's business.
+// Throws an ApiError if the request has failed. Ignores what a successful answer contains.
 core::Task<> JourneySuccess(core::Task<http::Response> request) {
   const http::Response response = co_await request;
   if (!response.IsSuccess()) ReadServiceAnswer<json::Value>(response, "journeys");
@@ -90,7 +90,7 @@ core::Task<PlayerJourneyState> PlayerJourneyApi::Evaluate(const TriggerEvent& ev
   return JourneyAnswer<PlayerJourneyState>(Ask(
       HTTPMethod::Post, "/api/v1/evaluate/" + http::PercentEncoded(event.EventName) + "/sync", {},
       json::Object({{_game.first, _game.second}, {"player_id", _playerId}, {"event_parameters", parameters}}),
-      _networking ? OnlyOnce(_playerId) : NameValues()));
+      _networking ? IdempotencyHeader(_playerId) : NameValues()));
 }
 
 core::Task<> PlayerJourneyApi::ConfirmAction(const std::string& actionId) const {

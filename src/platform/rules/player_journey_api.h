@@ -9,17 +9,17 @@
 
 namespace platform {
 
-// The service that counts how far players are on their journeys. What it refuses is an ApiError.
+// The service that counts how far players are on their journeys. Errors are ApiErrors.
 class PlayerJourneyApi {
  public:
   explicit PlayerJourneyApi(const JourneyProfile& profile);
 
-  // While it is paused nobody is asked: these end as cancelled.
+  // While paused, these send nothing and end as cancelled.
   core::Task<PlayerJourneyState> GetPlayerJourneys(bool eligibility) const;  // true: also new journeys
   core::Task<PlayerJourneyState> Evaluate(const TriggerEvent& event) const;
   core::Task<> ConfirmAction(const std::string& actionId) const;
 
-  // The platform's service has these, too.
+  // Only the platform's service has these.
   core::Task<JourneyConfigs> GetJourneyConfigs(const std::vector<std::string>& journeyIds) const;
   core::Task<> UpdatePlayerData(const std::map<std::string, std::string>& data) const;
 
@@ -32,7 +32,7 @@ class PlayerJourneyApi {
 
   const std::string _address, _playerId, _accessToken, _apiToken, _version;
   const std::shared_ptr<IPlatformNetworking> _networking;
-  const std::pair<std::string, json::Value> _game;  // how the service tells it from others
+  const std::pair<std::string, json::Value> _game;  // names the game in requests
   bool _isPaused = false;
 };
 

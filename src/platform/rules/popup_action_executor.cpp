@@ -87,7 +87,7 @@ void PopupActionExecutor::Load() {
   _analytics.SendEvent("player-journey:popup-load-cache-confirm", parameters);
 }
 
-// Whenever something has changed: a program may end without a word.
+// Called after each change, as the program may be killed at any time.
 void PopupActionExecutor::Save() const {
   const auto save = [](const auto& file, const auto& record, bool isEmpty) {
     try {
@@ -101,7 +101,7 @@ void PopupActionExecutor::Save() const {
   save(ExecutedFile(_profile.folder), ActionExecutedList{_actionsExecuted}, _actionsExecuted.empty());
 }
 
-void PopupActionExecutor::TakeState(const PlayerJourneyState& state) {
+void PopupActionExecutor::MergePopups(const PlayerJourneyState& state) {
   if (state.actions.empty()) return;
   std::vector<PopupAction> popups;
   bool areDownloaded = true;
@@ -113,7 +113,8 @@ void PopupActionExecutor::TakeState(const PlayerJourneyState& state) {
         areDownloaded && _profile.popupTool && _profile.popupTool->IsPopupDownloaded(popup->PopupId);
     popups.push_back(*popup);
   }
-  // One that still waits to show is confirmed, too, should the service no longer name it.
+  // Keeps popups that still wait to show, even if the service no longer names them: they must be confirmed,
+  // too.
   std::erase_if(_popups, [&](const PopupAction& popup) {
     return !popup.Execute || _actionsExecuted.contains(popup.Id) ||
            std::ranges::find(popups, popup) != popups.end();
@@ -177,7 +178,7 @@ void PopupActionExecutor::Execute(const PopupAction& action) {
 }
 
 void PopupActionExecutor::ShowPopup() {
-  // One that the tool kept waiting may have shown since it was to be tried again.
+  // Skips popups that the tool has shown meanwhile, after it had kept them waiting.
   while (!_queue.empty() && _actionsExecuted.contains(_queue.front().Id)) _queue.pop_front();
   if (_queue.empty()) return _analytics.SendEvent("player-journey:popup-queue-empty");
   const PopupAction next = std::move(_queue.front());
@@ -194,7 +195,8 @@ core::Task<> PopupActionExecutor::ShowPopupLater() {
   ShowPopup();
 }
 
-// Whoever asked for it: it was to be shown. Null: it wasn't.
+// Returns the action that wants this popup shown, no matter who has asked the tool for it. Null if there is
+// none.
 JourneyPopupAction* PopupActionExecutor::FindShown(const std::string& popupId) {
   const auto found = std::ranges::find_if(
       _popups, [&](const PopupAction& popup) { return popup.Execute && popup.PopupId == popupId; });
@@ -221,7 +223,7 @@ void PopupActionExecutor::OnPopupShowError(const std::string& popupId, const std
   if (!action) return;
   _analytics.SendEvent("player-journey:action-execution-failed",
                        {{"action-id", action->Id}, {"popup-id", popupId}, {"reason", error}});
-  if (!_showRequestsAwaitingAnswer.erase(action->Id)) return;  // it was answered before
+  if (!_showRequestsAwaitingAnswer.erase(action->Id)) return;  // this request was answered before
 
   int32_t& retries = _showRetries[action->Id];
   if (_profile.settings.RetryCount < 0 || error == "invalid-popupid" || error == "resources-not-available") {
@@ -280,7 +282,7 @@ core::Task<> PopupActionExecutor::ConfirmPopupAction() {
     if (_profile.reportsAnswers) report();
   } catch (const ApiError& error) {
     refusal.emplace(error);
-  } catch (const core::Cancelled&) {  // nothing was sent: a later state names it again
+  } catch (const core::Cancelled&) {  // not confirmed: the service will name the action again
     _confirmInFlight.erase(action.Id);
     throw;
   }
@@ -292,7 +294,7 @@ core::Task<> PopupActionExecutor::ConfirmPopupAction() {
     _analytics.SendEvent("player-journey:action-confirmed-request-failed", {{"action-id", action.Id}});
     if (refusal->StatusCode >= 500)
       _confirmQueue.push_back(action);
-    else  // a later state may name it again
+    else  // the service may name the action again
       ToolLog::Warning("error to confirm action actionId: {0} popupId: {1} StatusCode:{2} Description:{3}",
                        {action.Id, action.PopupId, refusal->StatusCode, refusal->what()});
   }

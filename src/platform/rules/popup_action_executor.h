@@ -9,14 +9,14 @@ struct ActionExecutedDetails {
   bool Confirmed = false;
 };
 
-// Shows the popups of journeys, each once, and tells their service. What has been shown, and what the service doesn't
-// know yet, is remembered on the device.
+// Shows the popups of journeys, each once, and confirms them to the service. What has been shown, and what
+// isn't confirmed yet, is kept on the device.
 class PopupActionExecutor final : public core::Object {
  public:
   PopupActionExecutor(const JourneyProfile& profile, const PlayerJourneyApi& api,
                       const PlayerJourneyAnalytics& analytics);
 
-  void TakeState(const PlayerJourneyState& state);
+  void MergePopups(const PlayerJourneyState& state);
   void Save() const;
 
  private:
@@ -45,7 +45,7 @@ class PopupActionExecutor final : public core::Object {
 
   std::vector<PopupAction> _popups;  // of the latest state that had some, and what still waits to show
   std::deque<PopupAction> _queue, _confirmQueue;
-  std::map<std::string, ActionExecutedDetails> _actionsExecuted;  // by action, as are the others
+  std::map<std::string, ActionExecutedDetails> _actionsExecuted;  // by action id, like the members below
   std::map<std::string, int32_t> _showRetries;
   std::set<std::string> _showGivenUp, _showRequestsAwaitingAnswer, _confirmInFlight;
 };

@@ -12,7 +12,7 @@ namespace platform {
 
 namespace {
 
-// What reports say of each rule, in the order of its trigger.
+// Builds a JSON object with an entry for each rule, in the order in which the rules were handled.
 class RuleReport {
  public:
   void Add(int32_t ruleId, const json::Value& entry) {
@@ -96,7 +96,7 @@ void RemoteActions::Initialize() {
                   _profile.groupsDigits);
   _calculator.emplace(*_fields, _events);
   _api.emplace(_profile.ask);
-  _api->OnRules.Add<&RemoteActions::TakeRules>(this);
+  _api->OnRules.Add<&RemoteActions::ApplyRules>(this);
   _api->OnFailure.Add<&RemoteActions::OnRulesFailed>(this);
   if (_popupTool) _popupTool->OnShowSuccess.Add<&RemoteActions::OnPopupShown>(this);
   core::Application::PauseChanged.Add<&RemoteActions::OnPause>(this);
@@ -130,7 +130,7 @@ core::Task<> RemoteActions::PollLater() {
   Poll();
 }
 
-void RemoteActions::TakeRules(const ApiConfig& rules) {
+void RemoteActions::ApplyRules(const ApiConfig& rules) {
   _events.SendEvent("ra:get-rules-success");
   _triggers.clear();
   for (const Trigger& trigger : rules.triggers) _triggers.insert_or_assign(trigger.event_name, trigger);
@@ -138,7 +138,7 @@ void RemoteActions::TakeRules(const ApiConfig& rules) {
   for (const ApiConfig::Criteria& criteria : rules.criteria) _criteria[criteria.id] = criteria;
   _actions.clear();
   for (const Action& action : rules.actions) _actions.insert_or_assign(action.id, action);
-  TakePopups(rules.actions);
+  UpdatePopupIds(rules.actions);
   _hasRules = true;
   _events.SendEvent("ra:get-rules-success",
                     {{"player_public_id", _profile.playerId}, {"rule_ids", RuleIds()}});
@@ -148,7 +148,7 @@ void RemoteActions::TakeRules(const ApiConfig& rules) {
   if (_profile.onRules) _profile.onRules();
 }
 
-void RemoteActions::TakePopups(const std::vector<Action>& actions) {
+void RemoteActions::UpdatePopupIds(const std::vector<Action>& actions) {
   _popupIds.clear();
   for (const Action& action : actions) try {
       if (action.type == Action::Popup)
@@ -187,7 +187,7 @@ void RemoteActions::OnRulesFailed(const ApiError& error) {
                                             {"error", error.what()},
                                             {"exception", error.Exception}});
   _isRefused = error.StatusCode >= 300;
-  if (_isRefused) _earlyEvents.clear();  // nobody will ask for them
+  if (_isRefused) _earlyEvents.clear();  // there won't be rules for them
   if (_profile.onRulesFailed) _profile.onRulesFailed(error.what());
 }
 
@@ -198,10 +198,10 @@ void RemoteActions::OnEvent(const std::string& name, const AnalyticsParameters& 
   }
   const auto known = _triggers.find(name);
   if (known == _triggers.end() || !known->second.rules) return;
-  // A rule on what is reported of rules would call itself for ever.
+  // A rule that reacts to reports about rules would trigger itself for ever.
   if (std::ranges::find(_handled, name) != _handled.end()) return;
   _handled.push_back(name);
-  const Trigger trigger = known->second;  // whoever hears of it may dispose of the rules
+  const Trigger trigger = known->second;  // a copy, as a listener may dispose of the rules
   core::Guarded(name, [&] { HandleTrigger(trigger, {name, parameters}); });
   _handled.pop_back();
 }
@@ -240,7 +240,7 @@ void RemoteActions::HandleTrigger(const Trigger& trigger, const TriggerEvent& ev
   _events.SendEvent("ra:actions-executed", report);
 }
 
-// What is missing or means nothing counts as met.
+// Criteria that are missing or malformed count as met.
 bool RemoteActions::Matches(const Trigger& trigger, const Rule& rule, const TriggerEvent& event) const {
   const auto report = [&](std::string_view name, int32_t criteriaId) {
     _events.SendEvent(name, {{"trigger_id", std::to_string(trigger.id)},
@@ -267,7 +267,7 @@ bool RemoteActions::Matches(const Trigger& trigger, const Rule& rule, const Trig
   return matches;
 }
 
-// In the next frame: who sends an event doesn't expect a popup to open meanwhile.
+// Acts in the next frame, because code that sends an event doesn't expect a popup to open meanwhile.
 void RemoteActions::Execute(const Action& action, int32_t ruleId, const TriggerEvent& event) {
   if (action.type == Action::Popup) return ExecutePopupAction(action, ruleId);
   if (!_profile.custom) return;
@@ -314,7 +314,7 @@ void RemoteActions::OnPopupShown(const ShowSuccessArgs& shown) {
   std::erase_if(_waitingPopups, [&](const auto& waiting) { return waiting.second == shown.PopupId; });
 }
 
-// "$…$", quotes included, becomes what the words between stand for, as JSON.
+// Replaces each placeholder "$field$", quotes included, by the value of that field as JSON.
 std::string RemoteActions::PayloadEnrichment(const std::string& payload, const TriggerEvent& event) const {
   const auto write = [](const json::Value& field) { return json::Write(json::ToText(field)); };
   std::string filled;
@@ -322,7 +322,7 @@ std::string RemoteActions::PayloadEnrichment(const std::string& payload, const T
   for (size_t start, end;
        (start = rest.find("\"$")) != rest.npos && (end = rest.find('"', start + 2)) != rest.npos;) {
     std::string_view words = rest.substr(start + 2, end - start - 2);
-    if (!words.ends_with('$')) {  // it is text, and its last quote may begin another one
+    if (!words.ends_with('$')) {  // plain text; its last quote may begin a placeholder
       filled += rest.substr(0, end);
       rest.remove_prefix(end);
       continue;

@@ -5,22 +5,23 @@
 
 namespace platform {
 
-// Answers what players do as operators want it: with a popup, or something else that the game knows.
+// Reacts to what players do as operators have planned it: with a popup, or with an action that the game
+// itself carries out.
 class RemoteActions final : public core::Object {
  public:
   RemoteActions(RulesProfile profile, core::Ref<IPopupTool> popupTool);  // null: popups can't show
   ~RemoteActions() override;
 
-  void Dispose();  // saves what it has counted: the next one may read that at once
+  void Dispose();  // saves the counters, so that the next object can read them at once
 
   using Trigger = ApiConfig::Trigger;
   using Action = ApiConfig::Action;
 
-  void Poll();               // asks for the rules now, and from then on every so often
-  void EnableApiRequests();  // what was held back by a pause goes on
-  bool IsNetworkEnabled() const { return _isNetworkEnabled; }  // somebody has said so
+  void Poll();               // asks for the rules now, and again at intervals if the settings say so
+  void EnableApiRequests();  // also resumes requests that Dispose has paused
+  bool IsNetworkEnabled() const { return _isNetworkEnabled; }  // true after EnableApiRequests
 
-  // The rules that hold, if there are any.
+  // The current rules, if there are any.
   bool IsInitialized() const { return _hasRules; }
   const core::OrderedMap<std::string, Trigger>& Triggers() const { return _triggers; }  // by event
   const core::OrderedMap<int32_t, Action>& Actions() const { return _actions; }
@@ -32,8 +33,8 @@ class RemoteActions final : public core::Object {
 
   void Initialize();
   core::Task<> PollLater();
-  void TakeRules(const ApiConfig& rules);
-  void TakePopups(const std::vector<Action>& actions);
+  void ApplyRules(const ApiConfig& rules);
+  void UpdatePopupIds(const std::vector<Action>& actions);
   void UpdatePopupList();
   void OnRulesFailed(const ApiError& error);
   std::string RuleIds() const;
@@ -61,12 +62,12 @@ class RemoteActions final : public core::Object {
   bool _hasRules = false, _isRefused = false, _isNetworkEnabled = false;
 
   std::vector<TriggerEvent> _earlyEvents;
-  std::vector<std::string> _handled;              // events on whose account something is reported just now
-  std::map<int32_t, std::string> _waitingPopups;  // by their actions, which count once they show
+  std::vector<std::string> _handled;              // events that are being handled
+  std::map<int32_t, std::string> _waitingPopups;  // by action id; actions count once their popups show
   double _lastSave = -1e9;
   core::CancelSource _nextPoll;
 
-  // Not before it is initialized.
+  // Set by Initialize.
   std::optional<CounterStorage> _counters;
   std::optional<CriteriaFieldFetcher> _fields;
   std::optional<CriteriaCalculator> _calculator;

@@ -72,7 +72,7 @@ core::Task<> RulesApi::Download() {
     const std::string reason =
         "failed to get liveops remote action rules; status code: " + std::to_string(response.status);
     OnFailure(ApiError(response.status, reason));
-    co_return;  // and stays "downloading"
+    co_return;  // _isDownloading stays set, so that no more requests follow
   }
   _isDownloading = false;
   try {

@@ -10,17 +10,17 @@
 
 namespace platform {
 
-// Asks a service for its rules, as often as it takes.
+// Asks a service for its rules, again and again until it answers.
 class RulesApi final : public core::Object {
  public:
   using Ask = std::function<core::Task<http::Response>()>;
 
-  // The game's service, which tells players apart. Null without a token: then there is none.
+  // The game's own service, which tells players apart. Null without a token, as there is no service then.
   static Ask ServiceOfGame(const std::string& address, const std::string& apiToken,
                            const std::string& bundleId, const std::string& playerId);
 
-  // The platform's, which tells games apart.
-  // `parameters` are asked for each time: what else the service is to know.
+  // The platform's service, which tells games apart. `parameters` is called for each request and returns what
+  // else the service must know.
   static Ask ServiceOfPlatform(std::shared_ptr<IPlatformNetworking> networking, std::string address,
                                std::shared_ptr<const Identification> identification,
                                std::function<NameValues()> parameters = nullptr);
@@ -30,10 +30,10 @@ class RulesApi final : public core::Object {
   core::Event<const ApiConfig&> OnRules;
   core::Event<const ApiError&> OnFailure;
 
-  // Unless they are on their way. Once refused, they are never asked for again.
+  // No-op during a download. After a refusal, rules are never requested again.
   void GetRules();
 
-  void Pause();   // after the request that is on its way there is none
+  void Pause();   // the current request goes on, but no new one is sent
   void Resume();  // what was held back follows in a second
 
  private:
@@ -43,7 +43,7 @@ class RulesApi final : public core::Object {
   bool _isDownloading = false;
   double _wait = 0;                                // seconds until the next attempt
   core::CancelSource _nextAttempt;                 // a pause cancels it
-  std::optional<core::CompletionSource<>> _pause;  // until it ends
+  std::optional<core::CompletionSource<>> _pause;  // completes when the pause ends
 };
 
 }  // namespace platform

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// Reports what a rules engine does, under the names that it is known by. Whoever listens may be another rule.
+// Reports what a rules engine does, with the prefix of its events. Other rules may react to them.
 struct RulesEvents {
   std::string prefix;
   std::shared_ptr<IAnalytics> analytics;
@@ -12,7 +12,7 @@ struct RulesEvents {
   void SendEvent(std::string_view name, const AnalyticsParameters& parameters = {}) const {
     analytics->SendEvent(prefix + std::string(name), parameters);
   }
-  // What is wrong with a criterion has the same name whosever rule it is.
+  // Events about faulty criteria have no prefix: their names are the same for all engines.
   void SendProblem(const std::string& name, const AnalyticsParameters& parameters) const {
     analytics->SendEvent(name, parameters);
   }

@@ -4,14 +4,14 @@
 
 namespace platform {
 
-// Something that a player did, as analytics heard of it.
+// Something that a player did, as reported to analytics.
 struct TriggerEvent {
   std::string EventName;
   AnalyticsParameters Parameters;
 };
 
-// Hears every event of analytics as long as it lives. Most events concern nobody: `listen` should be quick to find
-// out. It may end the listener, so let it hold a core::Ref to whom it calls.
+// Calls `listen` for every analytics event, as long as this object lives. `listen` should return quickly, as
+// most events concern nobody. It may destroy this object, so let it hold a core::Ref to whom it calls.
 class TriggerListener {
  public:
   using Listen = std::function<void(const std::string& eventName, const AnalyticsParameters& parameters)>;

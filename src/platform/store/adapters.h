@@ -12,10 +12,10 @@ namespace platform::store {
 class ICharger {
  public:
   virtual ~ICharger() = default;
-  virtual bool SpendCurrencies(const CurrencyAmounts& currencies,
-                               const std::string& reason) = 0;  // all of them; false: nothing
+  // Spends all of the amounts, or returns false and spends nothing.
+  virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
   virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) = 0;
-  virtual void EndPayment() {}  // after each that was spent: the service has answered
+  virtual void EndPayment() {}  // called after each payment, once the service has answered
 };
 
 class IContentGiver {
@@ -30,19 +30,19 @@ class ICurrencyConverter {
   virtual bool ExistsConversionsTo(const std::vector<std::string>& currencies) = 0;
   virtual CurrencyAmounts MissingCurrencies(const CurrencyAmounts& expected) = 0;
   virtual std::vector<ConversionPair> GetConversionPairs(const CurrencyAmounts& amounts) = 0;
-  virtual CurrencyAmounts GetConversionCosts(const CurrencyAmounts& amounts) = 0;  // by what pays
-  // Ends when all have ended, whatever became of them: the store looks at what the player has then.
+  virtual CurrencyAmounts GetConversionCosts(const CurrencyAmounts& amounts) = 0;  // in the paying currencies
+  // Ends when all conversions have ended, even if some failed: the store checks the player's balance then.
   virtual core::Task<> ConvertCurrencies(std::vector<ConversionPair> pairs) = 0;
 };
 
 class IConversionConfirmationHook {
  public:
   virtual ~IConversionConfirmationHook() = default;
-  virtual core::Task<bool> ConversionConfirmationHook(
-      std::vector<ConversionPair> pairs) = 0;  // asks the player
+  // Asks the player. Returns true if they agree.
+  virtual core::Task<bool> ConversionConfirmationHook(std::vector<ConversionPair> pairs) = 0;
 };
 
-// With something in place of each empty adapter that converts nothing, and only logs what it would charge and give.
+// Replaces null adapters with ones that convert nothing, and only log what they would charge and give.
 StoreOptions WithNullAdapters(StoreOptions options, const std::shared_ptr<IPlatformLogger>& logger);
 
 }  // namespace platform::store

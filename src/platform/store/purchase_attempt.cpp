@@ -13,7 +13,8 @@ static Result<Content> NotBought(const Error& error) {
   return Result<Content>::Error(ServiceException(error));
 }
 
-// Why the product can't be bought at all, if the device knows. What offers present needn't be listed.
+// Returns why the product can't be bought at all, as far as this device knows. Products of offers needn't be
+// listed.
 static std::optional<Error> Validate(const StoreCache& cache, const Product& product) {
   try {
     const Product listed = cache.GetProduct(product.Id);
@@ -68,7 +69,7 @@ core::Task<Result<Content>> AttemptPurchaseProvider::BuyProduct(Product product,
   co_return result;
 }
 
-// What a conversion needs so that the price can be paid, too.
+// Adds the price to the conversion's costs, but only in currencies that the conversion takes.
 static CurrencyAmounts WithPrice(CurrencyAmounts costs, const CurrencyAmounts& price) {
   for (auto& [type, amount] : costs)
     if (const auto own = price.find(type); own != price.end())
@@ -111,7 +112,7 @@ bool AttemptPurchaseProvider::Charge(const Product& product, const PurchaseParam
 
 std::optional<Error> AttemptPurchaseProvider::Deliver(const Product& product) {
   Content content = product.Content;
-  content.Identification = {"undefined", "undefined"};  // only what costs money has an order
+  content.Identification = {"undefined", "undefined"};  // only purchases with real money have an order
   try {
     _services.Adapters.ContentGiver->Give(content);
     return std::nullopt;
@@ -136,7 +137,7 @@ void AttemptPurchaseProvider::DecreaseSupply(const std::string& productId) {
   try {
     _services.Cache->DecreaseProductSupply(productId);
   } catch (const ProductNotFound&) {
-    // An offer's, or no longer listed: the service decides.
+    // The product belongs to an offer, or is no longer listed: the service decides.
   }
 }
 

@@ -8,13 +8,13 @@
 
 namespace platform::store {
 
-// Buys one product, from the player's tap to the answer. The device charges and delivers first, then the service does
-// for good; what it refuses the next balance takes back. Every attempt ends with one result, whatever fails, and
-// several may run at once.
+// Buys a product, from the player's tap to the service's answer. The device charges and delivers first, then
+// the service does so for good. If the service refuses, the next balance corrects the device's. Every attempt
+// ends with one result, whatever fails. Several may run at once.
 class AttemptPurchaseProvider final : public core::Object {
  public:
   struct Services {
-    StoreOptions Adapters;  // all of them
+    StoreOptions Adapters;  // none of them null
     std::shared_ptr<StoreCache> Cache;
     std::shared_ptr<const StoreApi> Api;
     std::shared_ptr<const platform::Identification> Identification;

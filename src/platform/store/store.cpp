@@ -31,7 +31,7 @@ void Store::Initialize() {
     return _services.Logger->LogInfo(
         "Ignoring request to initialize Store because it was already requested before");
   _accountId = player;
-  if (std::exchange(_isInitialized, false)) _cache->SetStoreContent({});  // somebody else's
+  if (std::exchange(_isInitialized, false)) _cache->SetStoreContent({});  // drops another player's content
   Load().Forget();
 }
 
@@ -40,7 +40,7 @@ core::Task<> Store::Load() {
   const auto loading = Request(
       PlatformNetworkingOptions{.ExponentialBackoffMaxAttempts = INT32_MAX, .MaxRetryIntervalInSeconds = 64});
   const Result<Content> content = co_await loading;
-  if (accountId != _accountId) co_return;  // somebody else plays by now
+  if (accountId != _accountId) co_return;  // the player has changed meanwhile
   if (content.IsSuccessful()) {
     _services.Logger->LogInfo("Store service was successfully initialized");
     _isInitialized = true;

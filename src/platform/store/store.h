@@ -11,10 +11,10 @@ namespace platform {
 //   for (const store::Product& product : content->Products) Show(product);
 //   const auto buying = store->Buy({"coins1000", store::AnalyticsPlacement::StoreListing});
 //   const auto bought = co_await buying;
-//   if (!bought.IsSuccessful()) Tell(*bought.Exception());  // a ServiceException; store::Errors has what to expect
+//   if (!bought.IsSuccessful()) Tell(*bought.Exception());  // a ServiceException; see store::Errors
 //
-// It begins with each player who is authenticated, and asks until the service has answered. Only a refusal, or silence,
-// makes it give up.
+// The store starts anew for each player who is authenticated, and asks until the service has answered. It
+// gives up only after a refusal or a timeout.
 class Store final : public core::Object {
  public:
   struct Services {
@@ -28,14 +28,15 @@ class Store final : public core::Object {
 
   Store(Services services, const StoreOptions& options);
 
-  void Initialize();  // again, after a failure that StoreInitialized has told
+  void Initialize();  // call it to try again after StoreInitialized got an error
   bool IsInitialized() const { return _isInitialized; }
-  const store::StoreCache& Cache() const { return *_cache; }  // empty until then
-  Content GetStoreContent() const;                            // null until then
-  core::Task<Result<Content>> RequestStoreContent();          // anew
+  const store::StoreCache& Cache() const { return *_cache; }  // empty until initialized
+  Content GetStoreContent() const;                            // null until initialized
+  core::Task<Result<Content>> RequestStoreContent();          // asks the service again
 
   core::Task<Result<store::Content>> Buy(store::PurchaseParams purchase);
-  // What an offer presents, wherever the game has it from. Its source says which offers' service that is.
+  // Buys a product from an offer, which needn't be in the store's content. `product.Source` must name the
+  // offers' service.
   core::Task<Result<store::Content>> Buy(store::Product product, store::PurchaseParams purchase);
 
  private:
@@ -48,7 +49,7 @@ class Store final : public core::Object {
   const std::shared_ptr<store::StoreCache> _cache = std::make_shared<store::StoreCache>();
   const std::shared_ptr<const store::StoreApi> _api;
   const std::shared_ptr<store::AttemptPurchaseProvider> _attempts;
-  std::string _accountId;  // whose content it is, or will be; empty: nobody's
+  std::string _accountId;  // of the player whose content is loaded or loading; may be empty
   bool _isInitialized = false;
 };
 

@@ -1,7 +1,7 @@
 #include "platform/store/store_api.h"
 
 #include "platform/http/platform_service_hosts.h"
-#include "platform/modules/only_once.h"
+#include "platform/modules/idempotency_header.h"
 #include "platform/service_url.h"
 #include "platform/wallet/service_calls.h"
 
@@ -26,14 +26,14 @@ static NetworkRequest StoreRequest(HTTPMethod method, const std::string& path) {
   return {.Method = method, .Url = ServiceUrl(PlatformServiceHosts().StoreHost) + "/v1" + path};
 }
 
-// A time that names no zone is the device's.
-static core::DateTime AtZone(core::DateTime time) {
+// A time without a zone is the device's local time.
+static core::DateTime InUtc(core::DateTime time) {
   if (time.kind != core::DateTime::Kind::Unspecified || time == core::DateTime::Min) return time;
   time.kind = core::DateTime::Kind::Local;
   return time.ToUtc();
 }
 
-// Without its price a product would be free, so all of them are refused.
+// Refuses the whole answer if any product lacks its price or content. Without a price, it would be free.
 static StoreContent ReadStoreContent(const json::Value& answer) {
   const json::Value content = answer.At("storeContent"), products = content.At("products");
   content.At("sections").Items();
@@ -43,8 +43,8 @@ static StoreContent ReadStoreContent(const json::Value& answer) {
         throw core::Format("product " + json::ToText(product["id"]) + " has no " + part);
   auto read = json::Read<StoreContent>(content, json::Strict, "storeContent");
   for (Product& product : read.Products) {
-    product.AvailabilityStart = AtZone(product.AvailabilityStart);
-    product.AvailabilityEnd = AtZone(product.AvailabilityEnd);
+    product.AvailabilityStart = InUtc(product.AvailabilityStart);
+    product.AvailabilityEnd = InUtc(product.AvailabilityEnd);
   }
   return read;
 }
@@ -58,7 +58,7 @@ core::Task<Result<StoreContent>> StoreApi::RequestStoreContent(
 }
 
 core::Task<Result<Content>> StoreApi::Buy(NetworkRequest request) const {
-  request.Headers = OnlyOnce(_identification->Player.AccountId);
+  request.Headers = IdempotencyHeader(_identification->Player.AccountId);
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   co_return ReadAnswer<Content>(response, kStoreFailure, [](const json::Value& answer) {
     const json::Value content = answer.At("content");

@@ -6,7 +6,7 @@
 
 namespace platform::store {
 
-// The store's web service, asked in the current player's name. What fails does so with a ServiceException
+// The store's web service, asked in the current player's name. Errors are ServiceExceptions with the code
 // "ResponseError".
 class StoreApi final : public core::Object {
  public:
@@ -16,7 +16,7 @@ class StoreApi final : public core::Object {
 
   core::Task<Result<StoreContent>> RequestStoreContent(
       std::optional<PlatformNetworkingOptions> options) const;
-  // Takes the price and gives the content, which it answers.
+  // Makes the service take the price and give the content. Returns that content.
   core::Task<Result<Content>> BuyProduct(const Product& product, const PurchaseParams& purchase) const;
 
  private:

@@ -10,7 +10,8 @@ class ProductNotFound final : public core::Error {
       : Error("Store doesn't contain productId " + productId) {}
 };
 
-// What was for sale at the last answer. Who keeps a content keeps it as it was when the next one came.
+// What was for sale at the last answer. Each answer brings a new StoreContent; older ones that callers still
+// hold no longer change.
 class StoreCache {
  public:
   std::shared_ptr<const store::StoreContent> StoreContent() const { return _content; }

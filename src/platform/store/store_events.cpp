@@ -9,7 +9,7 @@
 
 namespace platform::store {
 
-static void SendOfStore(IAnalytics* analytics, catalog::MessageRef event) {
+static void SendStoreEvent(IAnalytics* analytics, catalog::MessageRef event) {
   if (analytics) core::Guarded("An event of the store", [&] { analytics->Send(event); });
 }
 
@@ -20,25 +20,25 @@ static std::vector<catalog::WalletCurrency> EncodeCurrencies(const CurrencyAmoun
 }
 
 void SendBuyProductAttempted(IAnalytics* analytics, const PurchaseReport& purchase) {
-  SendOfStore(analytics, catalog::BuyProductAttempted{.purchase_id = purchase.PurchaseId,
-                                                      .product_id = purchase.ProductId,
-                                                      .placement = purchase.Placement});
+  SendStoreEvent(analytics, catalog::BuyProductAttempted{.purchase_id = purchase.PurchaseId,
+                                                         .product_id = purchase.ProductId,
+                                                         .placement = purchase.Placement});
 }
 
 void SendBuyProductSucceeded(IAnalytics* analytics, const PurchaseReport& purchase,
                              bool convertedCurrencies) {
-  SendOfStore(analytics, catalog::BuyProductSucceeded{.purchase_id = purchase.PurchaseId,
-                                                      .order_id = "not_implemented",
-                                                      .product_id = purchase.ProductId,
-                                                      .placement = purchase.Placement,
-                                                      .converted_currencies = convertedCurrencies});
+  SendStoreEvent(analytics, catalog::BuyProductSucceeded{.purchase_id = purchase.PurchaseId,
+                                                         .order_id = "not_implemented",
+                                                         .product_id = purchase.ProductId,
+                                                         .placement = purchase.Placement,
+                                                         .converted_currencies = convertedCurrencies});
 }
 
 void SendBuyProductFailed(IAnalytics* analytics, const PurchaseReport& purchase, const std::string& reason) {
-  SendOfStore(analytics, catalog::BuyProductFailed{.purchase_id = purchase.PurchaseId,
-                                                   .product_id = purchase.ProductId,
-                                                   .placement = purchase.Placement,
-                                                   .reason = reason});
+  SendStoreEvent(analytics, catalog::BuyProductFailed{.purchase_id = purchase.PurchaseId,
+                                                      .product_id = purchase.ProductId,
+                                                      .placement = purchase.Placement,
+                                                      .reason = reason});
 }
 
 void SendPurchaseInfo(IAnalytics* analytics, const PurchaseReport& purchase, const Product& product) {
@@ -48,16 +48,16 @@ void SendPurchaseInfo(IAnalytics* analytics, const PurchaseReport& purchase, con
   for (const Item& item : product.Content.Items)
     content.items.push_back(
         {.item_id = item.ItemInfoId, .amount = 1, .custom_fields = json::Write(item.CustomFields)});
-  // A free product costs nothing of any currency.
+  // A free product has no currencies in its price.
   if (const auto cost = EncodeCurrencies(product.Price.Currencies); !cost.empty())
     event.currency_cost = cost.front();
-  SendOfStore(analytics, event);
+  SendStoreEvent(analytics, event);
 }
 
 void SendStoreContentUpdated(IAnalytics* analytics, const StoreContent& content) {
   catalog::StoreContentUpdated event;
   for (const Product& product : content.Products) event.product_ids.push_back(product.Id);
-  SendOfStore(analytics, event);
+  SendStoreEvent(analytics, event);
 }
 
 }  // namespace platform::store

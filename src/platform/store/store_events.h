@@ -3,8 +3,8 @@
 #include "platform/api/analytics.h"
 #include "platform/store/store_records.h"
 
-// What the store reports. Without analytics nothing is sent, and what fails there is logged alone: no purchase depends
-// on it.
+// The store's analytics events. Nothing is sent if `analytics` is null. Errors are only logged, as no
+// purchase depends on them.
 namespace platform::store {
 
 // One purchase, from its attempt to its end.

@@ -21,7 +21,7 @@ struct ContentIdentification {
 };
 
 struct Content {
-  std::optional<ContentIdentification> Identification;  // of what a purchase delivers
+  std::optional<ContentIdentification> Identification;  // set in what a purchase delivers
   CurrencyAmounts Currencies;
   std::vector<Item> Items;
 };
@@ -29,7 +29,7 @@ struct Content {
 struct Product {
   std::string Id;
   std::string OfferId,
-      Source;  // set by games that buy what an offer presents; of the catalogue's products empty
+      Source;  // set by games that buy the product of an offer, else empty
   std::vector<std::string> SectionIds;
   std::string Type;
   json::Value Metadata;
@@ -49,7 +49,7 @@ struct Section {
 
 struct StoreContent {
   std::vector<Section> Sections;
-  std::vector<Product> Products;  // of two with one id the first is meant
+  std::vector<Product> Products;  // if two have the same id, the first one counts
 };
 
 // Where in the game a purchase begins: one of these, or any other text.

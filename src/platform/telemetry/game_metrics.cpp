@@ -71,7 +71,7 @@ void GameMetrics::Observe(const std::string& metricName, double seconds, const T
   _metrics->CreateHistogram(NamePrefix + metricName, "", "ms")->Observe(seconds * 1000, tags);
 }
 
-// Forgets where the measurement began, so that no later platform records it again.
+// Clears `from`, which outlives this object, so that the next GameMetrics doesn't record the same time again.
 void GameMetrics::ObserveOnce(const std::string& metricName, std::optional<double>& from,
                               const std::optional<double>& to) {
   if (from && to) Observe(metricName, *to - *std::exchange(from, std::nullopt));

@@ -7,19 +7,20 @@
 
 namespace platform {
 
-// Durations that the game itself tells of.
+// Durations that the game itself reports.
 ENUM(GameManagedMetric, int32_t, ColdLoadingTime, HotLoadingTime, MatchmakingTime)
 
-// When the program reached these points, in seconds of core::Time::Real(). It outlives any one platform.
+// When the program reached these points, in seconds of core::Time::Real(). The values stay when the
+// platform's services are created anew.
 struct PlatformManagedMetrics {
   static inline std::optional<double> BeforeSplashScreenTime, BeforeSceneLoadTime, AfterSceneLoadTime;
   static inline std::optional<double> SessionTimeStartTime;  // while the program is in the foreground
 };
 
-// Durations and counts of the game by short names, without instruments: "matchmaking_time" becomes
-// "orvane.game.matchmaking_time_ms". Records some of its own, too: how long the game was in the foreground,
-// and once switched on how long it took to start and how many errors left a callback. Failures end in the
-// log. Main thread.
+// Records durations and counts of the game. Callers need no instruments, only short names: "matchmaking_time"
+// becomes "orvane.game.matchmaking_time_ms". Also records how long the game was in the foreground and, once
+// switched on, how long it took to start and how many errors left a callback. Failures are only logged. Main
+// thread only.
 class GameMetrics {
  public:
   GameMetrics(std::shared_ptr<IPlatformMetrics> metrics, std::shared_ptr<IPlatformLogger> logger,
@@ -30,11 +31,12 @@ class GameMetrics {
   void StartTracking(GameManagedMetric metric);
   void EndTracking(GameManagedMetric metric);
   void StartTracking(const std::string& metricName, const Tags& tags = {});
-  void EndTracking(const std::string& metricName, const Tags& tags = {});  // its tags win over the start's
+  // If both calls have the same tag, EndTracking's value counts.
+  void EndTracking(const std::string& metricName, const Tags& tags = {});
   void IncrementOccurence(const std::string& metricName, const Tags& tags = {});
 
-  void UpdatePlatformManagedMetrics();  // the program came to the foreground
-  void EndTrackingSessionTime();        // it is about to leave it
+  void UpdatePlatformManagedMetrics();  // call when the program comes to the foreground
+  void EndTrackingSessionTime();        // call before it leaves the foreground
   void UnregisterCallbacks();
 
  private:

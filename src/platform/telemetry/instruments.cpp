@@ -42,7 +42,7 @@ std::vector<wire::Attribute> InstrumentBase::AttributesFor(const Tags& tags) con
 }
 
 void DeltaAggregationCounter::Add(int32_t count, const Tags& tags) {
-  Record(tags, [&](wire::NumberDataPoint& point) {  // wraps around
+  Record(tags, [&](wire::NumberDataPoint& point) {  // the sum wraps around on overflow
     point.AsDouble =
         static_cast<int32_t>(static_cast<uint32_t>(point.AsDouble) + static_cast<uint32_t>(count));
   });

@@ -5,10 +5,10 @@
 
 namespace platform {
 
-// Collects what is recorded, by its tags, until it is exported, and then begins anew. From any thread.
+// Collects what is recorded, by its tags. Each export begins anew. Can be used from any thread.
 class InstrumentBase : public virtual IInstrument {
  public:
-  // The name is the full one. The tags stand on everything that is recorded.
+  // `name` is the full name. `tags` are added to everything that is recorded.
   InstrumentBase(std::string name, std::string description, std::string unit, Tags tags);
 
   const std::string& Name() const override { return _name; }
@@ -54,7 +54,7 @@ class DeltaAggregation : public InstrumentBase, public Kind {
     std::unique_lock lock(_mutex);
     auto found = _dataPoints.find(tags);
     if (found == _dataPoints.end()) {
-      lock.unlock();  // a tag may be refused, and the log is told
+      lock.unlock();  // AttributesFor may throw or log
       DataPoint point;
       point.Attributes = AttributesFor(tags);
       point.StartTimeUnixNano = StartTime();

@@ -42,7 +42,7 @@ struct Metric {
 
 json::Value ToJson(const Metric& metric);
 
-// What one request carries. The service is the tenant whose metrics these are.
+// Returns the body of an export. `serviceName` is the tenant whose metrics these are.
 json::Value RequestBody(std::string_view serviceName, const std::vector<Metric>& metrics);
 
 }  // namespace platform::wire

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// Every instrument of the program. From any thread.
+// Every instrument of the program. Can be used from any thread.
 class PlatformMetrics final : public IPlatformMetrics {
  public:
   // The global attributes are tags of every instrument.
@@ -23,7 +23,7 @@ class PlatformMetrics final : public IPlatformMetrics {
 
   std::vector<std::shared_ptr<ICounter>> GetCounterList() const override;
   std::vector<std::shared_ptr<InstrumentBase>> GetInstrumentList() const;
-  // By the full name, as the instrument has it. Null when there is none.
+  // Finds an instrument by its full name, as Name() returns it. Returns null if there is none.
   std::shared_ptr<InstrumentBase> GetInstrument(const std::string& name) const;
 
   std::vector<wire::Metric> GetDirtyMetrics();  // what was recorded since the last call
@@ -37,7 +37,7 @@ class PlatformMetrics final : public IPlatformMetrics {
   const Tags _globalAttributes;
   const std::shared_ptr<IPlatformLogger> _logger;
   mutable std::mutex _mutex;
-  core::OrderedMap<std::string, std::shared_ptr<InstrumentBase>> _instruments;  // by the name asked for
+  core::OrderedMap<std::string, std::shared_ptr<InstrumentBase>> _instruments;  // by name, without unit
 };
 
 }  // namespace platform

@@ -52,7 +52,8 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, const Identificat
   StartLoop();
 }
 
-// What a platform hadn't exported yet when it ended. The next one sends it: a restart of the session loses nothing.
+// Metrics that earlier PlatformTelemetry objects hadn't exported when they were destroyed. The next one sends
+// them, so that a restart of the session loses nothing.
 static std::vector<std::string>& LeftBodies() {
   static std::vector<std::string> bodies;
   return bodies;
@@ -92,7 +93,7 @@ core::Task<> PlatformTelemetry::FlushPeriodically(core::CancelToken token) {
   }
 }
 
-// For any thread, and also when the telemetry is gone by then.
+// The returned function may run on any thread, and after this object is gone.
 std::function<PlatformTelemetry::Export()> PlatformTelemetry::Collector() const {
   return [metrics = _metrics, serviceName = _serviceName] {
     Export changed{metrics->GetDirtyMetrics(), {}};

@@ -21,14 +21,14 @@ class PlatformTelemetry final : public IPlatformTelemetry, public core::Object {
                     PlatformType platformType, double sampleSubject = SampleSubject());
   ~PlatformTelemetry() override;
 
-  // From 0 to 1, and the same for each platform that this start of the program builds.
+  // Returns a random number from 0 to 1 that stays the same until the program ends.
   static double SampleSubject();
 
   TelemetryOptions Options;  // interval and rate may change at any time
 
   PlatformMetrics* Metrics() override { return _metrics.get(); }
   void UpdateSamplingRate(double samplingRate) override;
-  bool IsEnabled() const;  // this installation exports
+  bool IsEnabled() const;  // true if this installation exports
 
   core::Event<const std::vector<wire::Metric>&> OnFlush;
   core::Event<bool> OnUpdateSamplingRate;  // whether this installation exports now

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// Brings metrics to the collector that the environment names as "telemetry". Main thread.
+// Sends metrics to the collector, whose address the environment lists as "telemetry". Main thread only.
 class TelemetryServiceClient {
  public:
   TelemetryServiceClient(std::shared_ptr<IPlatformNetworking> networking,

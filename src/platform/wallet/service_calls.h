@@ -6,7 +6,7 @@
 // What the store and the wallet have in common as clients of their services.
 namespace platform {
 
-// An Error as operations fail with it.
+// The exception that carries an Error.
 class ServiceException final : public core::Error {
  public:
   explicit ServiceException(platform::Error error) : core::Error(error.Message), Error(std::move(error)) {}
@@ -14,10 +14,11 @@ class ServiceException final : public core::Error {
   platform::Error Error;
 };
 
-// Its details are the status and whatever else came.
+// Returns an Error whose metadata has the HTTP status and the unparsed response.
 Error ErrorOfService(const NetworkResponse& response, const std::string& code);
 
-// What `read` makes of the answer, or a ServiceException: its own, or that the answer can't be read.
+// Returns what `read` makes of the answer. Errors are ServiceExceptions: `read` may throw its own, and there
+// is one for failed requests and unreadable answers.
 template <class T, class Read>
 Result<T> ReadAnswer(const PlatformNetworkResponse<json::Value>& response, const std::string& code,
                      const Read& read) {

@@ -37,7 +37,7 @@ std::shared_ptr<store::ICurrencyConverter> Wallet::CurrencyConverter() {
 }
 
 void Wallet::OnFailedToAuthenticate(const PlatformAccountError& error) {
-  if (!_accountId.empty() || !_options.Initialized) return;  // it goes on for whom it knows
+  if (!_accountId.empty() || !_options.Initialized) return;  // keeps the wallet of the known player
   const WalletError reason(NotInitialized, error.Message);
   _options.Initialized(this, &reason);
 }
@@ -49,7 +49,7 @@ void Wallet::Initialize() {
     return _services.Logger->LogInfo(
         "Ignoring request to initialize Wallet because it was already requested before");
   _accountId = player;
-  if (std::exchange(_isInitialized, false)) _cache->SetBalance({});  // somebody else's
+  if (std::exchange(_isInitialized, false)) _cache->SetBalance({});  // drops another player's balance
   Load().Forget();
 }
 
@@ -57,11 +57,11 @@ core::Task<> Wallet::Load() {
   const std::string accountId = _accountId;
   _services.Logger->LogDebug("Initializing wallet from the backend service");
   const auto data = co_await _api->Initialize();
-  if (accountId != _accountId) co_return;  // somebody else plays by now
+  if (accountId != _accountId) co_return;  // the player has changed meanwhile
   if (data.IsSuccessful()) {
     _isInitialized = true;
     _cache->SetBalance(data.Value().WalletBalance);
-    _cache->SetConversions(CurrencyConversionChart::BothWays(data.Value().ConversionRates));
+    _cache->SetConversions(CurrencyConversionChart::WithInverses(data.Value().ConversionRates));
     _services.Logger->LogInfo("Wallet initialized with {0} currencies.",
                               {data.Value().WalletBalance.Currencies.size()});
     _services.Logger->LogInfo("Wallet service was successfully initialized");
@@ -97,12 +97,12 @@ void Wallet::EndPayment() {
   if (--_paymentsUnderWay == 0 && _isBalanceDue) AskForBalance().Forget();
 }
 
-void Wallet::TakeBalance(const Balance& balance) {
+void Wallet::CacheBalance(const Balance& balance) {
   _isBalanceDue = false;
   _cache->SetBalance(balance.Value());
 }
 
-// Nobody gets another player's.
+// If the player changes meanwhile, the balance is returned but not kept.
 core::Task<Balance> Wallet::AskForBalance() {
   const std::string accountId = _accountId;
   const int64_t payments = _payments;
@@ -111,16 +111,16 @@ core::Task<Balance> Wallet::AskForBalance() {
   if (!balance.IsSuccessful()) co_return ServiceFailure("failed requesting the wallet balance: ", balance);
   if (accountId != _accountId) co_return balance;
   if (isQuiet && payments == _payments) {
-    TakeBalance(balance);
+    CacheBalance(balance);
     co_return balance;
   }
   _isBalanceDue = true;
-  if (_paymentsUnderWay > 0) co_return Balance(_cache->Balance());  // the last of them asks
+  if (_paymentsUnderWay > 0) co_return Balance(_cache->Balance());  // the last payment to end asks again
   const auto again = AskForBalance();
   co_return co_await again;
 }
 
-// Any change that the service makes, and answers the balance after.
+// Waits for a request that changes the balance, and caches the new balance from the service's answer.
 core::Task<Balance> Wallet::Pay(core::Task<Balance> request, std::string failure) {
   const std::string accountId = _accountId;
   const bool isAlone = _paymentsUnderWay == 0;
@@ -131,7 +131,7 @@ core::Task<Balance> Wallet::Pay(core::Task<Balance> request, std::string failure
   const bool isHis = accountId == _accountId;
   if (balance.IsSuccessful() && isHis) {
     if (isAlone && payments == _payments)
-      TakeBalance(balance);
+      CacheBalance(balance);
     else
       _isBalanceDue = true;
   }
@@ -162,12 +162,12 @@ core::Task<Result<CurrencyConversionChart>> Wallet::GetConversionRates(bool useC
     co_return Chart::Error(
         WalletError(NetworkResponseError,
                     std::string("failed requesting the currency rates: ") + rates.Exception()->what()));
-  const auto chart = CurrencyConversionChart::BothWays(rates.Value());
+  const auto chart = CurrencyConversionChart::WithInverses(rates.Value());
   if (accountId == _accountId) _cache->SetConversions(chart);
   co_return Chart(chart);
 }
 
-// The cache's exceptions as the wallet's errors, each behind its text.
+// Runs `check` and turns its exceptions into wallet errors, whose messages begin with `unknown` or `invalid`.
 template <class Check>
 static std::optional<WalletError> CheckFunds(const std::string& unknown, const std::string& invalid,
                                              const Check& check) {
@@ -299,7 +299,7 @@ core::Task<Balance> Wallet::ConvertFunds(std::string source, std::string destina
   }
   _services.Logger->LogDebug("Converting {0} currencies to get {1} {2} on server.",
                              {source, destinationAmount, destination});
-  // As it was before: so these events are read.
+  // The analytics events report the balances before the conversion, as their readers expect.
   const CurrencyChange spent{source, PriceFor(_cache->Conversions(), source, destination, destinationAmount),
                              _cache->Currency(source)};
   const CurrencyChange earned{destination, destinationAmount, _cache->Currency(destination)};
@@ -311,7 +311,7 @@ core::Task<Balance> Wallet::ConvertFunds(std::string source, std::string destina
   SendConvertCurrency(_services.Analytics.get(), spent, earned, reason);
   _services.Logger->LogDebug("Currencies converted successfully on server.");
   if (!_isBalanceDue || accountId != _accountId) co_return balance;
-  // Another payment holds the balance up, but these can be spent.
+  // Another payment delays the new balance, but the converted amount can be spent already.
   if (_cache->SpendCurrency(source, spent.Amount)) _cache->EarnCurrency(destination, destinationAmount);
   co_return Balance(_cache->Balance());
 }

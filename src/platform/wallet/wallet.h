@@ -17,8 +17,9 @@ class CurrencyGiver;
 //   const auto balance = co_await paying;
 //   if (!balance.IsSuccessful()) Tell(*balance.Exception());  // a WalletError
 //
-// It begins with each player who is authenticated, and until it knows what he has everything is refused. A balance from
-// the service counts unless something was being paid meanwhile, which it may lack: then a new one is asked for.
+// The wallet starts anew for each player who is authenticated, and refuses everything until it knows their
+// balance. A balance that the service sends during a payment may lack that payment, so another one is
+// requested afterwards.
 class Wallet final : public core::Object {
  public:
   struct Services {
@@ -30,32 +31,33 @@ class Wallet final : public core::Object {
   };
   Wallet(Services services, WalletOptions options);
 
-  void Initialize();  // again, after a failure that WalletOptions::Initialized has told
+  void Initialize();  // call it to try again after WalletOptions::Initialized got an error
   bool IsInitialized() const { return _isInitialized; }
   const WalletCache& Cache() const { return *_cache; }
 
   core::Task<Result<WalletBalance>> GetWalletBalance(bool useCacheIfAvailable = false);
   core::Task<Result<CurrencyConversionChart>> GetConversionRates(bool useCacheIfAvailable = false);
-  Result<WalletBalance> AddFunds(
-      const TransactionParams& transaction);  // on this device, until the next balance
+  // Adds the funds only on this device, until the service sends the next balance.
+  Result<WalletBalance> AddFunds(const TransactionParams& transaction);
   core::Task<Result<WalletBalance>> DeductFunds(
       TransactionParams transaction, WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
-  // What an amount costs, by each currency that buys it.
+  // Returns what an amount costs in each currency that can buy it.
   Result<CurrencyAmounts> GetConversionCosts(const std::string& destination, int64_t amount) const;
   core::Task<Result<WalletBalance>> ConvertFunds(
       std::string source, std::string destination, int64_t destinationAmount, std::string reason,
       WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
-  // For developers: the service adds them, too, if its operator allows cheats.
+  // For developers: the service adds the funds, too, if its operator allows cheats.
   core::Task<Result<WalletBalance>> AddFundsByCheat(
       TransactionParams transaction, WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
 
-  // For games that give currencies themselves, until the next balance.
+  // For games that give currencies on this device. They last until the service sends the next balance.
   std::shared_ptr<platform::CurrencyGiver> CurrencyGiver();
 
   // For the store.
   std::shared_ptr<store::ICharger> CurrencyCharger();
   std::shared_ptr<store::ICurrencyConverter> CurrencyConverter();
-  void BeginPayment();  // what the cache lacks by now the service learns of until the end
+  // Call BeginPayment before spending from the cache, and EndPayment once the service has answered.
+  void BeginPayment();
   void EndPayment();
 
  private:
@@ -65,7 +67,7 @@ class Wallet final : public core::Object {
   void OnFailedToAuthenticate(const PlatformAccountError& error);
   core::Task<Balance> AskForBalance();
   core::Task<Balance> Pay(core::Task<Balance> request, std::string failure);
-  void TakeBalance(const Balance& balance);
+  void CacheBalance(const Balance& balance);
   std::optional<WalletError> TryAdding(const TransactionParams& transaction);
   std::optional<WalletError> WhyNotDeduct(const TransactionParams& transaction) const;
   std::optional<WalletError> WhyNotConvert(const std::string& source, const std::string& destination,
@@ -75,10 +77,10 @@ class Wallet final : public core::Object {
   const WalletOptions _options;
   const std::shared_ptr<const WalletApi> _api;
   const std::shared_ptr<WalletCache> _cache = core::Make<WalletCache>();
-  std::string _accountId;  // whose it is, or will be; empty: nobody's
+  std::string _accountId;  // of the player whose balance is loaded or loading; may be empty
   bool _isInitialized = false;
   int64_t _payments = 0, _paymentsUnderWay = 0;  // all that have begun; those that haven't ended
-  bool _isBalanceDue = false;                    // the last that came didn't count
+  bool _isBalanceDue = false;                    // the latest balance from the service was outdated
 };
 
 }  // namespace platform

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// What the store charges is gone from the wallet at once; the store's service takes it until the payment ends.
+// Deducts the price from the wallet's cache at once. The service deducts it for good before the payment ends.
 class CurrencyCharger final : public store::ICharger {
  public:
   CurrencyCharger(Wallet& wallet, std::shared_ptr<WalletCache> cache, std::shared_ptr<IAnalytics> analytics)
@@ -22,7 +22,7 @@ class CurrencyCharger final : public store::ICharger {
   const std::shared_ptr<IAnalytics> _analytics;
 };
 
-// Buys what is missing with one currency; without one it converts nothing.
+// Buys missing currencies with `conversionSource`. If that is empty, nothing is converted.
 class CurrencyConverter final : public store::ICurrencyConverter {
  public:
   CurrencyConverter(Wallet& wallet, std::string conversionSource)
@@ -39,7 +39,7 @@ class CurrencyConverter final : public store::ICurrencyConverter {
   const std::string _source;
 };
 
-// What a game gives is in the wallet at once.
+// Adds currencies that the game gives to the wallet's cache.
 class CurrencyGiver final {
  public:
   CurrencyGiver(std::shared_ptr<WalletCache> cache, std::shared_ptr<IAnalytics> analytics)

@@ -1,7 +1,7 @@
 #include "platform/wallet/wallet_api.h"
 
 #include "platform/http/platform_networking.h"
-#include "platform/modules/only_once.h"
+#include "platform/modules/idempotency_header.h"
 #include "platform/service_url.h"
 #include "platform/wallet/service_calls.h"
 
@@ -51,7 +51,7 @@ core::Task<Result<WalletBalance>> WalletApi::GetWalletBalance() const {
   co_return ReadAnswer<WalletBalance>(response, kWalletFailure, &ReadWalletBalance);
 }
 
-// Counts how often a request that counts once is sent, for as long as the connection lives.
+// Counts how often `request`, known by its idempotency header, is sent while the returned connection lives.
 static core::Connection CountAttempts(IPlatformNetworking& networking, const NetworkRequest& request,
                                       std::shared_ptr<int32_t> attempts) {
   auto* const platforms = dynamic_cast<PlatformNetworking*>(&networking);
@@ -65,13 +65,13 @@ static core::Connection CountAttempts(IPlatformNetworking& networking, const Net
 core::Task<Result<WalletBalance>> WalletApi::Change(std::string path, json::Value body) const {
   NetworkRequest request = WalletRequest(HTTPMethod::Post, path);
   request.Body = json::Write(body);
-  request.Headers = OnlyOnce(_identification->Player.AccountId);
+  request.Headers = IdempotencyHeader(_identification->Player.AccountId);
   const auto attempts = std::make_shared<int32_t>(0);
   const core::Connection counting = CountAttempts(*_networking, request, attempts);
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   const auto balance = ReadAnswer<WalletBalance>(response, kWalletFailure, &ReadWalletBalance);
   if (!balance.IsSuccessful() || *attempts < 2) co_return balance;
-  // The answer is that of the first time: since then the player may have paid elsewhere.
+  // A repeated request gets the answer to its first attempt. Since then the player may have paid elsewhere.
   const auto latest = co_await GetWalletBalance();
   co_return latest.IsSuccessful() ? latest : balance;
 }

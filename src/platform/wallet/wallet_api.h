@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// The wallet's web service, asked in the current player's name. What fails does so with a ServiceException
+// The wallet's web service, asked in the current player's name. Errors are ServiceExceptions with the code
 // "NetworkResponseError".
 class WalletApi final : public core::Object {
  public:
@@ -24,7 +24,7 @@ class WalletApi final : public core::Object {
   core::Task<Result<WalletBalance>> GetWalletBalance() const;
   core::Task<Result<Rates>> GetConversionRates() const;
 
-  // These answer the new balance.
+  // These return the new balance.
   core::Task<Result<WalletBalance>> DeductFunds(const TransactionParams& transaction) const;
   core::Task<Result<WalletBalance>> AddFunds(const TransactionParams& transaction) const;  // for cheats
   core::Task<Result<WalletBalance>> ConvertFunds(const std::string& source, const std::string& destination,

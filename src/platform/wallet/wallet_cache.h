@@ -17,8 +17,8 @@ class InvalidCurrencyAmountException final : public core::Error {
       : Error("Currency amount " + std::to_string(amount) + " is invalid.") {}
 };
 
-// What the player has, as this device knows it. Whoever follows it is told of each change. Unknown currencies and
-// negative amounts are the exceptions above, and change nothing.
+// What the player has, as far as this device knows. Each change raises `Updated`. Unknown currencies and
+// negative amounts throw the exceptions above and change nothing.
 class WalletCache final : public core::Object {
  public:
   mutable core::Event<const WalletCache&> Updated;
@@ -32,9 +32,9 @@ class WalletCache final : public core::Object {
   bool IsInDebt(std::string_view type) const { return Currency(type) < 0; }
   bool CanSpendCurrency(std::string_view type, int64_t amount) const;
 
-  bool SpendCurrency(std::string_view type, int64_t amount);  // false: there isn't enough, and all stays
-  void EarnCurrency(std::string_view type, int64_t amount);   // up to the largest number
-  // At the chart's rates, to get an amount or to spend one. False as above.
+  bool SpendCurrency(std::string_view type, int64_t amount);  // false: there isn't enough, nothing changes
+  void EarnCurrency(std::string_view type, int64_t amount);   // stops at the largest number
+  // Convert at the chart's rates, to get an amount or to spend one. Return false if there isn't enough.
   bool ConvertTo(int64_t destinationAmount, std::string_view source, std::string_view destination);
   bool ConvertFrom(int64_t sourceAmount, std::string_view source, std::string_view destination);
 

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-static void SendOfWallet(IAnalytics* analytics, catalog::MessageRef event) {
+static void SendWalletEvent(IAnalytics* analytics, catalog::MessageRef event) {
   if (analytics) core::Guarded("An event of the wallet", [&] { analytics->Send(event); });
 }
 
@@ -18,24 +18,24 @@ static catalog::Transaction TransactionOf(const CurrencyChange& change, const st
 }
 
 void SendEarnCurrency(IAnalytics* analytics, const CurrencyChange& earned, const std::string& reason) {
-  SendOfWallet(analytics, catalog::EarnCurrency{.earn_transaction = TransactionOf(earned, reason)});
+  SendWalletEvent(analytics, catalog::EarnCurrency{.earn_transaction = TransactionOf(earned, reason)});
 }
 
 void SendSpendCurrency(IAnalytics* analytics, const CurrencyChange& spent, const std::string& reason) {
-  SendOfWallet(analytics, catalog::SpendCurrency{.spend_transaction = TransactionOf(spent, reason)});
+  SendWalletEvent(analytics, catalog::SpendCurrency{.spend_transaction = TransactionOf(spent, reason)});
 }
 
 void SendConvertCurrency(IAnalytics* analytics, const CurrencyChange& spent, const CurrencyChange& earned,
                          const std::string& reason) {
-  SendOfWallet(analytics, catalog::ConvertCurrency{.earn_transaction = TransactionOf(earned, reason),
-                                                   .spend_transaction = TransactionOf(spent, reason)});
+  SendWalletEvent(analytics, catalog::ConvertCurrency{.earn_transaction = TransactionOf(earned, reason),
+                                                      .spend_transaction = TransactionOf(spent, reason)});
 }
 
 void SendCurrenciesBalance(IAnalytics* analytics, const CurrencyAmounts& balances) {
   catalog::CurrenciesBalance event;
   for (const auto& [type, amount] : balances)
     event.balances.push_back({.currency_type = type, .amount = amount});
-  SendOfWallet(analytics, event);
+  SendWalletEvent(analytics, event);
 }
 
 }  // namespace platform

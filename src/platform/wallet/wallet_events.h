@@ -3,7 +3,7 @@
 #include "platform/api/analytics.h"
 #include "platform/api/currency_conversion.h"
 
-// What the wallet reports. Without analytics nothing is sent, and what fails there is logged alone.
+// The wallet's analytics events. Nothing is sent if `analytics` is null. Errors are only logged.
 namespace platform {
 
 struct CurrencyChange {

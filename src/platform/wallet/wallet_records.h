@@ -21,7 +21,7 @@ class WalletError final : public core::Error {
 ENUM(WalletUpdatePolicy, int32_t, SyncCacheWithService, CacheOnly)
 
 struct TransactionParams {
-  std::string TransactionLocation;  // where in the game, as the service and analytics are told
+  std::string TransactionLocation;  // where in the game, for the service and analytics
   CurrencyAmounts Currencies;
 };
 

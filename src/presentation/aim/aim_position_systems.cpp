@@ -35,13 +35,13 @@ void Place(GameEntity& disc, Vector3 point) {
   disc.rootTransform().Transform->SetPosition({point.x, height, point.z});
 }
 
-// Null when there isn't exactly one.
+// Returns null unless exactly one player has this id.
 const GameEntity* PlayerOf(match::Contexts& contexts, int32_t id) {
   const auto players = contexts.game.GetEntitiesWithPlayer(id);
   return players.Count() == 1 ? &players.Single() : nullptr;
 }
 
-// Between two strokes the local player's aim disc lies at his feet.
+// Between two strokes, the local player's aim disc lies at their feet.
 class LocalPlayerTrajectoryTargetVisualFeetPositionSystem : public ecs::IExecuteSystem {
  public:
   explicit LocalPlayerTrajectoryTargetVisualFeetPositionSystem(match::Contexts& contexts)
@@ -66,7 +66,7 @@ class LocalPlayerTrajectoryTargetVisualFeetPositionSystem : public ecs::IExecute
   const ecs::Group<match::InputEntity> _strokes;
 };
 
-// With his stroke it jumps to where that aims.
+// When the local player strokes, their aim disc jumps to where the stroke aims.
 class LocalPlayerTrajectoryTargetVisualStrokePositionSystem
     : public LocalPlayerTrajectoryTargetVisualFeetPositionSystem {
  public:
@@ -114,7 +114,7 @@ class LocalPlayerTrajectoryTargetVisibilitySystem : public ecs::IExecuteSystem {
     if (!hasStruck)
       return (player.hasReceiver() && ball.hasStrokeContact()) || (player.hasServing() && !player.hasAim()) ||
              player.hasStroking();
-    // Until the ball has bounced twice, or touched the net's cord.
+    // The disc stays until the ball has bounced twice or touched the net's cord.
     const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
     if (ball.hasWarpedParametricTime() && flight.IsLet() &&
         ball.warpedParametricTime().ParametricTime >= flight.CrossNetTime())
@@ -126,7 +126,7 @@ class LocalPlayerTrajectoryTargetVisibilitySystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _balls, _discs;
 };
 
-// The opponent's disc always lies at his feet, and shows only while a ball comes to him.
+// The opponent's disc always lies at their feet. It shows only while they are to receive a ball.
 class RemotePlayerTrajectoryTargetVisualPositionSystem : public ecs::IExecuteSystem {
  public:
   explicit RemotePlayerTrajectoryTargetVisualPositionSystem(match::Contexts& contexts)

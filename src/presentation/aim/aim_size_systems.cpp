@@ -27,7 +27,7 @@ using match::GameplayParameters;
 using G = match::GameMatcher;
 using I = match::InputMatcher;
 
-// Returns the radial error.
+// Sizes the aim disc for a swipe of this speed. Returns the stroke's radial error.
 float SizeOnAim(RandomPolarNetVisual& visual, const GameplayParameters& parameters,
                 const BallScoreComponent& ball, float swipeNormalizedSpeed, bool isServing) {
   const float error = parameters.RadialErrorByScore(float(ball.Score)) *
@@ -47,8 +47,8 @@ void SizeOnReceive(RandomPolarNetVisual& visual, const GameplayParameters& param
   visual.SetShowScoreCircle(showScore);
 }
 
-// The aim disc is as large as the error of the coming stroke. That depends on the ball, and on the swipe's
-// speed: first of the swipe under way ...
+// The aim disc is as large as the error of the coming stroke, which depends on the ball and on the swipe's
+// speed. While the player swipes, this system sizes the disc by that swipe.
 class LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem : public ecs::IExecuteSystem {
  public:
   LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem(match::Contexts& contexts,
@@ -81,7 +81,7 @@ class LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem : public ecs::IExecut
   const ecs::Group<match::GameEntity> _balls, _receivers;
 };
 
-// ... then of the stroke that came of it.
+// After the swipe, sizes the aim disc by the resulting stroke.
 class LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem : public ecs::IExecuteSystem {
  public:
   LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem(match::Contexts& contexts,
@@ -116,7 +116,7 @@ class LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem : public ecs::IExec
   const ecs::Group<match::InputEntity> _strokes;
 };
 
-// Before any swipe only the ball counts.
+// Before any swipe, sizes the aim disc by the ball alone.
 class LocalPlayerTrajectoryTargetNetPendingStrokeVisualSizeSystem : public ecs::IExecuteSystem {
  public:
   LocalPlayerTrajectoryTargetNetPendingStrokeVisualSizeSystem(

@@ -2,7 +2,7 @@
 
 namespace presentation {
 
-// Of where strokes may land.
+// Registers the systems that show where strokes may land.
 void RegisterAimSystems(match::SystemRegistry& registry) {
   static const match::FeatureOrder features[] = {
       {"TrajectoryTargetFixedFrameSystems",

@@ -34,7 +34,7 @@ using match::GameStateEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// Once the local player has swiped, his aim disc shows what of it lies outside the lines ...
+// Once the local player has swiped, shows which part of their aim disc lies outside the lines.
 class LocalPlayerRandomPolarNetInboundsSystem : public ecs::IExecuteSystem {
  public:
   explicit LocalPlayerRandomPolarNetInboundsSystem(match::Contexts& contexts)
@@ -49,7 +49,7 @@ class LocalPlayerRandomPolarNetInboundsSystem : public ecs::IExecuteSystem {
                              !_contexts.game.GetEntitiesWithSavedStrokeInput(id).IsEmpty();
       for (GameEntity& disc : _contexts.game.GetEntitiesWithLocalPlayerErrorVisual(id)) {
         RandomPolarNetVisual& visual = *disc.localPlayerErrorVisual().Visual;
-        const bool hasLines = hasSwiped && _freeKicks.IsEmpty();  // goals stand behind them
+        const bool hasLines = hasSwiped && _freeKicks.IsEmpty();  // free kicks aim at goals behind the lines
         if (!hasLines) visual.SetCourtInbounds(RandomPolarNetVisual::Everywhere);
         if (hasLines)
           for (const GameStateEntity& area : _contexts.gameState.GetEntitiesWithInboundsArea(id))
@@ -64,7 +64,7 @@ class LocalPlayerRandomPolarNetInboundsSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _freeKicks;
 };
 
-// ... what the net takes away ...
+// Shows the part of the aim disc that the ball can't reach because of the net.
 class LocalPlayerTrajectoryTargetNetPositionSystem : public ecs::IExecuteSystem {
  public:
   LocalPlayerTrajectoryTargetNetPositionSystem(match::Contexts& contexts,
@@ -129,7 +129,7 @@ class LocalPlayerTrajectoryTargetNetPositionSystem : public ecs::IExecuteSystem 
   const ecs::Group<match::GameStateEntity> _courts;
 };
 
-// ... and, as the racket meets the ball, where that will land.
+// Shows where the ball will land, as soon as the racket meets it.
 class LocalPlayerErrorVisualTargetPositionSystem : public ecs::IExecuteSystem {
  public:
   LocalPlayerErrorVisualTargetPositionSystem(match::Contexts& contexts,

@@ -31,7 +31,7 @@ using G = match::GameMatcher;
 
 namespace {
 
-// His skills make up for a ball that is far away or comes too early.
+// True if the player's skills make up for a ball that is far away or comes too early.
 bool HasCatchSkill(const GameEntity& player) {
   const auto& contact = player.strokeContact();
   return contact.LongCatch ||

@@ -15,17 +15,17 @@ namespace presentation {
 // Warns of a ball that is hard to return.
 class ExclamationMark : public core::Behaviour {
  public:
-  int32_t MinScoreToShow() const { return _minScoreToShow; }  // balls with a higher score are easy
+  int32_t MinScoreToShow() const { return _minScoreToShow; }  // the mark shows for balls up to this score
   void SetVisible(bool visible);
 
  private:
   int32_t _minScoreToShow = 70;
 };
 
-// How the mark looks: it pulses, in one colour and white.
+// The look of the mark: it pulses, in white and one other colour.
 class ExclamationVisual : public core::Behaviour {
  public:
-  void SetSpeed(float speed);  // of its pulse
+  void SetSpeed(float speed);  // of the pulse
   void SetInsideColor(core::Color color) { Paint(color, core::Color::White); }
   void SetBorderColor(core::Color color) { Paint(core::Color::White, color); }
 
@@ -43,7 +43,7 @@ class ExclamationMarkVisibilitySystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _marks, _balls;
 };
 
-// Keeps it over the receiver's head.
+// Keeps the exclamation mark over the receiver's head.
 class ExclamationMarkPositionSystem : public ecs::IExecuteSystem {
  public:
   explicit ExclamationMarkPositionSystem(match::Contexts& contexts);

@@ -76,7 +76,7 @@ class GameHintsVisualSystem : public ecs::IExecuteSystem {
  private:
   static constexpr int32_t SwipeToServeTicksDuration = 46, SwipeToServeTicksCooldown = 30;
 
-  // On second serves. In the second and the third match the player is left alone.
+  // Hints come on second serves, but not in the player's second and third match.
   static bool WantsHint(const GameEntity& server, const metagame::IMetagamePlayerCacheReadonly& player) {
     return server.server().TimesTried > 0 && player.TotalMatches() != 1 && player.TotalMatches() != 2;
   }
@@ -114,7 +114,7 @@ class GameHintsVisualSystem : public ecs::IExecuteSystem {
     }
   }
 
-  // The countdown is over: a swipe wouldn't arrive in time.
+  // True if the countdown is so far gone that a swipe wouldn't arrive in time.
   bool IsTooLate() const {
     constexpr int32_t ticks = 20;
     for (const match::GameStateEntity& serve : _serves)

@@ -23,9 +23,9 @@ namespace {
 constexpr float kDelayBeforeDestruction = 0.5f, kFadeOut = 0.25f, kHighlightLerp = 0.2f, kHighlight = 0.1f;
 constexpr float kColorFade = 0.4f;
 constexpr float kBorder = 0.08f;      // metres
-constexpr float kHalfLetter = 0.35f;  // of the text's size
+constexpr float kHalfLetter = 0.35f;  // half a letter's height, as a share of the text's size
 
-// Of a square of one metre that will be stretched to this size.
+// Returns the borders of a square of one metre that will be stretched to `size`.
 std::shared_ptr<render::Mesh> Borders(Vector2 size, Color mask) {
   const Vector2 width{kBorder / size.x, kBorder / size.y};
   std::vector<core::Rect> strips;
@@ -70,7 +70,7 @@ void GroundTargetVisual::SetupWithParameters(const GroundTargetParameters& param
   if (parameters.FadeInOnSetup) ExecuteFade(1);
 }
 
-// Lies on the ground and keeps its proportions on a stretched target.
+// Writes the target's points on the ground. The digits keep their shape when the target is stretched.
 void GroundTargetVisual::SetPoints(const GroundTargetParameters& parameters) {
   const auto write = [&](core::Transform& parent, Vector3 offset, Color color, int order) {
     auto& text = core::SceneObject::Create("Points", &parent).Add<render::TextRenderer>();
@@ -83,7 +83,8 @@ void GroundTargetVisual::SetPoints(const GroundTargetParameters& parameters) {
   _textPoints = write(GetTransform(), {0, 0.01f, 0}, _colors.TextColor, 4);
   core::Transform& points = _textPoints->GetTransform();
   points.SetLocalRotation(core::Quaternion::Euler(90, 0, 0));
-  // Slim and long: seen from the other half the ground is short. They fill what there is of the target.
+  // The digits are slim and long, because the ground looks short from the other half of the court. They grow
+  // with the target.
   constexpr float width = 0.75f, length = 1.9f, longest = 1.4f, most = 0.85f;
   const Vector2 room = parameters.Scale * most;
   const float across =
@@ -97,7 +98,7 @@ void GroundTargetVisual::SetPoints(const GroundTargetParameters& parameters) {
   if (_colors.EnableShadow) write(points, {drop / 2, -drop, 0}, _colors.ShadowColor, 2);
 }
 
-// Its points show where they can be read: large enough, and not through the net.
+// Shows the points only where players can read them: large enough, and not through the net.
 void GroundTargetVisual::Update() {
   constexpr float lowest = 14 / 1170.f;  // of the picture's height
   const render::Camera* camera = render::Camera::Main();

@@ -20,12 +20,12 @@ class IGroundTarget {
   virtual int32_t GetPoints() const = 0;
   virtual core::Vector3 GetPosition() const = 0;
   virtual core::Vector3 GetLocalScale() const = 0;
-  virtual void PlayHighlight(std::function<void()> onComplete) = 0;  // it was hit
+  virtual void PlayHighlight(std::function<void()> onComplete) = 0;  // when the target is hit
   virtual core::SceneObject& Destroy() = 0;                          // fades away
   virtual void DestroyImmediate() = 0;
 };
 
-// Painted on the ground with borders and points. Its colours may change with each hit.
+// A target painted on the ground, with borders and points. Its colours may change with each hit.
 class GroundTargetVisual : public core::Behaviour, public IGroundTarget {
  public:
   void SetupWithParameters(const match::GroundTargetParameters& parameters);
@@ -42,7 +42,7 @@ class GroundTargetVisual : public core::Behaviour, public IGroundTarget {
   core::SceneObject& Destroy() override;
   void DestroyImmediate() override;
 
-  core::Color FillColor() const { return _shown.Fill; }  // as it is now
+  core::Color FillColor() const { return _shown.Fill; }  // the colour shown now
   core::Color BorderColor() const { return _shown.Border; }
 
  protected:
@@ -53,7 +53,7 @@ class GroundTargetVisual : public core::Behaviour, public IGroundTarget {
   struct Colors {
     core::Color Fill, Border;
   };
-  Colors NormalColors() const;  // after as many hits as there were
+  Colors NormalColors() const;  // these depend on the number of hits so far
   Colors HitColors() const;
   Colors CurrentColors() const { return _isLit ? HitColors() : NormalColors(); }
   void SetTargetColor(const Colors& colors);

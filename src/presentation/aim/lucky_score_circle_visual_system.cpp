@@ -16,7 +16,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// A ball saved by its striker's luck shows a lucky disc where it lands.
+// Adds an effect to the aim disc while a ball is in flight that the player's luck kept from landing out.
 class LuckyScoreCircleVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit LuckyScoreCircleVisualSystem(match::Contexts& contexts)

@@ -23,7 +23,7 @@ void NetHit::Awake() {
   for (int i = 0; i < kRays; ++i) {
     const float angle = float(i) / (kRays - 1) * core::kPi + core::SharedRandom::Range(-0.05f, 0.05f);
     auto& line = core::SceneObject::Create("Ray", &GetTransform()).Add<render::LineRenderer>();
-    line.SetSharedMaterial(render::CoveringGlow());
+    line.SetSharedMaterial(render::BlendedGlow());
     line.inWorld = false;
     line.startWidth = 0.02f;
     line.endWidth = core::SharedRandom::Range(0.04f, 0.06f);

@@ -12,7 +12,7 @@ namespace presentation {
 // Rays that shoot up from where the ball hits the net.
 class NetHit : public core::Behaviour {
  public:
-  void SetHit(core::Vector3 localPosition);  // ignored while one shows
+  void SetHit(core::Vector3 localPosition);  // ignored while another hit shows
   void ResetHit() { _hitSet = false; }
 
  protected:

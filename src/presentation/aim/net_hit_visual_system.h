@@ -20,7 +20,7 @@ class NetHitVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _flying, _visuals;
 };
 
-// Whether the ball that the player sees has met the net within the last of the match's steps.
+// True if the shown ball has met the net within the match's last step.
 bool HasJustMetNet(const match::GameEntity& ball);
 
 }  // namespace presentation

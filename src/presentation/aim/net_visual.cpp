@@ -14,9 +14,9 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kReach = 0.15f;  // of the ball, metres
+constexpr float kReach = 0.15f;  // metres; a ball that is nearer pushes the net
 constexpr float kDentRadius = 0.6f;
-constexpr float kTapeHolds = 0.3f;  // metres below the top
+constexpr float kTapeHolds = 0.3f;  // metres below the top in which the tape keeps the net from moving
 constexpr float kSwing = 14, kDamping = 5, kMaxSpeed = 6;
 
 }  // namespace
@@ -41,7 +41,7 @@ std::vector<NetVisual*> NetVisual::CreateInGoal(const core::SceneObject& goal) {
   for (const core::Transform& part : goal.GetTransform().Children()) {
     if (part.GetObject().name != "Net") continue;
     const Vector3 size = part.GetObject().Get<render::MeshFilter>()->SharedMesh()->bounds.Size();
-    const bool isRoof = part.Forward().y > 0.5f;  // the others hang
+    const bool isRoof = part.Forward().y > 0.5f;  // the other nets hang
     nets.push_back(&Create(part.GetObject(), [size, isRoof](Vector2 at) {
       constexpr float frameHolds = 0.2f;
       const float aside = size.x / 2 - std::abs(at.x), below = isRoof ? at.y : frameHolds;

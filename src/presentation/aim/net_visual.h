@@ -13,31 +13,31 @@ class Mesh;
 
 namespace presentation {
 
-// A net, which gives way where balls touch it and swings back.
+// A net that gives way where balls touch it, and swings back.
 class NetVisual : public core::Behaviour {
  public:
-  static NetVisual& Create(core::SceneObject& court);                          // from its object "Net"
-  static std::vector<NetVisual*> CreateInGoal(const core::SceneObject& goal);  // from all that it has
+  static NetVisual& Create(core::SceneObject& court);  // from the court's object "Net"
+  static std::vector<NetVisual*> CreateInGoal(const core::SceneObject& goal);  // one for each net of the goal
 
-  void AddBall(physics::CapsuleCollider& ball);  // pushes the net while it runs
+  void AddBall(physics::CapsuleCollider& ball);  // the ball pushes the net while its collider is enabled
 
-  void EnableCloth();  // unless the player's quality level does without
+  void EnableCloth();  // no effect on quality levels without cloth
   void DisableCloth();
 
  protected:
   void LateUpdate() override;
 
  private:
-  using Give = std::function<float(core::Vector2 at)>;  // from 0, where something holds it, to 1
+  using Give = std::function<float(core::Vector2 at)>;  // 0 where the net is held, 1 where it is free
   struct Dent {
     core::Ref<physics::CapsuleCollider> Ball;
-    core::Vector3 Place;         // of its middle
+    core::Vector3 Place;         // the dent's middle
     float Depth = 0, Speed = 0;  // out of the net's plane
     float Side = 0;              // from which the ball comes
-    core::Vector3 Shown;         // place and depth
+    core::Vector3 Shown;         // place and depth as last drawn
   };
   static NetVisual& Create(core::SceneObject& net, Give give);
-  bool Swing(Dent& dent, float seconds) const;  // true: it looks different now
+  bool Swing(Dent& dent, float seconds) const;  // true if the dent looks different now
   void Push(Dent& dent, float seconds) const;
   void Show() const;
 

@@ -54,7 +54,7 @@ std::shared_ptr<render::Mesh> Crosshair() {
                          tick(3 * eighth), tick(5 * eighth), tick(7 * eighth)});
 }
 
-// Points along the stroke.
+// A ring with an arrow that points along the stroke.
 std::shared_ptr<render::Mesh> Marker() {
   const std::array arrow{Vector2{-0.11f, 0.26f}, Vector2{0, 0.38f}, Vector2{0.11f, 0.26f}};
   return ground::Joined({ground::Ring(0.12f, 0.17f, Color::White),
@@ -62,10 +62,10 @@ std::shared_ptr<render::Mesh> Marker() {
                          ground::Line(arrow, 0.05f, Color::White)});
 }
 
-// Around the disc, as wide as it is for discs of any size.
+// Adds a circle around the disc. Its line is equally wide on discs of any size.
 render::LineRenderer& AddCircle(core::Transform& disc, float width, int order) {
   auto& line = SceneObject::Create("Ring", &disc).Add<render::LineRenderer>();
-  line.SetSharedMaterial(render::CoveringGlow());
+  line.SetSharedMaterial(render::BlendedGlow());
   line.facing = render::Ribbon::Facing::Ground;
   line.inWorld = false;
   line.closed = true;
@@ -135,7 +135,7 @@ void RandomPolarNetVisual::SetScore(int32_t score) {
   _ring->colors = core::Gradient({{0, color}}, {{0, color.a}});
   for (const Renderer& shade : {_courtShade, _courtEnemyShade})
     shade->OwnMaterial().SetColor("_Color", color.WithAlpha(kShadeAlpha));
-  // The better the ball, the more strokes land in the middle.
+  // The better the ball, the larger the inner ring, as more strokes land in the middle.
   _innerRing->GetTransform().SetLocalScale(Vector3::One * (1 / core::Lerp(2, 1, float(score) / 100)));
 }
 
@@ -169,7 +169,7 @@ void RandomPolarNetVisual::SetInnerRingSizeOnReceive(float fullSize, float inner
     constexpr float frames = 10;
     const float delta = (whole - _ghostTargetSize) / frames;
     _ghostDelta = std::abs(delta);
-    _ghostSize = whole + delta;  // so that the whole size shows first
+    _ghostSize = whole + delta;  // Update takes one step off before the ghost first shows
     _isRunning = true;
   }
   ShowRenderers();
@@ -205,7 +205,7 @@ void RandomPolarNetVisual::ShowGhost(float score) {
                                                                                 GetColorWithScore(score));
 }
 
-// Cuts the disc along the lines, where they cross it.
+// Cuts the disc along the court's lines where they cross it.
 void RandomPolarNetVisual::LateUpdate() {
   const float size = Scale();
   if (!_touched || size <= 0) return;
@@ -225,7 +225,7 @@ void RandomPolarNetVisual::LateUpdate() {
   show(_courtShade, isWhole ? WholeDisc() : ground::Area(GroundArea::Inside(both), Color::White));
   show(_errorShade,
        isWhole ? nullptr
-               : ground::Area(GroundArea::InsideWithout(std::span(both).first(1), both[1]), kOutside));
+               : ground::Area(GroundArea::InsideExcept(std::span(both).first(1), both[1]), kOutside));
 }
 
 void RandomPolarNetVisual::ShowRenderers() {
@@ -248,7 +248,7 @@ void RandomPolarNetVisual::ActiveLuckyScoreCircleVFX() {
   SceneObject& above = SceneObject::Create("Stars", &object.GetTransform());
   above.GetTransform().SetLocalRotation(core::Quaternion::Euler(-90, 0, 0));
   auto& stars = above.Add<render::ParticleSystem>();
-  stars.SetSharedMaterial(render::AddingGlow());
+  stars.SetSharedMaterial(render::AdditiveGlow());
   stars.rate = 24;
   stars.lifetime = {0.4f, 0.8f};
   stars.speed = {0.6f, 1.4f};

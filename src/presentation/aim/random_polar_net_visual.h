@@ -15,8 +15,9 @@ class MeshRenderer;
 
 namespace presentation {
 
-// Where a player's stroke may land: a disc as large as its error and coloured by how good the ball is for the
-// stroke, a marker where it will land, and what the net and the lines take away. Waits at the player's feet.
+// Shows where a player's stroke may land. A disc is as large as the stroke's error, and coloured by how good
+// the ball is for the stroke; it marks the parts lost to the net and outside the lines. A marker shows where
+// the ball will land. Between strokes, all of this lies at the player's feet.
 class RandomPolarNetVisual : public core::Behaviour {
  public:
   static constexpr core::Rect Everywhere{-100, -100, 200, 200};
@@ -24,7 +25,7 @@ class RandomPolarNetVisual : public core::Behaviour {
   bool Visible() const;
   void SetVisible(bool visible);
 
-  // The disc. Sizes are its radius, but Scale gives the diameter.
+  // The disc. Sizes are radii, but Scale returns the diameter.
   float Scale() const;
   void SetScale(float radius);
   bool ShowScoreCircle() const;
@@ -32,9 +33,10 @@ class RandomPolarNetVisual : public core::Behaviour {
   static core::Color GetColorWithScore(float score);  // 0 to 100: red, yellow, green
   void SetScore(int32_t score);
 
-  // The player aims: the disc follows his swipe.
+  // For a player who aims: the disc follows the swipe.
   void SetInnerRingSizeOnAim(float innerSize, bool serve, int32_t originalScore);
-  // The ball comes. With an animation the disc shrinks to what the player's skills make of the ball.
+  // For a player to whom the ball comes. With `runAnimation` the disc shrinks to what the player's skills
+  // make of the ball.
   void SetInnerRingSizeOnReceive(float fullSize, float innerSize, int32_t originalScore, int32_t finalScore,
                                  bool runAnimation);
   void DidReachFinalPosition();
@@ -50,14 +52,15 @@ class RandomPolarNetVisual : public core::Behaviour {
   bool TargetPositionVisible() const;
   void SetTargetPositionVisible(bool visible);
 
-  // Where strokes count, on the ground. The disc shows what of it lies outside.
+  // The area of the ground where strokes count. The disc marks its part that lies outside.
   const core::Rect& CourtInbounds() const { return _courtInbounds; }
   void SetCourtInbounds(const core::Rect& inbounds) { _courtInbounds = inbounds; }
 
   bool NetVisible() const;
   void SetNetVisible(bool visible);
-  // What the net takes away: all of it as it is, the strip below its projected edge, or one of the disc of the same
-  // share, which leaves out the place where the ball will land when it clears the net.
+  // The part of the disc that is lost to the net. The first function shows an exact area, the second the
+  // strip between the net and its projected edge. The third cuts off a share of the disc on the net's side;
+  // with `clearNet` it spares `position`, where the ball will land.
   void UpdateClosedNetProjection(const match::GroundArea& area);
   void UpdateNetProjection(std::span<const core::Vector3> edge);  // in the world
   void UpdateFakeNetProjection(float percentage, core::Vector3 position, float errorRadius, bool clearNet);
@@ -81,12 +84,12 @@ class RandomPolarNetVisual : public core::Behaviour {
 
   bool _touched = false;                                        // the player is aiming
   bool _isRunning = false;                                      // the ghost shrinks
-  float _ghostSize = 0, _ghostTargetSize = 0, _ghostDelta = 0;  // diameters; the last one a frame
-  float _ghostRest = 0;                                         // seconds that it still shows once it is done
+  float _ghostSize = 0, _ghostTargetSize = 0, _ghostDelta = 0;  // diameters; the last is the change per frame
+  float _ghostRest = 0;  // seconds that the ghost still shows after shrinking
   int32_t _originalScore = 0, _finalScore = 0;
 
   core::Rect _courtInbounds = Everywhere;
-  core::Rect _shownInbounds;  // as the disc was cut, in its own space
+  core::Rect _shownInbounds;  // where the disc is cut now, in its own space
 };
 
 }  // namespace presentation

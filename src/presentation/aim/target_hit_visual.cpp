@@ -15,7 +15,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kPointsSize = 40;  // letters, as targets ask for them
+constexpr float kPointsSize = 40;  // text size, as in the configuration of targets
 constexpr float kMetresPerSize = 0.02f;
 constexpr float kLineHeight = 0.7f;
 
@@ -74,7 +74,7 @@ void TargetHitVisual::PlayHitAnimationText(Vector3 position, const ui::Localized
   _textPoints->size = size * kMetresPerSize;
 }
 
-// Each text has one colour.
+// Uses two texts, because a text has only one colour.
 void TargetHitVisual::PlayHitAnimationCount(Vector3 position, int32_t hits, size_t targets, float size) {
   constexpr Color green = ui::theme::Rgb(0x4DFD3A);
   constexpr float seconds = 1.5f;

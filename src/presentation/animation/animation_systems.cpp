@@ -5,7 +5,7 @@
 namespace presentation {
 
 void RegisterAnimationSystems(match::SystemRegistry& registry) {
-  // Later ones have the last word on what a character does.
+  // Systems further down have the last word on what a character does.
   static const match::FeatureOrder features[] = {
       {"CharacterVisualAnimationSystems",
        "Player Animation Systems",

@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// Of the movements of players, referees and spectators.
+// Registers the systems that animate players, referees and spectators.
 void RegisterAnimationSystems(match::SystemRegistry& registry);
 
 }  // namespace presentation

@@ -2,7 +2,7 @@
 
 #include "engine/core/name_id.h"
 
-// What code and the characters' animator controllers agree on.
+// Names that the code and the characters' animator controllers share.
 namespace presentation::AnimatorHash {
 
 enum Layers : uint8_t { Base, OverrideLayer, AdditiveLayer };

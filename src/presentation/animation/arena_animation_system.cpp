@@ -35,7 +35,8 @@ class ArenaAnimationSystem : public ecs::IExecuteSystem {
         _points(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Point))),
         _endGames(contexts.gameState.GetGroup(S::EndGame)) {}
 
-  // Asked for again as long as a point or the end lasts; the arena reacts to the first time.
+  // Raises the same event again as long as a point or the match's end lasts. The arena reacts only to the
+  // first.
   void Execute() override {
     for (const GameEntity& entity : _visuals) {
       ArenaAnimationVisual& arena = *entity.arenaAnimationVisual().Visual;
@@ -49,7 +50,7 @@ class ArenaAnimationSystem : public ecs::IExecuteSystem {
 
  private:
   void TellPoints(const GameStateEntity& state, ArenaAnimationVisual& arena) const {
-    if (state.score().IsGame(state.rules().Rules->PointsToWinGame())) return;  // then the end is told
+    if (state.score().IsGame(state.rules().Rules->PointsToWinGame())) return;  // TellEnd reports this one
     for (const GameStateEntity& point : _points)
       for (const GameEntity& player : _players)
         point.point().ScoringTeam == player.team().Team ? arena.RaiseHomePointEvent()

@@ -13,7 +13,7 @@ namespace presentation {
 
 inline constexpr int32_t LongRally = 7;  // strokes
 
-// Asks the audience to applaud a point: standing after a long rally.
+// Asks the audience to applaud a point, and to stand up for it after a long rally.
 class AudienceAnimationPointRequestSystem : public ecs::ReactiveSystem<match::GameStateEntity> {
  public:
   explicit AudienceAnimationPointRequestSystem(match::Contexts& contexts);

@@ -19,7 +19,8 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// Who lost the point shows it until the next one is played. A miss in a minigame counts as one.
+// The loser of a point looks disappointed until the next one is played. A miss in a minigame counts as a lost
+// point.
 class BummerVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit BummerVisualSystem(match::Contexts& contexts)

@@ -29,7 +29,7 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// Who has won the rally rejoices as soon as it can be seen.
+// The winner of a rally starts to celebrate as soon as the shown ball has decided it.
 class CelebrationAddSystem : public ecs::IExecuteSystem {
  public:
   explicit CelebrationAddSystem(match::Contexts& contexts)
@@ -55,7 +55,8 @@ class CelebrationAddSystem : public ecs::IExecuteSystem {
               Celebrate(striker);
         } else {
           const GameEntity* striker = strikers.GetSingleEntity();
-          if (striker && striker->hasServer() && striker->server().TimesTried == 0) continue;  // serves again
+          // The server still has a second serve.
+          if (striker && striker->hasServer() && striker->server().TimesTried == 0) continue;
           const Vector3 place = flight.PositionAtTime(time);
           if (!hasBounced && game.rules().Rules->GetCourtLimits().Contains({place.x, place.z})) continue;
           for (GameEntity& receiver : _receivers) Celebrate(receiver);
@@ -69,7 +70,7 @@ class CelebrationAddSystem : public ecs::IExecuteSystem {
     if (player.hasCharacterVisual())
       CreateSoundRequest(_contexts.game, match::SoundEventType::PlayerVO,
                          &player.characterVisual().Visual->GetObject())
-          .AddIntIntParameter(-1, int32_t(PlayerVOType::CongratulateSelf));  // without effort
+          .AddIntIntParameter(-1, int32_t(PlayerVOType::CongratulateSelf));  // -1: no effort level
   }
 
   match::Contexts& _contexts;

@@ -17,7 +17,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Lets the winner of a rally rejoice once.
+// Plays the celebration of a rally's winner once.
 class CelebrationPlaySystem : public ecs::IExecuteSystem {
  public:
   explicit CelebrationPlaySystem(match::Contexts& contexts)

@@ -15,7 +15,7 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// A new rally: nobody rejoices any more.
+// Ends all celebrations when a new rally starts.
 class CelebrationRemoveSystem : public ecs::IExecuteSystem {
  public:
   explicit CelebrationRemoveSystem(match::Contexts& contexts)

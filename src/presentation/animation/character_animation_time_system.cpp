@@ -22,8 +22,8 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Moves arms by the match's clock: the racket is drawn back when the ball is due, and at the ball when they
-// meet; so is the hand that bounces it before a serve.
+// Moves arms by the match's clock, so that the racket is drawn back in time and meets the ball. The hand that
+// bounces the ball before a serve follows the same clock.
 class CharacterAnimationTimeSystem : public ecs::IExecuteSystem {
  public:
   CharacterAnimationTimeSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config,
@@ -50,7 +50,7 @@ class CharacterAnimationTimeSystem : public ecs::IExecuteSystem {
     }
     for (GameEntity& player : _swinging)
       player.characterVisual().Visual->SetTime(
-          PartOfSwing(player.stroking(), float(player.clock().Tick - ShownLate(player)) + sinceStep));
+          PartOfSwing(player.stroking(), float(player.clock().Tick - DisplayDelayTicks(player)) + sinceStep));
     for (GameEntity& server : _bouncing) {
       const auto& bounce = server.serveBounceAnimation();
       server.characterVisual().Visual->SetTime((float(server.clock().Tick - bounce.StartTick) + sinceStep) /
@@ -67,7 +67,8 @@ class CharacterAnimationTimeSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // The match counts in whole steps, so the ways to the ball and after it are stretched apart from each other.
+  // The match counts in whole steps, so the parts of the swing before and after the contact are stretched
+  // separately.
   float PartOfSwing(const match::StrokingComponent& stroke, float tick) const {
     const auto& swing = _config->AnimationMetadata.GetAnimatorSwingType(stroke.StrokeType);
     const float contact = swing.StrokeContactTime / swing.StrokeAnimationDuration;

@@ -54,7 +54,8 @@ class CharacterIKSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // The ball may be shown a little apart from where it is struck, above all by the opponent.
+  // Returns where the ball is shown. That may be a little off the point where it is struck, above all for the
+  // opponent.
   core::Vector3 ShownBall(Vector3 strokePoint) const {
     for (const GameEntity& ball : _balls)
       if (const Vector3 shown = ball.ballVisual().Position(); Distance(shown, strokePoint) < 1) return shown;

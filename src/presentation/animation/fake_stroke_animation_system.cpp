@@ -17,7 +17,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Swings at a ball before the match has confirmed the stroke. A real one takes over.
+// Swings at a ball before the match has confirmed the stroke. The real stroke takes over.
 class FakeStrokeAnimationSystem : public ecs::IExecuteSystem {
  public:
   FakeStrokeAnimationSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)

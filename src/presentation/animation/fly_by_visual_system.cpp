@@ -17,7 +17,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// A ball that will go out: the character lets it pass and looks on.
+// Lets a character watch a ball pass that will go out.
 class FlyByVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit FlyByVisualSystem(match::Contexts& contexts)

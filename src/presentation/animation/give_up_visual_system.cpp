@@ -18,7 +18,7 @@ using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// A ball out of reach: the character stops and looks after it.
+// When a ball is out of reach, the character stops and watches it pass.
 class GiveUpVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit GiveUpVisualSystem(match::Contexts& contexts)
@@ -37,7 +37,7 @@ class GiveUpVisualSystem : public ecs::IExecuteSystem {
         CharacterGameplayVisual& visual = *player.characterVisual().Visual;
         const float depth = player.position().Position.z, its = ball.ballVisual().Position().z;
         const bool isHere = std::abs(depth) - std::abs(its) <= Lunge && (depth < 0) == (its < 0);
-        if (!isHere || !visual.GetGaveUp()) {  // he stays on the side to which he reaches
+        if (!isHere || !visual.GetGaveUp()) {  // or the arm would change sides while it reaches out
           visual.SetForehand(isRight);
           visual.SetBackhand(!isRight);
         }

@@ -23,7 +23,7 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// Standing, walking, running and side-stepping, as fast as the character moves.
+// Makes characters stand, walk, run and side-step, as fast as they move.
 class LegsVisualAnimationSystem : public ecs::IExecuteSystem {
  public:
   explicit LegsVisualAnimationSystem(match::Contexts& contexts,
@@ -50,7 +50,7 @@ class LegsVisualAnimationSystem : public ecs::IExecuteSystem {
       visual.SetInGame(_inGame.IsEmpty());
       visual.SetServerWalk(player.hasServer() && !player.hasStroking() && !player.isStroker());
 
-      // By the clips' own speeds: then feet stay where they meet the ground.
+      // The speeds at which the clips were made, so that feet don't slide over the ground.
       visual.SetRunSpeed(assets::Motions::RunSpeed,
                          step.isShort && step.direction == StepDirection::Backward);
       visual.SetSideWalkSpeed(assets::Motions::WalkSpeed, Cross(Vector3::Up, step.toNet));

@@ -48,7 +48,7 @@ class LineRefereeAnimationSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // A LineRefereeMask.
+  // Returns a LineRefereeMask.
   int WhoCalls(const GameEntity& ball) const {
     const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
     const float x = flight.PositionAtTime(flight.TimeTillNthBounce(1)).x;

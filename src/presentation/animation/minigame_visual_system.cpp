@@ -14,7 +14,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// A player who missed in a minigame drops his shoulders, once.
+// A player who missed in a minigame drops their shoulders, once.
 class MinigameVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit MinigameVisualSystem(match::Contexts& contexts)

@@ -25,8 +25,8 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// Running out into a stroke, a character would pass the ball too far from it: it stays near enough until
-// they meet.
+// A character who runs into a stroke could pass the ball too far from it. This keeps them near enough until
+// racket and ball meet.
 Vector3 WithinReach(const GameEntity& player, Vector3 position) {
   constexpr float ArmAndRacket = 0.9f;
   if (!player.hasStroking() || player.clock().Tick > player.stroking().CollisionTick) return position;
@@ -35,7 +35,8 @@ Vector3 WithinReach(const GameEntity& player, Vector3 position) {
   return position + way - ClampMagnitude(way, ArmAndRacket);
 }
 
-// Lets characters glide between the steps of the simulation, and closes up on it where it was corrected.
+// Moves characters smoothly between the steps of the simulation, and smoothly to their place when it was
+// corrected.
 class PlayerMovementVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerMovementVisualSystem(match::Contexts& contexts)
@@ -77,7 +78,8 @@ class PlayerMovementVisualSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // Who still runs for the ball runs on. Who sets out for the next rally only does so once it is shown.
+  // After a point, a player who still runs for the ball runs on. A player who sets out for the next rally
+  // waits until that rally is shown.
   bool WaitsForNextRally(const GameEntity& player) {
     const int32_t id = player.player().Id;
     if (!player.hasMovement())
@@ -90,7 +92,7 @@ class PlayerMovementVisualSystem : public ecs::IExecuteSystem {
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _idle, _moving, _reset;
   const ecs::Group<match::GameStateEntity> _points;
-  std::set<int32_t> _running;  // since before the point
+  std::set<int32_t> _running;  // players who have been running since before the point
 };
 
 }  // namespace

@@ -32,7 +32,7 @@ class PlayerOrientationVisualSystem : public ecs::IExecuteSystem {
     for (GameEntity& player : _players) {
       const Stepping step = SteppingOf(player, _config->PlayerMovementVisualParameters);
       auto& character = player.characterVisual();
-      const bool turns = !character.Visual->GetGaveUp() &&  // he reaches out for the ball as it passes
+      const bool turns = !character.Visual->GetGaveUp() &&  // characters who gave up reach for the ball
                          (!step.isShort || step.direction == StepDirection::Forward);
       const Vector3 target = turns ? step.way : step.toNet;
       core::Vector2& facing = character.Orientation;
@@ -40,7 +40,7 @@ class PlayerOrientationVisualSystem : public ecs::IExecuteSystem {
       if (facing.SqrMagnitude() > core::kShortestDirection)
         character.Visual->GetTransform().SetRotation(core::Quaternion::LookRotation({facing.x, 0, facing.y}));
 
-      float look = 0;  // from the way to the net, where the ball is
+      float look = 0;  // how far the head turns to the net, where the ball is
       if (turns) {
         look = step.toNet.z * step.way.x - step.toNet.x * step.way.z;
         if (Dot(step.toNet, step.way) <= 0) look = 1.6f * core::Sign(look);  // over the shoulder

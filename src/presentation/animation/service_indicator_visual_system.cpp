@@ -16,7 +16,7 @@ using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Marks whose serve it is, until he tosses the ball.
+// Marks the player who serves next, until they toss the ball.
 class ServiceIndicatorVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit ServiceIndicatorVisualSystem(match::Contexts& contexts)

@@ -17,7 +17,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Swings the racket, and returns to other things after it.
+// Swings the racket, and ends the stroke's animation when its time is over.
 class StrokeAnimationSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeAnimationSystem(match::Contexts& contexts)

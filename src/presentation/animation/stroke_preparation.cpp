@@ -27,7 +27,7 @@ namespace {
 StrokeType PlannedType(const match::GameEntity& player, const match::Contexts& contexts,
                        const match::GameplayConfig& config) {
   const StrokeType type = player.strokeContact().StrokeType;
-  float speed = 0.4f;  // before he has swiped
+  float speed = 0.4f;  // assumed until the player has swiped
   for (const match::GameEntity& swipe : contexts.game.GetEntitiesWithSavedStrokeInput(player.player().Id)) {
     const auto& attributes = *player.gameplayAttributes().CharacterAttributes;
     speed = config.Parameters.StrokeSpeedCurve().Evaluate(

@@ -11,10 +11,10 @@ struct GameplayRemoteConfig;
 
 namespace presentation {
 
-// When and how a player shows that he is about to strike.
+// When and how a player's character prepares to strike.
 struct StrokePreparation {
-  match::StrokeType type;        // with the strength that his swipe promises
-  int32_t start, contact, last;  // ticks; later than `last` no stroke comes any more
+  match::StrokeType type;        // with the strength that the swipe promises
+  int32_t start, contact, last;  // ticks; no stroke comes later than `last`
 
   static StrokePreparation Of(const match::GameEntity& player, const match::Contexts& contexts,
                               const match::GameplayConfig& config,
@@ -22,10 +22,10 @@ struct StrokePreparation {
   bool Includes(int32_t tick) const { return tick >= start && tick <= last; }
 };
 
-// How much faster than its animations the player's character moves.
+// Returns how much faster than its animations the player's character moves.
 float PaceOf(const match::GameEntity& player, const match::Contexts& contexts);
 
-// How long his swing takes.
+// Returns how long the player's swing takes.
 int32_t SwingTicks(const match::GameEntity& player, match::StrokeType type, const match::Contexts& contexts,
                    const match::GameplayConfig& config);
 

@@ -22,7 +22,7 @@ using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Plans the way of the tossed ball, from the hand to where the racket will meet it.
+// Plans the path of the tossed ball, from the hand to where the racket will meet it.
 class ThrowAnimationSystem : public ecs::IExecuteSystem {
  public:
   ThrowAnimationSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)
@@ -41,7 +41,7 @@ class ThrowAnimationSystem : public ecs::IExecuteSystem {
 
       const Vector3 hand = server.characterVisual().Visual->GetBallSlotOnHand();
       Vector3 contact = server.strokeContact().StrokePoint;
-      float early, late;  // above the hand, on the way
+      float early, late;  // heights above the hand, along the ball's path
       if (server.isUnderarmServeAnimation()) {
         contact.y = 0.3f;
         early = -0.1f * hand.y;
@@ -49,7 +49,7 @@ class ThrowAnimationSystem : public ecs::IExecuteSystem {
       } else {
         float rise = contact.y - hand.y;
         if (server.hasBossModeGiant() && server.bossModeGiant().CurrentScale() > 1.25f)
-          rise = std::max(rise, 0.35f * hand.y);  // a giant's hand may be above the ball's contact
+          rise = std::max(rise, 0.35f * hand.y);  // a giant's hand may be above the contact point
         early = rise / 1.25f * 0.85f;
         late = rise / 1.25f * 1.6f;
       }

@@ -19,13 +19,13 @@ namespace presentation {
 
 class MatchVfxWarmupService;
 
-// The art that bundles bring for matches and screens, and the arena that stands.
+// The art for matches and screens that comes in bundles, and the arena on display.
 class MatchArt : public core::Object {
  public:
-  // The built-in bundles must be loaded. A login brings tours of its own.
+  // The built-in bundles must be loaded. `tours` serve until the first login.
   MatchArt(const std::shared_ptr<assets::IAssetBundleLibrary>& library,
            std::shared_ptr<const metagame::MetagameTourConfigs> tours);
-  // After each login.
+  // Call after each login.
   core::Task<> LoadRemote(std::shared_ptr<const metagame::MetagameTourConfigs> tours,
                           std::vector<configuration::TourAssetsOverride> overrides);
 

@@ -27,7 +27,7 @@ using match::PlayerGameplayProfile;
 
 namespace {
 
-// How the local player's wishes reach his match: as inputs for the next tick.
+// Sends the local player's wishes to the match, as inputs for the next tick.
 struct Sender {
   match::Contexts& contexts;
   const GameEntity& player;
@@ -112,7 +112,7 @@ void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera,
   CreateSkills(screen.TView().ScoresView(), context);
   if (context.IsReplay) return;
   CreateEnergyDrinkButton(screen.TView().GetTransform(), camera, context, player);
-  // Giants are played to the end, though who stays away loses to them.
+  // Matches against giants offer no way to give up, though a player who disconnects loses them.
   if (!context.Match.ForfeitAllowed || context.Match.MatchType == match::MatchType::MatchTypeBossMode) return;
   const Sender sender{context.Build.Contexts, player, &camera};
   const auto forfeit = [sender] {

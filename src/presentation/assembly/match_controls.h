@@ -13,15 +13,15 @@ namespace presentation {
 class GameplayCamera;
 class GameplayViewController;
 
-// Matches on this device alone allow whatever their player brings.
+// Matches that run on this device alone allow all energy drinks, unless these are switched off altogether.
 bool AreEnergyDrinksAllowed(const match::MatchBuildContext& context);
 
-// The button of the local player's energy drinks, if he has brought some that the match allows.
+// Creates the button for the local player's energy drinks, if the player has some and the match allows them.
 void CreateEnergyDrinkButton(core::Transform& screen, GameplayCamera& camera,
                              match::MatchBuildContext& context, const match::GameEntity& player);
 
-// The signs of what both players can do, the local player's energy drinks and his way out. Nothing more is
-// sent once the camera is gone, which goes with the match.
+// Creates the signs of both players' skills, the local player's energy drinks and the button to give up.
+// Inputs are no longer sent once `camera` is gone, which is destroyed when the match ends.
 void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera,
                          match::MatchBuildContext& context, const match::GameEntity& player);
 

@@ -14,8 +14,8 @@ namespace presentation {
 class GameplayCamera;
 class GameplayViewController;
 
-// Lets the players of a match say things: both their bubbles, and the local player's panel. Nothing more is
-// sent once the camera is gone, which goes with the match.
+// Lets players express themselves: creates the bubbles of both and the local player's panel. Emojis are no
+// longer sent once `camera` is gone, which is destroyed when the match ends.
 void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera, render::Camera& victoryCamera,
                        match::MatchBuildContext& context, match::GameEntity& player,
                        match::GameEntity& opponent);

@@ -99,7 +99,7 @@ std::string LookNameOf(const PlayerGameplayProfile& profile, bool isLocal) {
   for (const match::PlayerItem& item : profile.EquippedItems)
     if (item.Type == match::ItemType::CHARACTER)
       if (std::string name = assets::Look::NameOfCharacter(item.Id); !name.empty()) return name;
-  return isLocal ? "Maya" : "Tarek";  // somebody without items
+  return isLocal ? "Maya" : "Tarek";  // for players without items
 }
 
 namespace {
@@ -114,7 +114,8 @@ std::vector<std::string> WornBy(const PlayerGameplayProfile& profile) {
   return worn;
 }
 
-// In what he has put on; who has no character of his own is one that the program knows by name.
+// Returns the player's character with everything they wear. A character without art in the bundles is
+// replaced by one that the program knows by name.
 assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal,
                     const assets::ItemAssetsFactory& items) {
   const std::vector<std::string> worn = WornBy(profile);
@@ -124,7 +125,7 @@ assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal,
                                    : assets::Look::Named(LookNameOf(profile, isLocal));
   if (!hasCharacter)
     for (const std::string& item : worn) look.Wear(item);
-  look.LeftHanded = profile.AttributesWrapper.Physics->LeftHanded;  // as he strikes
+  look.LeftHanded = profile.AttributesWrapper.Physics->LeftHanded;  // as in the simulation
   return look;
 }
 
@@ -143,7 +144,7 @@ class ReplayArenaFlipper final : public IReplayArenaFlipper {
   const std::map<int32_t, match::HalfCourtSide> _ends;
 };
 
-// The player's own choice; until he makes one, beginners see them.
+// The player's own choice decides. Until they make one, only beginners see stroke types.
 bool ShowsStrokeTypes(const MatchBuildContext& context) {
   if (const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>())
     return guided->ShowStrokeTypeIndicators;
@@ -155,7 +156,7 @@ bool ShowsStrokeTypes(const MatchBuildContext& context) {
              .TourNumber < remote.DisableDefaultStrokeTypeIndicatorAtTour;
 }
 
-// The last one counts.
+// Shows the player's string. If there are several, the last one counts.
 void AddString(GameplayEquipmentView& equipment, const PlayerGameplayProfile& player,
                const metagame::MetagameConfigCollection& configs, const assets::ItemAssetRepository& assets) {
   const auto& items = *configs.ItemsConfig;
@@ -175,7 +176,7 @@ void AddString(GameplayEquipmentView& equipment, const PlayerGameplayProfile& pl
   equipment.Add(EquipmentLook::OfString(*assets.GetAssetById<assets::StringsItemAsset>(string->Id)), shown);
 }
 
-// One that he may use here.
+// True if the player has an energy drink and may use it in this match.
 bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext& context) {
   const bool hasOne = std::ranges::any_of(player.Boosters, [&](const match::PlayerBooster& booster) {
     return booster.InitialAmount > 0 &&
@@ -228,9 +229,9 @@ void MatchPresentation::DestroyGameplayObjects() {
 
 void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
   Pool(_assets->CreatePhysicalGround());
-  if (context.Build.Services.Find<match::ISwipeSource>()) return;  // somebody plays by script
+  if (context.Build.Services.Find<match::ISwipeSource>()) return;  // a script swipes instead of the player
   auto& recognizer = Pool(SceneObject::Create("GestureRecognizer").Add<GestureRecognizer>());
-  // It lives as long as the scene object, which outlives the match's systems.
+  // The scene object owns the recognizer and outlives the match's systems.
   const std::shared_ptr<GestureRecognizer> source(&recognizer, [](auto*) {});
   context.Build.Services.Provide<match::ISwipeSource>(source);
   context.Build.Services.Provide(std::shared_ptr<InputThrottle>(source, &source->InputThrottle));
@@ -238,7 +239,7 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
   context.Build.Services.Provide<match::IMoveStick>(std::make_shared<GamepadMoveStick>());
 }
 
-// One at either end, on the lines of the rules of football.
+// Adds a goal at either end, on the lines of the football rules.
 static void AddGoals(const match::RudaraCourtProperties& court, core::Transform& parent) {
   const core::Vector2 size{court.FootballGoalSize(), court.FootballGoalHeight()};
   const core::Rect limits = court.CourtLimitsRect();
@@ -249,7 +250,8 @@ static void AddGoals(const match::RudaraCourtProperties& court, core::Transform&
   near.SetLocalRotation(core::Quaternion::AngleAxis(180, core::Vector3::Up));
 }
 
-// Whoever builds a match with a ball machine knows which kind it is, and chooses anew.
+// Chooses the boards along the court. Code that builds a match with a ball machine knows its exact kind, and
+// chooses again.
 static void ShowCourtAds(const MatchBuildContext& context) {
   const auto& ads = context.Build.Config->Configuration.RemoteConfiguration().InGameAdsConfiguration;
   InGameCourtAdsHandler::Choose(
@@ -346,7 +348,7 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
 
   const auto guided = services.Find<match::OnboardLocalMatchConfiguration>();
   if (guided && guided->IsShortMatch) {
-    // His own points are all that counts, so there is no score.
+    // Only the player's own points count, so there is no score.
     _screen->TView().ScoresView().GetObject().SetActive(false);
     auto& progress = GameplayTutorialProgressView::Create(_screen->TView().GetTransform());
     const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
@@ -462,7 +464,7 @@ void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& conte
   if (opponent.hasCharacterVisual()) SetupEndCamera(context, player, opponent);
 }
 
-// Whoever wins celebrates for those who watched from behind the local player.
+// Whoever wins celebrates towards the audience behind the local player.
 void MatchPresentation::SetupEndCamera(const MatchBuildContext& context, const GameEntity& player,
                                        const GameEntity& opponent) {
   const core::Vector3 audience{0, 0, core::Sign(player.position().Position.z)};
@@ -519,7 +521,7 @@ void MatchPresentation::SetupUmpireVOGroup(MatchBuildContext& context) {
 
 void MatchPresentation::CreateBallVisual(MatchBuildContext& context, GameEntity& ball) {
   auto& visual = *Pool(_assets->CreateBallVisual()).Get<BallVisual>();
-  // Whoever serves first has it, also before the match begins.
+  // The first server has the ball, even before the match begins.
   using G = match::GameMatcher;
   for (const GameEntity& player : context.Build.Contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Team)))
     if (player.team().Team == context.Rules.GetFirstServerTeam())

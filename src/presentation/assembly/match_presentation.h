@@ -24,25 +24,25 @@ class IReplayArenaFlipper;
 class MatchArt;
 struct GameplayAudioObjects;
 
-// Which of our characters a player appears as.
+// Returns the name of the built-in character as which a player appears.
 std::string LookNameOf(const match::PlayerGameplayProfile& profile, bool isLocal);
 
-// Shows one match on the court: its things, its players and what lies around them.
+// Shows one match on the court: its objects, its players and their surroundings.
 class MatchPresentation : public core::Object, public match::IMatchPresentation {
  public:
   MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets, std::shared_ptr<MatchArt> art);
 
-  // For which team he plays, in a tournament of two: its arena celebrates either, and the
-  // second wears the opponents' colours in the scores. None: nobody plays for a team.
+  // The local player's team, 0 or 1, in a tournament between two teams. The arena then celebrates in the
+  // teams' colours, and players of team 1 swap colours with their opponents in the scores. Unset in other
+  // matches.
   std::optional<int32_t> LocalPlayerTeam;
-  float SlowdownFactor = 1;  // for which his stats and the opponent's are shown
+  float SlowdownFactor = 1;  // for the bars of the players' stats
 
-  // The screen over the match, from its build on. Whoever shows it presents it.
+  // The screen over the match, null until it is built. Whoever shows the match presents it.
   const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }
   const core::Ref<EndMatchCamera>& EndCamera() const { return _endCamera; }  // null once the match is gone
-  const std::shared_ptr<IReplayArenaFlipper>& ArenaFlipper() const {
-    return _flipper;
-  }  // null: it isn't a replay
+  // Null unless this is a replay.
+  const std::shared_ptr<IReplayArenaFlipper>& ArenaFlipper() const { return _flipper; }
 
   void CreateClientMatchObjects(match::MatchBuildContext& context) override;
   void CreatePhysicalNet(match::MatchBuildContext& context) override;
@@ -77,10 +77,10 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void DestroyGameplayObjects() override;
 
  protected:
-  virtual ui::CanvasView& Overlay() const;  // which signs lie on
+  virtual ui::CanvasView& Overlay() const;  // the canvas for signs and popups
   virtual match::CameraMode FirstCameraMode(const match::MatchBuildContext& context) const;
   void CreateStrokeTypeIndicator(match::MatchBuildContext& context, int16_t playerId, core::Vector3 offset);
-  core::SceneObject& Pool(core::SceneObject& object);  // it goes with the match
+  core::SceneObject& Pool(core::SceneObject& object);  // destroyed with the match
   template <class T>
   T& Pool(T& behaviour) {
     Pool(behaviour.GetObject());
@@ -92,8 +92,8 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   std::shared_ptr<GameplayViewController> _screen;
   core::Ref<GameplayCamera> _camera;
   core::Ref<EndMatchCamera> _endCamera;
-  core::Ref<core::SceneObject> _arena;  // it may outlive the match
-  core::Ref<core::SceneObject> _show;   // what this match adds to it
+  core::Ref<core::SceneObject> _arena;  // may outlive the match
+  core::Ref<core::SceneObject> _show;   // what this match adds to the arena
   std::shared_ptr<IReplayArenaFlipper> _flipper;
   std::shared_ptr<const GameplayAudioObjects> _sounds;
 
@@ -106,7 +106,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateHints(match::MatchBuildContext& context);
   void CreateExclamationMark(match::MatchBuildContext& context, int32_t playerId);
   void CreateStatusSigns(match::MatchBuildContext& context, int32_t playerId);
-  // An entity for something that follows a player, hidden at first.
+  // Creates an entity for an object that follows a player, hidden at first.
   match::GameEntity& CreateFollower(match::MatchBuildContext& context, core::SceneObject& object);
   void SetupEndCamera(const match::MatchBuildContext& context, const match::GameEntity& player,
                       const match::GameEntity& opponent);

@@ -26,7 +26,7 @@
 #include "presentation/input/swipe_speed_bar.h"
 #include "presentation/input/swipe_trail.h"
 
-// What stands on the court for the players' sake: aims, swipes, moves, warnings and hints.
+// Signs on the court for players: aims, swipes, moves, warnings and hints.
 namespace presentation {
 
 using core::SceneObject;
@@ -116,13 +116,13 @@ void MatchPresentation::CreateMovementFeedback(MatchBuildContext& context) {
   game.CreateEntity().AddFakeVisualInputPosition(&Pool(Sign(_assets->CreateVisualFakeInputPosition())));
 }
 
-// For who plays on the first tours.
+// Creates hints for players on the first tours.
 void MatchPresentation::CreateHints(MatchBuildContext& context) {
   const std::string& tour = context.Match.TourId;
   match::GameContext& game = context.Build.Contexts.game;
   if (tour.empty() || tour == "Tour1" || tour == "Tour2")  // without a tour it is practice
     game.CreateEntity().AddSwipeToServeVisual(&Pool(Sign(_assets->CreateSwipeToServe())), 0, 0);
-  // They teach beginners only.
+  // The hints' systems teach beginners only, whom they recognise by these caches.
   const core::Services& services = context.Build.Services;
   const auto player = services.Find<metagame::IMetagamePlayerCacheReadonly>();
   const auto tutorials = services.Find<metagame::IPlayerTutorialCacheReadonly>();

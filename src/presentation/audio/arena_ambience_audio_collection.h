@@ -9,15 +9,16 @@ struct SoundBank;
 
 namespace presentation {
 
-// The arena and its crowd. Its loops run through the whole match; how much is heard of them follows from the
-// parameters, which hold for the whole match whichever object asks.
+// The sounds of the arena and its crowd. Loops run through the whole match, and parameters decide how much of
+// them is heard. Parameters apply to the whole match, whichever object sets them.
 class ArenaAmbienceAudioCollection : private ui::SoundPlayer {
  public:
-  // `crowd` is what its arena's crowd has of its own; null: nothing, or it hasn't come in time.
+  // `crowd` has the sounds that only this arena's crowd makes. Null if there are none, or if they haven't
+  // loaded in time.
   explicit ArenaAmbienceAudioCollection(match::ArenaSize size,
                                         std::shared_ptr<const assets::SoundBank> crowd = nullptr);
 
-  // They end with their object.
+  // These sounds end with `source`.
   void PlayArenaAmbience(core::SceneObject& source) const { PostEvent("PlayArenaAmbience", &source); }
   void PlayCrowdLoops(core::SceneObject& source) const;
 
@@ -28,7 +29,7 @@ class ArenaAmbienceAudioCollection : private ui::SoundPlayer {
   void SetSlowMotionRTCP(float value) const { SetParameter("SlowMotion", value); }
   void ResetAllRTCP() const;
 
-  // What the audience has to say about something, given all that it knows.
+  // Plays the audience's reaction to an event. `path` lists all that the audience knows about it.
   void PlayDialogue(core::SceneObject* audience, std::span<const uint32_t> path) const;
 
  private:

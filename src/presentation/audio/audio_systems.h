@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// Of what a match sounds like.
+// Registers the systems that make a match's sounds.
 void RegisterAudioSystems(match::SystemRegistry& registry);
 
 }  // namespace presentation

@@ -25,7 +25,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// The ball bounces, or meets the net.
+// Requests a sound when the ball bounces or meets the net.
 class BallSoundRequestSystem : public ecs::IExecuteSystem {
  public:
   explicit BallSoundRequestSystem(match::Contexts& contexts)

@@ -2,8 +2,8 @@
 
 #include "engine/core/enumeration.h"
 
-// What the audience knows about the match when something happens. The names are those that the dialogues in
-// content/audio/match.json answer to.
+// What the audience knows about the match when something happens. The dialogues in content/audio/match.json
+// use the same names.
 namespace presentation::DialogEvent {
 
 ENUM(GameState, int32_t, Playing, StartRally, Point, Fault, Let, OfficialReview, Intermission, EndMatch)

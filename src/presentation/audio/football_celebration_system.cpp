@@ -25,9 +25,9 @@ class FootballCelebrationSystem : public ecs::IExecuteSystem {
     constexpr double duration = 5;  // seconds
     const double now = _contexts.time.Now;
     for (const match::GameStateEntity& state : _points) {
-      if (!state.point().IsFootballGoal || !_sounds->footballAudioPlayer || now < _over) continue;
+      if (!state.point().IsFootballGoal || !_sounds->footballAudioPlayer || now < _celebrationEnd) continue;
       _sounds->footballAudioPlayer->PlayGoalCelebration(nullptr);
-      _over = now + duration;
+      _celebrationEnd = now + duration;
     }
   }
 
@@ -35,7 +35,7 @@ class FootballCelebrationSystem : public ecs::IExecuteSystem {
   match::Contexts& _contexts;
   const std::shared_ptr<const GameplayAudioObjects> _sounds;
   const ecs::Group<match::GameStateEntity> _points;
-  double _over = 0;  // when the last celebration is
+  double _celebrationEnd = 0;  // when the last celebration ends
 };
 
 }  // namespace

@@ -20,7 +20,7 @@ namespace {
 
 using match::GameEntity;
 
-// The players' feet tell when they meet the ground.
+// Requests a sound for each step of the players.
 class FootstepsSoundRequestSystem : public ecs::ISystem {
  public:
   explicit FootstepsSoundRequestSystem(match::Contexts& contexts)

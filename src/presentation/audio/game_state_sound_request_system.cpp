@@ -24,7 +24,7 @@ class GameStateSoundRequestSystem : public ecs::ReactiveSystem<match::GameStateE
     ecs::Trigger<match::GameStateEntity> Begins, AlsoBegins;
     bool (*Holds)(match::GameStateEntity&);
     DialogEvent::GameState State;
-    bool MovesCrowd;  // its applause swells or ends
+    bool MovesCrowd;  // the crowd's applause swells or ends
   };
   GameStateSoundRequestSystem(match::Contexts& contexts, const Kind& kind)
       : ReactiveSystem(contexts.gameState, {kind.Begins, kind.AlsoBegins}),

@@ -8,7 +8,7 @@
 
 namespace presentation {
 
-// The ball, the strokes, the steps and the energy drink. What shapes a sound is decided when it starts.
+// The sounds of balls, strokes, steps and energy drinks. Parameters of a sound only count when it starts.
 class GameplayAudioCollection : private ui::SoundPlayer {
  public:
   using Source = core::SceneObject*;

@@ -7,13 +7,13 @@
 
 namespace presentation {
 
-// Everything that a match sounds like. A service of its build.
+// All sounds of a match. Systems get them from the services of the match's build.
 struct GameplayAudioObjects {
   GameplayAudioCollection gameplayAudioPlayer;
   GameplayVOAudioCollection gameplayVoAudioPlayer;
   ArenaAmbienceAudioCollection ambianceAudioPlayer;
   configuration::GenderState umpireGender;
-  std::optional<FootballAudioCollection> footballAudioPlayer;  // only where goals count
+  std::optional<FootballAudioCollection> footballAudioPlayer;  // only in matches with goals
 };
 
 }  // namespace presentation

@@ -9,8 +9,8 @@ ENUM(PlayerEffortLevel, int32_t, Light, Medium, Strong)
 ENUM(PlayerVOType, int32_t, CongratulateSelf, Effort, Fatigue, Serve, UpsetWithSelf)
 ENUM(UmpireScoreOneShot, int32_t, Advantage, Deuce, MatchPoint)
 
-// The voices of players and umpire. The umpire calls the score in two notes, home first: the more points, the
-// higher.
+// The voices of players and umpire. The umpire calls the score in two notes, the home player's first. More
+// points sound higher.
 class GameplayVOAudioCollection : private ui::SoundPlayer {
  public:
   using Source = core::SceneObject*;

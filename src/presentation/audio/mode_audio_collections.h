@@ -36,7 +36,7 @@ class FreeKickAudioCollection : private ui::SoundPlayer {
   core::Ref<core::SceneObject> _source;
 };
 
-// Wherever the player stands, unless they have a source.
+// Without a source, the sounds are the same wherever the player stands.
 class PopABarrelAudioCollection : private ui::SoundPlayer {
  public:
   PopABarrelAudioCollection() : SoundPlayer("modes") {}

@@ -161,7 +161,7 @@ class SoundOutputSystem : public ecs::IExecuteSystem {
     _sounds->gameplayAudioPlayer.PlayStroke(owner, StrokeType(stroke.Value1), strings, stroke.Value2);
   }
 
-  // The crowd's excitement ends by itself.
+  // Lets the crowd's excitement end after some time.
   void StartResetTimer(const GameEntity& request, float seconds) const {
     match::TimeoutEntity& timer = _contexts.timeout.CreateEntity();
     timer.AddFixedTimer(core::SecondsToTicks(seconds, _contexts.time.FixedStep));
@@ -176,7 +176,7 @@ class SoundOutputSystem : public ecs::IExecuteSystem {
     return std::min(1.f, float(points) / float(_states.Single().rules().Rules->PointsToWinGame() + 1));
   }
 
-  // How near the leader is to winning, from 0 to 1.
+  // Returns how near the leader is to winning, from 0 to 1.
   float GetMatchStage() const {
     float stage = 0;
     for (const GameStateEntity& state : _states) {
@@ -186,7 +186,7 @@ class SoundOutputSystem : public ecs::IExecuteSystem {
     return std::min(stage, 1.f);
   }
 
-  // Asks the audience what it has to say.
+  // Plays the audience's reaction to what has just happened.
   void TriggerDialogEvent(GameState state) const {
     RallyState rally = RallyState::None, previousRally = RallyState::None;
     for (const GameEntity& counter : _rallies) rally = RallyStateOf(counter.rallyStrokeCounter().Count);

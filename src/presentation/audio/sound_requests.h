@@ -12,7 +12,8 @@ class GameEntity;
 
 namespace presentation {
 
-// A sound that SoundOutputSystem plays in this frame. The caller adds the parameter that its type wants.
+// Requests a sound, which SoundOutputSystem plays in this frame. The caller adds the parameter that the type
+// needs.
 match::GameEntity& CreateSoundRequest(match::GameContext& game, match::SoundEventType type,
                                       core::SceneObject* owner = nullptr);
 

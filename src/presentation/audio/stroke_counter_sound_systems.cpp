@@ -49,7 +49,7 @@ class RallyLengthSounds {
   const ecs::Group<match::GameEntity> _audiences, _rallies;
 };
 
-// Applause for the last rally while the next one begins.
+// Requests applause for the last rally while the next one begins.
 class StrokeCounterOneShotResetSoundRequestSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeCounterOneShotResetSoundRequestSystem(match::Contexts& contexts)
@@ -67,7 +67,7 @@ class StrokeCounterOneShotResetSoundRequestSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _starts, _retries;
 };
 
-// And when it has ended.
+// Tells the audience the rally's length when it has ended.
 class StrokeCounterResetSoundRequestSystem : public ecs::ReactiveSystem<match::GameStateEntity> {
  public:
   explicit StrokeCounterResetSoundRequestSystem(match::Contexts& contexts)
@@ -99,7 +99,7 @@ class StrokeCounterStrokeSoundRequestSystem : public ecs::IExecuteSystem {
  private:
   const RallyLengthSounds _sounds;
   const ecs::Group<match::GameEntity> _collisions;
-  std::minstd_rand _random;  // never the match's own: that one decides
+  std::minstd_rand _random;  // not the match's own random numbers, which decide points
 };
 
 }  // namespace

@@ -24,15 +24,15 @@ using match::SoundEventType;
 using match::StrokeType;
 using G = match::GameMatcher;
 
-void RequestSwing(match::GameContext& game, const GameEntity& player, StrokeType type, bool hitsBall,
-                  PlayerEffortLevel effort, PlayerVOType voice) {
+void RequestSwingSound(match::GameContext& game, const GameEntity& player, StrokeType type, bool hitsBall,
+                       PlayerEffortLevel effort, PlayerVOType voice) {
   core::SceneObject* owner = &player.characterVisual().Visual->GetObject();
   CreateSoundRequest(game, SoundEventType::Stroke, owner).AddIntBoolParameter(int32_t(type), hitsBall);
   CreateSoundRequest(game, SoundEventType::PlayerVO, owner)
       .AddIntIntParameter(int32_t(effort), int32_t(voice));
 }
 
-// A racket begins to swing.
+// Requests a sound when a racket begins to swing.
 class StrokeSoundRequestSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeSoundRequestSystem(match::Contexts& contexts)
@@ -46,8 +46,8 @@ class StrokeSoundRequestSystem : public ecs::IExecuteSystem {
       const PlayerEffortLevel effort = IsStrongOrStronger(stroking.StrokeType) ? PlayerEffortLevel::Strong
                                        : IsMedium(stroking.StrokeType)         ? PlayerEffortLevel::Medium
                                                                                : PlayerEffortLevel::Light;
-      RequestSwing(_contexts.game, player, stroking.StrokeType, true, effort,
-                   IsService(stroking.StrokeType) ? PlayerVOType::Serve : PlayerVOType::Effort);
+      RequestSwingSound(_contexts.game, player, stroking.StrokeType, true, effort,
+                        IsService(stroking.StrokeType) ? PlayerVOType::Serve : PlayerVOType::Effort);
     }
   }
 
@@ -56,8 +56,8 @@ class StrokeSoundRequestSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _strokes;
 };
 
-// It meets the ball. The request comes with the step whose pictures show it, not when the rules have dealt with
-// it: that is a step later, which one hears.
+// Requests a sound when a racket meets the ball. The request comes in the step whose frames show the hit. The
+// rules handle the hit one step later, which would be audibly late.
 class StrokeCollisionSoundRequestSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeCollisionSoundRequestSystem(match::Contexts& contexts)
@@ -70,7 +70,7 @@ class StrokeCollisionSoundRequestSystem : public ecs::IExecuteSystem {
       const auto& stroking = player.stroking();
       int32_t& last = _lastHits.try_emplace(player.player().Id, -shortestPause).first->second;
       if (std::abs(stroking.CollisionTick - last) < shortestPause) continue;
-      if (player.clock().Tick + 1 < stroking.CollisionTick + ShownLate(player)) continue;
+      if (player.clock().Tick + 1 < stroking.CollisionTick + DisplayDelayTicks(player)) continue;
       last = stroking.CollisionTick;
       CreateSoundRequest(_contexts.game, SoundEventType::StrokeCollision,
                          &player.characterVisual().Visual->GetObject())
@@ -81,10 +81,10 @@ class StrokeCollisionSoundRequestSystem : public ecs::IExecuteSystem {
  private:
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _strokes;
-  std::map<int32_t, int32_t> _lastHits;  // by player: the tick
+  std::map<int32_t, int32_t> _lastHits;  // the last hit's tick, by player id
 };
 
-// It swings without a ball.
+// Requests the sound of a racket that swings before the match has confirmed the stroke.
 class FakeStrokeSoundRequestSystem : public ecs::ReactiveSystem<match::GameEntity> {
  public:
   explicit FakeStrokeSoundRequestSystem(match::Contexts& contexts)
@@ -96,8 +96,8 @@ class FakeStrokeSoundRequestSystem : public ecs::ReactiveSystem<match::GameEntit
     for (const GameEntity* stroke : strokes)
       for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke->fakeStrokeAnimation().Id))
         if (player.hasCharacterVisual())
-          RequestSwing(_contexts.game, player, StrokeType::Medium, false, PlayerEffortLevel::Medium,
-                       PlayerVOType::Effort);
+          RequestSwingSound(_contexts.game, player, StrokeType::Medium, false, PlayerEffortLevel::Medium,
+                            PlayerVOType::Effort);
   }
 
  private:

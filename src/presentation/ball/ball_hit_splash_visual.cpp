@@ -7,7 +7,7 @@ namespace presentation {
 
 void BallHitSplashVisual::PlayHit() {
   auto& particles = *GetObject().Get<render::ParticleSystem>();
-  particles.Stop();  // what still plays would not begin anew
+  particles.Stop();  // or particles that still play wouldn't start again
   particles.Play();
 }
 

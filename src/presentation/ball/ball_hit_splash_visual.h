@@ -5,7 +5,7 @@
 
 namespace presentation {
 
-// Where a ball hits something, its object's particles fly; those of the hit before go on.
+// Throws particles from where a ball hits something. Those of the hit before fly on.
 class BallHitSplashVisual : public core::Behaviour {
  public:
   void PlayHit();

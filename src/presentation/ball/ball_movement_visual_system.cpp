@@ -29,8 +29,7 @@ using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Places the shown ball each frame: in the server's hand, tossed, on its flight, or as a body that rolls
-// about.
+// Places the shown ball each frame: in the server's hand, tossed, in flight, or rolling as a physics body.
 class BallMovementVisualSystem : public ecs::IExecuteSystem {
  public:
   BallMovementVisualSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)
@@ -138,7 +137,7 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
                                         trajectory.BouncesTillTime(warped.ParametricTime))
         continue;
       _lastFixedTick = tick;
-      // As fast as it is shown when it meets the ground.
+      // The speed at which the ball is shown when it meets the ground.
       const float bounce = trajectory.TimeTillNthBounce(trajectory.BouncesTillTime(warped.ParametricTime));
       const float pace = (warped.ParametricTime - warped.LastFrameParametricTime) / _contexts.time.FixedStep;
       visual.TriggerBounceSound(std::abs(trajectory.VelocityAtTime(bounce - 0.001f).y) * pace);
@@ -158,7 +157,7 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
     return float(core::Time::Now() - core::Time::FixedNow()) / _contexts.time.FixedStep;
   }
 
-  // The share of the way from one tick to another that is gone in this frame.
+  // Returns how far this frame is on the way between two ticks: 0 at `from`, 1 at `to`.
   float Share(int32_t tick, double from, double to) const {
     return float((tick - from + NormalizedTimeBetweenFixedFrames()) / (to - from));
   }
@@ -167,7 +166,7 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<const match::GameplayConfig> _config;
   const ecs::Group<match::GameEntity> _flying, _thrown, _notFlying, _beforeThrow, _bouncing, _beforeToss,
       _tossing, _physics, _clocks;
-  int32_t _lastFixedTick = 0, _lastBounceTick = 0;  // of the last bounce that was heard
+  int32_t _lastFixedTick = 0, _lastBounceTick = 0;  // ticks of the last bounces that were heard
 };
 
 }  // namespace

@@ -9,7 +9,7 @@ namespace presentation {
 
 core::SceneObject& GameplayAssetsFactory::CreateBallPhysics() const {
   core::SceneObject& object = core::SceneObject::Create("BallPhysics");
-  auto& ball = object.Add<BallPhysics>();  // first, so that it sees each step before the body moves
+  auto& ball = object.Add<BallPhysics>();  // added first, so that it sees each step before the body moves
   auto& collider = object.Add<physics::SphereCollider>();
   collider.radius = 0.09f;
   collider.bounciness = 0.7f;
@@ -25,7 +25,8 @@ void BallPhysics::EnablePhysics(core::Vector3 position, core::Vector3 velocity) 
   Body().SetPosition(position);
   Body().velocity = velocity;
   _lastPosition = position;
-  Body().Step();  // the match comes after the bodies: it would hang in the air until the next step
+  // The match updates after the bodies. Without this step, the ball would hang in the air until the next one.
+  Body().Step();
 }
 
 void BallPhysics::DisablePhysics() {

@@ -24,7 +24,7 @@ using match::GameStateEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// A ball that leaves the court goes on as a body that bounces off the arena, until the next point.
+// A ball that leaves the court becomes a physics body that bounces off the arena, until the next point.
 class BallPhysicsEnableSystem : public ecs::IExecuteSystem {
  public:
   explicit BallPhysicsEnableSystem(match::Contexts& contexts)
@@ -38,7 +38,7 @@ class BallPhysicsEnableSystem : public ecs::IExecuteSystem {
   void Execute() override {
     for (GameEntity& ball : _balls) {
       if (!ball.isMinigameNoStroke() && (_receivers.IsEmpty() || !LeavesCourt(ball))) continue;
-      // It goes on as it was shown, which is faster than its trajectory says.
+      // The ball goes on at the speed at which it was shown, which is higher than its trajectory says.
       const auto& shown = ball.warpedParametricTime();
       const float pace = (shown.NextFrameParametricTime - shown.ParametricTime) / _contexts.time.FixedStep;
       ball.isPhysics(true);

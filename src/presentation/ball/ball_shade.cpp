@@ -60,7 +60,7 @@ void BallShade::Show(const match::official_review::BallEllipse& mark, bool playS
 }
 
 void BallShade::SetTransparency(float transparency) {
-  // Pale: a dark one would look like a second ball's shadow.
+  // Pale, because a dark mark would look like a second ball's shadow.
   GetObject().Get<render::MeshRenderer>()->OwnMaterial().SetColor(
       "_Color", core::Color{0.85f, 0.95f, 1, 0.35f * transparency});
 }

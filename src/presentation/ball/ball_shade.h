@@ -9,7 +9,7 @@ namespace presentation {
 class BallShade : public core::Behaviour {
  public:
   void Show(const match::official_review::BallEllipse& mark, bool playSmoke);
-  void SetTransparency(float transparency);  // 1: freshly made
+  void SetTransparency(float transparency);  // from 1 for a fresh mark to 0 for an invisible one
 };
 
 }  // namespace presentation

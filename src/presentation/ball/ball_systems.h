@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// Of the ball, its flight and its trails.
+// Registers the systems of the ball, its flight and its trails.
 void RegisterBallSystems(match::SystemRegistry& registry);
 
 }  // namespace presentation

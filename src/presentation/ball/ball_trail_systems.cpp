@@ -55,10 +55,10 @@ class BallDisableTrailSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _resting, _flying;
 };
 
-// Each stroke begins a trail by its force.
+// Starts a new trail with each stroke, and shows in it how hard the ball was hit.
 class BallStrokeCollisionVisualTrailSystem : public ecs::IExecuteSystem {
  public:
-  // The timer measures how long the opponent's reply takes to arrive; there may be none.
+  // `timer` measures how long the opponent's reply takes to arrive. It may be null.
   BallStrokeCollisionVisualTrailSystem(match::Contexts& contexts,
                                        std::shared_ptr<match::ReceivePositionWaitTimer> timer)
       : _contexts(contexts),
@@ -98,7 +98,7 @@ class BallStrokeContactVisualSystem : public ecs::IExecuteSystem {
         _balls(contexts.game.GetGroup(
             G::AllOf(G::BallVisual, G::InGame, G::FlightState, G::Owner, G::WarpedParametricTime))) {}
 
-  // In the step in which the shown ball turns round.
+  // The sparks fly in the step in which the shown ball turns round.
   void Execute() override {
     for (const GameEntity& ball : _balls) {
       if (ball.warpedParametricTime().ParametricTime > 0) continue;
@@ -128,7 +128,7 @@ class BallStrokeContactVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _balls;
 };
 
-// The same for balls that a machine throws.
+// Starts a new trail with each ball that a machine throws.
 class BallMachineVisualTrailSystem : public ecs::IExecuteSystem {
  public:
   explicit BallMachineVisualTrailSystem(match::Contexts& contexts)
@@ -139,7 +139,7 @@ class BallMachineVisualTrailSystem : public ecs::IExecuteSystem {
     if (_launches.IsEmpty()) return;
     for (GameEntity& ball : _balls) {
       ball.ballVisual().Visual->ClearTrails();
-      // It still lies where the last one landed: the way from there is no part of the trail.
+      // The ball still lies where the last one landed. The way from there mustn't be part of the trail.
       ball.ballVisual().SetPosition(ball.flightState().Trajectory().PositionAtTime(0));
       ball.ballVisual().Visual->SetTrailForce(BallVisual::MapTrailForce(
           ball.flightState().InitialVelocity(), kMachineShotSpeed, ball.flightState().BallPower()));

@@ -28,12 +28,12 @@ constexpr float kRadius = 0.09f;  // larger than life, or nobody would see it
 constexpr float kMaximumSpeedFactor = 1.4f;
 constexpr size_t kTrailPoolSize = 4;
 
-// How hard a hit sounds.
+// Returns how hard a hit sounds.
 float RTCPNormalization(float normalVelocity) {
   return normalVelocity > 4 ? 0.75f : normalVelocity > 2 ? 0.4f : 0.25f;
 }
 
-// Stays flat on the ground under whatever flies above.
+// Stays flat on the ground under its parent.
 class BallBlobShadow : public core::Behaviour {
  protected:
   void LateUpdate() override {
@@ -47,7 +47,7 @@ std::shared_ptr<render::Mesh> BallMesh() {
   static const auto mesh = [] {
     render::Solids solids;
     render::Paint paint = assets::PaintNamed("ball");
-    paint.line = {0.03f, 0.12f, 0.1f};  // on grass nothing else sets it off
+    paint.line = {0.03f, 0.12f, 0.1f};  // makes the ball stand out on grass
     solids.Hull({render::Knob::Ball({}, kRadius)}, paint, 6);
     return std::make_shared<render::Mesh>(solids.Take("Ball"));
   }();
@@ -62,10 +62,10 @@ SceneObject& CreateBlobShadow(core::Transform& ball) {
   return shadow;
 }
 
-// A thin glow, so that it stands out on grass, too.
+// Adds a thin glow, which makes the ball stand out on grass, too.
 void AddHalo(core::Transform& ball) {
   auto& halo = SceneObject::Create("Halo", &ball).Add<render::ParticleSystem>();
-  halo.SetSharedMaterial(render::CoveringGlow());
+  halo.SetSharedMaterial(render::BlendedGlow());
   halo.playOnAwake = halo.emits = false;
   halo.lifetime = std::numeric_limits<float>::max();
   halo.speed = halo.radius = 0;
@@ -78,7 +78,7 @@ void AddHalo(core::Transform& ball) {
 SceneObject& CreateSignatureTrail(std::string name, core::Transform& ball, core::Color color) {
   SceneObject& object = SceneObject::Create(std::move(name), &ball);
   auto& trail = object.Add<render::TrailRenderer>();
-  trail.SetSharedMaterial(render::AddingGlow());
+  trail.SetSharedMaterial(render::AdditiveGlow());
   trail.time = 0.45f;
   trail.startWidth = 0;
   trail.endWidth = 0.4f;
@@ -119,7 +119,7 @@ SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
 void BallVisual::Awake() { _lastPosition = GetTransform().Position(); }
 void BallVisual::LateUpdate() {
   _lastPosition = GetTransform().Position();
-  // Far away it is drawn larger than it is, right before the eye smaller.
+  // Enlarges the ball when it is far away, and shrinks it right in front of the camera.
   constexpr float smallest = 0.004f;  // radius, as a share of the picture's height
   const render::Camera* camera = render::Camera::Main();
   if (!camera || camera->orthographic) return;

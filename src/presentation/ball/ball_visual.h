@@ -15,7 +15,8 @@ class GhostEffectVisual;
 // The ball that the player sees.
 class BallVisual : public core::Behaviour {
  public:
-  // On bounces and collisions: the ball, how hard it was from 0 to 1, and the tag of what it met.
+  // Raised on bounces and collisions: the ball, how hard the hit was from 0 to 1, and the tag of what was
+  // hit.
   core::Event<core::SceneObject&, float, std::string_view> BallHitEvent;
 
   core::Vector3 LastPosition() const { return _lastPosition; }  // in the frame before
@@ -24,10 +25,11 @@ class BallVisual : public core::Behaviour {
   void SetTrailForce(BallTrailForce force);
   void ClearTrails();
 
-  // The flat shadow of a ball in flight, or the one that the sun casts of a ball in the hand.
+  // `active` shows the flat shadow of a ball in flight, otherwise the sun casts one, as for a ball in the
+  // hand.
   void ToggleBlobShadow(bool active);
   void TriggerBounceSound(float verticalSpeed);
-  void OnCollision(const physics::Collision& collision);  // of its body
+  void OnCollision(const physics::Collision& collision);  // called for the ball's physical body
   void RunGhostEffect(float seconds);
   physics::CapsuleCollider& GetClothTriggerCollider() const { return *_clothTrigger; }
 

@@ -29,8 +29,8 @@ using G = match::GameMatcher;
 
 namespace {
 
-// Simulated seconds to seconds along the ball's flight.
-float PowerOf(const GameEntity& ball, const match::Contexts& contexts) {
+// Returns how many seconds of its flight the ball covers in one step.
+float FlightTimePerStep(const GameEntity& ball, const match::Contexts& contexts) {
   return ball.flightState().BallPower() * contexts.ScaledFixedStep();
 }
 
@@ -40,8 +40,8 @@ void Show(WarpedParametricTimeComponent& warped, float seen, float next) {
   warped.NextFrameParametricTime = next;
 }
 
-// Where it was seen last. It is never shown before its own time, unless it has to hurry: what lies further ahead of that
-// belongs to another flight.
+// Returns the flight time at which the ball was last shown. If that is too far ahead of `now`, it belongs to
+// another flight, and the ball starts anew. `lead` is how far the ball has to be ahead because it must hurry.
 float Seen(const WarpedParametricTimeComponent& warped, float now, float lead = 0) {
   constexpr float mostAhead = 0.15f;  // an opponent's stroke is known late
   const float seen = warped.NextFrameParametricTime;
@@ -49,24 +49,26 @@ float Seen(const WarpedParametricTimeComponent& warped, float now, float lead = 
   return now < mostAhead ? 0 : now;
 }
 
-// What bends the time changes during a flight, and an opponent's stroke is known one step late. Yet the ball
-// goes on from where it was seen and makes up for the difference bit by bit.
+// Moves the shown ball on from where it was last seen, and makes up for differences bit by bit. They arise
+// because the time curve may change during a flight, and an opponent's stroke is known one step late.
 void Advance(WarpedParametricTimeComponent& warped, float seen, float now, float next) {
-  constexpr float kept = 0.8f, fastest = 2;  // of the difference, from step to step; times its own pace
+  // The share of the difference that stays in each step, and the highest pace, as a multiple of the ball's
+  // own.
+  constexpr float kept = 0.8f, fastest = 2;
   Show(warped, seen, std::clamp(next + (seen - now) * kept, seen, seen + (next - now) * fastest));
 }
 
-// Evenly to where the racket meets it, so that they come together. Who hasn't swung yet still may: it comes
-// to him ever slower. One that was shown beyond his racket comes back to it. After a gap in the network the ball is
-// known late, and has to be ahead of its own time to be there.
-void FlyToRacket(WarpedParametricTimeComponent& warped, float now, float power, float contact,
+// Moves the ball evenly to the contact point, where it meets the racket. While the player could still swing,
+// the ball comes ever slower. If it was shown beyond the racket, it comes back. After a gap in the network,
+// the ball is known late and has to be ahead of its own time to arrive.
+void FlyToRacket(WarpedParametricTimeComponent& warped, float now, float timePerStep, float contact,
                  const GameEntity& player, int32_t strokeTick) {
   constexpr int32_t swing = 2;
-  const int32_t tick = player.clock().Tick, late = ShownLate(player);
+  const int32_t tick = player.clock().Tick, late = DisplayDelayTicks(player);
   const int32_t hit = late + (player.hasStroking() ? player.stroking().CollisionTick
                                                    : std::max(strokeTick, tick + 1 - late) + swing);
-  const float seen = Seen(warped, now, contact - now - power * float(hit - tick));
-  Show(warped, seen, seen + std::max((contact - seen) / float(std::max(hit - tick, 1)), -power));
+  const float seen = Seen(warped, now, contact - now - timePerStep * float(hit - tick));
+  Show(warped, seen, seen + std::max((contact - seen) / float(std::max(hit - tick, 1)), -timePerStep));
 }
 
 float Tolerance(const GameEntity& ball, const match::GameplayRemoteConfig& remoteConfig, float step) {
@@ -92,14 +94,15 @@ void BallWarpParametricTimeSystem::Execute() {
 void BallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   const auto& curves = _config->BallVisualParameters;
   auto& warped = ball.warpedParametricTime();
-  const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
+  const float now = ball.ball().ParametricTime, timePerStep = FlightTimePerStep(ball, _contexts),
+              next = now + timePerStep;
   const float seen = Seen(warped, now);
   if (!ball.isInGame() && !ball.hasEstimatedStrokeContact()) return Advance(warped, seen, now, next);
 
-  const float freeze = FreezeTime(ball);
+  const float freeze = ArrivalTime(ball);
   bool isReceived = false;
   for (const GameEntity& receiver : _receivers) {
-    // After a gap in the network he may still count as the receiver of the ball that he has struck.
+    // After a gap in the network, a player may still count as the receiver of the ball that they have struck.
     if (receiver.player().Id == ball.owner().Id) continue;
     WarpForReceiver(ball, receiver, freeze);
     isReceived = true;
@@ -108,12 +111,12 @@ void BallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   for (const GameEntity& player : _stroking) {
     if (player.player().Id == ball.owner().Id) continue;
     if (player.hasStrokeContact()) return WarpForReceiver(ball, player, freeze);
-    // The opponent's stroke is over before his ball is known.
+    // The opponent has struck, but the ball's new flight isn't known yet: the ball slows down on its old one.
     const float last = warped.NextFrameParametricTime;
     return Show(warped, last, last + std::max(last - warped.ParametricTime, 0.f) / 2);
   }
-  // So slow from the start that the opponent's stroke will be known when it reaches him.
-  const float pace = ball.isLocal() && freeze > 0 ? freeze / (freeze + _wait * power) : 1;
+  // The ball is slower from the start, so that the opponent's stroke is known when the ball reaches them.
+  const float pace = ball.isLocal() && freeze > 0 ? freeze / (freeze + _wait * timePerStep) : 1;
   warped.ParametricTimeOffset = now * pace;
   _behind = now - now * pace;
   Advance(warped, seen, curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(now * pace, freeze),
@@ -124,16 +127,17 @@ void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameE
                                                    float freeze) {
   const auto& curves = _config->BallVisualParameters;
   auto& warped = ball.warpedParametricTime();
-  const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
+  const float now = ball.ball().ParametricTime, timePerStep = FlightTimePerStep(ball, _contexts),
+              next = now + timePerStep;
   const float seen = Seen(warped, now);
   if (!receiver.hasStrokeContact()) {
-    // It goes on from where it was shown when he received.
+    // The ball goes on from where it was shown when this player became its receiver.
     const float received = warped.ParametricTimeOffset;
     const float delay = _behind + received -
                         curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(received, freeze);
     return Advance(warped, seen, now - delay, next - delay);
   }
-  const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * power;
+  const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * timePerStep;
   if (receiver.isMissedStroke()) {
     const float tolerance = (ball.isLocal() ? 0 : _remoteConfig->ReceiveLatencyTolerance) +
                             Tolerance(ball, *_remoteConfig, _contexts.time.FixedStep);
@@ -146,12 +150,13 @@ void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameE
   warped.StrokeMissOffset = now;
   if (receiver.isRemote() && receiver.hasStroking())
     _wait = std::max(
-        (now - contact) / power + float(receiver.stroking().CollisionTick - receiver.clock().Tick), 0.f);
-  FlyToRacket(warped, now, power, contact, receiver, receiver.strokeContact().StrokeTick);
+        (now - contact) / timePerStep + float(receiver.stroking().CollisionTick - receiver.clock().Tick),
+        0.f);
+  FlyToRacket(warped, now, timePerStep, contact, receiver, receiver.strokeContact().StrokeTick);
 }
 
-// When the ball reaches whoever is to receive it, along its flight.
-float BallWarpParametricTimeSystem::FreezeTime(const GameEntity& ball) const {
+// Returns the flight time at which the ball reaches its receiver.
+float BallWarpParametricTimeSystem::ArrivalTime(const GameEntity& ball) const {
   float freeze = 0;
   const GameEntity& striker = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single();
   for (const GameEntity& receiver : _contexts.game.GetEntitiesWithTeam(striker.team().GetOpponentTeam()))
@@ -166,7 +171,7 @@ float BallWarpParametricTimeSystem::GetFreezeReceiverParametricTime(const GameEn
   const bool isValid = ball.isValidTrajectory() || ball.isService();
   if (ball.hasEstimatedStrokeContact()) {
     const float contact =
-        float(ball.estimatedStrokeContact().TicksFromInitialPosition) * PowerOf(ball, _contexts);
+        float(ball.estimatedStrokeContact().TicksFromInitialPosition) * FlightTimePerStep(ball, _contexts);
     return isValid ? contact : std::min(beforeBounce, contact);
   }
   if (!isValid) return beforeBounce;
@@ -191,7 +196,8 @@ void PracticeBallWarpParametricTimeSystem::Execute() {
 
 void PracticeBallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   auto& warped = ball.warpedParametricTime();
-  const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
+  const float now = ball.ball().ParametricTime, timePerStep = FlightTimePerStep(ball, _contexts),
+              next = now + timePerStep;
   const float seen = Seen(warped, now);
   if (!ball.isInGame()) return Advance(warped, seen, now, next);
   if (ball.isLocal()) {
@@ -200,11 +206,11 @@ void PracticeBallWarpParametricTimeSystem::Warp(GameEntity& ball) {
     return;
   }
   const float tolerance =
-      power / _contexts.time.FixedStep * Tolerance(ball, *_remoteConfig, _contexts.time.FixedStep);
+      timePerStep / _contexts.time.FixedStep * Tolerance(ball, *_remoteConfig, _contexts.time.FixedStep);
   const auto warpFor = [&](const GameEntity& player, const match::StrokeContactComponent& stroke) {
-    const float contact = float(stroke.TicksFromInitialPosition) * power;
+    const float contact = float(stroke.TicksFromInitialPosition) * timePerStep;
     if (now <= contact + tolerance)
-      return FlyToRacket(warped, now, power, contact, player, stroke.StrokeTick);
+      return FlyToRacket(warped, now, timePerStep, contact, player, stroke.StrokeTick);
     const auto after = [&](float time) {
       return _config->BallVisualParameters.TranslatedBallParametricVisualTime(time, contact, tolerance);
     };
@@ -224,7 +230,7 @@ void BallWarpResetSystem::Execute() {
     for (GameEntity& ball : _contexts.game.GetEntitiesWithBall(collision.strokeCollision().BallId)) {
       if (!ball.hasWarpedParametricTime()) continue;
       auto& warped = ball.warpedParametricTime();
-      // The player's own ball has been on its new way for a step already.
+      // The local player's own ball has been on its new flight for a step already.
       warped = {.NextFrameParametricTime = warped.NextFrameParametricTime,
                 .StrokeMissOffset = warped.StrokeMissOffset};
     }
@@ -240,7 +246,7 @@ void BallEstimateStrokeContactResetSystem::Execute() {
   }
 }
 
-int32_t ShownLate(const GameEntity& player) { return player.isRemote() ? 1 : 0; }
+int32_t DisplayDelayTicks(const GameEntity& player) { return player.isRemote() ? 1 : 0; }
 
 bool LandsIn(const GameEntity& ball) { return ball.isValidTrajectory() || ball.isLandInbounds(); }
 

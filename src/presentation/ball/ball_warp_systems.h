@@ -10,9 +10,9 @@ class GameEntity;
 struct GameplayRemoteConfig;
 }  // namespace match
 
-// The ball isn't shown where the simulation has it. Its time along the flight is bent so that it meets the
-// receiver's racket although the players' inputs travel with latency: it hangs at the contact until the
-// stroke is known.
+// The ball isn't shown where the simulation has it. The time along its flight is warped so that it meets the
+// receiver's racket in spite of the players' latency: it hangs at the contact point until the stroke is
+// known.
 
 namespace presentation {
 
@@ -27,17 +27,18 @@ class BallWarpParametricTimeSystem : public ecs::IExecuteSystem {
   void WarpForReceiver(match::GameEntity& ball, const match::GameEntity& receiver, float freeze);
   float GetFreezeReceiverParametricTime(const match::GameEntity& ball,
                                         const match::GameEntity& receiver) const;
-  float FreezeTime(const match::GameEntity& ball) const;
+  float ArrivalTime(const match::GameEntity& ball) const;
 
   match::Contexts& _contexts;
   const std::shared_ptr<const match::GameplayConfig> _config;
   const std::shared_ptr<const match::GameplayRemoteConfig> _remoteConfig;
   const ecs::Group<match::GameEntity> _receivers, _stroking, _balls;
   float _wait = 0;    // how many steps too late the opponent's last stroke was known
-  float _behind = 0;  // how far the ball was shown late when he received it
+  float _behind = 0;  // how late the ball was shown when its receiver was known
 };
 
-// Against a machine or in practice nothing travels: a ball that the player hit keeps its own time.
+// For practice and ball machines, where inputs have no latency: a ball that the player hit keeps its own
+// time.
 class PracticeBallWarpParametricTimeSystem : public ecs::IExecuteSystem {
  public:
   PracticeBallWarpParametricTimeSystem(match::Contexts& contexts,
@@ -74,13 +75,13 @@ class BallEstimateStrokeContactResetSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _estimated;
 };
 
-// In steps: an opponent's stroke, and the ball that comes of it, are known that much after they happened.
-int32_t ShownLate(const match::GameEntity& player);
+// Returns how many steps late this client learns of the player's strokes, and of the balls that come of them.
+int32_t DisplayDelayTicks(const match::GameEntity& player);
 
-// Also one that falls over the net's edge, though nobody can receive it.
+// True if the ball lands in. That includes one that drops over the net's edge, though nobody can receive it.
 bool LandsIn(const match::GameEntity& ball);
 
-// Whether the ball that the player sees has bounced for the first time in the match's last step.
+// True if the shown ball has bounced for the first time in the match's last step.
 bool HasJustBounced(const match::GameEntity& ball);
 
 }  // namespace presentation

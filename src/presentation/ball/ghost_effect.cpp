@@ -10,9 +10,9 @@ namespace presentation {
 
 namespace {
 constexpr float kShortestDelay = 0.05f, kLongestRun = 4, kShortestLife = 0.05f;  // seconds
-constexpr float kStep = 0.6f;                                                    // metres between two
+constexpr float kStep = 0.6f;  // metres between two after-images
 
-// Nothing but the after-image's own colour.
+// Removes the mesh's own colours, so that only the after-image's colour shows.
 void Bleach(render::Mesh& mesh) {
   std::ranges::fill(mesh.colors, core::Color::White);
   std::ranges::fill(mesh.shades, core::Color{0.8f, 0.8f, 0.8f});
@@ -24,8 +24,9 @@ void Bleach(render::Mesh& mesh) {
 std::shared_ptr<const GhostEffectData> GhostEffectData::Of(core::Color color) {
   auto data = std::make_shared<GhostEffectData>();
   data->Material = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
-  data->Material->SetInt("_ZWrite", 1);  // or each would show what lies inside it
-  data->Gradient = core::Gradient({{0, color}}, {{0, 0}, {0.3f, 0.5f}, {1, 0}});  // once he has run on
+  data->Material->SetInt("_ZWrite", 1);  // or each after-image would show what lies inside it
+  // An after-image appears only once the character has run on.
+  data->Gradient = core::Gradient({{0, color}}, {{0, 0}, {0.3f, 0.5f}, {1, 0}});
   return data;
 }
 
@@ -45,7 +46,7 @@ void GhostEffectVisual::Setup(std::shared_ptr<const GhostEffectData> data, rende
   CreateFrames(bleached);
 }
 
-// Made once: a run makes none.
+// Creates all after-images in advance, so that none is created during a run.
 void GhostEffectVisual::CreateFrames(std::shared_ptr<render::Mesh> mesh) {
   core::SceneObject& ghost = core::SceneObject::Create(GetObject().name + " Ghost");
   const size_t count = size_t(std::ceil(kLongestRun / std::max(_data->Delay, kShortestDelay)));
@@ -59,7 +60,7 @@ void GhostEffectVisual::CreateFrames(std::shared_ptr<render::Mesh> mesh) {
   }
 }
 
-// Whatever faded out has stopped where it was.
+// Disabling stops the routines that fade after-images, so these are hidden at once.
 void GhostEffectVisual::OnDisable() {
   for (const auto& frame : _frames)
     if (frame) frame->SetEnabled(false);
@@ -80,14 +81,14 @@ core::Routine GhostEffectVisual::Leave(float seconds, bool runOnce) {
     if (!_renderer) co_return;
     const core::Vector3 place = _renderer->GetTransform().Position();
     if (!last || (place - *last).Magnitude() >= kStep) {
-      StartRoutine(Fade(LeaveFrame(), left / seconds));
+      StartRoutine(Fade(PlaceNextFrame(), left / seconds));
       last = place;
     }
     co_await core::Seconds(std::max(_data->Delay, kShortestDelay));
   }
 }
 
-render::MeshRenderer& GhostEffectVisual::LeaveFrame() {
+render::MeshRenderer& GhostEffectVisual::PlaceNextFrame() {
   render::MeshRenderer& frame = *_frames[_next];
   _next = (_next + 1) % _frames.size();
   if (const auto* skinned = dynamic_cast<render::SkinnedMeshRenderer*>(_renderer.Get())) {
@@ -101,7 +102,7 @@ render::MeshRenderer& GhostEffectVisual::LeaveFrame() {
   return frame;
 }
 
-// Nobody is to vanish behind his own image: it shows as he leaves it.
+// Nobody must vanish behind their own after-image: it appears as they leave it.
 core::Routine GhostEffectVisual::Fade(render::MeshRenderer& frame, float rate) {
   const float life = _data->Duration.Evaluate(rate);
   for (float age = 0; age <= life && life >= kShortestLife; age += core::Time::Delta()) {

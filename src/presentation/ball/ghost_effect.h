@@ -18,9 +18,9 @@ namespace presentation {
 struct GhostEffectData {
   float Delay = 0.05f;  // seconds between two after-images
   std::shared_ptr<render::Material> Material;
-  core::Curve Duration =
-      core::Curve::Linear({{0, 0.1f}, {1, 0.35f}});  // of one, by what is left of the effect
-  core::Gradient Gradient;                           // over its life
+  // How long an after-image lasts, in seconds, by the share of the effect's time that is left.
+  core::Curve Duration = core::Curve::Linear({{0, 0.1f}, {1, 0.35f}});
+  core::Gradient Gradient;  // over an after-image's life
 
   static std::shared_ptr<const GhostEffectData> Of(core::Color color);
 };
@@ -31,7 +31,7 @@ class GhostEffectVisual : public core::Behaviour {
   void Setup(std::shared_ptr<const GhostEffectData> data, render::SkinnedMeshRenderer& renderer);
   void Setup(std::shared_ptr<const GhostEffectData> data, render::MeshRenderer& renderer,
              std::shared_ptr<render::Mesh> mesh);
-  void Run(float seconds, bool runOnce = true);  // else over and over, until its object is gone
+  void Run(float seconds, bool runOnce = true);  // false: repeats until the object is gone
 
  protected:
   void OnDisable() override;
@@ -40,7 +40,7 @@ class GhostEffectVisual : public core::Behaviour {
  private:
   void CreateFrames(std::shared_ptr<render::Mesh> mesh);
   core::Routine Leave(float seconds, bool runOnce);
-  render::MeshRenderer& LeaveFrame();
+  render::MeshRenderer& PlaceNextFrame();
   core::Routine Fade(render::MeshRenderer& frame, float rate);
 
   std::shared_ptr<const GhostEffectData> _data;

@@ -36,7 +36,7 @@ TrailGroup& TrailGroup::Create(core::Transform& ball) {
   group._parent = &ball;
   for (size_t i = 0; i < group._trails.size(); ++i) {
     auto& trail = object.Add<render::TrailRenderer>();
-    trail.SetSharedMaterial(render::CoveringGlow());
+    trail.SetSharedMaterial(render::BlendedGlow());
     trail.minDistance = 0.1f;
     trail.fadeDistance = BallFadeDistance;
     trail.sortingOrder = int(i);
@@ -73,7 +73,7 @@ void TrailGroup::SpawnNewTrail(BallTrailForce force) {
 
 void TrailGroup::LateUpdate() {
   if (!_showing || _fading) return;
-  // A ball that was hit back draws the beginning of its new way before its trail is hidden.
+  // When a ball is hit back, the trail draws the beginning of its new path before HideTrail is called.
   const Vector3 position = GetTransform().Position();
   _hasTurned = Dot(position - _currPos, _lastDir) < 0;
   if (_hasTurned) return;

@@ -13,7 +13,7 @@ namespace presentation {
 // How hard a ball was hit, as its trail shows it.
 ENUM(BallTrailForce, int32_t, None, Weak, Medium, Strong, SuperStrong, Special)
 
-// Metres from the camera. What flies past it nearer than that fades, or it would cover the court.
+// In metres. Balls that fly past the camera nearer than this fade, or they would cover the court.
 inline constexpr float BallFadeDistance = 4;
 
 // A trail behind the ball, with a look for each force. It goes along with the ball until the next stroke,
@@ -33,7 +33,7 @@ class TrailGroup : public core::Behaviour {
 
  private:
   core::Ref<core::Transform> _parent;
-  std::array<core::Ref<render::TrailRenderer>, 3> _trails;  // light around light, the widest first
+  std::array<core::Ref<render::TrailRenderer>, 3> _trails;  // layers of light, the widest first
   bool _showing = false, _fading = false, _hasTurned = false;
   core::Vector3 _initPos, _currPos, _lastDir;
   std::vector<core::Vector3> _lastPoints;  // before the ball turned

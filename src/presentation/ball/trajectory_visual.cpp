@@ -24,7 +24,7 @@ BallTrajectoryPreview::BallTrajectoryPreview(float samplesPerSecond,
 TrajectoryVisual& GameplayAssetsFactory::CreateTrajectoryVisual() const {
   core::SceneObject& object = core::SceneObject::Create("TrajectoryVisual");
   auto& line = object.Add<render::LineRenderer>();
-  line.SetSharedMaterial(render::CoveringGlow());
+  line.SetSharedMaterial(render::BlendedGlow());
   line.startWidth = 0.05f;
   line.endWidth = 0.12f;
   line.SetEnabled(false);

@@ -52,8 +52,8 @@ void GadsmeInGameCourtAdsImplementation::Awake() {
   GadsmeSDK::PlacementLoadedEvent.Add<&Ads::OnPlacementLoaded>(this);
   GadsmeSDK::PlacementNoAdEvent.Add<&Ads::OnPlacementNoAd>(this);
   GadsmeSDK::ImpressionEvent.Add<&Ads::OnImpression>(this);
-  foundation::HearOf<>(GetObject(), "ResyncInGameAdsEvent").Add<&Ads::OnRequestNewAds>(this);
-  foundation::HearOf<render::Camera*>(GetObject(), "SwitchCameraEvent").Add<&Ads::OnSwitchCamera>(this);
+  foundation::ListenTo<>(GetObject(), "ResyncInGameAdsEvent").Add<&Ads::OnRequestNewAds>(this);
+  foundation::ListenTo<render::Camera*>(GetObject(), "SwitchCameraEvent").Add<&Ads::OnSwitchCamera>(this);
 }
 
 void GadsmeInGameCourtAdsImplementation::OnPlacementLoaded(const GadsmePlacement& placement) {

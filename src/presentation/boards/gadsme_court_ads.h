@@ -5,12 +5,12 @@
 
 namespace presentation {
 
-// A board for each channel along the far wall. Where videos may play, one takes the place of the middle board.
-// What stands around a board stands there as long as it has an ad.
+// Places a board for each ad channel along the far wall. Where videos may play, one takes the place of the
+// middle board. A board's frame shows only while the board has an ad.
 class GadsmeInGameCourtAdsImplementation final : public InGameCourtAdsImplementation {
  public:
   static GadsmeInGameCourtAdsImplementation& Create(core::Transform& parent);
-  static inline bool refreshEnabled = false;  // other ads with each new score, once somebody has seen one
+  static inline bool refreshEnabled = false;  // each new score brings other ads, once an ad has been seen
   std::vector<InGameCourtComponent> GetPlacements() const override { return _placements; }
 
  protected:

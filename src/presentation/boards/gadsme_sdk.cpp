@@ -28,7 +28,8 @@ core::Ref<render::Camera>& MainCamera() {
   return camera;
 }
 
-// Sprites are multiplied by their alpha and go from the top down; things in the world are neither.
+// Creates a texture for objects in the world. `at` returns a pixel, counted from the bottom left. Its colours
+// are multiplied by alpha, as in sprites; those of the texture aren't.
 std::shared_ptr<render::Texture> TextureOf(int width, int height,
                                            const std::function<std::array<uint8_t, 4>(int x, int y)>& at) {
   auto texture = std::make_shared<render::Texture>(width, height);
@@ -163,7 +164,7 @@ void GadsmePlacement::Show(const CourtBoard& board) {
   _words->size = std::min(tallest, room / std::max(0.01f, _words->Measure().x));
 }
 
-// Counts once somebody has had a second to see it.
+// Counts the ad as seen once it has been in the picture for a second.
 void GadsmePlacement::Watch() {
   constexpr float enough = 1;
   if (_seen >= enough) return;

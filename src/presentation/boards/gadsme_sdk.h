@@ -27,7 +27,7 @@ struct CourtBoard {
   core::Color Light, Dark, Letters = core::Color::White;
 };
 
-// A surface that the library fills: a board's width and height are for everybody the same.
+// A surface that the ads library fills. All boards have the same width and height.
 class GadsmePlacement final : public core::Behaviour {
  public:
   static constexpr core::Vector2 kSize{4.3f, 1.42f};
@@ -49,7 +49,7 @@ class GadsmePlacement final : public core::Behaviour {
 
   core::Ref<render::SpriteRenderer> _ground, _picture;
   core::Ref<render::TextRenderer> _words;
-  int32_t _round = -1;  // of ads
+  int32_t _round = -1;  // the round of ads that it shows
   float _seen = 0;      // seconds; the impression counts once
   bool _hasAd = false;
 };
@@ -59,7 +59,8 @@ struct GadsmePreferences {
   GadsmeLogLevel LogLevel = GadsmeLogLevel::Errors;
 };
 
-// Stands in for the library that sells boards on courts, which only phones have: its ads are this game's own.
+// Stands in for the library that sells boards on courts, which exists only for phones. The ads are the game's
+// own.
 class GadsmeSDK {
  public:
   static void Init(GadsmePreferences preferences, std::vector<std::shared_ptr<const CourtBoard>> boards);
@@ -68,20 +69,20 @@ class GadsmeSDK {
   static void SetMainCamera(render::Camera* camera);  // through which players see the boards
   static void SetGdprConsent(bool consentGiven) { _consent = consentGiven; }
   static std::optional<bool> GdprConsent() { return _consent; }
-  static void RefreshStaticAds();  // other ones, except for videos
+  static void RefreshStaticAds();  // shows other ads, except for videos
 
   static inline core::Event<const GadsmePlacement&> PlacementLoadedEvent, PlacementNoAdEvent,
       AdContentLoadedEvent, ImpressionEvent;
 
  private:
   friend GadsmePlacement;
-  static const CourtBoard* BoardFor(GadsmeAdChannels channel);  // null: there is none
+  static const CourtBoard* BoardFor(GadsmeAdChannels channel);  // null if there is none
   static void Log(std::string_view what, const GadsmePlacement& placement);
 
   static inline GadsmePreferences _preferences;
   static inline std::vector<std::shared_ptr<const CourtBoard>> _boards;
-  static inline std::optional<bool> _consent;  // by which a real one would choose
-  static inline int32_t _round = -1;           // of ads; −1: it doesn't run
+  static inline std::optional<bool> _consent;  // a real library would choose ads by it
+  static inline int32_t _round = -1;           // of ads; −1 while the library doesn't run
 };
 
 }  // namespace presentation

@@ -12,9 +12,9 @@ void InGameCourtAdsHandler::Create(core::SceneObject& arena,
   core::SceneObject& boards = core::SceneObject::Create("CourtBoards", &arena.GetTransform());
   auto& handler = boards.Add<InGameCourtAdsHandler>();
   handler._interferingObjects = std::move(interferingObjects);
-  foundation::HearOf<InGameAdsEventData>(boards, SwitchEvent)
+  foundation::ListenTo<InGameAdsEventData>(boards, SwitchEvent)
       .Add<&InGameCourtAdsHandler::SwitchInGameCourtAdsPlacements>(&handler);
-  foundation::HearOf<>(boards, LoadImagesEvent)
+  foundation::ListenTo<>(boards, LoadImagesEvent)
       .Add<&InGameCourtAdsHandler::InGameLoadImagesAdsPlacements>(&handler);
 }
 

@@ -17,7 +17,8 @@ class InGameCourtAdsImplementation : public core::Behaviour {
   virtual std::vector<InGameCourtComponent> GetPlacements() const = 0;
 };
 
-// An arena's boards: those of the library that a match or a screen names. They stand in front of its own words.
+// An arena's boards, from the ads library that a match or a screen chooses. They stand in front of the
+// arena's own lettering.
 class InGameCourtAdsHandler final : public core::Behaviour {
  public:
   static constexpr const char *SwitchEvent = "SwitchInGameAdsSdkEvent",
@@ -25,7 +26,8 @@ class InGameCourtAdsHandler final : public core::Behaviour {
 
   static void Create(core::SceneObject& arena, std::vector<core::Ref<core::SceneObject>> interferingObjects);
 
-  // Tells the arena that shows now. While the library doesn't run, the arena keeps its own words.
+  // Chooses the ads library for the arena on display. While that library doesn't run, the arena keeps its own
+  // lettering.
   static void Choose(configuration::InGameAdsEventData ads);
 
  private:

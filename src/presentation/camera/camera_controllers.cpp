@@ -10,8 +10,8 @@ namespace presentation {
 using core::Vector3;
 
 namespace {
-constexpr float kEndCourt = 12;         // how far the net is from where the player stands at the end
-constexpr float kNearestPlane = 0.05f;  // a camera can't see from nearer on
+constexpr float kEndCourt = 12;         // from the net to where the player stands at the end of the court
+constexpr float kNearestPlane = 0.05f;  // the nearest that a camera can see
 }  // namespace
 
 void GameplayCameraDepthController::Update() {

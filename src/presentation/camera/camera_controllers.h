@@ -11,7 +11,7 @@ class VirtualCamera;
 
 namespace presentation {
 
-// Comes closer or steps back as the player runs to the net and back.
+// Moves the camera closer or further back as the player runs to the net and back.
 class GameplayCameraDepthController : public core::Behaviour {
  public:
   CLONEABLE(GameplayCameraDepthController)
@@ -23,7 +23,8 @@ class GameplayCameraDepthController : public core::Behaviour {
   void Update() override;
 };
 
-// Moves the near plane so that nothing behind a barrier hides the court.
+// Keeps the near plane NearPlaneBarrier metres in front of the net, so that nothing closer to the camera
+// hides the court.
 class GameplayCameraNearPlaneController : public core::Behaviour {
  public:
   CLONEABLE(GameplayCameraNearPlaneController)
@@ -41,7 +42,7 @@ class GamplayCameraHeightController : public core::Behaviour {
   core::Ref<render::Transposer> Transposer;
   core::Ref<core::Transform> OpponentAnchor, EndCourtLeft, EndCourtRight;
   float MinHeight = 5, MaxHeight = 9, ScreenTopHeight = 0.7f, AllowedHeightBuffer = 0.02f, Speed = 1;
-  bool Running = true;  // off: back to its first height
+  bool Running = true;  // false: the camera returns to its initial height
 
  protected:
   void Start() override;

@@ -30,7 +30,7 @@ void GameplayCameraInterestPointsRadiiAdjust::Correct(render::VirtualCamera&, Ca
     render::TargetGroup::Target& point = TargetCourtInterestGroup->targets[slot];
     if (!point.target) continue;
     const Vector3 seen = toCamera * (point.target->Position() - state.FinalPosition());
-    // On the picture, from −1 to 1 each way.
+    // The place in the picture, from −1 to 1 each way.
     const Vector2 at{seen.x / (seen.z * high * state.lens.aspect), seen.y / (seen.z * high)};
     const float outside = Distance(at, core::Rect{-1, -1, 2, 2}.Clamped(at));
     point.radius =
@@ -48,7 +48,7 @@ void GameplayCameraFollowCentralizer::Correct(render::VirtualCamera&, CameraStag
   const Vector2 way = focus + (follow - focus).Normalized() * Distance(camera, focus) - camera;
   state.positionCorrection += Vector3{way.x, 0, way.y};
 
-  // Keeps its pitch and turns to what it follows.
+  // The camera keeps its pitch and turns to what it follows.
   const Vector3 forward = state.FinalOrientation() * Vector3::Forward;
   const Vector2 towards = (follow - Ground(state.FinalPosition())).Normalized() * Ground(forward).Magnitude();
   state.orientation = Quaternion::LookRotation({towards.x, forward.y, towards.y});
@@ -73,13 +73,13 @@ void GameplayCameraTurnLimiter::Correct(render::VirtualCamera& camera, CameraSta
 
 void GameplayCameraPlayerKeeper::Correct(render::VirtualCamera&, CameraStage stage, CameraState& state,
                                          float) {
-  constexpr float besideHim = 1.1f;  // metres that show, too
+  constexpr float besideHim = 1.1f;  // metres beside the player that must show, too
   constexpr float belowHim = 0.12f;  // the share of the picture where the buttons are
   if (stage != CameraStage::Finalize || !Player) return;
   const Vector3 seen = Inverse(state.FinalOrientation()) * (Player->Position() - state.FinalPosition());
   const float high = seen.z * std::tan(state.lens.fieldOfView * core::kDegreesToRadians / 2);
   const float aside = high * state.lens.aspect - besideHim, down = high * (1 - 2 * belowHim);
-  if (aside <= 0 || down <= 0) return;  // he is behind the camera or fills the picture
+  if (aside <= 0 || down <= 0) return;  // the player is behind the camera or fills the picture
   const Vector3 kept{core::Clamp(seen.x, -aside, aside), std::max(seen.y, -down), seen.z};
   state.positionCorrection += state.FinalOrientation() * (seen - kept);
 }

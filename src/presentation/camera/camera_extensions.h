@@ -10,7 +10,7 @@ namespace presentation {
 
 class WholeCourtInterestTargetGroup;
 
-// Lets the court's points grow while they lie outside the picture, so that the camera pulls back.
+// Enlarges the court's interest points that lie outside the picture, so that the camera pulls back.
 class GameplayCameraInterestPointsRadiiAdjust : public render::CameraPart {
  public:
   CLONEABLE(GameplayCameraInterestPointsRadiiAdjust)
@@ -41,8 +41,8 @@ class GameplayCameraRetreatLimiter : public render::CameraPart {
   float _maxRetreat;
 };
 
-// Lets the camera move along with the player rather than turn to the far side: in a tall picture a ball down
-// the line would leave it.
+// Makes the camera move along with the player rather than turn to the far side. Otherwise a ball down the
+// line would leave the picture on tall screens.
 class GameplayCameraTurnLimiter : public render::CameraPart {
  public:
   CLONEABLE(GameplayCameraTurnLimiter)

@@ -21,8 +21,8 @@ using match::GameEntity;
 using match::StrokeType;
 using G = match::GameMatcher;
 
-// The local player's strokes shake the camera, hard ones more. Around the hardest the air quivers, where the
-// camera has effects.
+// The local player's strokes shake the camera, hard ones more. The hardest ones also distort the air around
+// them, if the camera has effects.
 class CameraShakeSystem : public ecs::IExecuteSystem {
  public:
   explicit CameraShakeSystem(match::Contexts& contexts)

@@ -29,7 +29,7 @@ using match::GameStateEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// Where the player is heading for, as long as he has a ball to meet.
+// Returns where the player is heading for the ball, or where they are if there is none to meet.
 Vector3 FollowTarget(const GameEntity& player, const GameEntity& ball) {
   if (player.hasReceiver()) {
     if (ball.hasStrokeContact()) return ball.strokeContact().StrokePoint;

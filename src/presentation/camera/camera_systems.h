@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// Of the match camera.
+// Registers the systems of the match camera.
 void RegisterCameraSystems(match::SystemRegistry& registry);
 
 }  // namespace presentation

@@ -24,7 +24,7 @@ class WholeCourtInterestTargetGroup : public render::TargetGroup {
   std::string ToString() const;  // for diagnostics
 };
 
-// What lies opposite to the player: the opponent and the same points.
+// The opposite half: the opponent and the same four points.
 class OppositeCourtInterestTargetGroup : public render::TargetGroup {
  public:
   CLONEABLE(OppositeCourtInterestTargetGroup)

@@ -35,10 +35,10 @@ ChangeCameraAnchorSystem::ChangeCameraAnchorSystem(match::Contexts& contexts, IC
       _nets(contexts.game.GetGroup(G::NetVisual)),
       _scores(contexts.gameState.GetGroup(S::AllOf(S::Rules, S::Score))),
       _flipper(std::move(flipper)),
-      _home(control.HomeSideCamera.Add([this] { AskFor(true); })),
-      _opponent(control.OpponentSideCamera.Add([this] { AskFor(false); })) {}
+      _home(control.HomeSideCamera.Add([this] { RequestChange(true); })),
+      _opponent(control.OpponentSideCamera.Add([this] { RequestChange(false); })) {}
 
-void ChangeCameraAnchorSystem::AskFor(bool homeTeam) {
+void ChangeCameraAnchorSystem::RequestChange(bool homeTeam) {
   for (GameEntity& player : _players)
     if (player.isHomeTeam() == homeTeam) player.isChangeCameraToNewAnchor(true);
 }

@@ -12,14 +12,14 @@ class GameStateEntity;
 
 namespace presentation {
 
-// Whose side a replay is seen from.
+// Raises events when a viewer chooses from whose side to watch a replay.
 class ICameraSideControl {
  public:
   virtual ~ICameraSideControl() = default;
   core::Event<> HomeSideCamera, OpponentSideCamera;
 };
 
-// Mirrors the arena, which is only built to be seen from one end.
+// Turns the arena round, which is only built to be seen from one end.
 class IReplayArenaFlipper {
  public:
   virtual ~IReplayArenaFlipper() = default;
@@ -33,7 +33,7 @@ class ChangeCameraAnchorSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  void AskFor(bool homeTeam);
+  void RequestChange(bool homeTeam);
   void Swap(match::GameEntity& from, match::GameEntity& to);
 
   const ecs::Group<match::GameEntity> _players, _requested, _anchors, _cameras, _nets;

@@ -20,7 +20,7 @@ namespace {
 
 constexpr double kSeconds = 2.4;
 
-// From the character's side to his front. `side` is −1 for the other one.
+// Creates a track from the character's side to their front. `side` is 1, or −1 for the other side.
 render::DollyPath& CreateTrack(Transform& anchor, float side) {
   auto& track = SceneObject::Create("Track", &anchor).Add<render::DollyPath>();
   track.points = {{side * 2.6f, 0.9f, 1.6f}, {side * 1.9f, 1.1f, 2.5f}, {side * 0.9f, 1.3f, 3}};
@@ -50,7 +50,7 @@ CharacterMatchmakingCinematicController& CharacterMatchmakingCinematicController
 
   SceneObject& view = SceneObject::Create("View", &object.GetTransform());
   auto& virtualCamera = view.Add<render::VirtualCamera>();
-  virtualCamera.priority = INT32_MIN;  // no other camera shows it
+  virtualCamera.priority = INT32_MIN;  // the main camera never shows this view
   virtualCamera.lookAt = &chest;
   cinematic._virtualCamera = &virtualCamera;
   cinematic._trackedDolly = &view.Add<render::TrackedDolly>();
@@ -61,7 +61,7 @@ CharacterMatchmakingCinematicController& CharacterMatchmakingCinematicController
   camera.fieldOfView = virtualCamera.lens.fieldOfView = 36;
   camera.farPlane = 8;  // nothing but the character
   camera.backgroundColor = core::Color::Clear;
-  camera.depth = -1;  // before whoever shows its picture
+  camera.depth = -1;  // drawn before the camera that shows this picture
   camera.SetEnabled(false);
   cinematic._camera = &camera;
 

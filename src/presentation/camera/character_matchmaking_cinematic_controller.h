@@ -21,14 +21,16 @@ namespace presentation {
 class CharacterGameplayNonDominantHandIK;
 class CharacterGameplayVisual;
 
-// Films a character, into a picture of its own, while the camera goes around it and it swings its racket.
+// Films a character who swings their racket, while the camera goes around them. The picture goes to a
+// texture.
 class CharacterMatchmakingCinematicController : public core::Behaviour {
  public:
   static CharacterMatchmakingCinematicController& Create();
 
-  void SetCharacter(CharacterGameplayVisual& character);  // where it stands now
+  void SetCharacter(CharacterGameplayVisual& character);  // where the character stands now
   void SetRenderTexture(std::shared_ptr<render::RenderTarget> texture);
-  void SetScreenPosition(core::Vector2 position);  // of its chest, from 0 to 1 from the upper left
+  // `position` is where the character's chest shows, from 0 to 1 from the upper left.
+  void SetScreenPosition(core::Vector2 position);
   void Play() { Play(*_track); }
   void PlayReversed() { Play(*_trackFlipped); }  // round the other side
 

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kSide = assets::SinglesHalfWidth, kServiceLine = assets::ServiceLine;
 
-// The same place for whoever plays on the other half.
+// Returns the corresponding point for a player on the other half.
 Vector3 Turned(Vector3 point) { return {-point.x, point.y, -point.z}; }
 
 CourtInterestPoints Turned(const CourtInterestPoints& points) {
@@ -25,7 +25,8 @@ RudaraCourtInterestPointsFactory::RudaraCourtInterestPointsFactory() {
   const CourtInterestPoints rally{
       {-2, 0, -16}, {2, 0, -16}, {kSide, 0, kServiceLine}, {-kSide, 0, kServiceLine}};
   _rally = {rally, Turned(rally)};
-  // Without the opponent the picture would come nearer: farther points keep it where it is in the rally.
+  // The serving view leaves the opponent out, so the camera would come nearer. Farther points keep it where
+  // it is in a rally.
   const CourtInterestPoints serving{{-2, 0, -16}, {2, 0, -16}, {kSide, 0, 16.6f}, {-kSide, 0, 16.6f}};
   _serving[0].fill(serving);
   _serving[1].fill(Turned(serving));

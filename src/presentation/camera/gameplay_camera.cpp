@@ -63,7 +63,7 @@ void GameplayCamera::Awake() {
   _followTransform = &SceneObject::Create("Follow", &place).GetTransform();
   _lookAtTransform = &SceneObject::Create("LookAt", &place).GetTransform();
   _servingCamera = &GameplayVirtualCamera::Create("VirtualServingCamera", place, *_followTransform);
-  // In the rally it would turn too far away from balls that are played across.
+  // The rally camera has no centralizer, which would turn it too far away from balls that are played across.
   _servingCamera->GetObject().Add<GameplayCameraFollowCentralizer>().Follow = _followTransform;
   _rallyCamera = &GameplayVirtualCamera::Create("VirtualRallyCamera", place, *_followTransform);
   CreateFramingCamera();
@@ -75,7 +75,7 @@ void GameplayCamera::Awake() {
   _cameraTriggerCollider = &trigger;
 }
 
-// Light spreads from bright places where a graphics card has time for it.
+// Enables bloom at the best quality level, unless the processor draws the picture.
 void GameplayCamera::UpdateEffects() {
   constexpr int32_t best = 2;
   const render::Device* device = render::Device::Current();
@@ -85,7 +85,7 @@ void GameplayCamera::UpdateEffects() {
       .softness = 0.3f,
       .blurLevels = 3,
       .bloomIntensity = 0.5f};
-  // A ring out of sight: so the driver knows how to draw one when it is needed.
+  // Draws a ring out of sight, so that the driver is prepared when one is needed.
   if (_camera->post.bloom.enabled) _camera->post.distortion.TriggerDistortion({0, -1000, 0});
 }
 
@@ -167,7 +167,7 @@ void GameplayCamera::StartRelaxing() { _rallyCamera->StartRelaxing(); }
 void GameplayCamera::SetRelaxingNormalizedTime(float time) { _rallyCamera->SetRelaxingNormalizedTime(time); }
 
 render::Camera& GameplayCamera::Camera() const { return *_camera; }
-void GameplayCamera::ShowThrough(render::Camera* other) { _other = other; }
+void GameplayCamera::SetOverrideCamera(render::Camera* other) { _other = other; }
 render::Camera& GameplayCamera::ShownCamera() const { return _other ? *_other : Camera(); }
 
 Vector3 GameplayCamera::LookAt() const { return _lookAtTransform->Position(); }

@@ -20,19 +20,19 @@ class CourtInterestPointsHolder;
 class GameplayVirtualCamera;
 class RudaraCourtInterestPointsFactory;
 
-// Shows the match from behind the local player: one view while he serves, another for the rally. A third,
+// Shows the match from behind the local player: one view while they serve, another for the rally. A third,
 // never shown, measures how much of the court the picture holds.
 class GameplayCamera : public core::Behaviour, public IGameplayCamera {
  public:
   void SetInterestPointsFactory(std::shared_ptr<RudaraCourtInterestPointsFactory> factory);
   void SetAttributes(const configuration::IRuntimeConfiguration& configuration);  // of the rally's view
-  // Once the side is known; then the players.
+  // Call once the side is known, before the players are set.
   void Setup(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide);
   void UpdateCamera();
 
   render::Camera& Camera() const override;
-  // The player may look at the court through another one for a while. Null: through this one's again.
-  void ShowThrough(render::Camera* other);
+  // Shows the court through another camera for a while. Null returns to this one.
+  void SetOverrideCamera(render::Camera* other);
   render::Camera& ShownCamera() const;
   match::CameraMode Mode() const override { return _mode; }
   void SetMode(match::CameraMode mode) override;

@@ -19,7 +19,7 @@ GameplayVirtualCamera& GameplayVirtualCamera::Create(std::string name, core::Tra
   object.Add<render::CameraConfiner>();
   object.Add<render::ImpulseListener>();
   object.Add<GameplayCameraWinnerBallFollow>();
-  object.Add<GameplayCameraPlayerKeeper>();  // has the last word
+  object.Add<GameplayCameraPlayerKeeper>();  // last, so that no other extension overrules it
   return object.Add<GameplayVirtualCamera>();
 }
 

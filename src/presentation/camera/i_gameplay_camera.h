@@ -25,13 +25,14 @@ class IGameplayCamera {
   virtual void SetLookAt(core::Vector3 point) = 0;
   virtual core::Vector3 Follow() const = 0;
   virtual void SetFollow(core::Vector3 point) = 0;
-  virtual void Cut() = 0;  // it goes to its new place at once
+  virtual void Cut() = 0;  // the camera moves to its new place at once
 
-  // For a player of the other half.
+  // Changes to the view of a player on the other half.
   virtual void ResetSide(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide) = 0;
   virtual void SetServingInterestPoints(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide) = 0;
 
-  // Keeps a ball that leaves the picture in it, and eases back from that, from 0 to 1.
+  // StartTracking keeps a ball in the picture that would leave it. StartRelaxing eases back from that, while
+  // the normalized time goes from 0 to 1.
   virtual void StartTracking(core::Transform& target) = 0;
   virtual void StartRelaxing() = 0;
   virtual void SetRelaxingNormalizedTime(float time) = 0;

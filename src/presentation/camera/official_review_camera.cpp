@@ -63,8 +63,8 @@ void OfficialReviewCamera::Awake() {
   eye.GetTransform().SetLocalPosition({0, 5, 0});
   auto& camera = eye.Add<render::Camera>();
   camera.orthographic = true;
-  camera.cullingMask = 1u << assets::CourtLayer | 1u << assets::ReviewLayer;  // nobody stands before it
-  camera.depth = -1;  // before whoever shows its picture
+  camera.cullingMask = 1u << assets::CourtLayer | 1u << assets::ReviewLayer;  // no players in the way
+  camera.depth = -1;  // drawn before the camera that shows this picture
   camera.targetTexture =
       std::make_shared<render::RenderTarget>(kPixelsWide, kPixelsHigh, render::Format::Rgba8, true, 4);
   _camera = &camera;

@@ -23,7 +23,7 @@ class ReviewedBall;
 class OfficialReviewCamera : public core::Behaviour {
  public:
   using BallEllipse = match::official_review::BallEllipse;
-  void Show(const BallEllipse& mark, core::Vector3 forward);  // which is up in its picture
+  void Show(const BallEllipse& mark, core::Vector3 forward);  // `forward` is up in the picture
   void Hide();
   std::shared_ptr<render::RenderTarget> Picture() const;
 
@@ -35,7 +35,7 @@ class OfficialReviewCamera : public core::Behaviour {
   friend class GameplayAssetsFactory;
   core::Ref<render::Camera> _camera;
   core::Ref<ReviewedBall> _ball;
-  float _awakenTime = 0;  // seconds since it was shown
+  float _awakenTime = 0;  // seconds since Show
 };
 
 class IOfficialReviewCameraView {
@@ -45,14 +45,14 @@ class IOfficialReviewCameraView {
   virtual void Hide() = 0;
 };
 
-// The camera's picture on a card over the match, which is darker meanwhile.
+// Shows the camera's picture on a card, over the darkened match.
 class OfficialReviewCameraView : public core::Behaviour, public IOfficialReviewCameraView {
  public:
-  static constexpr float Size = 804;  // over the screen's middle
+  static constexpr float Size = 804;  // of the card, in the middle of the screen
 
   void Show(const match::official_review::BallEllipse& mark, core::Vector3 forward) override;
   void Hide() override;
-  void ShowVerdict(const ui::theme::Tone& tone);  // it shakes, and its border takes the colour
+  void ShowVerdict(const ui::theme::Tone& tone);  // the card shakes, and its border takes the colour
 
  protected:
   void OnDestroy() override;

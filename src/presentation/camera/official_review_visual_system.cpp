@@ -22,7 +22,7 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// While a close ball is reviewed its mark is shown from above.
+// While a close ball is reviewed, its mark is shown from above.
 class OfficialReviewVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit OfficialReviewVisualSystem(match::Contexts& contexts)

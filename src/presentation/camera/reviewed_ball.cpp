@@ -26,7 +26,7 @@ constexpr float kRadius = 0.09f;                              // of the ball, as
 constexpr float kFall = 0.1f, kTouch = 0.4f, kLeave = 0.46f;  // seconds
 constexpr float kMarkHeightAboveCourtLines = 0.03f;
 constexpr Vector2 kTowardsLight{-0.707f, 0.707f};  // in the picture: from the upper left
-constexpr Vector2 kGround{0.74f, 0.64f};           // half of what the picture shows at first
+constexpr Vector2 kGround{0.74f, 0.64f};           // half the size of the ground shown at first
 
 struct Tones {
   Color deep, floor, rim;   // of the mark: in its shade, in the light, and around it
@@ -48,7 +48,8 @@ std::shared_ptr<render::Mesh> Taken(Solids& solids, std::string name) {
   return std::make_shared<render::Mesh>(solids.Take(std::move(name)));
 }
 
-// A part of an ellipse, between two shares of its half axes. `paint` gives the colour for a point of the unit circle.
+// Adds the part of an ellipse between two shares of its half axes. `paint` gives the colour for a point of
+// the unit circle.
 void Ring(Solids& solids, Vector2 halfAxes, float inner, float outer, const auto& paint) {
   constexpr int corners = 48;
   for (int i = 0; i < corners; ++i) {
@@ -67,7 +68,8 @@ void Ring(Solids& solids, Vector2 halfAxes, float inner, float outer, const auto
   }
 }
 
-// A dent: dark below its edge towards the light, lit where it rises again, and with a rim that is brightest there.
+// The ball's dent in the ground: dark on the side towards the light, lit on the far side, where the rim is
+// brightest, too.
 std::shared_ptr<render::Mesh> Mark(Vector2 halfAxes, Vector2 towardsLight, const Tones& tones) {
   Solids solids;
   const auto towards = [&](Vector2 place, float from, float to) {
@@ -99,7 +101,7 @@ void Grain(Solids& solids, Vector2 place, float radius, Color color) {
     solids.Quad({{at(a), at(b), at(c), at(d)}}, color);
 }
 
-// Kept, as each match has a review of its own.
+// The meshes are kept, because each match creates a review of its own.
 std::shared_ptr<render::Mesh> Grains(Surface surface) {
   static std::array<std::shared_ptr<render::Mesh>, 3> all;
   std::shared_ptr<render::Mesh>& grains = all.at(size_t(surface));
@@ -126,7 +128,7 @@ std::shared_ptr<render::Mesh> Grains(Surface surface) {
   return grains = Taken(solids, "Grain");
 }
 
-// Brighter on the upper left, darker on the lower right, over a picture of half height 1.
+// Makes a picture of half height 1 brighter on the upper left and darker on the lower right.
 void AddLight(Solids& solids) {
   constexpr float wide = 1.2f, high = 1.05f;
   const std::array<Vector3, 4> corners{
@@ -152,7 +154,7 @@ void AddBroomStrokes(Solids& solids) {
   }
 }
 
-// As round as a ball from above, lit from the upper left.
+// The ball from above, lit from the upper left.
 std::shared_ptr<render::Mesh> BallFace() {
   constexpr Color lit = Rgb(0xFBFFC0), middle = Rgb(0xE6FB4E), dark = Rgb(0x9CC010);
   constexpr Vector2 size{kRadius, kRadius};
@@ -165,7 +167,7 @@ std::shared_ptr<render::Mesh> BallFace() {
   return Taken(solids, "BallFace");
 }
 
-// The whole way around the ball.
+// The ball's seam, the whole way around.
 std::shared_ptr<render::Mesh> Seam() {
   constexpr int steps = 72;
   std::vector<Vector3> points;
@@ -180,7 +182,7 @@ std::shared_ptr<render::Mesh> Seam() {
   return Taken(solids, "Seam");
 }
 
-// From its middle back to a point, with a white core.
+// A trail from the ball's middle back to a point, with a white core.
 std::shared_ptr<render::Mesh> Trail() {
   constexpr float length = 0.52f;
   Solids solids;
@@ -210,7 +212,7 @@ Transform& Add(std::string name, Transform& parent, std::shared_ptr<render::Mesh
   return ground::AddShape(std::move(name), parent, std::move(mesh), order).GetTransform();
 }
 
-// 0 to 1 between two times.
+// Returns how far `time` is on the way between two others, from 0 to 1.
 float Share(float time, float from, float to) { return core::Clamp01((time - from) / (to - from)); }
 
 void Fade(Transform& part, float alpha) {
@@ -269,7 +271,7 @@ void ReviewedBall::BuildBall() {
   constexpr Color glow = Rgb(0xF4FF9A);
   Add("Glow", *_ball, disc(kRadius * 1.9f, glow.WithAlpha(0.5f), glow.WithAlpha(0), 0.5f), 5);
   Add("Edge", *_ball, disc(kRadius * 1.1f, Rgb(0x3F5600), Rgb(0x3F5600), 1), 7);
-  // The review's lines cover everything solid that comes before them.
+  // LastSolid, because the review's lines cover everything solid that is drawn before them.
   const auto solid = std::make_shared<render::Material>(render::Toon(), render::Queue::LastSolid);
   solid->SetFloat("_OutlineWidth", 0);
   const auto face = [&](std::string name, std::shared_ptr<render::Mesh> mesh) -> Transform& {
@@ -300,7 +302,7 @@ void ReviewedBall::ShowAt(float time, float halfHeight) {
   constexpr float from = 0.5f, above = 1.25f, squashed = 0.88f, gone = 1.1f;
   const float fall = Share(time, kFall, kTouch), leave = Share(time, kLeave, kLeave + 0.15f);
   const bool isThere = fall > 0 && leave < 1, touches = fall == 1 && leave == 0;
-  const float height = fall < 1 ? 1 - fall : leave;  // 1: as high as it is seen
+  const float height = fall < 1 ? 1 - fall : leave;  // 1: the greatest height shown
   _ball->GetObject().SetActive(isThere);
   _ball->SetLocalPosition({0, 0.1f, fall < 1 ? -from * (1 - fall) : gone * leave});
   const float size = core::Lerp(1, above, height);
@@ -308,7 +310,7 @@ void ReviewedBall::ShowAt(float time, float halfHeight) {
   _seam->SetLocalRotation(Quaternion::Euler(260 * time, 0, 25));
   _trail->GetObject().SetActive(fall < 1);
   Fade(*_shadow, isThere ? core::Lerp(1, 0.55f, height) : 0);
-  // Away from the light, the farther the higher it flies.
+  // The shadow lies away from the light, the farther the higher the ball is.
   const Vector3 under = Inverse(GetTransform().Rotation()) * (_ball->Position() - GetTransform().Position());
   const float aside = core::Lerp(0.02f, 0.12f, height);
   _shadow->SetLocalPosition({under.x + aside, 0, under.z - 1.3f * aside});

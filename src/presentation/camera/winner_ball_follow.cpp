@@ -52,7 +52,7 @@ Vector3 ViewFrustum::ClosestPoint(Vector3 target, Vector3 planar) const {
   std::optional<Vector3> best;
   for (const Side& side : _sides) {
     if (side.DistanceTo(target) <= 0) continue;
-    // Where its outline passes the height asked for.
+    // The points where the side's outline crosses the height of `planar`.
     std::vector<Vector3> crossings;
     for (size_t i = 0; i < 4; ++i) {
       const Vector3 a = side.corners[i], b = side.corners[(i + 1) % 4];
@@ -67,7 +67,7 @@ Vector3 ViewFrustum::ClosestPoint(Vector3 target, Vector3 planar) const {
 }
 
 void GameplayCameraWinnerBallFollow::StartTracking(core::Transform& target) {
-  if (!_target) _lastSeen = core::Time::Now();  // or it would hurry to a ball that is out already
+  if (!_target) _lastSeen = core::Time::Now();  // or the camera would hurry to a ball that is out already
   _relaxing = false;
   _target = &target;
 }
@@ -81,21 +81,21 @@ void GameplayCameraWinnerBallFollow::StartRelaxing() {
 
 void GameplayCameraWinnerBallFollow::Correct(render::VirtualCamera&, CameraStage stage, CameraState& state,
                                              float seconds) {
-  constexpr float swiftness = 8;  // the share of the way that is left, for each second
+  constexpr float swiftness = 8;  // how fast the way that is left shrinks, per second
   if (stage != CameraStage::Finalize) return;
-  if (seconds < 0) _lastFrameCorrection = _relaxedFrom = {};  // a cut
+  if (seconds < 0) _lastFrameCorrection = _relaxedFrom = {};  // the view has cut
   if (_relaxing) {
     _lastFrameCorrection = _relaxedFrom * (1 - RelaxingDumpCurve.Evaluate(_normalizedRelaxingTime));
   } else if (_target && seconds > 0) {
-    const Vector3 goal = ClampMagnitude(WayTo(_target->Position(), state), FarthestWay);
+    const Vector3 goal = ClampMagnitude(CorrectionTowards(_target->Position(), state), FarthestWay);
     const Vector3 left = (goal - _lastFrameCorrection) * (1 - std::exp(-swiftness * seconds));
     _lastFrameCorrection += ClampMagnitude(left, HighestSpeed * seconds);
   }
   state.positionCorrection += _lastFrameCorrection;
 }
 
-// That would bring the ball into the picture.
-Vector3 GameplayCameraWinnerBallFollow::WayTo(Vector3 ball, const CameraState& state) {
+// Returns the shift of the camera that would bring the ball into the picture.
+Vector3 GameplayCameraWinnerBallFollow::CorrectionTowards(Vector3 ball, const CameraState& state) {
   const ViewFrustum view = FrustumOf(state);
   if (!view.IsOutside(ball)) {
     _lastSeen = core::Time::Now();

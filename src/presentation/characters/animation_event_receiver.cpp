@@ -7,7 +7,7 @@ namespace presentation {
 
 void AnimationEventReceiver::Awake() {
   if (auto* animator = GetObject().Get<animation::Animator>())
-    animator->Happened.Add<&AnimationEventReceiver::OnAnimation>(this);
+    animator->ClipEventReached.Add<&AnimationEventReceiver::OnAnimation>(this);
 }
 
 void AnimationEventReceiver::OnAnimation(const animation::ClipEvent& event) {

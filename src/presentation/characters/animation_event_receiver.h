@@ -9,14 +9,14 @@ struct ClipEvent;
 
 namespace presentation {
 
-// Beside an animator: its clips raise these events by "TriggerEvent" with the event's index.
+// Sits beside an animator, whose clips raise these events: they call "TriggerEvent" with the event's index.
 class AnimationEventReceiver : public core::Behaviour {
  public:
   explicit AnimationEventReceiver(size_t events) : OnAnimationTriggered(events) {}
   CLONEABLE(AnimationEventReceiver)
 
   std::vector<core::Event<>> OnAnimationTriggered;
-  void TriggerEvent(int index);  // nothing happens where there is none
+  void TriggerEvent(int index);  // no-op if there is no such event
 
  protected:
   void Awake() override;

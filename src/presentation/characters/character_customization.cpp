@@ -38,7 +38,7 @@ RacketVfxCustomization& AddStrings(Transform& middle) {
 CharacterCustomization& CharacterCustomization::Create(const assets::Look& look, Transform* parent) {
   core::SceneObject& character = assets::CreateCharacter(look, parent);
   auto& custom = character.Add<CharacterCustomization>();
-  custom.ScanForBones();  // also where the character isn't awake yet
+  custom.ScanForBones();  // also needed where the character isn't awake yet
   custom.LeftHanded = look.LeftHanded;
   custom.UIHeightAdjust = look.UIHeightAdjust;
   custom.Animator = character.GetInChildren<animation::Animator>(core::Including::Inactive);
@@ -70,7 +70,7 @@ void CharacterCustomization::WearStrings(const assets::Look& look) {
   Change(_signatureMoveGhostVFX, look.MoveGhost);
 }
 
-// The first of a name counts.
+// If several objects have the same name, the first one counts.
 void CharacterCustomization::ScanForBones() {
   _bones.clear();
   for (core::SceneObject* object : GetObject().Tree()) _bones.emplace(object->name, &object->GetTransform());
@@ -105,7 +105,7 @@ core::SceneObject& CharacterCustomization::AttachSkinnedMeshes(core::SceneObject
   attached.layer = body.GetObject().layer;
   for (auto* mesh : model.GetAllInChildren<render::SkinnedMeshRenderer>(core::Including::Inactive)) {
     mesh->GetTransform().SetParent(&attached.GetTransform(), false);
-    for (auto& bone : mesh->bones) {  // the place of one that is missing here stays empty: others keep theirs
+    for (auto& bone : mesh->bones) {  // a bone missing here becomes null, so that others keep their places
       const auto found = bone ? _bones.find(bone->GetObject().name) : _bones.end();
       bone = found == _bones.end() ? nullptr : found->second;
     }
@@ -137,7 +137,7 @@ void CharacterCustomization::Change(Ghosts& ghosts, const std::string& paint) {
   ghosts = {paint, nullptr};
 }
 
-// Animators forget their parameters while they are switched off.
+// Update repeats this, because animators forget their parameters while they are switched off.
 void CharacterCustomization::DisableTaunt() {
   _tauntDisabled = true;
   Animator->SetBool(AnimatorHash::Player::Neutral, true);

@@ -41,7 +41,7 @@ class CharacterCustomization : public core::Behaviour {
   core::Ref<RacketVfxCustomization> CurrentRacketVfxCustomization;
   core::Ref<CharacterEventAnimationBroadcast> EventAnimationBroadcast;
 
-  // Joints. Those that a model lacks throw, but for the head.
+  // Joints. Asking for one that the model lacks throws, except for the head.
   void ScanForBones();
   core::Transform& Bone(std::string_view name) const;
   core::Transform* HeadJoint() const;
@@ -57,16 +57,16 @@ class CharacterCustomization : public core::Behaviour {
   };
   ArmChain GetArmChain(bool dominantHand) const;
 
-  // Puts skinned meshes that were made apart onto this skeleton, by their bones' names, and ends their own. They are
-  // seen whenever the body is.
+  // Attaches separately made skinned meshes to this character's skeleton, by the names of their bones, and
+  // removes their own skeleton. They are visible whenever the body is.
   core::SceneObject& AttachSkinnedMeshes(core::SceneObject& model);
 
-  // After-images of the body, for as long as a run to a ball takes. Only some strings leave them.
+  // Leaves after-images of the body for as long as a run to a ball takes. Only some strings have this effect.
   void RunGhostEffect(float seconds);
   void RunSignatureMoveGhostEffect(float seconds);
 
   void DisableTaunt();
-  void DisableMenuBall();     // nor anything else on its hips
+  void DisableMenuBall();     // and anything else on the character's hips
   void DisableSpringBones();  // hair hangs still
   void ToggleStringVFX(bool enabled);
   void ToggleShadow(bool enabled);
@@ -80,7 +80,7 @@ class CharacterCustomization : public core::Behaviour {
  private:
   void WearStrings(const assets::Look& look);
 
-  // Made when it is first asked for: most matches never do.
+  // The visual is created when it is first needed, which most matches never do.
   struct Ghosts {
     std::string paint;  // empty: none
     core::Ref<GhostEffectVisual> visual;

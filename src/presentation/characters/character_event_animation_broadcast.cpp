@@ -6,7 +6,9 @@
 namespace presentation {
 
 void CharacterEventAnimationBroadcast::Awake() {
-  GetObject().Get<animation::Animator>()->Happened.Add<&CharacterEventAnimationBroadcast::OnAnimation>(this);
+  GetObject()
+      .Get<animation::Animator>()
+      ->ClipEventReached.Add<&CharacterEventAnimationBroadcast::OnAnimation>(this);
 }
 
 void CharacterEventAnimationBroadcast::OnAnimation(const animation::ClipEvent& event) {

@@ -9,12 +9,13 @@ struct ClipEvent;
 
 namespace presentation {
 
-// Beside a character's animator: tells screens when its serve leaves the hand and when it is hit.
+// Tells screens when the ball of an animated serve leaves the hand, and when it is hit. Sits beside the
+// character's animator.
 class CharacterEventAnimationBroadcast : public core::Behaviour {
  public:
   CLONEABLE(CharacterEventAnimationBroadcast)
 
-  core::Event<> OnFootstep;   // the racket meets the ball
+  core::Event<> OnFootstep;   // despite its name: the racket hits the ball
   core::Event<> OnBallServe;  // the ball leaves the hand
 
  protected:

@@ -16,13 +16,14 @@ class CharacterGameplayDominantHandIK : public core::Behaviour {
  public:
   void Setup(CharacterCustomization& custom);
 
-  // Each frame after the animators: while the weight rises the strings go to the ball, then they swing on.
+  // Call each frame after the animators. While `weight` rises, the strings go to the ball; then they swing
+  // on.
   void Reach(core::Vector3 ball, float weight);
   void DestroySelf();  // the animation alone moves the arm from now on
 
  private:
   core::Ref<animation::ArmSolver> _armIK;
-  core::Vector3 _offset;  // from where the clip has the strings
+  core::Vector3 _offset;  // of the strings from where the clip has them
 };
 
 }  // namespace presentation

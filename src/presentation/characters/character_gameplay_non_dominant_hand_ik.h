@@ -10,7 +10,7 @@ namespace presentation {
 
 class CharacterCustomization;
 
-// Keeps the free hand on the racket's grip in strokes of both hands.
+// Keeps the free hand on the racket's grip in two-handed strokes.
 class CharacterGameplayNonDominantHandIK : public core::Behaviour {
  public:
   void Setup(CharacterCustomization& custom);

@@ -20,7 +20,7 @@ namespace {
 
 void AddFooting(CharacterCustomization& custom) {
   auto& footing = custom.RigRoot->GetObject().Add<animation::Footing>();
-  for (const int side : {0, assets::SideStep}) {
+  for (const int side : {0, assets::RightJointOffset}) {
     const auto joint = [&](Joint left) { return &custom.Bone(NameOf(Joint(int(left) + side))); };
     footing.Add({joint(Joint::LeftUpperLeg), joint(Joint::LeftLowerLeg), joint(Joint::LeftFoot),
                  joint(Joint::LeftToe)});
@@ -47,7 +47,7 @@ void CharacterGameplayVisual::Setup(CharacterCustomization& custom,
   _customization = &custom;
   _animationMetadata = std::move(metadata);
   _animator = custom.Animator;
-  _animator->Happened.Add<&CharacterGameplayVisual::OnAnimation>(this);
+  _animator->ClipEventReached.Add<&CharacterGameplayVisual::OnAnimation>(this);
   SetLeftHanded(custom.LeftHanded);
 
   _ballSlotOnHand = custom.BallSlotOnHand;
@@ -82,7 +82,7 @@ void CharacterGameplayVisual::Awake() { _lastPosition = GetTransform().Position(
 void CharacterGameplayVisual::Update() {
   const float seconds = core::Time::Delta();
   if (seconds <= 0) return;         // time stands still
-  constexpr float Farthest = 0.5f;  // beyond that it was put elsewhere and didn't walk
+  constexpr float Farthest = 0.5f;  // metres; beyond that the character was moved and didn't walk
   const Vector3 position = GetTransform().Position();
   Vector3 way = position - std::exchange(_lastPosition, position);
   if (way.Magnitude() > Farthest) way = {};
@@ -91,7 +91,8 @@ void CharacterGameplayVisual::Update() {
   _velocities[_lastSpeedIndex] = way / seconds;
   _lastSpeedIndex = (_lastSpeedIndex + 1) % Samples;
 
-  // Steps go where the character really does, whichever way it faces; fast ones are full strides.
+  // Steps go in the direction of the real movement, whichever way the character faces. Fast ones are full
+  // strides.
   const Vector3 pace = MeanVelocity() / assets::Motions::WalkSpeed, stride = ClampMagnitude(pace, 1);
   Set(Player::Pace, pace.Magnitude());
   Set(Player::WalkSpeed, std::max(1.f, pace.Magnitude()));
@@ -159,7 +160,7 @@ void CharacterGameplayVisual::ResetStrokeTypeTriggers() {
     Set(name, false);
 }
 
-// The animator's states play on: its rows lead from there to what is due, without a jump.
+// Resets only the parameters. The animator keeps its state, so that transitions lead on without a jump.
 void CharacterGameplayVisual::ResetAnimatorParameters() {
   for (const animation::Parameter& parameter : _animator->GetController()->parameters)
     Set(parameter.name, float(parameter.value));
@@ -249,11 +250,11 @@ void CharacterGameplayVisual::SignatureMoveDisableTrail() {
   }
 }
 
-// With each fifth of the stacks another part of it is lit.
+// Lights another part of the indicator with each fifth of the stacks.
 void CharacterGameplayVisual::SignatureMovePlayIndicator(int maxStackAmount, int stackAmount) {
   if (!_signatureMoveIndicatorParticle) return;
   _signatureMoveIndicatorParticle->SetActive(true);
-  int left = std::max(1, (stackAmount * 5 + maxStackAmount - 1) / maxStackAmount);  // begun ones
+  int left = std::max(1, (stackAmount * 5 + maxStackAmount - 1) / maxStackAmount);  // fifths that have begun
   for (core::Transform& part : _signatureMoveIndicatorParticle->GetTransform().Children())
     part.GetObject().SetActive(left-- > 0);
 }

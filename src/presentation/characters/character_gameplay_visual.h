@@ -25,8 +25,8 @@ class EndMatchCharacterCamera;
 // A character in a match: steers its animator, knows its joints, plays its effects. It decides nothing.
 class CharacterGameplayVisual : public core::Behaviour {
  public:
-  // A character as matches show it, complete with racket and reaching arms, at its parent's place. Its
-  // object is what moves over the court.
+  // Creates a character as matches show it, complete with racket and reaching arms, at its parent's place.
+  // Matches move its object over the court.
   static CharacterGameplayVisual& Create(const assets::Look& look, int playerId,
                                          std::shared_ptr<const match::AnimationMetadata> metadata,
                                          core::Transform* parent = nullptr);
@@ -35,7 +35,8 @@ class CharacterGameplayVisual : public core::Behaviour {
   void SetPlayerId(int playerId) { _playerId = playerId; }
   void SetVictoryCamera(core::Ref<EndMatchCharacterCamera> camera) { _victoryCamera = camera; }
 
-  core::Event<core::SceneObject&, int> StepEvent;  // a foot of this character, of this player, met the ground
+  // Raised when a foot meets the ground, with the character's object and the player's id.
+  core::Event<core::SceneObject&, int> StepEvent;
   core::Event<core::SceneObject&, bool> EnergyDrinkEvent;  // the drink begins to work (true) or ends
 
   animation::Animator& Animator() const { return *_animator; }
@@ -51,10 +52,10 @@ class CharacterGameplayVisual : public core::Behaviour {
   core::Transform& LeftHandJoint() const { return *_leftHandJoint; }
   core::Transform& HipJoint() const { return *_hipJoint; }
   const std::array<core::Ref<core::Transform>, 2>& Toes() const { return _toes; }  // right, left
-  core::Vector3 GetBallSlotOnHand() const;  // the middle of a ball in the hand
-  core::Vector3 GetBounceLeaveContact() const;
+  core::Vector3 GetBallSlotOnHand() const;      // the middle of a ball in the hand
+  core::Vector3 GetBounceLeaveContact() const;  // where a ball leaves the hand to bounce before a serve
 
-  // How it really moves, over the last frames
+  // The character's real movement over the last frames
   float LastFramePositionDelta() const { return _lastFramePositionDelta; }
   float MovementSpeed() const;
   void SetRunSpeed(float maxCurrentMovementSpeed, bool isRunningBackwards);
@@ -163,8 +164,8 @@ class CharacterGameplayVisual : public core::Behaviour {
                                render::ParticleSystem& loopingParticle);
   void SetEnergyDrinkVisualStamina(float energyDrinkStamina, int energyDrinkConsumedAmount);
 
-  // Something over the whole body, such as ice or gold: `materialForMesh` gets the names of its meshes and
-  // answers null for those that stay as they are.
+  // Covers the whole body with something, such as ice or gold. `materialForMesh` gets the name of each mesh,
+  // and returns null for those that stay as they are.
   void AddBodyMaterialOverlay(
       const std::function<std::shared_ptr<render::Material>(std::string_view mesh)>& materialForMesh);
   void RemoveBodyMaterialOverlay();

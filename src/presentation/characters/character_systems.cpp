@@ -2,7 +2,7 @@
 
 namespace presentation {
 
-// Of the players and what surrounds them.
+// Registers the systems of the players' characters and of their stamina, speed and buffs.
 void RegisterCharacterSystems(match::SystemRegistry& registry) {
   REGISTER_SYSTEMS(registry, RegisterPlayerStatusSystems, RegisterTeleportPlayerSystem);
 }

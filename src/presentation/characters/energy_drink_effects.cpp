@@ -17,7 +17,7 @@ render::ParticleSystem& AddSparks(std::string name, core::Transform& body) {
   core::SceneObject& object = core::SceneObject::Create(std::move(name), &body);
   object.GetTransform().SetLocalPosition({0, 0.8f, 0});
   auto& sparks = object.Add<render::ParticleSystem>();
-  sparks.SetSharedMaterial(render::AddingGlow());
+  sparks.SetSharedMaterial(render::AdditiveGlow());
   sparks.playOnAwake = false;
   sparks.Stop();
   sparks.shape = render::ParticleSettings::Shape::Sphere;

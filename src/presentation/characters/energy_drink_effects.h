@@ -12,6 +12,6 @@ namespace presentation {
 struct EnergyDrinkEffects {
   render::ParticleSystem &Activation, &Looping;
 };
-EnergyDrinkEffects CreateEnergyDrinkEffects(core::Transform& body);  // still
+EnergyDrinkEffects CreateEnergyDrinkEffects(core::Transform& body);  // not playing yet
 
 }  // namespace presentation

@@ -25,7 +25,7 @@ Splash SplashOf(match::StrokeType type) {
 
 render::ParticleSystem& AddBurst(core::SceneObject& object, int count, Color color) {
   auto& particles = object.Add<render::ParticleSystem>();
-  particles.SetSharedMaterial(render::AddingGlow());
+  particles.SetSharedMaterial(render::AdditiveGlow());
   particles.playOnAwake = particles.looping = false;
   particles.duration = 0.4f;
   particles.rate = 0;
@@ -37,7 +37,7 @@ render::ParticleSystem& AddBurst(core::SceneObject& object, int count, Color col
   return particles;
 }
 
-// What some strings add to strong strokes.
+// Adds the extra effect that some rackets' strings show at strong strokes.
 void AddOwnSplash(core::Transform& splash, std::string_view name) {
   if (name != "Lightning") return;
   auto& bolts = AddBurst(core::SceneObject::Create(std::string(name), &splash), 9, {0.35f, 0.75f, 1});

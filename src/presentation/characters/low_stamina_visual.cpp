@@ -7,7 +7,7 @@
 namespace presentation {
 
 namespace {
-constexpr float kFewestDrops = 5, kMostDrops = 8;  // a second, without any stamina
+constexpr float kFewestDrops = 5, kMostDrops = 8;  // drops a second at zero stamina
 }
 
 core::SceneObject& GameplayAssetsFactory::CreateLowStamina() const {

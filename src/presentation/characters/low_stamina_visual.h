@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// Drops of sweat, the more the less stamina a player has left.
+// Shows drops of sweat: the less stamina a player has left, the more.
 class LowStaminaVisual : public core::Behaviour {
  public:
   void ShowLowStaminaEffect(float currentValue, float maxValue);

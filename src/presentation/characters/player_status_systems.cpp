@@ -75,7 +75,7 @@ class StaminaVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _home, _away, _views, _stroking;
 };
 
-// And on whoever is tired.
+// Shows sweat on tired players.
 class LowStaminaVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit LowStaminaVisualSystem(match::Contexts& contexts)
@@ -101,7 +101,7 @@ class LowStaminaVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _players;
 };
 
-// How fast a serve was, on the arena's board.
+// Shows the speed of serves on the arena's board.
 class SpeedVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit SpeedVisualSystem(match::Contexts& contexts)
@@ -121,7 +121,8 @@ class SpeedVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _boards, _servers;
 };
 
-// After-images of a ball that a racket's strings help to hit hard, and of whom they help to reach one.
+// Shows after-images of balls that the racket's strings helped to hit hard, and of players whom they helped
+// to reach a ball.
 class StringBuffsVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit StringBuffsVisualSystem(match::Contexts& contexts)

@@ -9,7 +9,7 @@ namespace presentation {
 
 namespace {
 
-// Fills the middle of the strings.
+// Returns an oval that fills the middle of the racket's strings.
 std::shared_ptr<render::Mesh> Oval() {
   constexpr core::Vector2 halfAxes{0.12f, 0.15f};  // metres
   constexpr uint32_t corners = 24;

@@ -14,23 +14,24 @@ class TrailRenderer;
 
 namespace presentation {
 
-// What a racket's strings do: the trail of a stroke, the splash and the sound of a hit. A picture may lie on them.
+// What a racket's strings do: the trail of a stroke, the splash and the sound of a hit. The strings may
+// have a picture on them.
 class RacketVfxCustomization : public core::Behaviour {
  public:
   CLONEABLE(RacketVfxCustomization)
 
   core::Ref<render::TrailRenderer> TrailRenderer;          // none: strokes leave no trail
-  std::string PlayerStrongHitName, OpponentStrongHitName;  // the same splash as two sides see it
+  std::string PlayerStrongHitName, OpponentStrongHitName;  // names of the same splash, as each player sees it
   StringSfxType StringSfx = StringSfxType::Common;
 
   void Wear(const assets::Look& look);
 
   void ToggleStringTrail(bool enabled);
 
-  // What lies on the strings, and the shadow under it. See-through materials show from both sides.
+  // The picture on the strings, and the shadow under it. See-through materials show from both sides.
   void SetDecalMaterial(std::shared_ptr<render::Material> material);
   void SetShadowMaterial(std::shared_ptr<render::Material> material);
-  void SetVisible(bool value);  // both
+  void SetVisible(bool value);  // the picture and its shadow
 
  protected:
   void OnCloned(const core::Copies& copies) override;
@@ -39,7 +40,7 @@ class RacketVfxCustomization : public core::Behaviour {
   using Renderer = core::Ref<render::MeshRenderer>;
   void Dress(Renderer& part, std::string name, float size, std::shared_ptr<render::Material> material);
 
-  Renderer _decal, _shadow;  // made when they are first dressed
+  Renderer _decal, _shadow;  // created when they first get a material
   bool _isVisible = true;
 };
 

@@ -8,7 +8,7 @@ namespace presentation {
 
 namespace {
 
-// Bobs over whoever serves.
+// Bobs over the server.
 class ServerIndicator : public core::Behaviour {
  protected:
   void Update() override {

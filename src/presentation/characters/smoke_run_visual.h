@@ -14,7 +14,7 @@ namespace presentation {
 class SmokeRunVisual : public core::Behaviour {
  public:
   static SmokeRunVisual& Create(core::Color dust, core::Transform& toe);
-  void ToggleParticles(bool enabled);  // what flies already settles by itself
+  void ToggleParticles(bool enabled);  // dust in the air settles by itself
 };
 
 // The dust of one foot: it looks different beside the court.

@@ -15,7 +15,7 @@ namespace {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-// Places a player's figure where somebody wants it at once: whoever adds a TeleportVisual to him.
+// Moves a player's character at once to where a TeleportVisual on the player wants it.
 class TeleportPlayerSystem : public ecs::IExecuteSystem {
  public:
   explicit TeleportPlayerSystem(match::Contexts& contexts)

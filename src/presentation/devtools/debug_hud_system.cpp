@@ -62,7 +62,7 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
   void ReadSwipe() {
     for (const GameEntity& swipe : _swipeGroup) {
       for (const GameEntity& player : _swipeTimeGroup) {
-        if (swipe.swipe().Buffer->PointCount() == 0) continue;  // it has just begun
+        if (swipe.swipe().Buffer->PointCount() == 0) continue;  // the swipe has just begun
         _swipeText =
             GetSwipeText(swipe.swipe().Buffer->GetSwipeTime() * 1000, player.aim().NormalizedSpeed * 100);
         _swipeTimestamp = _scoresTimestamp = _contexts.time.Now;
@@ -74,7 +74,7 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
   void ReadScores() {
     if (!_inputBallScoreTriggerGroup.IsEmpty()) _scoresTimestamp = _contexts.time.Now;
     for (const GameEntity& ball : _ballGroup) {
-      if (!IsOpponents(ball)) continue;
+      if (!IsStruckByOpponent(ball)) continue;
       _adjustedScoreText = GetAdjustedScore(ball.ballScore(), ball.ballAdjustedScore());
       _rawScoreText = GetBallScore(ball.ballScore());
       _remoteConfigText.clear();
@@ -93,7 +93,7 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
     }
   }
 
-  // Else the next serve would show those of the last rally again.
+  // Without this, the next serve would show the texts of the last rally again.
   void ForgetOldTexts() {
     if (!IsFresh(_scoresTimestamp)) {
       _adjustedScoreText.clear();
@@ -102,8 +102,8 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
     if (!IsFresh(_swipeTimestamp)) _swipeText.clear();
   }
 
-  // Whether the opponent struck it.
-  bool IsOpponents(const GameEntity& ball) const {
+  // True if the opponent struck the ball.
+  bool IsStruckByOpponent(const GameEntity& ball) const {
     for (const GameEntity& player : _playerGroup)
       if (player.player().Id == ball.owner().Id) return player.isRemote();
     return false;
@@ -120,7 +120,7 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
     return _contexts.time.Now - timestamp < messageShowTime;
   }
 
-  // The last one stands on top. Scores take the place of the settings.
+  // Returns all texts, the last one on top. Scores replace the remote configuration.
   std::string GetDebugString() const {
     using enum EnabledTextFlags;
     std::string text;

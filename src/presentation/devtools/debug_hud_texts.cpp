@@ -92,12 +92,12 @@ std::string Header(const GameEntity& player, const char* opponent = "Opponent") 
   return FormatPositional("[<b>{0}</b>]", {player.isLocalPlayer() ? "You" : opponent});
 }
 
-// One that only shows numbers which others show, too.
+// A signature move whose text consists of the lines that moves have in common.
 struct Move {
   bool (GameEntity::*IsOn)() const;
   const char* Label;
   std::vector<Line> Lines;
-  float (*Most)(const GameEntity&) = nullptr;  // what the count can reach
+  float (*Most)(const GameEntity&) = nullptr;  // the highest count possible
 };
 
 const std::vector<Move>& Moves() {

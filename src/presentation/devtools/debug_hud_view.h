@@ -9,7 +9,7 @@ class Text;
 
 namespace devtools {
 
-// What developers can have written over a match: any number of these at once.
+// The texts that developers can show over a match, in any combination.
 ENUM(EnabledTextFlags, int32_t, None = 0, AdjustedScore = 1, RemoteConfigText = 2, SwipeText = 4,
      SignatureMove = 8, CharacterSkill = 16, BossStats = 32, All = 63)
 
@@ -22,7 +22,7 @@ class DebugHUDView : public core::Behaviour {
   static DebugHUDView& Create(core::Transform& screen);
   void Show(const std::string& text);
 
-  // For all matches. Those that begin while nothing is chosen have no such view.
+  // Applies to all matches. A match that begins while nothing is chosen has no such view.
   static inline EnabledTextFlags EnabledText = EnabledTextFlags::None;
   static bool Shows(EnabledTextFlags section) { return (int32_t(EnabledText) & int32_t(section)) != 0; }
 

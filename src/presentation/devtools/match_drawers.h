@@ -4,10 +4,10 @@
 #include "match/simulation/players/automatic_walk_drawer.h"
 #include "match/simulation/receive/receive_heatmap_drawer.h"
 
-// What a match decides, drawn over it.
+// Draws a match's decisions over its picture.
 namespace devtools {
 
-// Where the player walks after his stroke, and why.
+// Draws where the player walks after a stroke, and why.
 class AutomaticWalkDrawer : public core::Behaviour, public match::IAutomaticWalkDrawer {
  public:
   static AutomaticWalkDrawer& Create();
@@ -22,7 +22,7 @@ class AutomaticWalkDrawer : public core::Behaviour, public match::IAutomaticWalk
   core::Vector3 _strokePosition, _targetPosition, _walkPosition, _offsetPosition;
 };
 
-// Where he could have met the ball, and how good each place was: shown for 5 seconds.
+// Draws for 5 seconds where the player could have met the ball, and how good each place was.
 class ReceiveHeatmapDrawer : public core::Behaviour, public match::IReceiveHeatmapDrawer {
  public:
   static ReceiveHeatmapDrawer& Create();

@@ -9,10 +9,10 @@ class Text;
 
 namespace devtools {
 
-// Shows for two seconds what each kind of power dump makes of the swipe.
+// Shows for two seconds how long the stroke would fly with each kind of power dump.
 class PowerDumpDebugVisual : public core::Behaviour {
  public:
-  // What is told after the screen has gone is lost.
+  // The label may outlive the screen. It ignores texts from then on.
   static std::shared_ptr<match::IPowerDumpDebugLabel> Create(core::Transform& screen);
 
  protected:

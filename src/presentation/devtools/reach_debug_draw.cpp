@@ -31,7 +31,7 @@ void ReachDebugDraw::LateUpdate() {
   DebugLines::Add(place.Position(), place.ToWorld({0, height, 0}), Color::Black);
   DrawShell(reach, Color::Black);
 
-  // Higher balls are smashed stepping back.
+  // Balls above this circle are smashed while stepping back.
   const float smashHeight = SmashStepBackRatio * reach, most = MaxReach(reach);
   DrawCircle(place.ToWorld({0, height + smashHeight, 0}), std::sqrt(most * most - smashHeight * smashHeight),
              Level(), Color::Black);
@@ -44,7 +44,7 @@ void ReachDebugDraw::LateUpdate() {
   DrawFacing();
 }
 
-// A sphere with the cone in which balls are smashed, on a cylinder for what is lower.
+// Draws a sphere with the cone in which balls are smashed, and a cylinder for lower balls.
 void ReachDebugDraw::DrawShell(float radius, Color color) const {
   const Vector3 up{0, CharacterReachCenterHeight(*_attributes), 0};
   const Vector3 feet = GetTransform().Position(), center = GetTransform().ToWorld(up);

@@ -10,7 +10,7 @@ class GameplayAttributes;
 
 namespace devtools {
 
-// How far a character reaches, in shells around him: the distances at which strokes change.
+// Draws how far a character reaches, in shells around them: the distances at which strokes change.
 class ReachDebugDraw : public core::Behaviour {
  public:
   void SetGameplayAttributes(std::shared_ptr<const match::GameplayAttributes> attributes) {

@@ -10,7 +10,7 @@ class GameEntity;
 
 namespace devtools {
 
-// A box around everything in the match that has a position.
+// Draws a box around everything in the match that has a position.
 class VisualDebugSystem : public ecs::IExecuteSystem {
  public:
   static inline bool IsShown = false;

@@ -24,7 +24,7 @@ namespace presentation {
 
 namespace {
 
-// Where the graphics quality is lowest, the net still stands on the ground.
+// Shows the net's shadow even at the lowest graphics quality, where the net would seem to float otherwise.
 void AddShadowProbe(core::SceneObject& arena, const render::Light& sun) {
   constexpr int layer = 28;
   constexpr core::Vector3 aroundTheNet{14.5f, 1.2f, 2.4f};
@@ -79,7 +79,7 @@ core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, 
   AddPennants(props.GetTransform()).SetActive(false);
   arena.Add<foundation::ArenaStaticBatching>();
 
-  // Operators know these ids.
+  // Operators use these ids to switch parts off.
   people.Add<foundation::RemoteConfigObjectDisabler>(1);
   screens.Add<foundation::RemoteConfigObjectDisabler>(2);
   for (const auto& [name, id] : {std::pair("StandLights", 3), std::pair("Mats", 4)})
@@ -95,13 +95,14 @@ void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd) {
 
 void ResetVisuals(core::SceneObject& arena, bool inMenu) {
   if (ScoreVisual* board = arena.GetInChildren<ScoreVisual>()) board->ResetDisplays();
-  arena.Get<CourtLinesVisual>()->SetGameplayVisual();  // somebody may have left during a review
-  assets::ShowHazeFromGround(arena, 0);                // or after a match's end
+  // The last match may have been left during a line review, or while it celebrated the winner.
+  arena.Get<CourtLinesVisual>()->SetGameplayVisual();
+  assets::ShowHazeFromGround(arena, 0);
   auto& people = *arena.GetInChildren<AudienceManager>(core::Including::Inactive);
   people.TriggerAnimation(inMenu ? people.menuIdleTracks : people.gameplayIdleTracks, 1, inMenu, true);
   auto& light = *arena.Get<CharacterLightToggle>();
   inMenu ? light.ToggleToMenuLight() : light.ToggleToGameplayLight();
-  arena.GetTransform().Find("GroundWords")->GetObject().SetActive(!inMenu);  // buttons lie there
+  arena.GetTransform().Find("GroundWords")->GetObject().SetActive(!inMenu);  // menu buttons cover them
   core::Transform& props = *arena.GetTransform().Find("Props");
   props.GetObject().SetActive(foundation::QualityWrapper::Level() > 0);
   if (const core::Transform* mats = props.Find("Mats"))

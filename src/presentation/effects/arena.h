@@ -9,13 +9,14 @@ struct ArenaSceneCollection;
 
 namespace presentation {
 
-// A court with its stadium, its sun, and what moves there by itself. Matches take theirs from the ScenePool.
+// Creates a court with its stadium, its sun, and what moves there by itself. Matches take theirs from the
+// ScenePool.
 core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, match::TerrainType terrain);
-// What one plays on there.
+// Returns the surface of the arena's court.
 assets::Surface SurfaceOf(const assets::ArenaSceneCollection& arenaAssets, match::TerrainType terrain);
-// Whoever plays at the near end has the stands before him.
+// Turns the arena so that the player at `nearEnd` sees the stands.
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd);
-// Its light, people and decoration and its empty scoreboard, as they are behind menus or when a match begins.
+// Resets light, people, decoration and scoreboard to how they are behind menus, or when a match begins.
 void ResetVisuals(core::SceneObject& arena, bool inMenu);
 
 }  // namespace presentation

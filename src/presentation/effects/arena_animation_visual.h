@@ -5,7 +5,7 @@
 
 namespace presentation {
 
-// What the arena's own show hangs on: each event comes once for a change of the match's fortune.
+// Tells the arena's own show how the match goes. Repeating the same Raise method has no effect.
 class ArenaAnimationVisual : public core::Behaviour {
  public:
   enum class ArenaAnimationState : int32_t {
@@ -28,9 +28,9 @@ class ArenaAnimationVisual : public core::Behaviour {
   void RaiseOpponentGameEvent() { Raise(ArenaAnimationState::OnOpponentGame, OnOpponentGame, OnHomeGame); }
   bool ChangeState(ArenaAnimationState newState) { return std::exchange(_state, newState) != newState; }
 
-  // In an arena of team events the second team is the home team for those who play for it.
+  // In team events, "home" means the first team, even if the local player plays for the second one.
   void SetLocalPlayerTeam(int32_t playerTeam) { _invertTeams = playerTeam > 0; }
-  // Won by the player himself.
+  // Raised when the local player has won.
   core::Event<>& OnOwnGame() { return _invertTeams ? OnOpponentGame : OnHomeGame; }
 
  private:

@@ -62,7 +62,8 @@ void AddStandLights(core::Transform& arena, int32_t count, float size) {
   lights.blinkGroups = 6;
 }
 
-// Thin sheets one behind the other: who runs back there disappears little by little.
+// The fog consists of thin sheets one behind the other, so that players who run back there disappear little
+// by little.
 void AddHeightFog(core::Transform& arena, float factor) {
   constexpr int sheets = 7;
   constexpr float nearest = 12.8f, farthest = 19.9f, wide = 60;
@@ -158,7 +159,7 @@ void ArenaShow::Celebrate(std::optional<Color> color) {
     fireworks.randomAngle = 16;
   }
 
-  AddStandLights(GetTransform(), 140, 0.45f);  // cameras
+  AddStandLights(GetTransform(), 140, 0.45f);  // the flashes of the audience's cameras
 }
 
 }  // namespace presentation

@@ -10,17 +10,19 @@ class ArenaAnimationVisual;
 // Lights that flash up here and there in the stands.
 void AddStandLights(core::Transform& arena, int32_t count, float size);
 
-// Fog that lies before the stands and thins out upwards. Down there it hides that share of what is behind it.
+// Adds fog before the stands, which thins out upwards. Near the ground it hides the share `factor` of what is
+// behind it.
 void AddHeightFog(core::Transform& arena, float factor);
 
 // Pennants on strings over the stands.
 core::SceneObject& AddPennants(core::Transform& arena);
 
-// What the arena does when whoever plays at its near end has won: confetti over the court, fireworks behind
-// the stands, cameras flashing in them. In team tournaments it does so for either team.
+// What the arena does when the player at its near end has won: confetti over the court, fireworks behind the
+// stands, cameras flashing in them. In team tournaments it does so for either team.
 class ArenaShow : public core::Behaviour {
  public:
-  // On the same object. With the teams' colours, the first team's first: theirs are the arena's events then.
+  // Adds the show to `arena`'s object. In team events, `teams` has both teams' colours, the first team's
+  // first.
   static ArenaShow& Create(ArenaAnimationVisual& arena, std::span<const core::Color> teams = {});
 
  private:

@@ -69,9 +69,9 @@ void ArenaVideoPlayerController::Awake() {
   player.PrepareCompleted.Add<&ArenaVideoPlayerController::OnVideoReady>(this);
   player.ErrorReceived.Add<&ArenaVideoPlayerController::OnFailToLoadVideo>(this);
 
-  foundation::HearOf<std::string>(GetObject(), PlayArenaVideoEvent)
+  foundation::ListenTo<std::string>(GetObject(), PlayArenaVideoEvent)
       .Add<&ArenaVideoPlayerController::SetArenaVideoGroupName>(this);
-  foundation::HearOf<bool>(GetObject(), CacheVideoEvent)
+  foundation::ListenTo<bool>(GetObject(), CacheVideoEvent)
       .Add<&ArenaVideoPlayerController::SetCacheVideo>(this);
 }
 

@@ -15,8 +15,8 @@ class VideoPlayer;
 
 namespace presentation {
 
-// The screens of an arena. They play a video once they have heard which one, and whether to keep a copy of
-// it, where the chosen quality allows videos. Without one they show their picture, or nothing at all.
+// The screens of an arena. Events tell them which video to play and whether to keep a copy of it. They play
+// it if the graphics quality allows videos. Otherwise they show their picture, or nothing at all.
 class ArenaVideoPlayerController : public core::Behaviour {
  public:
   static constexpr const char *PlayArenaVideoEvent = "PlayArenaVideoEvent",
@@ -24,11 +24,11 @@ class ArenaVideoPlayerController : public core::Behaviour {
 
   static ArenaVideoPlayerController& Create(core::SceneObject& arena);
 
-  // Tells the screens of the arena that shows now: they don't know who decides.
+  // Chooses the video for the arena on display. An event carries it, as the screens don't know who decides.
   static void Choose(const configuration::ArenaVideoConfiguration& video);
 
-  std::string videoFolder = "arena";               // on the server and among the copies
-  std::shared_ptr<render::Texture> staticTexture;  // while no video plays; none: the screens are away
+  std::string videoFolder = "arena";               // on the server and in the data folder
+  std::shared_ptr<render::Texture> staticTexture;  // shown while no video plays; null hides the screens
 
  protected:
   void Awake() override;

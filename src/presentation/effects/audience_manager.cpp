@@ -17,7 +17,7 @@ void AudienceManager::Awake() {
 
 void AudienceManager::TriggerAnimation(std::span<const Type> tracks, float percentAffected, bool loop,
                                        bool restartIdle) {
-  constexpr float latest = 1.5f;  // seconds until the last one has begun
+  constexpr float latest = 1.5f;  // seconds within which all spectators begin
   const double now = core::Time::Now();
   std::vector<Crowd::Spectator>& spectators = _crowd->Spectators();
   for (size_t i = 0; i < spectators.size(); ++i) {

@@ -17,8 +17,8 @@ class AudienceManager : public core::Behaviour {
   std::vector<Type> menuIdleTracks{Type::Idle,          Type::Idle2,   Type::ClappingSit,
                                    Type::ClappingStand, Type::Leaning, Type::Watching};
 
-  // A share of them, from 0 to 1, each begins one of the tracks at its own moment. Who is busy stays so,
-  // unless the new one is to go on for good.
+  // Makes a share of the people, from 0 to 1, begin one of the tracks, each at their own moment. Those who
+  // are busy carry on, unless the new track loops.
   void TriggerAnimation(std::span<const Type> tracks, float percentAffected, bool loop, bool restartIdle);
 
  protected:

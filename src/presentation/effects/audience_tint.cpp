@@ -19,7 +19,7 @@ struct Hit {
   Vector2 lightmapCoordinate;
 };
 
-// The nearest triangle of the mesh on the way, in the mesh's space.
+// Finds the nearest triangle that the ray hits, in the mesh's space.
 void Cast(const render::Mesh& mesh, Vector3 from, Vector3 direction, Hit& nearest) {
   for (const std::vector<uint32_t>& part : mesh.parts)
     for (size_t i = 0; i + 2 < part.size(); i += 3) {
@@ -27,7 +27,7 @@ void Cast(const render::Mesh& mesh, Vector3 from, Vector3 direction, Hit& neares
       const Vector3 corner = mesh.vertices[a], ab = mesh.vertices[b] - corner, ac = mesh.vertices[c] - corner;
       const Vector3 p = Cross(direction, ac);
       const float size = Dot(ab, p);
-      if (size == 0) continue;  // seen from its edge
+      if (size == 0) continue;  // the ray is parallel to the triangle
       const Vector3 way = from - corner, q = Cross(way, ab);
       const float u = Dot(way, p) / size, v = Dot(direction, q) / size, distance = Dot(ac, q) / size;
       if (u < 0 || v < 0 || u + v > 1 || distance < 0 || distance >= nearest.distance) continue;
@@ -53,7 +53,7 @@ void AudienceTint::AssignColorFromLightmaps() {
   if (!lightmap) return logging::Error("Lightmap no assigned to AudienceTint script.");
   if (!collidersToEnable) return;
   std::vector<std::pair<std::shared_ptr<render::Mesh>, core::Matrix4x4>>
-      stands;  // with the way into its space
+      stands;  // each with the matrix from the world into the mesh's space
   for (const auto* stand : collidersToEnable->GetAllInChildren<render::MeshFilter>())
     if (const auto& mesh = stand->SharedMesh(); mesh && mesh->uv2.size() == mesh->vertices.size())
       stands.emplace_back(mesh, stand->GetTransform().WorldToLocal());
@@ -64,7 +64,7 @@ void AudienceTint::AssignColorFromLightmaps() {
       Hit nearest{rayCastDist, {}};
       for (const auto& [mesh, toMesh] : stands) {
         const Vector3 start = toMesh.MultiplyPoint3x4(from);
-        // People look along −z.
+        // Spectators look along −z, so this ray goes to the stand behind them.
         Cast(*mesh, start, toMesh.MultiplyPoint3x4(from + place.Forward()) - start, nearest);
       }
       if (nearest.distance < rayCastDist) one.light = Bilinear(*lightmap, nearest.lightmapCoordinate) * 2;

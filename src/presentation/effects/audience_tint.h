@@ -9,12 +9,12 @@ class Texture;
 
 namespace presentation {
 
-// Gives the people in the stands the light that is baked into what they sit before.
+// Gives the people in the stands the baked light of what is behind their seats.
 class AudienceTint : public core::Behaviour {
  public:
   CLONEABLE(AudienceTint)
   float upOffset = 1, rayCastDist = 1;             // from a seat up, then backwards, in metres
-  core::Ref<core::SceneObject> collidersToEnable;  // the stands; their meshes say in uv2 where their light is
+  core::Ref<core::SceneObject> collidersToEnable;  // the stands, with lightmap coordinates in their uv2
   std::shared_ptr<render::Texture> lightmap;
 
   void AssignColorFromLightmaps();

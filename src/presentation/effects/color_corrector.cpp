@@ -13,16 +13,16 @@ ColorCorrector& ColorCorrector::Create(core::SceneObject& arena, render::Light& 
   auto& corrector = arena.Add<ColorCorrector>();
   corrector._directionalLight = &sun;
   sun.shadowColor = shadows;
-  corrector.FollowQuality();
+  corrector.ApplyQuality();
   return corrector;
 }
 
 void ColorCorrector::OnEnable() {
-  _changes = QualityWrapper::QualityChanged.Add([this](auto...) { FollowQuality(); });
-  FollowQuality();
+  _changes = QualityWrapper::QualityChanged.Add([this](auto...) { ApplyQuality(); });
+  ApplyQuality();
 }
 
-void ColorCorrector::FollowQuality() {
+void ColorCorrector::ApplyQuality() {
   constexpr float soft = 0.05f, hard = 0.008f;  // metres
   if (!_directionalLight) return;
   _directionalLight->castsShadows = QualityWrapper::Level() > 0;

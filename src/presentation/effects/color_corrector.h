@@ -19,7 +19,7 @@ class ColorCorrector : public core::Behaviour {
   void OnDisable() override { _changes = {}; }
 
  private:
-  void FollowQuality();
+  void ApplyQuality();
 
   core::Connection _changes;
   core::Ref<render::Light> _directionalLight;

@@ -14,7 +14,8 @@ using core::SceneObject;
 namespace {
 constexpr int kOverlayQueue = 2449;  // after everything solid
 
-// Its camera sees them once more over the ground's light, with a dark edge on the lower right.
+// Adds a copy of the lines for the review's camera. It is drawn over the light on the ground, and has a dark
+// edge at the lower right.
 void AddReviewEdge(SceneObject& lines) {
   constexpr float edge = 0.006f;
   constexpr core::Color dark{0.016f, 0.067f, 0.184f, 0.34f};

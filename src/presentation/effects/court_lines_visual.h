@@ -18,8 +18,8 @@ class ICourtLinesVisual {
   virtual void SetOfficialReviewVisual() = 0;
 };
 
-// The court's two sets of lines. Cameras of an official review see theirs through players and net, all others
-// as they lie.
+// The court's two sets of lines. The camera of an official review sees its own set through players and net;
+// for all other cameras, lines lie on the ground.
 class CourtLinesVisual : public core::Behaviour, public ICourtLinesVisual {
  public:
   static CourtLinesVisual& Create(core::SceneObject& court);  // from its object "Lines"

@@ -10,7 +10,7 @@
 
 namespace presentation {
 
-// On a curve through evenly spread points that ends where it begins.
+// Returns the value of a closed curve through evenly spaced points, after `rounds` rounds.
 static float At(const std::vector<float>& points, double rounds) {
   if (points.empty()) return 1;
   const double at = (rounds - std::floor(rounds)) * double(points.size());
@@ -19,7 +19,7 @@ static float At(const std::vector<float>& points, double rounds) {
                     core::SmoothStep(0, 1, float(at - double(before))));
 }
 
-// A dark band with square lamps in a row. The mats' colour falls on both.
+// Adds a dark band with a row of square lamps. The mats' colour tints both.
 static void AddLamps(render::Solids& solids, float from, float to) {
   constexpr float every = 0.7f, gap = 0.08f, end = assets::CourtHalfLength;
   constexpr core::Color frame{0.3f, 0.3f, 0.36f}, rim{0.8f, 0.8f, 0.8f};
@@ -45,7 +45,7 @@ CourtMats& CourtMats::Create(core::Transform& parent, const assets::ArenaSceneCo
   for (const size_t side : {0, 1}) {
     render::Solids solids;
     AddLamps(solids, side ? inner : -outer, side ? outer : -inner);
-    // Painted on the ground, as its lines are.
+    // Drawn flat on the ground, like the court's lines.
     auto material = std::make_shared<render::Material>(render::Toon(), render::Queue::Background + 1);
     material->SetInt("_ZWrite", 0);
     material->SetFloat("_OutlineWidth", 0);
@@ -70,7 +70,7 @@ void CourtMats::TriggerPrevAnimation() {
 }
 
 void CourtMats::Update() {
-  // A tall screen would show but their ends, like something left behind.
+  // The mats are hidden on tall screens, which would only show their ends.
   constexpr float narrow = 0.65f;
   const bool isShown = float(render::Screen::Width()) > narrow * float(render::Screen::Height());
   for (const auto& side : _sides) side->SetEnabled(isShown);

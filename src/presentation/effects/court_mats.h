@@ -12,10 +12,10 @@ namespace presentation {
 // Mats beside the court, whose colours change as one of the arena's animations says.
 class CourtMats : public core::Behaviour {
  public:
-  // The arena has two colours of mats or more.
+  // The arena must have at least two colours of mats.
   static CourtMats& Create(core::Transform& parent, const assets::ArenaSceneCollection& arena);
 
-  void TriggerAnimation(int32_t index);  // after the last comes the first again; −1: none
+  void TriggerAnimation(int32_t index);  // after the last one comes the first; −1: no animation
   void TriggerNextAnimation() { TriggerAnimation(_animation + 1); }
   void TriggerPrevAnimation();
 

@@ -33,7 +33,7 @@ using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 constexpr float kHesitation = 4;  // seconds
 
-// Shows the player who hesitates to serve where the ball must land.
+// Shows where the ball must land when the player hesitates to serve.
 class ServeAreaVisibilitySystem : public ecs::IExecuteSystem {
  public:
   explicit ServeAreaVisibilitySystem(match::Contexts& contexts)
@@ -103,7 +103,7 @@ class ServeAreaPositionSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _scores;
 };
 
-// The net gives way only where the ball may touch it.
+// Makes the net's cloth react only to balls that may touch it.
 class NetClothEnableSystem : public ecs::IExecuteSystem {
  public:
   explicit NetClothEnableSystem(match::Contexts& contexts)

@@ -2,7 +2,7 @@
 
 namespace presentation {
 
-// Of the arena and its effects.
+// Registers the systems of the arena and its effects.
 void RegisterEffectSystems(match::SystemRegistry& registry) {
   static const match::FeatureOrder features[] = {
       {"ServeAreaVisualSystems",

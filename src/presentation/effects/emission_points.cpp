@@ -16,7 +16,7 @@ void ParticleSystemEmissionPoints::Update() {
   _time += core::Time::Delta();
   if (_time <= 1 / emitter->rate.to) return;
   _time = 0;
-  std::vector<core::Vector3> places;  // some may stand below the emitter, which moves
+  std::vector<core::Vector3> places;  // in world space, as moving the emitter may move its points
   for (const auto& point : points)
     if (point) places.push_back(point->Position());
   core::Transform& emitting = GetTransform();

@@ -9,7 +9,8 @@ class Transform;
 
 namespace presentation {
 
-// Lets the particle system of its object emit from many places at once, at its rate. Its own emission is off.
+// Makes the object's particle system emit from all `points` at once, at the system's rate. The system's own
+// emission is switched off.
 class ParticleSystemEmissionPoints : public core::Behaviour {
  public:
   std::vector<core::Ref<core::Transform>> points;
@@ -19,7 +20,7 @@ class ParticleSystemEmissionPoints : public core::Behaviour {
   void Update() override;
 
  private:
-  float _time = 0;  // since the last ones
+  float _time = 0;  // seconds since the last particles
 };
 
 }  // namespace presentation

@@ -11,7 +11,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kFrameRate = 60;  // that falling was tuned for
+constexpr float kFrameRate = 60;  // `gravity` was tuned at this rate
 
 const core::SceneObject& Any(const EffectTemplates& templates) {
   return *templates[size_t(SharedRandom::Range(0, int32_t(templates.size())))];

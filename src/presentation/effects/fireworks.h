@@ -7,11 +7,11 @@ namespace presentation {
 // Effects that are copied and end by themselves; see SceneObject::CreateTemplate.
 using EffectTemplates = std::vector<std::shared_ptr<const core::SceneObject>>;
 
-// Sets something off again and again, after times that differ.
+// Sets something off again and again, at irregular intervals.
 class FireworksSource : public core::Behaviour {
  public:
   float rate = 1;        // a second
-  float randomRate = 0;  // the share of it that may be taken off at random
+  float randomRate = 0;  // the share of the rate that may be taken off at random
 
  protected:
   void Start() override;
@@ -33,7 +33,7 @@ class FireworksBox final : public FireworksSource {
   void Spawn() override;
 };
 
-// Flies upwards as it sees it, falls ever faster, and ends in an explosion.
+// Flies upwards in its own space, falls ever faster, and ends in an explosion.
 class FireworksProjectile final : public core::Behaviour {
  public:
   CLONEABLE(FireworksProjectile)

@@ -19,21 +19,21 @@ class MeshRenderer;
 // float in the world are made of them, too.
 namespace presentation::ground {
 
-// An ellipse around the origin, of half axes along x and z. Its colour runs from the middle over `edge`, a
-// share of the way, to the rim.
+// An ellipse around the origin, with half axes along x and z. It has the colour of its middle up to the share
+// `edge` of the way to the rim, then blends into the rim's colour.
 std::shared_ptr<render::Mesh> Disc(core::Vector2 halfAxes, core::Color middle, core::Color rim, float edge);
 std::shared_ptr<render::Mesh> Ring(float innerRadius, float outerRadius, core::Color color);
-// White, of any number of steps, for materials with a picture: u runs from its inner edge to its outer one, and the
-// tangents point outwards.
+// A white ring for materials with a picture: u runs from its inner edge to its outer one, and the tangents
+// point outwards.
 std::shared_ptr<render::Mesh> Toroid(uint32_t segments, float innerRadius, float outerRadius);
 std::shared_ptr<render::Mesh> Square(core::Color color);  // of one metre, around the origin
 std::shared_ptr<render::Mesh> Rects(std::span<const core::Rect> rects, core::Color color);
 std::shared_ptr<render::Mesh> Area(const match::GroundArea& area, core::Color color);
-// A line with round ends through (x, z) points, its colours one for each.
+// A line with round ends through (x, z) points, with a colour for each.
 std::shared_ptr<render::Mesh> Line(std::span<const core::Vector2> points, float width,
                                    std::span<const core::Color> colors);
 std::shared_ptr<render::Mesh> Line(std::span<const core::Vector2> points, float width, core::Color color);
-// Later ones lie over earlier ones.
+// Later meshes lie over earlier ones.
 std::shared_ptr<render::Mesh> Joined(std::initializer_list<std::shared_ptr<render::Mesh>> meshes);
 
 // Gives the object a mesh to draw. Higher orders lie over lower ones.

@@ -5,12 +5,12 @@
 
 namespace presentation {
 
-// A glint runs over the gold beside it as that moves: the further, the faster.
+// Runs a glint over the gold of its object when that moves: the faster, the further.
 class LunarNewYearGoldEffect : public core::Behaviour {
  public:
   CLONEABLE(LunarNewYearGoldEffect)
   float maxSpeed = 5;              // metres a second
-  core::Vector2 minMax = {-1, 1};  // where the glint lies at rest and at that speed
+  core::Vector2 minMax = {-1, 1};  // where the glint lies at rest and at `maxSpeed`
 
  protected:
   void Start() override;

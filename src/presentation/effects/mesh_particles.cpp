@@ -52,7 +52,7 @@ void MeshParticles::Generate() {
   const MeshSampler sampler(*mesh);
   std::vector<core::Vector4> points;
   std::vector<Vector3> places;
-  const auto room = [&](const MeshSampler::Point& point) {  // to the nearest light
+  const auto room = [&](const MeshSampler::Point& point) {  // squared distance to the nearest particle
     float nearest = std::numeric_limits<float>::max();
     for (const Vector3& other : places)
       nearest = std::min(
@@ -70,7 +70,7 @@ void MeshParticles::Generate() {
   }
   _block.SetTexture("_Points", render::PackVectors(points));
 
-  std::array<core::Vector4, 16> pattern;  // of 64 steps, each fourth of which shines
+  std::array<core::Vector4, 16> pattern;  // 64 steps, of which one in four shines on average
   for (core::Vector4& steps : pattern)
     for (float* step : {&steps.x, &steps.y, &steps.z, &steps.w}) *step = SharedRandom::Range(0, 4) == 3;
   _block.SetVectors("_BlinkPattern", pattern);

@@ -8,8 +8,8 @@ class Mesh;
 
 namespace presentation {
 
-// Random points on a mesh, as many on each part as its area asks for. The red of its corners' colours thins
-// them out.
+// Picks random points on a mesh, evenly over its area. Where vertices have colours, less red means fewer
+// points.
 class MeshSampler {
  public:
   explicit MeshSampler(const render::Mesh& mesh);
@@ -23,7 +23,7 @@ class MeshSampler {
 
  private:
   const render::Mesh& _mesh;
-  std::vector<float> _areas;  // up to and with each triangle
+  std::vector<float> _areas;  // running total, including each triangle
 };
 
 // Lights all over the mesh of its object.
@@ -32,8 +32,8 @@ class MeshParticles final : public ProceduralParticles {
   MeshParticles() : ProceduralParticles(Placement::Surface) {}
   CLONEABLE(MeshParticles)
 
-  int32_t samples = 1;      // places that are tried for each: more of them spread the lights evenly
-  int32_t blinkGroups = 0;  // blink together, all by one pattern; 0: each light twinkles by itself
+  int32_t samples = 1;      // places tried for each light; more spread the lights more evenly
+  int32_t blinkGroups = 0;  // groups that blink together, by one pattern; 0: each light twinkles by itself
 
   void Generate() override;
 

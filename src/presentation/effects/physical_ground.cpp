@@ -23,7 +23,7 @@ core::SceneObject& GameplayAssetsFactory::CreatePhysicalGround() const {
   ground.tag = "Ground";
   AddBox(ground, {0, -0.5f, 0}, {40, 1, 60});
 
-  // What keeps a ball that has left the court in the arena.
+  // Keeps balls that have left the court in the arena.
   core::SceneObject& arena = core::SceneObject::Create("Arena", &ground.GetTransform());
   arena.tag = "Ground";
   AddBox(arena, {0, -1.01f, 0}, {200, 2, 200});
@@ -40,7 +40,7 @@ core::SceneObject& GameplayAssetsFactory::CreatePhysicalNet(const match::RudaraC
   core::SceneObject& net = core::SceneObject::Create("PhysicalNet");
   const core::Vector3 middle = court.GetNetCenterPoint();
   for (const core::Vector3 end : {court.GetVisibleNetMeshAdPoint(), court.GetVisibleNetMeshDeucePoint()}) {
-    // Half of it, whose top falls towards the middle.
+    // One half of the net, whose top falls towards the middle.
     const core::Vector3 top = end.x < middle.x ? middle - end : end - middle;
     core::SceneObject& half = core::SceneObject::Create("Half", &net.GetTransform());
     half.GetTransform().SetLocalPosition((middle + end) / 2);

@@ -2,6 +2,6 @@
 
 namespace presentation {
 
-inline constexpr int kInputGroundLayer = 8;  // of what takes taps
+inline constexpr int kInputGroundLayer = 8;  // the layer of the ground that takes taps
 
 }  // namespace presentation

@@ -42,7 +42,7 @@ VARYING vec2 inShape;
 #ifdef VERTEX
 vec4 Random(float seed) { return fract(sin(seed * vec4(12.9898, 78.233, 37.719, 4.581) + 1.7) * 43758.5453); }
 vec3 InWorld(vec4 p) { return vec3(dot(_World[0], p), dot(_World[1], p), dot(_World[2], p)); }
-// Down a box, and in again from above.
+// Moves particles down a box, and in again from above.
 vec3 Falling(vec3 low, vec3 size, vec4 random) {
   float sway = 0.3 * sin(time.x * (1.0 + random.w) + random.x * 40.0);
   vec3 share = random.xyz - vec3(0.0, time.x * (0.8 + 0.5 * random.w) / max(size.y, 0.001), 0.0);
@@ -82,7 +82,7 @@ void main() {
     }
   }
 
-  // Paper tumbles; light looks at the eye.
+  // Paper tumbles. Light faces the eye.
   inShape = _Offsets[gl_VertexID % corners].xy;
   vec2 offset = inShape * _ParticleSize.x * (0.7 + 0.6 * random.w);
   float turn = time.x * (2.0 + 4.0 * random.x) + random.y * 40.0, spin = random.z * 6.2831853;
@@ -103,7 +103,7 @@ void main() {
 void main() {
   float light = _Glows.x > 0.0 ? color.a * smoothstep(0.5, 0.1, length(inShape)) : color.a;
   if (light <= 0.0) discard;
-  // Only red: they don't darken each other.
+  // Shadows go into red only. Particles read green, so they don't darken each other.
   result = time.y > 0.0 ? vec4(1.0, 0.0, 0.0, 1.0) : vec4(color.rgb * light, 1.0 - _Glows.x);
 }
 #endif

@@ -12,12 +12,12 @@ namespace ParticleGeometry {
 
 enum class GeometryType : int32_t { Triangle, Quad, Butterfly, Blade, Grass, Leaf };
 
-// Its corners around the origin, in a square of one metre; three make a triangle.
+// Returns the shape's corners around the origin, in a square of one metre. Every three make a triangle.
 std::span<const core::Vector2> GetParticleGeometry(GeometryType type);
 
 }  // namespace ParticleGeometry
 
-// What is common to all of them. Settings that change after the start want another Generate.
+// The base of all kinds of particles. Settings that change after the start need another Generate.
 class ProceduralParticles : public core::Behaviour {
  public:
   static constexpr int32_t kMostParticles = 1'000'000;
@@ -25,7 +25,7 @@ class ProceduralParticles : public core::Behaviour {
   int32_t count = 1000;
   ParticleGeometry::GeometryType geometryType = ParticleGeometry::GeometryType::Quad;
   std::shared_ptr<const render::Material> material = Confetti();
-  bool castShadows = true, receiveShadows = true;  // others'; light never does
+  bool castShadows = true, receiveShadows = true;  // particles of light ignore both
   float particleSize = 0.1f;
 
   // Paper in the colours of a celebration, and sparks of light.
@@ -45,7 +45,7 @@ class ProceduralParticles : public core::Behaviour {
   void Start() override { Generate(); }
   void LateUpdate() final;
 
-  // Before each draw; none is drawn without bounds.
+  // Called before each draw. Returns the particles' bounds, or nullopt to draw none.
   virtual std::optional<core::Bounds> Advance() = 0;
   virtual int32_t DrawnCount() const { return count; }
   void PlaceInWorld();
@@ -56,7 +56,7 @@ class ProceduralParticles : public core::Behaviour {
   Placement _placement;
 };
 
-// All around the viewer.
+// Particles all around the viewer.
 class CameraParticles final : public ProceduralParticles {
  public:
   CameraParticles() : ProceduralParticles(Placement::AroundEye) {}
@@ -66,7 +66,7 @@ class CameraParticles final : public ProceduralParticles {
   std::optional<core::Bounds> Advance() override;
 };
 
-// Falling through a box of the object's own space.
+// Particles that fall through a box around the object.
 class VolumeParticles final : public ProceduralParticles {
  public:
   VolumeParticles() : ProceduralParticles(Placement::InBox) {}
@@ -79,7 +79,7 @@ class VolumeParticles final : public ProceduralParticles {
   std::optional<core::Bounds> Advance() override;
 };
 
-// Bursts out of the object. One that doesn't loop ends with its object.
+// Particles that burst out of the object. Without `loop`, the object is destroyed afterwards.
 class RadialParticles final : public ProceduralParticles {
  public:
   RadialParticles() : ProceduralParticles(Placement::Burst) {}
@@ -97,7 +97,7 @@ class RadialParticles final : public ProceduralParticles {
   float _currentTime = 0;
 };
 
-// Marks the way that its object has gone lately.
+// Marks where its object has moved lately.
 class TrailParticles final : public ProceduralParticles {
  public:
   TrailParticles() : ProceduralParticles(Placement::Trail) { count = 16; }

@@ -64,7 +64,7 @@ void SkinMaterialOverrideEventListener::Raise(Materials materials) {
 }
 
 void SkinMaterialOverrideEventListener::Awake() {
-  foundation::HearOf<Materials>(GetObject(), kSkinMaterialOverrideEvent)
+  foundation::ListenTo<Materials>(GetObject(), kSkinMaterialOverrideEvent)
       .Add<&SkinMaterialOverrideEventListener::Exchange>(this);
 }
 

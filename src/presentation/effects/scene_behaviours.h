@@ -5,11 +5,11 @@
 #include "engine/core/vector.h"
 #include "engine/render/renderer.h"
 
-// Small ones that things in the scene are put together from.
+// Small behaviours from which objects in the scene are put together.
 
 namespace presentation {
 
-// Looks the way the camera looks, so that it is seen from the front.
+// Turns its object the way the camera looks, so that the object is seen from the front.
 class Billboard : public core::Behaviour {
  public:
   CLONEABLE(Billboard)
@@ -30,18 +30,19 @@ class FollowTransformPosition : public core::Behaviour {
   void LateUpdate() override;
 };
 
-// Pulls the body beside it towards a target, and faces it.
+// Pulls its object's body towards a target, and faces the target.
 class PhysicalFollowTarget : public core::Behaviour {
  public:
   CLONEABLE(PhysicalFollowTarget)
   core::Ref<core::Transform> target;
-  float speed = 10;  // the force
+  float speed = 10;  // magnitude of the pulling force
 
  protected:
   void Update() override;
 };
 
-// Scenery that hides while it stands between the camera and its player. Wants a trigger beside it.
+// Hides the scenery below its object while something is in that object's trigger, so that the scenery doesn't
+// block the view of the player.
 class ManualOcclusion : public core::Behaviour {
  protected:
   void Awake() override;
@@ -55,13 +56,14 @@ class MaterialScroller : public core::Behaviour {
   CLONEABLE(MaterialScroller)
   std::shared_ptr<render::Material> material;
   std::string materialTexture = "_MainTex";
-  core::Vector2 scrollSpeed;  // a second
+  core::Vector2 scrollSpeed;  // texture offset per second
 
  protected:
   void Update() override;
 };
 
-// Lets events and animations write one property of the material beside it, which becomes its own.
+// Lets events and animations write one property of its object's material, of which the object gets its own
+// copy.
 class SetMaterialParam : public core::Behaviour {
  public:
   CLONEABLE(SetMaterialParam)
@@ -89,13 +91,14 @@ class SetMaterialParam : public core::Behaviour {
   core::Ref<render::Renderer> myRenderer;
 };
 
-// Exchanges what an arena is made of while it stands. Who does so knows nothing but its parts' keys: the names of the
-// objects below this one.
+// Replaces materials of the arena on display. Each material comes with a key: the name of the part that gets
+// it. The parts are the objects below this one.
 class SkinMaterialOverrideEventListener : public core::Behaviour {
  public:
   using Materials = std::vector<std::pair<std::string, std::shared_ptr<render::Material>>>;
 
-  static void Raise(Materials materials);  // of a key the first counts; what has none keeps its own
+  // If a key occurs more than once, its first material counts. Parts without a key keep their materials.
+  static void Raise(Materials materials);
 
  protected:
   void Awake() override;
@@ -119,13 +122,13 @@ class QualityLOD : public core::Behaviour {
   core::Connection _changes;
 };
 
-// Turns about an axis of its own.
+// Turns its object about one of the object's own axes.
 class SimpleRotator : public core::Behaviour {
  public:
   CLONEABLE(SimpleRotator)
   core::Vector3 axis = core::Vector3::Up;
   float rotationSpeed = 90;  // degrees a second
-  void Stop();               // back to where it stood; it doesn't start again
+  void Stop();               // restores the original rotation for good
 
  protected:
   void Start() override;

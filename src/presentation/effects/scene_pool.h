@@ -14,16 +14,17 @@ class SceneObject;
 
 namespace presentation {
 
-// The one arena that is shown. It stays from match to match and behind menus until another one is wanted.
+// Holds the one arena on display, which stays from match to match and behind menus until another one is
+// wanted.
 class ScenePool : public core::Object {
  public:
   using ArenaAssets = std::shared_ptr<const assets::ArenaSceneCollection>;
 
-  core::Event<> Loaded;  // a new arena stands
+  core::Event<> Loaded;  // raised when another arena has been loaded
 
-  bool Load(ArenaAssets arenaAssets, match::TerrainType terrain);  // false: it was there
+  bool Load(ArenaAssets arenaAssets, match::TerrainType terrain);  // false if the arena was there already
   bool IsArenaAssetsAlreadyLoaded(const ArenaAssets& arenaAssets, match::TerrainType terrain) const;
-  core::SceneObject& Arena() const;  // the loaded one's root
+  core::SceneObject& Arena() const;  // root object of the loaded arena
   void Unload();
 
  private:

@@ -18,7 +18,8 @@ class ScoreVisual : public core::Behaviour {
 
   void SetHomeScore(int32_t number) { Show(_homeScore, number); }
   void SetOpponentScore(int32_t number) { Show(_opponentScore, number); }
-  // After `delay` seconds; blank again `duration` seconds after the call, or not at all when that is 0.
+  // Shows the speed after `delay` seconds, and clears it `duration` seconds after the call. A duration of 0
+  // keeps it.
   void SetBallSpeed(float kilometresPerHour, float delay, float duration);
   void ResetBallSpeed();
   void ResetDisplays();

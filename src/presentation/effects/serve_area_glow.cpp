@@ -10,10 +10,10 @@ namespace presentation {
 
 namespace {
 
-// Breathes, so that it is noticed.
+// The area's glow pulses, so that players notice it.
 class ServeAreaGlow : public core::Behaviour {
  protected:
-  void OnEnable() override { Breathe(); }  // the first picture comes before the first update
+  void OnEnable() override { Breathe(); }  // the first frame is drawn before the first update
   void Update() override { Breathe(); }
 
  private:

@@ -20,7 +20,7 @@ using match::HalfCourtSide;
 
 namespace {
 
-// Before the arena's tint, which is about one and a half.
+// These colours are multiplied by the arena's brightness, which is about 1.5.
 constexpr Color kFill{0.7f, 0.68f, 0.5f, 0.3f}, kEdge{0.72f, 0.62f, 0.1f};
 constexpr Color kOpponents{1, 0.5f, 0.45f, 0.55f}, kReached{0.35f, 1.3f, 1};  // tints
 constexpr float kEdgeWidth = 0.1f;
@@ -41,7 +41,7 @@ SceneObject& CreateArea(std::string name, core::Transform& parent, float x0, flo
                                     ground::Rects(edges, kEdge)}));
 }
 
-// Of one metre's radius, to be scaled.
+// Creates a target with a radius of one metre, to be scaled.
 SceneObject& CreateTarget(std::string name, core::Transform& parent) {
   return CreatePart(
       std::move(name), parent,
@@ -50,7 +50,7 @@ SceneObject& CreateTarget(std::string name, core::Transform& parent) {
       3);
 }
 
-// The sides and the far end of a half, so far inwards.
+// Returns strips along the sides and the far end of a half, `width` wide.
 std::shared_ptr<render::Mesh> OuterStrip(float width) {
   constexpr float wide = SinglesHalfWidth, base = CourtHalfLength;
   const std::array strips{core::Rect{-wide, 0, width, base - width},
@@ -88,7 +88,7 @@ void SignatureMoveCourtHighlightArea::Awake() {
 SignatureMoveCourtHighlightArea::Half SignatureMoveCourtHighlightArea::CreateHalf(float side) {
   core::Transform& half =
       SceneObject::Create(side > 0 ? "Positive" : "Negative", &GetTransform()).GetTransform();
-  // As who strikes into this half sees it: x to his right, z away from the net.
+  // As seen by the player who strikes into this half, x points to the right and z away from the net.
   if (side < 0) half.SetLocalRotation(core::Quaternion::Euler(0, 180, 0));
   constexpr float wide = SinglesHalfWidth, service = ServiceLine, base = CourtHalfLength, line = 0.25f;
   const std::array inner{core::Rect{-wide, service - line / 2, 2 * wide, line},
@@ -105,7 +105,7 @@ SignatureMoveCourtHighlightArea::Half SignatureMoveCourtHighlightArea::CreateHal
 }
 
 void SignatureMoveCourtHighlightArea::SetAimer(bool positive, bool isOpponent) {
-  if (std::exchange(Of(positive).isOpponents, isOpponent) != isOpponent) Paint();
+  if (std::exchange(Of(positive).isOpponentSide, isOpponent) != isOpponent) Paint();
 }
 
 void SignatureMoveCourtHighlightArea::Paint() {
@@ -115,7 +115,7 @@ void SignatureMoveCourtHighlightArea::Paint() {
   for (const Half& half : _halves)
     for (const Part& part : {half.deuceServeArea, half.adServeArea, half.noMansLand, half.left, half.right,
                              half.lines, half.contour, half.dynamicTarget})
-      Tint(*part, lit(half.isOpponents ? kOpponents : Color::White));
+      Tint(*part, lit(half.isOpponentSide ? kOpponents : Color::White));
   Tint(*_underarmServeArea, lit(_isInside ? kReached : Color::White));
 }
 

@@ -8,10 +8,10 @@
 
 namespace presentation {
 
-// Lights up parts of the court for signature moves. A half is positive after the sign of its z.
+// Lights up parts of the court for signature moves. `positive` is the half with positive z.
 class SignatureMoveCourtHighlightArea : public core::Behaviour {
  public:
-  // Whose move lights up this half. The opponent's marks are fainter, and of another colour.
+  // Sets whose move lights up this half. The opponent's marks are fainter, and of another colour.
   void SetAimer(bool positive, bool isOpponent);
 
   // These stay lit as long as the area lives.
@@ -19,7 +19,7 @@ class SignatureMoveCourtHighlightArea : public core::Behaviour {
   void HighlightNoMansLandArea(bool positive);
   void HighlightLines(bool positive);
 
-  // A side of the opponent, who looks the other way: his left lies on the right.
+  // Lights up a side as the opponent sees it. They look the other way, so their left lies on the right.
   void HighlightRightOrLeftArea(bool positive, match::CourtOpponentSide side);
 
   void HighlightDynamicAt(const match::TargetPosition& target, match::HalfCourtSide half);
@@ -35,7 +35,8 @@ class SignatureMoveCourtHighlightArea : public core::Behaviour {
   bool IsOuterLinesHighlighted(bool targetHalfIsPositive) const;
   void ConfigureOuterLinesWidth(float width);
 
-  // Brighter or darker by whole stops, always from the areas' own colours. 0 changes nothing.
+  // Each 1 of `intensity` doubles the brightness of the areas' own colours, each −1 halves it. 0 restores
+  // them.
   void ApplyFirstLayerTintIntensity(float intensity);
 
  protected:
@@ -45,7 +46,7 @@ class SignatureMoveCourtHighlightArea : public core::Behaviour {
   using Part = core::Ref<core::SceneObject>;
   struct Half {
     Part deuceServeArea, adServeArea, noMansLand, left, right, lines, contour, dynamicTarget;
-    bool isOpponents = false;
+    bool isOpponentSide = false;
   };
   Half CreateHalf(float side);
   void Paint();
@@ -54,7 +55,7 @@ class SignatureMoveCourtHighlightArea : public core::Behaviour {
   std::array<Half, 2> _halves;  // by HalfCourtSide
   Part _underarmServeArea;
   float _brightness = 1;
-  bool _isInside = false;  // the server, in the underarm serve's target
+  bool _isInside = false;  // the server stands in the underarm serve's target
 };
 
 }  // namespace presentation

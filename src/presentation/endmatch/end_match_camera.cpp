@@ -51,8 +51,9 @@ EndMatchCamera& EndMatchCamera::Create() {
   SceneObject& eye = SceneObject::Create("MainCamera", &place);
   eye.tag = "MainCamera";
   rig._mainCamera = &eye.Add<render::Camera>();
-  rig._mainCamera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands go on where the arena ends
-  rig._mainCamera->cullingMask &= ~(1u << kSwipeLayer | 1u << kSignLayer);  // play goes on without him
+  rig._mainCamera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands' colour, where the arena ends
+  // The match keeps running, so its swipe trails and court markings are hidden.
+  rig._mainCamera->cullingMask &= ~(1u << kSwipeLayer | 1u << kSignLayer);
   rig._brain = &eye.Add<render::CameraBrain>();
   rig._previousCamera = &CreateView("PreviousCamera", place, 10);
   rig._victoryCamera = &CreateView("VictoryCamera", place, 9);
@@ -60,7 +61,7 @@ EndMatchCamera& EndMatchCamera::Create() {
   rig._stadiumCamera = &CreateView("StadiumCamera", place, 8);
   auto& aim = rig._stadiumCamera->GetObject().Add<render::Composer>();
   aim.damping = 0;
-  aim.screenY = 0.32f;  // the result stands below
+  aim.screenY = 0.32f;  // leaves room for the result below
   rig.SetRunning(false);
 
   const auto at = [&rig](double time, const char* name, void (EndMatchCamera::*call)()) {
@@ -107,12 +108,12 @@ void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVicto
   character.isOpponent = !playerWon;
   const VirtualCamera& first = character.FirstCamera();
   _victoryCamera->lookAt = first.lookAt;
-  // His racket needs room.
+  // Leaves room on the side of the winner's racket.
   _victoryCamera->GetObject().Get<render::Composer>()->screenX = winner.GetLeftHanded() ? 0.38f : 0.62f;
   _victoryCamera->lens.fieldOfView = first.lens.fieldOfView;
   _victoryCamera->GetTransform().SetParent(first.GetTransform().Parent(), false);
   _victoryCamera->GetTransform().SetLocalPosition(character.EyePlace());
-  // Straight from the front, with room above and below.
+  // The stadium camera looks straight from the front, with room above and below.
   _stadiumCamera->lookAt = first.lookAt;
   _stadiumCamera->lens.fieldOfView = first.lens.fieldOfView;
   _stadiumCamera->GetTransform().SetParent(&character.GetTransform(), false);
@@ -122,13 +123,13 @@ void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVicto
   character.SetBindings(winner.Animator());
   _playableDirector->Bind(kCharacterCamera, &character.GetObject());
   _playableDirector->Play();
-  StartRoutine(core::CallAfter(0, [this] { TakeOver(); }));
+  StartRoutine(core::CallAfter(0, [this] { SwitchToMainCamera(); }));
   StartRoutine(core::CallAfter(PreviousToVictoryBlendDelay, [this] { BlendToVictory(); }));
 }
 
-void EndMatchCamera::TakeOver() {
+void EndMatchCamera::SwitchToMainCamera() {
   if (_gameplayCamera) {
-    // The last ball goes with it, though the match still shows it somewhere.
+    // The match still shows the last ball. Below the match's camera, the ball is hidden together with it.
     if (auto* ball = core::Scene::FindFirst<BallVisual>()) {
       ball->ClearTrails();
       ball->GetTransform().SetParent(&_gameplayCamera->GetTransform());
@@ -143,27 +144,27 @@ void EndMatchCamera::TakeOver() {
 
 void EndMatchCamera::BlendToVictory() {
   if (!_victoryCamera || !_victoryCamera->lookAt) return;
-  // Their seats would stand right behind a winner at the far end.
+  // The line referees' seats would stand right behind a winner at the far end.
   if (const auto* referees = core::Scene::FindFirst<LineRefereeVisual>()) referees->Leave();
   _brain->defaultBlend.seconds = PreviousToVictoryBlendDuration;
   _victoryCamera->priority = _previousCamera->priority + 1;
   _blendStart = core::Time::Now();
   _winnerAtStart = TowardsWinner(_previousCamera->GetTransform());
   render::CameraBrain::AnyUpdated().Add<&EndMatchCamera::KeepWinnerInPicture>(this);
-  if (_winner == _playerVisual && _arena)  // behind the other one the stands fill the picture
+  if (_winner == _playerVisual && _arena)  // behind the opponent, the stands fill the picture
     core::Tween::Run(*this, PreviousToVictoryBlendDuration, [this](float way) {
       if (_arena) assets::ShowHazeFromGround(*_arena, way);
     });
 }
 
-// As the camera sees it.
+// Returns the direction to the winner in the space of `eye`.
 core::Vector3 EndMatchCamera::TowardsWinner(const core::Transform& eye) const {
   const Vector3 way = _victoryCamera->lookAt->Position() - eye.Position();
   return Inverse(eye.Rotation()) * way.Normalized();
 }
 
-// Both views show him, but between them the camera would look past him. So he moves evenly over the picture,
-// from one to the other.
+// Both views show the winner, but the camera would look past them in between. This turns the camera so that
+// the winner moves evenly over the picture from one place to the other.
 void EndMatchCamera::KeepWinnerInPicture(render::CameraBrain& brain) {
   if (&brain != _brain.Get() || !brain.IsBlending() || !_victoryCamera || !_victoryCamera->lookAt) return;
   const float progress = float(core::Time::Now() - _blendStart) / PreviousToVictoryBlendDuration;

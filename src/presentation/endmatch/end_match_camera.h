@@ -18,7 +18,7 @@ class CharacterGameplayVisual;
 class GameplayCamera;
 class WinnerBackdrop;
 
-// Takes the picture over from the match's camera once the match is decided: goes to the winner, watches him
+// Takes the picture over from the match's camera once the match is decided: goes to the winner, watches them
 // celebrate, and ends on the shot over which the result is shown.
 class EndMatchCamera : public core::Behaviour {
  public:
@@ -37,7 +37,7 @@ class EndMatchCamera : public core::Behaviour {
 
  private:
   void SetRunning(bool running);
-  void TakeOver();
+  void SwitchToMainCamera();
   void BlendToVictory();
   void KeepWinnerInPicture(render::CameraBrain& brain);
   core::Vector3 TowardsWinner(const core::Transform& eye) const;

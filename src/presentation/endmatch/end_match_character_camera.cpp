@@ -18,7 +18,7 @@ using core::Vector3;
 namespace {
 
 constexpr const char* kRacketSocket = "R_Prop_JNT";
-constexpr Vector3 kBody{0, 1.15f, 0};  // what is looked at
+constexpr Vector3 kBody{0, 1.15f, 0};  // the point that the camera looks at
 
 struct Celebrate : animation::TimelineAction {
   Celebrate(CharacterGameplayVisual& visual, const EndMatchCharacterCamera& camera)
@@ -68,7 +68,7 @@ std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual
                                        }};
   auto asset = std::make_shared<animation::TimelineAsset>();
   asset->name = "Ceremony";
-  asset->duration = seconds + 0.05;  // held there, it has left its clips
+  asset->duration = seconds + 0.05;  // so that the clips have ended when the timeline holds its last moment
   asset->tracks = {{.name = "Camera", .clips = {animation::TimelineClip::Progress(0, seconds, swing)}},
                    {.name = "Character", .clips = {celebrate}},
                    {.name = "Follow", .clips = {follow}}};
@@ -96,7 +96,7 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
   SceneObject& first = SceneObject::Create("FirstCamera", &pivot);
   first.GetTransform().SetLocalPosition({0, way.Height, way.Distance});
   auto& virtualCamera = first.Add<render::VirtualCamera>();
-  virtualCamera.priority = -10;  // the rig shows the same from its own
+  virtualCamera.priority = -10;  // never shown: EndMatchCamera has a camera of its own at this place
   virtualCamera.lookAt = &target;
   virtualCamera.lens.fieldOfView = way.FieldOfView;
   camera._firstCamera = &virtualCamera;
@@ -109,11 +109,11 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
   return camera;
 }
 
-// From beside the net it looks over it: the tape would fill half of the picture.
+// Near the net, the camera looks over it. Otherwise the tape would fill half of the picture.
 Vector3 EndMatchCharacterCamera::EyePlace() const {
   constexpr float beside = 2.3f, over = 2.2f;  // metres
   Vector3 eye = _firstCamera->GetTransform().LocalPosition();
-  const float away = 0.79f * eye.z;  // on the way closer
+  const float away = 0.79f * eye.z;  // the distance once the camera has come closer
   if (std::abs(_rig->Position().z + away * core::Sign(_audience.z)) < beside) eye.y = std::max(eye.y, over);
   return eye;
 }
@@ -133,7 +133,7 @@ void EndMatchCharacterCamera::SetBindings(const animation::Animator& animator) {
   _leftHand = animator.bones[size_t(animation::HumanBone::LeftHand)];
 }
 
-// At the far end he turns a little aside: the scoreboard would stand right behind him.
+// At the far end, the character turns a little aside, or the scoreboard would stand right behind them.
 void EndMatchCharacterCamera::OnEnable() {
   Constraint::OnEnable();
   Vector3 there = _audience;
@@ -148,7 +148,8 @@ void EndMatchCharacterCamera::OnDisable() {
   Constraint::OnDisable();
 }
 
-// Against the match's systems, which still turn the character towards the ball: at once when that flies past him.
+// Keeps the winner turned to the audience. The match's systems still turn the character towards the ball, and
+// abruptly when it flies past.
 void EndMatchCharacterCamera::LateUpdate() {
   constexpr float degreesPerSecond = 540;
   if (!_rig) return;

@@ -15,23 +15,25 @@ namespace presentation {
 
 class CharacterGameplayVisual;
 
-// How a character is shown celebrating a won match: where from, and what it does. Runs while its object is
-// active.
+// Shows a character who celebrates a won match: moves the camera and plays the celebration while its object
+// is active.
 class EndMatchCharacterCamera : public animation::Constraint {
  public:
-  static constexpr double Seconds = 2.5;  // then comes the result
+  static constexpr double Seconds = 2.5;  // length of the celebration; the result follows
 
-  // Below the character, which turns towards `audience` while this runs.
+  // Created below the character, which turns towards `audience` while this runs.
   static EndMatchCharacterCamera& Create(CharacterGameplayVisual& visual, core::Vector3 audience,
                                          const assets::VictoryCamera& way = {});
 
   render::VirtualCamera& FirstCamera() const { return *_firstCamera; }
-  core::Vector3 EyePlace() const;  // the first camera's own, as the match ends here
+  // Returns the first camera's local position, raised if the net would otherwise block its view.
+  core::Vector3 EyePlace() const;
   float PlayableAnimationDuration() const;
-  void SetBindings(const animation::Animator& animator);  // whose hands hold the racket
+  void SetBindings(const animation::Animator& animator);  // `animator` moves the hands that hold the racket
 
-  // Some hold the racket in their left hand meanwhile, at a place in that hand's space.
-  bool isOpponent = false;  // each of the two celebrates in his own way
+  // What differs between celebrations. Some characters hold the racket in their left hand meanwhile, at a
+  // place in that hand's space.
+  bool isOpponent = false;  // the opponent celebrates differently from the local player
   bool racketInLeftHand = false;
   core::Vector3 leftHandRacketPosition;
   core::Quaternion leftHandRacketRotation;

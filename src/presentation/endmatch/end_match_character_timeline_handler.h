@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// Lets a character's timeline tie something to him for a while.
+// Lets a character's timeline tie something to the character for a while.
 class EndMatchCharacterTimelineHandler : public core::Behaviour {
  public:
   core::Ref<animation::ParentConstraint> constraint;

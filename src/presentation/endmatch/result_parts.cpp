@@ -23,7 +23,7 @@ const theme::Tone& ToneOf(bool isOpponent) {
   return isOpponent ? theme::Tone::Opponent : theme::Tone::Player;
 }
 
-// Places are the player's own; the opponent's mirror them.
+// `place` is on the player's own side. The opponent's side mirrors it.
 Vector2 On(bool isOpponent, Vector2 place) { return {isOpponent ? -place.x : place.x, place.y}; }
 
 ui::Image& AddPanel(theme::Parent parent, Vector2 place, Vector2 size, const Surface& surface) {
@@ -32,7 +32,7 @@ ui::Image& AddPanel(theme::Parent parent, Vector2 place, Vector2 size, const Sur
   return panel;
 }
 
-// Last of all, grain by grain.
+// Makes the image appear grain by grain, after the rest of the screen.
 void Appear(ui::Image& image) {
   constexpr float seconds = 0.7f, delay = 0.3f;
   image.material = std::make_shared<render::Material>();
@@ -98,7 +98,7 @@ ui::Image& AddPortrait(theme::Parent plate, const std::string& look, bool isOppo
 
 ui::Text& AddName(theme::Parent plate, const std::string& name, bool isOpponent) {
   theme::Lettering lettering = theme::Caption(ToneOf(isOpponent), 42);
-  lettering.style.leastScale = 0.55f;  // as clubs' names, which players choose as well
+  lettering.style.leastScale = 0.55f;  // the same as for club names; both may be long
   ui::Text& text = theme::CreateText(plate, "", lettering);
   text.SetTags(false);
   text.SetText(name);

@@ -2,14 +2,15 @@
 
 #include "ui/theme/widgets.h"
 
-// What every screen of a match's end is put together from.
+// The parts from which all screens of a match's end are put together.
 namespace presentation::result {
 
-// Dark where words stand, clear where the winner does.
+// Darkens the screen behind the words, but not in front of the winner.
 ui::Image& CreateShade(ui::theme::Parent screen);
 ui::Text& CreateTitle(ui::theme::Parent screen, bool isWon);  // hangs on the screen's upper edge
 
-// Both players' colours. What belongs on it goes on the plate itself, or on something of its size and place.
+// A plate in both players' colours. Add its parts to the plate itself, or to another widget of the same size
+// and place.
 inline constexpr core::Vector2 PlateSize{1045, 232};
 ui::Image& CreatePlate(ui::theme::Parent parent);
 

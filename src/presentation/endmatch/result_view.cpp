@@ -16,7 +16,7 @@ namespace {
 
 std::string Localized(std::string_view key) { return ui::Localizer::Localize(key).Text; }
 
-// Hangs from the middle of the screen's lower edge.
+// Places a widget at a distance from the middle of the screen's lower edge.
 template <class T>
 T& From(T& widget, float away, core::Vector2 size) {
   return theme::Pin(widget, {0.5f, 0}, {0, away}, size);

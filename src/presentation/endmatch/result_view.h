@@ -22,11 +22,12 @@ class ResultView : public ui::CanvasView {
 
   core::Event<> PlayAgainClicked, LeaveClicked, SwipeSettingsClicked;
 
-  // Beside the uppermost button; the place is its middle, from that of the lower edge.
+  // The chat stands beside the uppermost button. ChatPlace is its middle, counted from the middle of the
+  // screen's lower edge.
   static constexpr core::Vector2 ChatPlace{452.5f, 406}, ChatSize{140, 176};
   void MakeRoomForChat();
   void HideSwipeSettings();
-  void OfferToWatchAgain();  // in place of another match
+  void OfferToWatchAgain();  // changes the text of the button for another match
   void Enter();
 
  private:
@@ -35,7 +36,7 @@ class ResultView : public ui::CanvasView {
   core::Ref<ui::AnimatedButton> _playAgain, _leave, _swipeSettings;
 };
 
-// How a match ended, and another one.
+// Shows how a match ended, and offers another one.
 class ResultViewController : public ui::ViewControllerImplementation<ResultView> {
  public:
   core::Event<> PlayAgain, Left, SwipeSettings;

@@ -6,7 +6,7 @@ namespace presentation::EndMatchVictoryAudioHelper {
 
 inline constexpr float DefaultVictoryVODelay = 0.65f;  // seconds
 
-// Characters without an own voice have the usual one.
+// Returns the default sound for characters without a voice of their own.
 ui::CharacterEventSFX GetCharacterVictorySfx(std::string_view character);
 void DelayAndPlayVictoryVo(float delay, ui::CharacterEventSFX character,
                            std::shared_ptr<const ui::MetagameAudioCollection> audioPlayer);

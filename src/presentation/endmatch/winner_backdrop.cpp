@@ -13,7 +13,7 @@ namespace presentation {
 
 WinnerBackdrop& WinnerBackdrop::Create(render::Camera& world, core::SceneObject& winner, float fieldOfView) {
   constexpr int layer = 30;
-  constexpr float raysSize = 2600, raysHeight = 0.18f;  // share of the screen above its middle
+  constexpr float raysSize = 2600, raysHeight = 0.18f;  // height above the middle, as a share of the screen
   for (core::SceneObject* part : winner.Tree()) part->layer = layer;
   core::SceneObject& object = core::SceneObject::Create("WinnerCamera", &world.GetTransform());
   auto& eye = object.Add<render::Camera>();
@@ -32,7 +32,7 @@ WinnerBackdrop& WinnerBackdrop::Create(render::Camera& world, core::SceneObject&
   }
   ui::Canvas& canvas = ui::Canvas::Create("WinnerRays", world.depth + 0.5f);
   backdrop._rays = &canvas.GetObject();
-  if (!world.post.tiltShift.enabled) {  // a sharp arena steps back by being darker
+  if (!world.post.tiltShift.enabled) {  // an arena that stays sharp is darkened instead
     ui::Image& shade = ui::theme::CreatePanel(canvas, {}, ui::Surface(ui::theme::Shade.WithAlpha(0.6f)));
     shade.takesTouches = false;
     shade.GetRect().Fill();

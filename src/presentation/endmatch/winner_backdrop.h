@@ -8,10 +8,10 @@ class Camera;
 
 namespace presentation {
 
-// Sets the winner apart from the world behind him, which blurs while rays shine around him.
+// Sets the winner apart from the world behind them, which blurs while rays shine around them.
 class WinnerBackdrop : public core::Behaviour {
  public:
-  // `world` shows both so far, soon at this field of view.
+  // `world` is the camera that has shown the winner so far. It is about to change to `fieldOfView`.
   static WinnerBackdrop& Create(render::Camera& world, core::SceneObject& winner, float fieldOfView);
 
  protected:

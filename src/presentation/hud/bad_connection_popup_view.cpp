@@ -6,7 +6,7 @@
 namespace presentation {
 
 BadConnectionPopupView& BadConnectionPopupView::Create(core::Transform& screen) {
-  constexpr float below = 536, size = 96;  // across from the way out
+  constexpr float below = 536, size = 96;  // level with the forfeit button on the other side
   ui::Image& sign = ui::theme::CreateIcon(screen, "bad_connection", size);
   sign.GetObject().name = "BadConnectionPopupView";
   sign.GetRect().SetAnchors({0, 1}, {0, 1});

@@ -21,7 +21,7 @@ using G = match::GameMatcher;
 namespace {
 constexpr float kShareOfWayPerFrame = 0.6f;
 constexpr float kRoomForText = 150;  // on either side
-constexpr float kRoomForHud = 570;   // with the banner below the scores
+constexpr float kRoomForHud = 570;   // for the scores and the banner below them
 }  // namespace
 
 FollowPlayerVisualSystem::FollowPlayerVisualSystem(match::Contexts& contexts)

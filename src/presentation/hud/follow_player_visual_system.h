@@ -17,13 +17,13 @@ class RectTransform;
 
 namespace presentation {
 
-// Keeps the texts that belong to a player beside him on the screen.
+// Keeps the texts that belong to a player beside them on the screen.
 class FollowPlayerVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit FollowPlayerVisualSystem(match::Contexts& contexts);
   void Execute() override;
 
-  // Where a point of the world shows, seen from the middle of a canvas.
+  // Returns where a point of the world shows, counted from the middle of a canvas.
   static core::Vector3 GetScreenPosition(const ui::RectTransform& canvas, const render::Camera& camera,
                                          core::Vector3 position);
 

@@ -14,27 +14,28 @@ GameplayBasicView& GameplayBasicView::Create() {
   return ui::Canvas::Create("GameplayBasicView").GetObject().Add<GameplayBasicView>();
 }
 
-GameplayBasicViewController::GameplayBasicViewController(GameplayBasicView& view, Surroundings surroundings)
-    : ViewControllerImplementation(view), _around(std::move(surroundings)) {}
+GameplayBasicViewController::GameplayBasicViewController(GameplayBasicView& view, Dependencies surroundings)
+    : ViewControllerImplementation(view), _surroundings(std::move(surroundings)) {}
 
 void GameplayBasicViewController::Present() {
-  if (_around.Arena) ResetVisuals(*_around.Arena, false);
-  if (_around.ViewNavigationCache) _around.ViewNavigationCache->RegisterVisitedView(TView().GetObject().name);
-  _around.GameLoop->Start();
-  _around.SceneWireframe->DismissLoading("loading");
-  if (!_lumettaMarker.empty()) _around.Analytics->StartMarker(_lumettaMarker);
+  if (_surroundings.Arena) ResetVisuals(*_surroundings.Arena, false);
+  if (_surroundings.ViewNavigationCache)
+    _surroundings.ViewNavigationCache->RegisterVisitedView(TView().GetObject().name);
+  _surroundings.GameLoop->Start();
+  _surroundings.SceneWireframe->DismissLoading("loading");
+  if (!_lumettaMarker.empty()) _surroundings.Analytics->StartMarker(_lumettaMarker);
 }
 
 void GameplayBasicViewController::Dismiss() {
-  _around.GameLoop->Stop();
+  _surroundings.GameLoop->Stop();
   if (_destroyObjects) _destroyObjects();
   if (_lumettaMarker.empty()) return;
-  _around.Analytics->StopMarker(std::exchange(_lumettaMarker, {}));
-  _around.Analytics->SendTechnicalPerformanceTrackingData();
+  _surroundings.Analytics->StopMarker(std::exchange(_lumettaMarker, {}));
+  _surroundings.Analytics->SendTechnicalPerformanceTrackingData();
 }
 
 void GameplayBasicViewController::OnApplicationPause(bool pause) {
-  if (pause) _around.Analytics->TrainingCampInterruptedOnApplicationPause();
+  if (pause) _surroundings.Analytics->TrainingCampInterruptedOnApplicationPause();
   if (_onPause) _onPause(pause);
 }
 

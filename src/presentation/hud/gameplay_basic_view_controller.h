@@ -22,23 +22,23 @@ class GameplayBasicView : public ui::CanvasView {
   static GameplayBasicView& Create();
 };
 
-// Starts the game as it is presented, and ends it with its dismissal.
+// Starts the game when it is presented, and ends the game when it is dismissed.
 class GameplayBasicViewController : public ui::ViewControllerImplementation<GameplayBasicView> {
  public:
-  struct Surroundings {
+  struct Dependencies {
     std::shared_ptr<match::AbstractGameLoop> GameLoop;
     std::shared_ptr<ui::ISceneWireframe> SceneWireframe;
     std::shared_ptr<match::IMatchAnalytics> Analytics;
     core::Ref<core::SceneObject> Arena;                                           // may be null
     std::shared_ptr<metagame::IMetagameViewNavigationCache> ViewNavigationCache;  // may be null
   };
-  GameplayBasicViewController(GameplayBasicView& view, Surroundings surroundings);
+  GameplayBasicViewController(GameplayBasicView& view, Dependencies surroundings);
 
   core::Event<> OnBackClicked;
 
   void SetDestroyObjectsCallback(std::function<void()> callback) { _destroyObjects = std::move(callback); }
   void SetOnApplicationPauseCallback(std::function<void(bool)> callback) { _onPause = std::move(callback); }
-  // The name under which the device's performance is measured; none: it isn't.
+  // The name under which the device's performance is measured. Without a name, it isn't measured.
   void SetLumettaMarker(std::string name) { _lumettaMarker = std::move(name); }
 
   void OnApplicationBackKeyPressed() override;
@@ -50,13 +50,14 @@ class GameplayBasicViewController : public ui::ViewControllerImplementation<Game
   void OnApplicationPause(bool pause) override;
 
  private:
-  const Surroundings _around;
+  const Dependencies _surroundings;
   std::function<void()> _destroyObjects;
   std::function<void(bool)> _onPause;
   std::string _lumettaMarker;
 };
 
-// Over a new player's first lesson. Who leaves it for a moment hasn't interrupted his practice.
+// The screen over a new player's first lesson. Leaving the app for a moment doesn't count as interrupting the
+// practice.
 class GameplayEmptyViewController final : public GameplayBasicViewController {
  public:
   using GameplayBasicViewController::GameplayBasicViewController;

@@ -27,7 +27,7 @@ class IGameplayMessageInterface {
   virtual void Show2ndServeMessage(bool fromPlayer) = 0;
   virtual void ShowMatchPointMessage(bool fromPlayer) = 0;
   virtual void ShowDeuceMessage() = 0;
-  virtual void HideHuds() = 0;  // what only matters before the serve
+  virtual void HideHuds() = 0;  // hides what only matters before the first serve
 };
 
 class IStaminaView {

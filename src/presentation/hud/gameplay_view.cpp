@@ -53,7 +53,7 @@ void GameplayView::ShowFirstMessage() {
   message.OnStartAction();
 }
 
-// Asked for in every step of the pause between points.
+// Called in every step of the pause between points. Shows the change once.
 void GameplayView::ShowScoreChange(SetScored setScored, const std::string& homeScore,
                                    const std::string& visitorScore, bool isFootballGoal) {
   if (!CanShowMessage(UIMessageType::MessageScoreChanged)) return;

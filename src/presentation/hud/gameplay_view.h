@@ -9,7 +9,7 @@ class GameplayScoreChangeView;
 
 enum class UIMessageType { MessageScoreChanged };
 
-// What has the middle of the screen to itself for a while.
+// A message that has the middle of the screen to itself for a while.
 struct UIMessageWrapper {
   float ExposureTime;  // seconds
   UIMessageType MessageType;
@@ -28,13 +28,14 @@ class GameplayView : public ui::CanvasView {
   void Setup(const GameplayScoresView::Player& home, const GameplayScoresView::Player& visitor,
              float intermission);
 
-  // Shows one after the other. Of each type only one waits or shows, others are dropped meanwhile.
+  // Shows messages one after the other. While one of a type waits or shows, others of that type are dropped.
   void EnqueueUIMessage(UIMessageWrapper message);
 
-  // The score in the band, once the change across the screen has shown it.
+  // Shows the score in the band at the top, but not before a running announcement across the screen has shown
+  // it.
   void SetupScore(const std::string& homeScore, const std::string& visitorScore);
 
-  // The score across the screen. Also what is dropped stands in the band.
+  // Shows a new score across the screen. Only SetupScore changes the band at the top.
   void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore,
                       bool isFootballGoal = false);
   void SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore,
@@ -51,7 +52,7 @@ class GameplayView : public ui::CanvasView {
   core::Ref<GameplayScoresView> _scoresView;
   core::Ref<GameplayScoreChangeView> _scoreChangeView;
   std::pair<std::string, std::string> _scores{"0", "0"};  // home, visitor
-  std::deque<UIMessageWrapper> _messageQueue;             // the first one shows
+  std::deque<UIMessageWrapper> _messageQueue;             // the first message is on the screen
 };
 
 }  // namespace presentation

@@ -33,7 +33,8 @@ void GameplayViewController::Present() {
 void GameplayViewController::Destroy() {
   ViewControllerImplementation::Destroy();
   DismissAttachedControllers();
-  _matchHandler = std::make_shared<match::NullMatchHandler>();  // whose match holds this screen
+  // Releases the old handler, whose match holds this screen.
+  _matchHandler = std::make_shared<match::NullMatchHandler>();
 }
 
 void GameplayViewController::SetupForfeitButton(std::function<void()> forfeitCallback) {
@@ -56,7 +57,8 @@ void GameplayViewController::OnApplicationBackKeyPressed() {
 void GameplayViewController::HideChangeScoreView() { TView().ScoreChangeView().Hide(); }
 
 void GameplayViewController::OnMatchEnded() {
-  GestureRecognizer::SetCursorSuppressed(false);  // whoever plays by gamepad chooses what comes next
+  // Players with a gamepad need the cursor to choose what comes next.
+  GestureRecognizer::SetCursorSuppressed(false);
   HideScores();
   TView().ScoresView().HideForfeit();
   _forfeitCallback = nullptr;

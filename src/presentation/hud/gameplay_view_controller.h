@@ -16,7 +16,7 @@ namespace presentation {
 
 class GameplayEmojiPanelView;
 
-// Leads the screen over a match, from its first moment to the result.
+// Controls the screen over a match, from the match's first moment to the result.
 class GameplayViewController : public ui::ViewControllerImplementation<GameplayView>,
                                public IGameplayViewController,
                                public IGameplayMessageInterface,
@@ -37,7 +37,7 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   IStaminaView& GetStaminaView() const { return TView().ScoresView(); }
   void OnMatchEnded();
   void OnApplicationBackKeyPressed() override;
-  GameplayEmojiPanelView* Chat() const;  // null: nobody would answer
+  GameplayEmojiPanelView* Chat() const;  // null if this match has no chat, as in replays
   bool IsChatOpen() const;
 
   bool GameplayLoaded() const override { return _gameplayLoaded; }
@@ -76,7 +76,7 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   void OnApplicationPause(bool pause) override { _matchHandler->OnApplicationPause(pause); }
 
  private:
-  // Whether the screen of the match's end shows what players say, once the winner has celebrated.
+  // True if the screen at the match's end shows what players say, once the winner has celebrated.
   bool IsOnEndScreen() const;
   void Report(const std::string& emojiId, int32_t playerScore, int32_t opponentScore) const;
 

@@ -4,13 +4,14 @@
 
 namespace presentation {
 
-// Tells when a widget begins to be held and when it is let go. A gamepad's button may hold it as well.
+// Reports when the player begins to hold the widget on its object, and when they let go. For a gamepad's
+// button, call Press and Release.
 class HoldToRevealHandler : public core::Behaviour, public ui::PressHandler {
  public:
   using Clock = std::function<float()>;  // in seconds
 
   HoldToRevealHandler();
-  // Callbacks may be absent. Without a clock the present one stays: real time, until another was given.
+  // Callbacks may be null. If `now` is null, the current clock stays. The initial clock runs in real time.
   void Setup(std::function<void()> onPress, std::function<void(float heldSeconds)> onRelease,
              Clock now = nullptr);
   void Press();

@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// Of scores, messages and what else lies over the picture.
+// Registers the systems of scores, messages and everything else over the picture.
 void RegisterHudSystems(match::SystemRegistry& registry);
 
 }  // namespace presentation

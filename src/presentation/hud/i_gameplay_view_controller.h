@@ -7,7 +7,7 @@ namespace presentation {
 class IGameplayViewController {
  public:
   virtual ~IGameplayViewController() = default;
-  virtual bool GameplayLoaded() const = 0;  // it has been up for a moment
+  virtual bool GameplayLoaded() const = 0;  // true from a moment after the screen appeared
   // The scores are for the analytics.
   virtual void ShowEmoji(int32_t publicId, const std::string& emojiId, int32_t playerScore,
                          int32_t opponentScore) = 0;

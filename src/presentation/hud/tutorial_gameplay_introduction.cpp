@@ -21,7 +21,7 @@ TutorialGameplayIntroductionView& TutorialGameplayIntroductionView::Create() {
 void TutorialGameplayIntroductionView::Setup(const Player& player, const Player& opponent,
                                              float intermissionDuration,
                                              std::function<void()> animationFinished) {
-  constexpr float longest = kExposure / 2;  // the animation takes two intermissions: it shall end by itself
+  constexpr float longest = kExposure / 2;  // the animation lasts two intermissions, and must end in time
   _scoreChangeView->Setup(player.Name, opponent.Name, std::min(intermissionDuration, longest));
   _scoreChangeView->SetupCharacters(player.Look, opponent.Look);
   Own(_scoreChangeView->ScoreChangeEnded.Add(std::move(animationFinished)));
@@ -53,7 +53,7 @@ void TutorialGameplayIntroductionViewController::CheckFinished() {
 }
 
 void TutorialGameplayIntroductionViewController::Destroy() {
-  _callback = nullptr;  // stopping ends the animation, too
+  _callback = nullptr;  // Stop() ends the animation, which would call it
   if (View()) TView().Stop();
   ViewControllerImplementation::Destroy();
 }

@@ -8,7 +8,7 @@ namespace presentation {
 
 class GameplayScoreChangeView;
 
-// Who plays whom, before a guided match.
+// Shows who plays whom before a guided match.
 class TutorialGameplayIntroductionView : public ui::CanvasView {
  public:
   static TutorialGameplayIntroductionView& Create();
@@ -28,7 +28,7 @@ class TutorialGameplayIntroductionViewController final
   using Player = GameplayScoresView::Player;
   TutorialGameplayIntroductionViewController(const Player& player, const Player& opponent,
                                              float intermissionDuration);
-  void Ready(std::function<void()> callback);  // once it has been shown, or now
+  void Ready(std::function<void()> callback);  // called once the introduction is over, or at once if it is
   void Destroy() override;
 
  protected:

@@ -14,7 +14,7 @@ namespace presentation {
 
 namespace {
 
-// Shows a guided player how many points he has won.
+// Shows guided players how many points they have won.
 class TutorialProgressUpdateSystem : public ecs::IExecuteSystem {
  public:
   explicit TutorialProgressUpdateSystem(match::Contexts& contexts)

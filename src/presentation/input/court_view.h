@@ -23,7 +23,8 @@ class CourtView : public core::Object, public match::ICourtView {
   const core::Ref<GameplayCamera> _camera;
 };
 
-// Touches count in the window's pixels, which the picture's needn't be: as shares of either.
+// Converts a touch from pixels of the window to viewport coordinates, from 0 to 1. The picture may have
+// another resolution than the window.
 core::Vector2 ToViewport(core::Vector2 touch);
 
 }  // namespace presentation

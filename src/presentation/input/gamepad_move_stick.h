@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// The gamepad's left stick, while a match has it and no cursor.
+// The gamepad's left stick, which moves the player while the gamepad's cursor is suppressed.
 class GamepadMoveStick final : public match::IMoveStick {
  public:
   bool SteersPlayer() const override;

@@ -16,7 +16,7 @@ namespace {
 constexpr float kTapDuration = 0.2f, kDoubleTapTime = 0.1f;  // seconds
 constexpr float kReferenceHeight = 1334, kSwipeLength = 110;
 constexpr float kFlickDeadZone = 0.2f, kFlickRelease = 0.6f;  // the share of its peak at which a flick ends
-constexpr float kFlickLength = 575;                           // of a whole pull, as swipes are measured
+constexpr float kFlickLength = 575;                           // of a fully pulled trigger, in a swipe's units
 constexpr float kAimDeadZone = 0.1f, kAimMaxAngle = 40;       // degrees
 constexpr Vector2 kFlickAnchor{0.5f, 0.3f};                   // of the screen
 
@@ -56,7 +56,7 @@ void GestureRecognizer::Update() {
       _fingerId = touch.id;
       ProcessTouchBegan(touch.position);
     } else if (touch.id == _fingerId) {
-      // Who puts another finger down on the court goes on with that one.
+      // If the player has put down another finger on the court, the swipe follows that one.
       for (const input::Touch& later : touches.subspan(i + 1))
         if (later.phase != input::TouchPhase::Began && !UIClick(later.position))
           touch.position = later.position;
@@ -76,7 +76,7 @@ void GestureRecognizer::ProcessTouch(const input::Touch& touch) {
     case input::TouchPhase::Stationary: return ProcessTouchStationary(touch.position);
     case input::TouchPhase::Ended: return ProcessTouchEnded(touch.position);
     case input::TouchPhase::Cancelled:
-      // The system took it away. The match must not wait for its end.
+      // The system took the touch away. The match must not wait for its end.
       if (_processingState == ProcessingState::Swipe) Enqueue(TouchPhase::Ended, touch.position);
       _processingState = ProcessingState::Idle;
       _fingerId.reset();
@@ -102,7 +102,7 @@ void GestureRecognizer::StartSwipeWhenFarEnough(Vector2 position) {
   if (_processingState == ProcessingState::SecondTap) Tapped.Raise(_startPosition);
   const double before = _lastSampleTime;
   Enqueue(TouchPhase::Began, _startPosition);
-  _lastSampleTime = before;  // the way so far counts for the next sample
+  _lastSampleTime = before;  // the next sample's time includes the way so far
   _processingState = ProcessingState::Swipe;
 }
 
@@ -146,7 +146,7 @@ void GestureRecognizer::ProcessGamepadFlick() {
   const bool isFree = gamepad && foundation::GamepadCursor::Suppressed && input::Input::Touches().empty();
   const float strength = isFree ? std::max(gamepad->LeftTrigger(), gamepad->RightTrigger()) : 0;
   if (strength < kFlickDeadZone) _flickPeak = 0;
-  // On its way back a trigger ends its flick early, and begins no other.
+  // A flick ends when the trigger is partly released. The next one can't begin before a full release.
   if (strength < std::max(kFlickDeadZone, kFlickRelease * _flickPeak)) return EndFlick();
 
   const Vector2 anchor = Scale(kFlickAnchor, input::Input::ScreenSize());
@@ -176,7 +176,7 @@ float GestureRecognizer::FlickLengthPixels() const {
   return unitsPerPixel > 0 ? kFlickLength / unitsPerPixel : 0;
 }
 
-// Up and down half of the way is enough.
+// True if the finger has gone far enough for a swipe. Half the way is enough straight up or down.
 bool GestureRecognizer::PastSwipeThreshold(Vector2 position) const {
   const Vector2 way = position - _startPosition;
   const float length = way.Magnitude();

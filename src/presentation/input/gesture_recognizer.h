@@ -10,8 +10,8 @@ class SwipeTimeGameplayParameters;
 
 namespace presentation {
 
-// Tells taps from swipes during a match. Touches on widgets are none of its business. A gamepad swipes with a
-// trigger: the further it is pulled, the longer, and the right stick aims.
+// Tells taps from swipes during a match. Ignores touches on widgets. A gamepad swipes with a trigger: the
+// further it is pulled, the longer the swipe. The right stick aims.
 class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
  public:
   GestureRecognizer();
@@ -20,7 +20,8 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   std::shared_ptr<const match::SwipeTimeGameplayParameters> SwipeParameters;  // null: no swipes by gamepad
   std::vector<match::RawInput> Consume() override { return InputThrottle.Consume(); }
 
-  // While a match takes the gamepad's swipes, popups over it may want its cursor.
+  // A match suppresses the gamepad's cursor to take its swipes. Popups over the match may need the cursor
+  // back.
   static void SetCursorSuppressed(bool suppressed);
 
  protected:
@@ -46,7 +47,7 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   std::optional<int> _fingerId;  // the touch being followed
   ProcessingState _processingState = ProcessingState::Idle;
   core::Vector2 _startPosition;
-  double _now = 0;  // when what is being looked at happened
+  double _now = 0;  // time of the event being processed
   double _gestureStartTime = 0, _lastTapTime = 0, _lastSampleTime = 0;
   const float _smallSwipeThreshold;  // pixels
 

@@ -20,7 +20,7 @@ constexpr float kRadius = 1.335f, kHalfAngle = 0.9f, kWidth = 0.25f;
 constexpr float kFirst = 0.035f, kRange = 0.93f;  // the part of the arc that fills
 constexpr float kFillSeconds = 0.4f, kRestSeconds = 0.6f;
 
-// Open to the right, filled from below.
+// Returns a part of an arc that is open to the right and fills from below.
 std::shared_ptr<render::Mesh> Arc(float from, float to, float width, const core::Gradient& colors) {
   constexpr int steps = 16;
   std::vector<Vector2> points;

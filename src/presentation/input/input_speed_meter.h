@@ -7,7 +7,7 @@ namespace presentation {
 
 class SwipeTrailLineColor;
 
-// An arc beside a player that says how fast his last swipe was, and how much of that the rules took away.
+// An arc beside a player that shows how fast their last swipe was, and how much of that the rules took away.
 // Speeds and scores run from 0 to 1.
 class InputSpeedMeter : public core::Behaviour {
  public:
@@ -16,13 +16,13 @@ class InputSpeedMeter : public core::Behaviour {
   void SetScale(float scale);
   void ForceHide();
   void ShowWhenAiming(float nss);
-  // The stroke has begun: what it lost is shown, and melts away.
+  // For a stroke that has begun: shows the speed that it lost, which melts away.
   void ShowFromStroking(float originalNss, float dumpedNss, float normDumpedScore);
-  // The same, but the whole speed is there at first.
+  // Like ShowFromStroking, but begins with the swipe's full speed, which shrinks to what is left.
   void ShowFromSavedInput(float originalNss, float dumpedNss, float normDumpedScore);
 
-  float InputFill() const { return _inputFill; }    // as it is now
-  float DumpedFill() const { return _dumpedFill; }  // up to where, from there
+  float InputFill() const { return _inputFill; }    // the speed shown now
+  float DumpedFill() const { return _dumpedFill; }  // where the lost part above InputFill ends
 
  protected:
   void Awake() override;

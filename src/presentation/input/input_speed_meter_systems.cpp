@@ -55,11 +55,11 @@ class InputSpeedMeterVisibilitySystem : public ecs::IExecuteSystem {
         _touchEnded(contexts.input.GetGroup(match::InputMatcher::TouchEnded)) {}
 
   void Execute() override {
-    HideThoseOf(_noStroke);
+    HideMetersOf(_noStroke);
     if (!_touchEnded.IsEmpty()) ShowSwipes();
     ShowSavedStrokes();
     ShowStrokes();
-    HideThoseOf(_finished);
+    HideMetersOf(_finished);
     if (!_rallyStarts.IsEmpty())
       for (GameEntity& meter : _meters) Hide(meter);
   }
@@ -108,7 +108,7 @@ class InputSpeedMeterVisibilitySystem : public ecs::IExecuteSystem {
     meter.isVisible(false);
   }
 
-  void HideThoseOf(const ecs::Group<GameEntity>& players) {
+  void HideMetersOf(const ecs::Group<GameEntity>& players) {
     for (const GameEntity& player : players)
       for (GameEntity& meter : _contexts.game.GetEntitiesWithInputSpeedMeter(player.player().Id)) Hide(meter);
   }
@@ -121,7 +121,7 @@ class InputSpeedMeterVisibilitySystem : public ecs::IExecuteSystem {
   const ecs::Group<match::InputEntity> _touchEnded;
 };
 
-// Keeps it beside its player, inside the picture and always of the same size there.
+// Keeps the meter beside its player, inside the picture and always of the same size there.
 class InputSpeedMeterPositionAndScaleSystem : public ecs::IExecuteSystem {
  public:
   explicit InputSpeedMeterPositionAndScaleSystem(match::Contexts& contexts)
@@ -140,7 +140,7 @@ class InputSpeedMeterPositionAndScaleSystem : public ecs::IExecuteSystem {
           const float halfWidth = InputSpeedMeter::HalfWidth * scale;
           meter.inputSpeedMeter().Visual->SetScale(scale);
 
-          // As far aside as the racket reaches; less so for who looks small.
+          // The smaller the player looks, the farther aside the meter is, up to beyond the racket's reach.
           constexpr float nearest = 0.3f, beyondReach = 1.1f;
           const match::GameplayAttributes& body = *player.gameplayAttributes().CharacterAttributes;
           const float nearness = core::Clamp01(height / body.Height());

@@ -4,7 +4,7 @@
 
 namespace presentation {
 
-// Of what a finger leaves on the court, and hints to it.
+// Registers the systems that show swipes, taps and hints for them on the court.
 void RegisterInputSystems(match::SystemRegistry& registry);
 
 }  // namespace presentation

@@ -8,8 +8,8 @@ struct MatchBuild;
 
 namespace presentation {
 
-// Swipe samples on their way from frames to the match's fixed steps. Pictures may look at what waits; only
-// the match takes it.
+// Swipe samples on their way from frames to the match's fixed steps. Visuals may look at waiting samples;
+// only the match takes them.
 class InputThrottle {
  public:
   void Enqueue(const match::RawInput& input) { _queue.push_back(input); }
@@ -30,7 +30,7 @@ class InputThrottle {
   float _consumedSwipeTime = 0;
 };
 
-// That of the match's player. Who plays by script has no finger to show: it stays empty.
+// Returns the throttle of the match's player, or an empty one if the match is played by a script.
 std::shared_ptr<InputThrottle> ThrottleOf(const match::MatchBuild& build);
 
 }  // namespace presentation

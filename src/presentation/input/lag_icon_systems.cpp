@@ -28,7 +28,7 @@ using match::GameEntity;
 using match::LatencyLevel;
 using G = match::GameMatcher;
 
-// Shows whose connection lags, as the match server says, unless a warning stands in the same place.
+// Marks players who lag according to the match server, unless their exclamation mark is shown there.
 class LagIconVisibilitySystem : public core::Object, public ecs::IExecuteSystem {
  public:
   LagIconVisibilitySystem(match::Contexts& contexts, std::shared_ptr<match::GameplayClient> client,

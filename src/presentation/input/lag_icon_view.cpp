@@ -34,7 +34,8 @@ std::shared_ptr<render::Mesh> Wave(size_t part, float width, Color color) {
   return ground::Line(points, part == 0 ? width * 1.4f : width, color);
 }
 
-// All of them are there for a moment, then they come half of the way back again and again.
+// Returns the share of waves that are lit. All are lit for a moment, then they fade out, and half of them
+// return and fade several times.
 float FillAt(float time) {
   constexpr float pause = 0.5f, step = 0.6f;
   constexpr int steps = 8;

@@ -15,7 +15,7 @@ class LagIconView : public core::Behaviour {
   static constexpr float Height = 4;  // at scale 1
 
   void SetScale(float scale);
-  void SetFill(float ratio);  // how many of its waves are lit
+  void SetFill(float ratio);  // the share of the sign that is lit, from 0 to 1
 
  protected:
   void Awake() override;

@@ -37,7 +37,7 @@ using G = match::GameMatcher;
 using I = match::InputMatcher;
 using S = match::GameStateMatcher;
 
-// Shows where the player runs, and where he tapped.
+// Shows where the player runs, and where they tapped.
 class PlayerVisualInputPositionSystem : public ecs::IExecuteSystem {
  public:
   PlayerVisualInputPositionSystem(match::Contexts& contexts, std::shared_ptr<match::ICourtView> view)
@@ -111,7 +111,7 @@ class PlayerVisualFakePositionInputSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::InputEntity> _fakes;
 };
 
-// Reminds a new player, who stays behind in a corner, that taps move him.
+// Reminds new players who stay behind in a corner that taps move them.
 class TapToMoveHintVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit TapToMoveHintVisualSystem(match::Contexts& contexts)
@@ -149,7 +149,7 @@ class TapToMoveHintVisualSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // In the back half of his side, and far from its middle.
+  // True if the player is in the back half of their side, and far from its middle.
   static bool IsOutOfPosition(const GameEntity& player, const match::Rules& rules) {
     const match::Team team = player.team().Team;
     const Vector3 place = player.position().Position;

@@ -20,7 +20,7 @@ namespace {
 constexpr Color kPlainWhite = Color::White, kGreen{0.61f, 0.94f, 0.25f};
 constexpr float kVisualHeight = 0.02f;  // over the ground
 
-// Grows or shrinks, fades, and switches itself off.
+// Makes a marker grow or shrink, fade, and switch itself off.
 void Play(SceneObject& marker, Vector3 place, float seconds, float fromSize, float toSize) {
   marker.GetTransform().SetPosition({place.x, kVisualHeight, place.z});
   marker.SetActive(true);
@@ -32,7 +32,7 @@ void Play(SceneObject& marker, Vector3 place, float seconds, float fromSize, flo
   }).OnEnd([&marker] { marker.SetActive(false); });
 }
 
-// Points at the ground in front of it.
+// A disc with arrows that point at its middle.
 std::shared_ptr<render::Mesh> Arrow() {
   const auto chevron = [](float turn) {
     const auto at = [turn](float x, float z) {
@@ -53,7 +53,7 @@ std::shared_ptr<render::Mesh> Arrow() {
 MovementLineVisual& GameplayAssetsFactory::CreateVisualInputPosition() const {
   SceneObject& object = SceneObject::Create("MovementLineVisual");
   auto& line = object.Add<render::LineRenderer>();
-  line.SetSharedMaterial(render::CoveringGlow());
+  line.SetSharedMaterial(render::BlendedGlow());
   line.facing = render::Ribbon::Facing::Ground;
   line.startWidth = 0.1f;
   line.endWidth = 0.03f;
@@ -155,7 +155,7 @@ void FakeMovementInputVisual::Show() {
 
 namespace {
 
-// Beckons the player to a place on the court.
+// Shows the player again and again where to tap the court.
 class TapHere : public core::Behaviour {
  protected:
   void Awake() override { _tap = &MovementInputFeedbackVisual::Create(&GetTransform()); }

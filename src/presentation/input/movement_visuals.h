@@ -7,7 +7,7 @@
 // What the court shows of the player's taps.
 namespace presentation {
 
-// From where a player is to where he runs.
+// A line from where a player is to where they run.
 class MovementLineVisual : public core::Behaviour {
  public:
   void SetSourceAndTarget(core::Vector3 source, core::Vector3 target);
@@ -28,7 +28,7 @@ class MovementInputFeedbackVisual : public core::Behaviour {
 
   void ShowTapFeedback(core::Vector3 location);
   void ShowMovementTarget(core::Vector3 location);
-  void Hide();  // the second one
+  void Hide();  // the marker where the player goes
   bool IsShowing() const;
 
  protected:
@@ -38,8 +38,8 @@ class MovementInputFeedbackVisual : public core::Behaviour {
   core::Ref<core::SceneObject> _tapFeedback, _moveFeedback;
 };
 
-// All of them together: the line to the present target, the one from there to the next, and a marker for each
-// tap.
+// All signs of the player's movement: the line to the current target, the one from there to the next, and a
+// marker for each tap.
 class MovementInputVisualSequence : public core::Behaviour {
  public:
   void AddLineVisual(MovementLineVisual& line);
@@ -66,7 +66,7 @@ class MovementInputVisualSequence : public core::Behaviour {
   }
 
   std::vector<core::Ref<MovementLineVisual>> _visuals;
-  std::vector<core::Ref<MovementInputFeedbackVisual>> _tapFeedbackVisuals;  // grows with taps in a row
+  std::vector<core::Ref<MovementInputFeedbackVisual>> _tapFeedbackVisuals;  // idle ones are reused
   core::Ref<MovementInputFeedbackVisual> _tapArrowFeedback;
   size_t _currentVisualIndex = 0;
 };

@@ -25,7 +25,7 @@ class SwipeBarValueSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _players, _bars, _balls;
 };
 
-// Shows it while the player is to strike, and comments on his swipe.
+// Shows the swipe bar while the local player serves or receives, and rates each swipe with a word.
 class SwipeBarSystem : public ecs::IExecuteSystem {
  public:
   explicit SwipeBarSystem(match::Contexts& contexts);
@@ -36,7 +36,7 @@ class SwipeBarSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::InputEntity> _touchEnded;
 };
 
-// It has the colour of the swipe's head.
+// Gives the swipe bar the colour at the head of the swipe's trail.
 class SwipeBarColorSystem : public ecs::IExecuteSystem {
  public:
   explicit SwipeBarColorSystem(match::Contexts& contexts);

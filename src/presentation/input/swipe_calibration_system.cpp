@@ -11,7 +11,7 @@ namespace presentation {
 
 namespace {
 
-// A sensitivity that the player tries out holds for his next swipe.
+// Applies a sensitivity that the player tries out to their next swipe.
 class SwipeCalibrationSystem : public ecs::IExecuteSystem {
  public:
   SwipeCalibrationSystem(match::Contexts& contexts,

@@ -26,7 +26,7 @@ ui::AnimatedButton& CreateAction(theme::Parent parent, const char* name, const c
   return button;
 }
 
-// Nothing to do looks grey.
+// Greys a button out while it has nothing to do.
 void SetWanted(ui::Button& button, bool isWanted, const ui::theme::ButtonStyle& style) {
   theme::Dress(button, isWanted ? style : ui::theme::ButtonStyle::Grey);
   button.SetInteractable(isWanted);
@@ -149,7 +149,7 @@ PracticeCalibrationView& PracticeCalibrationView::Create(core::Transform& screen
   return view;
 }
 
-// Whoever strikes by gamepad has no cursor for the button.
+// Players who strike with a gamepad have no cursor, so a gamepad button replaces the one on the screen.
 void PracticeCalibrationView::Update() {
   const input::Gamepad* gamepad = foundation::GamepadInput::Current();
   if (gamepad && foundation::GamepadCursor::Suppressed && gamepad->WasPressed(input::GamepadButton::West))

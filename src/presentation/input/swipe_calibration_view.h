@@ -32,14 +32,14 @@ class SwipeCalibrationView : public ui::PopupView {
   float _savedSensitivity = 0, _defaultSensitivity = 0;
 };
 
-// Lets the player choose it. Nothing changes before he applies it.
+// Lets players choose their swipes' sensitivity. Nothing changes before they apply it.
 class SwipeCalibrationViewController final : public ui::PopupViewController<SwipeCalibrationView> {
  public:
   explicit SwipeCalibrationViewController(const ui::Services& services);
 
   core::Event<float> SensitivityUpdated;
 
-  static std::optional<float> ChosenSensitivity();  // none: he never applied one
+  static std::optional<float> ChosenSensitivity();  // nullopt if the player never applied one
 
  protected:
   void Present() override;
@@ -57,7 +57,7 @@ class SwipeCalibrationViewController final : public ui::PopupViewController<Swip
 std::shared_ptr<SwipeCalibrationViewController> CreateSwipeCalibrationViewController(
     const ui::Services& services);
 
-// Lies over the endless practice, from which the slider is reached.
+// The buttons over the endless practice: one to leave, one to open the sensitivity slider.
 class PracticeCalibrationView : public ui::RegularView {
  public:
   static PracticeCalibrationView& Create(core::Transform& screen);

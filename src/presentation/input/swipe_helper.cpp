@@ -18,7 +18,7 @@ constexpr float kSwipe = 0.5f, kRound = 1.1f;  // seconds
 
 render::LineRenderer& CreateLine(core::Transform& parent, float width, Color tail, Color head, int order) {
   auto& line = core::SceneObject::Create("SwipeLine", &parent).Add<render::LineRenderer>();
-  line.SetSharedMaterial(render::CoveringGlow());
+  line.SetSharedMaterial(render::BlendedGlow());
   line.sortingOrder = order;
   line.facing = render::Ribbon::Facing::Ground;
   line.inWorld = false;
@@ -37,7 +37,7 @@ SwipeHelper& GameplayAssetsFactory::CreateSwipeToServe() const {
 }
 
 void SwipeHelper::Awake() {
-  // Courts are blue, green and red.
+  // These colours stand out on blue, green and red courts.
   _edge = &CreateLine(GetTransform(), 0.95f, Color::White, Color::White, 3);
   _line = &CreateLine(GetTransform(), 0.65f, {1, 0.8f, 0.2f}, {1, 0.5f, 0.08f}, 4);
   const auto& white = Color::White;

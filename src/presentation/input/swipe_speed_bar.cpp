@@ -15,10 +15,10 @@ namespace {
 
 namespace theme = ui::theme;
 
-constexpr Vector2 kSize{44, 460}, kPlace{70, 120};  // the place is seen from the screen's left edge
+constexpr Vector2 kSize{44, 460}, kPlace{70, 120};  // `kPlace`: from the middle of the left edge
 constexpr float kHideDelay = 0.5f;
 
-// A stretch of the bar.
+// Lets a part cover a stretch of the bar.
 void Span(ui::Image& part, float from, float to) {
   theme::RectOf(part).SetAnchors({0, core::Clamp01(from)}, {1, core::Clamp01(to)});
   theme::RectOf(part).SetOffsets({}, {});

@@ -17,14 +17,14 @@ class SwipeSpeedBar : public core::Behaviour {
   void Show();
   void Hide();  // after a moment
 
-  void SetRatio(float ratio, float vazadoRatio);  // the stroke's speed, and that of the swipe
+  void SetRatio(float ratio, float vazadoRatio);  // speed of the stroke, and of the swipe before any loss
   void SetColor(core::Color color);
-  // Hatched is what the stroke loses, and what no stroke can reach for this ball.
+  // Hatching shows what the stroke loses, and what no stroke can reach for this ball.
   void SetHachuratedRatio(float nssUsed, float nssOriginal);
   void SetHachuratedRatioTop(float topPercentage);
   void HideHachuratedRatioTop();
 
-  void TriggerFeedback();  // the finger is up: a word on the stroke
+  void TriggerFeedback();  // rates the finished swipe with a word, such as "Hard!"
   static const char* Verdict(float ratio);
 
  protected:

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float kTrailHeight = 0.2f;  // above the court
 constexpr int kSteps = 24;
-constexpr float kTimeToFullPlump = 1.2f, kMaxPlump = 2;  // seconds, and times the width
+constexpr float kSecondsToMaxHeadWidth = 1.2f, kMaxHeadWidth = 2;  // the latter relative to the usual width
 constexpr float kReturnDelay = 0.2f, kLongestReturn = 1, kReturnPerMetre = 0.5f;
 
 constexpr Color kWhite = Color::White, kCyan{0.5f, 0.91f, 1}, kBlue{0.22f, 0.72f, 1},
@@ -33,7 +33,7 @@ Color StartColor(float ratio) { return Along(ratio, kWhite, kCyan); }
 Color MidColor(float ratio) { return Along(ratio, kCyan, kYellow); }
 Color EndColor(float ratio) { return Along(ratio, kBlue, kOrange); }
 
-// Fades towards both edges of a line.
+// A material that fades towards both edges of a line.
 std::shared_ptr<render::Material> SoftGlow() {
   static const auto material = [] {
     constexpr int height = 32;
@@ -41,7 +41,7 @@ std::shared_ptr<render::Material> SoftGlow() {
     for (int y = 0; y < height; ++y)
       profile->SetPixel(0, y,
                         kWhite.WithAlpha(std::pow(std::sin((float(y) + 0.5f) / height * core::kPi), 2.f)));
-    auto made = std::make_shared<render::Material>(*render::CoveringGlow());
+    auto made = std::make_shared<render::Material>(*render::BlendedGlow());
     made->SetTexture("_MainTex", profile);
     return made;
   }();
@@ -49,7 +49,7 @@ std::shared_ptr<render::Material> SoftGlow() {
 }
 
 struct LineLook {
-  float tail, head, alpha;  // metres
+  float tail, head, alpha;  // `tail` and `head` are widths in metres
 };
 constexpr std::array<LineLook, 3> kLines = {{{0.15f, 0.75f, 0.6f}, {0.06f, 0.3f, 1}, {0, 0.09f, 0.95f}}};
 constexpr size_t kCore = 2;
@@ -68,9 +68,9 @@ std::shared_ptr<SwipeTrailWrapper> GameplayAssetsFactory::CreateSwipeLineTrail()
 void SwipeLineTrail::Awake() {
   for (size_t i = 0; i < kLines.size(); ++i) {
     auto& line = core::SceneObject::Create("Line", &GetTransform()).Add<render::LineRenderer>();
-    line.SetSharedMaterial(i == 0 ? SoftGlow() : render::CoveringGlow());
+    line.SetSharedMaterial(i == 0 ? SoftGlow() : render::BlendedGlow());
     line.facing = render::Ribbon::Facing::Ground;
-    line.inWorld = false;  // so that the whole can be shaken
+    line.inWorld = false;  // so that the line moves with the trail, which can be shaken
     line.sortingOrder = int(i);
     line.points.resize(kSteps + 1);
     _lines[i] = &line;
@@ -122,8 +122,8 @@ Vector3 SwipeLineTrail::OnCourt(core::Vector2 pixel) const {
 void SwipeLineTrail::SetSwipePosition(core::Vector2 position, core::Vector2 startPosition) {
   SetSwipePosition(OnCourt(position), OnCourt(startPosition));
   const float touched = float(core::Time::Now() - _startTouchTime);
-  _plump = core::Lerp(1, kMaxPlump, touched / kTimeToFullPlump);
-  ShowWidth(_plump, 1);
+  _headWidth = core::Lerp(1, kMaxHeadWidth, touched / kSecondsToMaxHeadWidth);
+  ShowWidth(_headWidth, 1);
 }
 
 void SwipeLineTrail::SetSwipePosition(Vector3 end, Vector3 start) {
@@ -147,7 +147,7 @@ void SwipeLineTrail::ShowWidth(float head, float all) {
 }
 
 void SwipeLineTrail::Touch() {
-  // Said anew in every frame of a swipe: only the first counts.
+  // Called in every frame of a swipe: only the first call counts.
   if (std::exchange(_isTouching, true)) return;
   core::Tween::KillAll(*this);
   ShowWidth(1, 1);
@@ -162,7 +162,7 @@ void SwipeLineTrail::ReturnToHead() {
   const float seconds = core::Clamp(Distance(_start, _end) * kReturnPerMetre, 0.1f, kLongestReturn);
   core::Tween::Run(*this, seconds,
                    [this](float t) {
-                     ShowWidth(_plump, 1 - t);
+                     ShowWidth(_headWidth, 1 - t);
                      Place(Lerp(_start, _end, t), _end);
                    })
       .Eased(core::Ease::Linear)

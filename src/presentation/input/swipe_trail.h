@@ -13,7 +13,7 @@ class MeshRenderer;
 
 namespace presentation {
 
-// So that cameras can leave them out: swipes, and all other signs for a player's sake.
+// Layers that cameras can leave out: one for swipes, one for all other signs for players.
 inline constexpr int kSwipeLayer = 29, kSignLayer = 27;
 
 // The line under a swiping finger.
@@ -32,7 +32,7 @@ class ISwipeTrail {
   virtual void Untouch() = 0;
 };
 
-// Its colours, by how fast the swipe is, from 0 to 1.
+// The colours of the line, by the swipe's speed from 0 to 1.
 class ISwipeTrailColor {
  public:
   virtual ~ISwipeTrailColor() = default;
@@ -74,7 +74,7 @@ class SwipeLineTrail : public core::Behaviour, public ISwipeTrail {
   core::Ref<render::MeshRenderer> _headColor;
   core::Vector3 _start, _end;
   double _startTouchTime = 0;
-  float _plump = 1;  // how wide the head has grown
+  float _headWidth = 1;  // how wide the head has grown
   bool _isTouching = false;
 };
 

@@ -66,7 +66,7 @@ class SwipeVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _running;
 };
 
-// Colours it by the swipe's speed.
+// Colours the line by the swipe's speed.
 class SwipeColorVisualSystem : public ecs::IExecuteSystem {
  public:
   SwipeColorVisualSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config,
@@ -92,7 +92,7 @@ class SwipeColorVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _enabled, _swipes;
 };
 
-// Shakes it when the stroke came too late.
+// Shakes the line when the stroke came too late.
 class LateSwipeVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit LateSwipeVisualSystem(match::Contexts& contexts)
@@ -122,7 +122,7 @@ class SwipeEnableVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _feedback;
 };
 
-// Shows what answers a touch while it lasts, and a little longer after a stroke.
+// Shows feedback on a touch while it lasts and shortly afterwards, longer if a stroke is saved for later.
 class TouchFeedbackVisibilitySystem : public ecs::IExecuteSystem {
  public:
   explicit TouchFeedbackVisibilitySystem(match::Contexts& contexts)

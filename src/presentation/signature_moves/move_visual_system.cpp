@@ -38,16 +38,17 @@ MoveVisualSystem::MoveVisualSystem(match::Contexts& contexts, const MoveVisual& 
       _ends(contexts.gameState.GetGroup(match::GameStateMatcher::EndGame)) {}
 
 void MoveVisualSystem::Execute() {
-  if (!_repeated.IsEmpty()) return;  // ticks that are simulated again have been shown
+  if (!_repeated.IsEmpty()) return;  // these ticks are simulated again, and were shown before
   for (const GameEntity& screen : _screens)
     if (!screen.gameplayViewController().View->GameplayLoaded()) return;
   for (GameEntity& player : _players) Show(player);
 }
 
-// Nothing, on, or so many stacks. The winner celebrates without them.
+// Returns 0 if the move is inactive or the match has ended, otherwise its number of stacks, or 1 for moves
+// that don't count any.
 int MoveVisualSystem::StageOf(const GameEntity& player) const {
   if (!IsTriggered(player) || !_ends.IsEmpty()) return 0;
-  return _move.MostStacks && !_move.IsPercentage ? std::max(1, int(StacksOf(player))) : 1;
+  return _move.MaxStacks && !_move.IsPercentage ? std::max(1, int(StacksOf(player))) : 1;
 }
 
 void MoveVisualSystem::Show(GameEntity& player) {
@@ -74,7 +75,7 @@ void MoveVisualSystem::Show(GameEntity& player) {
   }
 }
 
-// Whoever asks has asked for the sound, too.
+// If the match has asked for the burst, it has asked for the sound, too. Otherwise the sound is added here.
 void MoveVisualSystem::PlayBurst(GameEntity& player, bool isAsked, bool isFirst) const {
   CharacterGameplayVisual& visual = *player.characterVisual().Visual;
   AddSignatureMoveEffects(visual, _move.Type);
@@ -86,8 +87,8 @@ void MoveVisualSystem::PlayBurst(GameEntity& player, bool isAsked, bool isFirst)
 }
 
 MoveVisualSystem::Growth MoveVisualSystem::GrowthOf(const GameEntity& player) const {
-  if (!_move.MostStacks) return {1, 1};
-  return {std::max(1, int(_move.MostStacks(player))), int(StacksOf(player))};
+  if (!_move.MaxStacks) return {1, 1};
+  return {std::max(1, int(_move.MaxStacks(player))), int(StacksOf(player))};
 }
 
 void MoveVisualSystem::FollowStacks(const GameEntity& player) const {
@@ -95,7 +96,7 @@ void MoveVisualSystem::FollowStacks(const GameEntity& player) const {
   const auto [most, stacks] = GrowthOf(player);
   visual.SignatureMovePlayIndicator(most, stacks);
   if (!Has(MoveVisual::Wisp)) return;
-  if (_move.MostStacks) visual.SignatureMoveScaleWisp(most, stacks);
+  if (_move.MaxStacks) visual.SignatureMoveScaleWisp(most, stacks);
   visual.SignatureMovePlayWisp(most, stacks);
 }
 
@@ -109,7 +110,7 @@ void MoveVisualSystem::FollowStrokes(const GameEntity& player) const {
   strikes ? visual.SignatureMovePlayTrail(most, stacks) : visual.SignatureMoveDisableTrail();
 }
 
-// From the first step of each way to the ball until he is there.
+// Leaves after-images from the player's first step to a ball until they reach it.
 void MoveVisualSystem::FollowRuns(const GameEntity& player) const {
   if (!Has(MoveVisual::Ghosts) || !player.hasReceiver() || !player.hasStrokeContact()) return;
   const match::StrokeContactComponent& contact = player.strokeContact();

@@ -27,20 +27,21 @@ struct MoveVisual {
   match::SignatureMoveType Type;
   ecs::Holding<match::GameEntity> Move;
   match::SmSfxType Sound = match::SmSfxType::Power;
-  Family Colors = Power;       // and where on the body it burns
-  bool IsDelayed = false;      // one that fires when a point begins waits for the score to leave the court
-  core::Vector3 WispRotation;  // in degrees, against what the flames sit on
+  Family Colors = Power;       // also says where on the body the flames burn
+  bool IsDelayed = false;      // moves that fire when a point begins wait until the score is gone
+  core::Vector3 WispRotation;  // in degrees, relative to what the flames sit on
   int Parts = Burst | Wisp | Trail;
-  float (*MostStacks)(const match::GameEntity& player) = nullptr;  // of moves that grow
-  bool IsPercentage = false;                                       // with which a move grows steadily
-  // Where to aim, or to stand.
+  float (*MaxStacks)(const match::GameEntity& player) = nullptr;  // null: the move doesn't grow
+  bool IsPercentage = false;  // true for moves that grow steadily, not in stages
+  // Lights up where to aim, or where to stand.
   void (*LightCourt)(const match::GameEntity& player, SignatureMoveCourtHighlightArea& court) = nullptr;
 
-  static const MoveVisual& Of(match::SignatureMoveType type);  // StrongArm's, where it is none
+  static const MoveVisual& Of(match::SignatureMoveType type);  // StrongArm's if there is no such move
 };
 
-// Shows a move on whoever has it. It begins, grows and ends with the move's trigger, whether this client found
-// out or the server; the match's own requests only repeat the burst.
+// Shows the effects of a signature move on the player who has it. They begin, grow and end with the move's
+// trigger, no matter whether this client or the server detected it. If the match requests effects by a
+// SignatureMoveVfx component, only the burst is repeated.
 class MoveVisualSystem : public ecs::IExecuteSystem {
  public:
   MoveVisualSystem(match::Contexts& contexts, const MoveVisual& move);

@@ -85,7 +85,7 @@ ParticleSystem& CreateBurst(std::string name, core::Transform& place, Hue hue, i
   return burst;
 }
 
-// Flames that lick up behind the body, the more and the larger the stronger the move is, and embers.
+// Embers, and flames behind the body. The stronger the move, the more and the larger the flames.
 ParticleSystem& CreateWisp(std::string_view name, core::Transform& place, Hue hue) {
   ParticleSystem& wisp = CreateParticles(std::string(name), place, hue);
   wisp.rate = 10;
@@ -113,7 +113,7 @@ ParticleSystem& CreateWisp(std::string_view name, core::Transform& place, Hue hu
 ParticleSystem& CreateTrigger(std::string_view name, core::Transform& place, Hue hue) {
   ParticleSystem& flash = CreateBurst(std::string(name), place, {hue.deep, hue.deep}, 1);
   flash.GetTransform().SetLocalPosition({0, 0.9f, 0});
-  flash.SetSharedMaterial(render::AddingGlow());
+  flash.SetSharedMaterial(render::AdditiveGlow());
   flash.lifetime = 0.35f;
   flash.speed = flash.radius = 0;
   flash.size = 2.4f;
@@ -132,7 +132,7 @@ ParticleSystem& CreateTrigger(std::string_view name, core::Transform& place, Hue
   return flash;
 }
 
-// Three tails, of which more burn the stronger the move is.
+// Three tails. The stronger the move, the more of them burn.
 SceneObject& CreateTrail(std::string_view name, core::Transform& place, Hue hue) {
   SceneObject& trail = SceneObject::Create(std::string(name), &place);
   for (const float size : {0.16f, 0.24f, 0.32f}) {
@@ -147,7 +147,7 @@ SceneObject& CreateTrail(std::string_view name, core::Transform& place, Hue hue)
   return trail;
 }
 
-// Lies around the feet and turns with nobody.
+// Lies around the player's feet, and doesn't turn with them.
 class StackRing : public core::Behaviour {
  protected:
   void LateUpdate() override {
@@ -157,7 +157,7 @@ class StackRing : public core::Behaviour {
   }
 };
 
-// A ring of five arcs, to be lit as the stacks grow. What is still to come shows faintly.
+// A ring of five arcs, which light up as the stacks grow. Unlit arcs are faint.
 SceneObject& CreateIndicator(core::Transform& place, Hue hue) {
   constexpr float radius = 0.85f, width = 0.1f, gap = 0.12f, step = 2 * core::kPi / 5;
   constexpr int points = 9;

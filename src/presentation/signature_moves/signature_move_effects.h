@@ -16,17 +16,17 @@ struct SignatureMoveItemAssetFactoryConfig {
   std::string_view WispPrefabString, TrailPrefabString, TriggerPrefabString, EnemyTriggerPrefabString;
   core::Transform *TriggerTransform = nullptr, *WispTransform = nullptr, *TrailTransform = nullptr,
                   *EnemyTriggerTransform = nullptr;
-  core::Vector3 WispRotation;  // in degrees, against what it sits on
+  core::Vector3 WispRotation;  // in degrees, relative to what the wisp sits on
 
   // A type without effects of its own has StrongArm's, and a line in the log.
   static SignatureMoveItemAssetFactoryConfig GetConfig(CharacterGameplayVisual& visual,
                                                        match::SignatureMoveType type);
 };
 
-// Gives the character the effects of the move, still. Once; a second call changes nothing.
+// Gives the character the effects of the move, not playing yet. A second call changes nothing.
 void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMoveType type);
 
-// The same for nobody, all in one place.
+// Creates the same effects without a character, all in one place.
 void CreateSignatureMoveEffects(core::Transform& place, match::SignatureMoveType type);
 
 }  // namespace presentation

@@ -32,7 +32,7 @@ int32_t ShownCount(const GameEntity& player) {
   return int32_t(std::nearbyint(std::min(stacks, most) / most * 100));
 }
 
-// Both players' signs beside their scores.
+// Shows both players' signature moves beside their scores.
 class SignatureMovesVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit SignatureMovesVisualSystem(match::Contexts& contexts)
@@ -72,12 +72,12 @@ class SignatureMovesVisualSystem : public ecs::IExecuteSystem {
   }
 
   const ecs::Group<match::GameEntity> _huds, _players, _repeated;
-  // Seconds that a number waits: for the sign to open, while it is open, before it closes. The slowest move
-  // of the match sets the pace of both.
+  // Seconds before a new stack count is shown: as the move's icon appears, while it is visible, and as it
+  // disappears. The slowest move of the match sets them for both players.
   float _firstStackDelay = 0, _stackDelay = 0, _stackOutDelay = 0;
 };
 
-// Plays what the moves ask for, once the match can be seen.
+// Plays the sounds that signature moves ask for, once the match can be seen.
 class SignatureMovesAudioSystem : public ecs::IExecuteSystem {
  public:
   explicit SignatureMovesAudioSystem(match::Contexts& contexts)

@@ -70,7 +70,7 @@ void LightTarget(const GameEntity& player, Court& court) {
     court.HighlightDynamicAt(move.TargetPositions->at(size_t(move.ChosenIndex)), OpposingHalf(player));
 }
 
-// Nobody else sees from where he'll serve.
+// The opponent mustn't see from where the player will serve.
 void LightServingSpot(const GameEntity& player, Court& court) {
   if (!player.isHomeTeam()) return;
   const match::UnderarmServeComponent& move = player.underarmServe();
@@ -83,8 +83,8 @@ void LightServingSpot(const GameEntity& player, Court& court) {
 }
 
 #define MOVE(name) .System = #name "VisualSystem", .Type = match::SignatureMoveType::name, .Move = G::name
-#define MOST(move, field) .MostStacks = [](const GameEntity& p) { return float(p.move().field); }
-#define PERCENTS .MostStacks = [](const GameEntity&) { return 100.f; }, .IsPercentage = true
+#define MOST(move, field) .MaxStacks = [](const GameEntity& p) { return float(p.move().field); }
+#define PERCENTS .MaxStacks = [](const GameEntity&) { return 100.f; }, .IsPercentage = true
 
 constexpr MoveVisual kMoves[] = {
     {MOVE(StrongArm)},

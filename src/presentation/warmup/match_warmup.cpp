@@ -40,7 +40,7 @@ constexpr float kCameraDistance = 5, kInstanceScale = 0.1f, kTrailSweep = 0.75f,
 constexpr int kPictureSize = 128;
 constexpr float kDepth = -100;  // before everything else
 
-// Below `parent`, where it is made.
+// Returns a function that puts what `make` creates below the given parent.
 auto Placed(auto make) {
   return [make](Transform& parent) {
     Transform& made = make(GameplayAssetsFactory());
@@ -54,11 +54,11 @@ WarmupTarget Splash(std::string name, StrokeType type, const std::string& own = 
           })};
 }
 
-// Only what draws goes on: nobody else finds the match that it asks for.
+// Enables only behaviours that draw, because others would look for a match that isn't there.
 void ShowAll(Transform& root) {
   for (SceneObject* object : root.GetObject().Tree()) {
     object->SetActive(true);
-    object->name = "Warmup";  // who looks for a view by its name finds the real one
+    object->name = "Warmup";  // so that searches for a view by its name find the real one
     for (const auto& behaviour : object->Behaviours()) {
       if (auto* group = dynamic_cast<ui::Group*>(behaviour.get())) group->alpha = 1;
       if (auto* graphic = dynamic_cast<ui::Graphic*>(behaviour.get())) {
@@ -76,7 +76,7 @@ void ShowAll(Transform& root) {
   }
 }
 
-// The match's, or whichever there is.
+// Returns the match's camera, or any other if there is none.
 render::Camera* FindGameplayCamera() {
   if (render::Camera* camera = render::Camera::Main()) return camera;
   render::Camera* found = nullptr;
@@ -85,24 +85,24 @@ render::Camera* FindGameplayCamera() {
   return found;
 }
 
-// A small picture far above the match.
+// Creates a camera with a small picture far above the match.
 render::Camera& CreateHiddenCamera() {
   SceneObject& object = SceneObject::Create("ShaderWarmupMeshCamera");
   object.GetTransform().SetPosition({0, kHeight, 0});
   auto& camera = object.Add<render::Camera>();
-  const render::RenderTarget& screen = render::Screen::Picture();  // the driver tells kinds of pictures apart
+  const render::RenderTarget& screen = render::Screen::Picture();  // drivers prepare shaders for each format
   camera.targetTexture = std::make_shared<render::RenderTarget>(kPictureSize, kPictureSize,
                                                                 screen.PixelFormat(), true, screen.Samples());
   camera.backgroundColor = core::Color::Clear;
   camera.nearPlane = 0.01f;
   camera.farPlane = 100;
   camera.depth = kDepth;
-  // As behind each new score.
+  // The blur behind each new score is prepared, too.
   camera.post.tiltShift = {.enabled = foundation::BlurSettings::IsUiStaticBlurEnabled(), .start = -1};
   return camera;
 }
 
-// What the targets are made in. It goes with this.
+// Holds the objects below which targets are created, and destroys them in the end.
 class Stage {
  public:
   explicit Stage(bool hidden) {
@@ -130,7 +130,8 @@ class Stage {
       if (object) object->Destroy();
   }
 
-  bool Shows(const WarmupTarget& target) const { return target.IsUi || _effects; }  // else there is no camera
+  // Without a camera, only widgets can be shown.
+  bool Shows(const WarmupTarget& target) const { return target.IsUi || _effects; }
   void Add(const WarmupTarget& target) {
     ThrowIfGone();
     Transform& holder = CreateHolder(target);
@@ -141,7 +142,7 @@ class Stage {
     for (const auto* graphic : holder.GetObject().GetAllInChildren<ui::Graphic>(Including::Inactive))
       _widgets.insert(typeid(*graphic));
   }
-  void Sweep(float share) {  // trails only show where something moves
+  void Sweep(float share) {  // trails are only drawn behind moving objects
     ThrowIfGone();
     if (!_effects) return;
     Vector3 place = _effects->LocalPosition();
@@ -157,7 +158,7 @@ class Stage {
     holder.Fill();
     return holder;
   }
-  void ThrowIfGone() const {  // with the scene that was open
+  void ThrowIfGone() const {  // the objects may have gone with their scene
     if (std::ranges::any_of(_made, [](const auto& object) { return !object; })) throw core::Cancelled();
   }
 
@@ -243,7 +244,7 @@ core::Task<MatchShaderWarmupResult> MatchVfxWarmupService::WarmupTargetsAsync(
     }
     result.Completed = true;
     if (self) self->_warmed.insert(drawn.begin(), drawn.end());
-  } catch (const core::Cancelled&) {  // they are drawn another time
+  } catch (const core::Cancelled&) {  // no target counts as drawn, so all are drawn again next time
   }
   result.VariantCount = stage.VariantCount();
   co_return result;

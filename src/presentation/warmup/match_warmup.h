@@ -10,37 +10,37 @@ class Transform;
 
 namespace presentation {
 
-// Something that a match will show, by a name of its own.
+// Something that a match will show, identified by `TemplateName`.
 struct WarmupTarget {
   std::string TemplateName;
   std::function<void(core::Transform& parent)> Create;
-  bool IsUi = false;  // it lies on a canvas
+  bool IsUi = false;  // true if the target lies on a canvas
 };
 
-// Whose things a match will show.
+// What a match will show.
 struct MatchWarmupRequest {
   std::string StringId;  // empty: none
   match::SignatureMoveType SignatureMove = match::SignatureMoveType::None;
   bool HasEnergyDrinks = false;
-  bool IncludeHud = false;  // what every match shows, too
-  bool Hidden = true;       // else before the match's camera, and in its HUD
+  bool IncludeHud = false;  // adds what every match shows
+  bool Hidden = true;       // false: in front of the match's camera, and in its HUD
 };
 
 struct MatchShaderWarmupResult {
-  bool Completed = false;      // else it was cancelled
+  bool Completed = false;      // false if it was cancelled
   bool BundleSkipped = false;  // something couldn't be made
   int32_t VariantCount = 0;    // materials, and kinds of widgets
 };
 
-// The graphics driver prepares itself for each new way of drawing when it first comes, and the picture stands still
-// meanwhile. So whatever a match will show is drawn once before, small and out of sight. Each thing is, once in the
+// Prepares the graphics driver. Otherwise the picture stands still for a moment when something is first drawn
+// in a new way. Whatever a match will show is drawn beforehand, small and out of sight, and only once in the
 // program's life.
 class MatchVfxWarmupService final : public core::Object {
  public:
   static std::vector<WarmupTarget> Resolve(const MatchWarmupRequest& request);
 
   core::Task<MatchShaderWarmupResult> WarmupAsync(
-      MatchWarmupRequest request, core::CancelToken token = {});  // cancelled: it counts nothing
+      MatchWarmupRequest request, core::CancelToken token = {});  // if cancelled, nothing counts as drawn
   core::Task<MatchShaderWarmupResult> WarmupTargetsAsync(std::vector<WarmupTarget> targets,
                                                          core::CancelToken token = {}, bool hidden = true);
 

@@ -18,7 +18,7 @@ using AnyField =
     std::variant<Field<std::string>, Field<int32_t>, Field<uint32_t>, Field<uint16_t>, Field<uint8_t>,
                  Field<float>, Field<bool>, Field<cluster::NativeLogLevel>, Field<logging::Level>>;
 
-enum class Reading { Strict, BlankIsUnset, Lenient };  // lenient: what can't be read leaves the default
+enum class Reading { Strict, BlankIsUnset, Lenient };  // Lenient: unreadable values leave the default
 
 struct Variable {
   const char* name;
@@ -29,7 +29,7 @@ struct Variable {
 
 using D = ServerDefines;
 
-constexpr int32_t kMostMatches = 1500;  // beyond, the transport would have no places left for newcomers
+constexpr int32_t kMostMatches = 1500;  // more would leave the transport no connections for new players
 
 const Variable kVariables[] = {
     {"RUDARA_SERVER_ID", &D::serverId, "name in the cluster, different for each server"},
@@ -100,7 +100,7 @@ const Variable kVariables[] = {
      "without effect"},
 };
 
-// Each reads a value into its field; false when it is none of that type.
+// Each overload reads the text into the field, and returns false if the text doesn't fit the field's type.
 
 bool Read(std::string_view text, std::string& field) {
   field = text;
@@ -149,7 +149,7 @@ std::string Show(T value) {
   return std::string(text, std::to_chars(text, std::end(text), value).ptr);
 }
 
-std::optional<std::string> OfProcess(const std::string& name) {
+std::optional<std::string> EnvironmentVariable(const std::string& name) {
   const char* value = std::getenv(name.c_str());
   return value ? std::optional<std::string>(value) : std::nullopt;
 }
@@ -167,7 +167,7 @@ ServerDefines::ServerDefines() : serverId(HostName()), grpcHost(serverId) {
 }
 
 const ServerDefines& ServerDefines::Get() {
-  static const ServerDefines defines = Load(OfProcess);
+  static const ServerDefines defines = Load(EnvironmentVariable);
   return defines;
 }
 
@@ -227,7 +227,7 @@ std::string ServerDefines::GetLocalIPv4() {
 }
 
 uint32_t ServerDefines::ParseReliableUdpProbability(const std::string& variableName) {
-  const auto text = OfProcess(variableName);
+  const auto text = EnvironmentVariable(variableName);
   if (!text || text->empty()) return 0;
   uint32_t probability = 0;
   if (!Read(*text, probability)) {

@@ -11,10 +11,10 @@ namespace server {
 // nothing is set and the defaults count. Match timers are in seconds, the transport's times in milliseconds.
 class ServerDefines {
  public:
-  // Those of this process, loaded at first use. A core::Argument names every value that makes no sense.
+  // The settings of this process, loaded at first use. Throws a core::Argument that names all invalid values.
   static const ServerDefines& Get();
 
-  // A variable's value; none or an empty text where it isn't set.
+  // Returns a variable's value; nullopt or an empty text if it isn't set.
   using Lookup = std::function<std::optional<std::string>(const std::string& name)>;
   static ServerDefines Load(const Lookup& lookup);
   static std::string Help();  // every variable with its default and meaning
@@ -108,7 +108,7 @@ class ServerDefines {
   bool captureReplaySnapshots = false;
   bool captureReplayInputStates = false;
 
-  float metagameConfigPoolingTime = 180;  // seconds from one look for new balance data to the next
+  float metagameConfigPoolingTime = 180;  // seconds between two checks for new configurations
 
  private:
   ServerDefines();  // the defaults

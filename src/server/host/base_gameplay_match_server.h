@@ -18,9 +18,9 @@ class IBaseGameplayMatchServer : public core::Object {
   virtual int32_t RoomIndex() const = 0;
   virtual const std::string& MatchId() const = 0;
   virtual const std::string& GetMatchType() const = 0;
-  virtual const logging::Enricher& LogContext() const = 0;  // for entries about the match
+  virtual const logging::Enricher& LogContext() const = 0;  // for log entries about this match
   virtual bool Ended() const = 0;
-  virtual bool CanBeDestroyed() const = 0;  // only asked between frames' callbacks
+  virtual bool CanBeDestroyed() const = 0;  // only called after Update
 
   virtual void Update(double seconds) = 0;  // every frame
   virtual void CancelMatch() = 0;           // tells the players and the back end
@@ -31,7 +31,7 @@ class IBaseGameplayMatchServer : public core::Object {
   virtual bool CanBeWatched() const { return false; }
   virtual void AddSpectatorConnection(int32_t) {}
   virtual void RemoveConnection(int32_t connectionId) = 0;
-  virtual std::string FindPlayerId(int32_t connectionId) const = 0;  // empty: no player's
+  virtual std::string FindPlayerId(int32_t connectionId) const = 0;  // empty if it isn't a player's
 
   // Messages.
   virtual void ReceivedJoinMatch(int32_t connectionId, bool consumableSuggestionEnabled) = 0;
@@ -39,11 +39,12 @@ class IBaseGameplayMatchServer : public core::Object {
   virtual void ReceivedInputs(int32_t connectionId, match::InputMessage& inputs) = 0;
   virtual void PreparingMatch(int32_t) {}
   virtual void ReceiveMatchRejoinCheck(int32_t) {}
-  virtual bool ReceivedEquipped(int32_t, const match::EquippingMessage&) { return false; }  // no strings here
+  // Returns false if players can't choose a racket string in this kind of match.
+  virtual bool ReceivedEquipped(int32_t, const match::EquippingMessage&) { return false; }
 
   virtual void ReceivedCheats(const match::GameplayFeaturesCheatMessage&) {}
 
-  // Ids stand in the log only: as tags of metrics they would be too many.
+  // The match's id only goes to the log: as a tag of metrics it would have too many values.
   match::MatchTags Tags() const {
     match::MatchTags tags;
     tags.AddLoggingTag("matchId", MatchId());

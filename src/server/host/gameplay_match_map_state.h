@@ -6,8 +6,8 @@
 
 namespace server {
 
-// Which of the server's rooms are taken: "ready" or "occupied" by the room's index. A room is known from its
-// first match on.
+// Tracks which of the server's rooms are taken. The JSON maps each room's index to "ready" or "occupied".
+// Rooms that have had no match yet are missing.
 class GameplayMatchMapState : public core::Object {
  public:
   core::Event<> OnStart, OnFinish;
@@ -17,7 +17,7 @@ class GameplayMatchMapState : public core::Object {
 
   std::vector<int32_t> GetFreeIndexes() const;
   json::Value GetMapState() const;
-  json::Value GetOccupiedMapState() const;  // the same rooms, none of them free
+  json::Value GetOccupiedMapState() const;  // the same rooms, but all "occupied"
 
  private:
   core::OrderedMap<int32_t, bool> _isOccupied;

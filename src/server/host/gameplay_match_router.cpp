@@ -28,7 +28,7 @@ namespace {
 constexpr int32_t kSuccess = 200, kForbidden = 403, kNotFound = 404, kError = 500;
 const std::string kMatchNotFound = "Match not found";
 
-// How each type of match is called in the log.
+// The name of each type of match in the log.
 std::string_view NameOf(std::string_view matchType) {
   if (matchType == match::MatchType::MatchTypeTournament) return "Tournament Match";
   if (matchType == match::MatchType::MatchTypeBlitz) return "Blitz Match";
@@ -173,7 +173,7 @@ protos::CreateMatchResponse GameplayMatchRouter::ReceivedCreateMinigameMatch(
 
 void GameplayMatchRouter::Add(MatchPtr match) {
   _matches[match->MatchId()] = match;
-  _lonely.insert(match->MatchId());
+  _unjoined.insert(match->MatchId());
   OnMatchCreated(match->RoomIndex(), match->MatchId());
 }
 
@@ -190,7 +190,7 @@ void GameplayMatchRouter::DestroyMatchServer(const std::string& matchId) {
   if (!entry) return;
   const logging::Scope log(entry.mapped()->LogContext());
   logging::Information("Match {matchId} is over", {matchId});
-  if (_lonely.erase(entry.key()) > 0 && !_settings.Address.empty())
+  if (_unjoined.erase(entry.key()) > 0 && !_settings.Address.empty())
     logging::Warning("Nobody has joined match {matchId}; players were sent to {address}",
                      {entry.key(), _settings.Address});
   MetricsReporters::ReportCount("match_server_destroy.increment", {}, 1);
@@ -241,8 +241,8 @@ void GameplayMatchRouter::OnDisconnected(const std::shared_ptr<match::INetworkCo
   Leave(connection->ConnectionId());
 }
 
-// Who comes back after a loss of the network has a new one, while the old one isn't known to be dead yet.
-void GameplayMatchRouter::LeaveOldConnection(IBaseGameplayMatchServer& match, int32_t connectionId) {
+// After a loss of the network, players come with a new connection, while the old one still seems alive.
+void GameplayMatchRouter::DropOldConnection(IBaseGameplayMatchServer& match, int32_t connectionId) {
   const std::string player = match.FindPlayerId(connectionId);
   const auto old = std::ranges::find_if(_connections, [&](const auto& other) {
     return other.first > 0 && other.first != connectionId && other.second == match.MatchId() &&
@@ -266,14 +266,14 @@ match::HandlerResult GameplayMatchRouter::JoinMatch(const NetworkMessage& messag
     message.Conn->Send(GameplayMsg::JoinMatchError, match::GameplayErrorMessage(kNotFound, error));
     return {kNotFound, error};
   }
-  // Whoever plays elsewhere, or has only watched so far, leaves that first.
+  // A player who is in another match, or has only watched this one so far, leaves that first.
   if (FindMatchForConnection(connection) != join.MatchId || match->FindPlayerId(connection).empty())
     Leave(connection);
   _isReached = true;
-  _lonely.erase(join.MatchId);
+  _unjoined.erase(join.MatchId);
   match->AddConnection(join.AccessToken, connection);
   Enter(*message.Conn, join.MatchId);
-  LeaveOldConnection(*match, connection);
+  DropOldConnection(*match, connection);
   match->ReceivedJoinMatch(connection, join.ConsumableSuggestionEnabled);
   return {kSuccess, ""};
 }
@@ -345,7 +345,7 @@ match::HandlerResult GameplayMatchRouter::Equipped(const NetworkMessage& message
   return {kSuccess, ""};
 }
 
-// Servers for players apply none.
+// Only development servers apply cheats.
 match::HandlerResult GameplayMatchRouter::GameplayFeaturesCheat(const NetworkMessage& message) {
   const auto cheat = message.ReadMessage<match::GameplayFeaturesCheatMessage>();
   IBaseGameplayMatchServer* match = Find(cheat.MatchId);

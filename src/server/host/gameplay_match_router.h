@@ -18,7 +18,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
  public:
   struct Settings {
     std::string Region;
-    std::string Address;  // as players are told it; empty: they come from this process
+    std::string Address;  // sent to players; empty: they are in this process
     match::MatchServerTimes Times;
     float MinigameDisconnectedTimeout = 300;
     match::ServerInputConfig InputConfig;
@@ -27,7 +27,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
     int32_t MaxSpectators = 16;
     bool IsDevelopment = false;  // players may change their match by cheats, and cancel it
     std::function<void(match::ServerMatch::Settings&)>
-        ChangeMatch;  // for development roots; null: as it was ordered
+        ChangeMatch;  // for development; null: matches stay as ordered
   };
 
   GameplayMatchRouter(MatchEnvironment environment, match::ServerMatchContent content,
@@ -63,10 +63,10 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
   match::MatchTags GetTags(int32_t connectionId) const;
   void Enter(match::INetworkConnection& connection, const std::string& matchId);
   void Leave(int32_t connectionId);
-  void LeaveOldConnection(IBaseGameplayMatchServer& match, int32_t connectionId);
+  void DropOldConnection(IBaseGameplayMatchServer& match, int32_t connectionId);
   void OnDisconnected(const std::shared_ptr<match::INetworkConnection>& connection);
 
-  // To the match of whoever sent it; without one the failure is logged.
+  // Passes a message to the match of its sender. If there is none, `failure` is logged.
   Result HandOver(const match::NetworkMessage& message, std::string_view failure,
                   const std::function<void(IBaseGameplayMatchServer&)>& take);
   Result JoinMatch(const match::NetworkMessage& message);
@@ -89,9 +89,9 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
   const Settings _settings;
   bool _isClosed = false, _isReached = false;
   std::map<std::string, MatchPtr> _matches;
-  std::set<std::string> _lonely;                          // matches that no player has joined yet
-  std::unordered_map<int32_t, std::string> _connections;  // to their match; bots' too
-  std::unordered_set<int32_t> _spectators;                // those of them who only watch
+  std::set<std::string> _unjoined;                        // matches that no player has joined yet
+  std::unordered_map<int32_t, std::string> _connections;  // by connection, bots included
+  std::unordered_set<int32_t> _spectators;                // connections that only watch
 };
 
 }  // namespace server

@@ -114,7 +114,7 @@ void GameplayServer::OnConnectError(int32_t connectionId, const NetworkingError&
 
 void GameplayServer::OnDisconnected(ConnectionPtr connection) {
   _refusals.erase(connection->ConnectionId());
-  // Counted first: after that nobody knows the connection's match.
+  // Counted before the handler below, which forgets the connection's match.
   MatchTags tags = TagsFor(connection->ConnectionId());
   tags.AddTag("status", "success");
   MetricsReporters::ReportCount("game_player_disconnected", tags.MetricTags, 1);
@@ -124,8 +124,8 @@ void GameplayServer::OnDisconnected(ConnectionPtr connection) {
 
 void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError& error) {
   if (IsIgnored(connection->ConnectionId())) return;
-  if (const int32_t id = connection->ConnectionId(); id != 0)  // else it is the socket's
-    _refusals[id] = kPatience;                                 // what else has come from him already
+  if (const int32_t id = connection->ConnectionId(); id != 0)  // 0: an error of the socket itself
+    _refusals[id] = kPatience;                                 // ignores further data from this connection
   MatchTags tags = TagsFor(connection->ConnectionId());
   tags.AddTag("code", std::to_string(error.Code));
   MetricsReporters::ReportCount("game_data_error", tags.MetricTags, 1);

@@ -6,8 +6,8 @@
 
 namespace server {
 
-// The match server's door to its players. Counts and logs what comes through; what a connection belongs to
-// only the match router knows.
+// Connects the match server with its players, and counts and logs what comes through. Only the match router
+// knows to which match a connection belongs.
 class GameplayServer final : public core::Object {
  public:
   using ConnectionPtr = match::IServer::ConnectionPtr;
@@ -21,8 +21,8 @@ class GameplayServer final : public core::Object {
   const match::NetworkingConfig ConnectionConfig;
   const match::GameplayRemoteConfig GameplayRemoteConfig;
 
-  void Initialize(int32_t port);  // a core::InvalidOperation when the port can't be had
-  void Update();                  // every frame: here everything that has come in is handled
+  void Initialize(int32_t port);  // throws a core::InvalidOperation if the port can't be had
+  void Update();                  // call every frame: handles everything that has come in
   void DisconnectAllClients();    // they may join again
   void Stop();
 
@@ -45,7 +45,7 @@ class GameplayServer final : public core::Object {
 
   void ReportHandled();
 
-  // Messages since the last update: a flood of them is counted once.
+  // Messages handled since the last update. Equal ones are reported to the metrics together.
   struct Handled {
     int32_t connection = 0;
     match::GameplayMsg code{};
@@ -59,14 +59,14 @@ class GameplayServer final : public core::Object {
   };
   void CountHandled(const Handled& handled);
 
-  // Refusals cost time and lines in the log. Whoever is refused all the time isn't listened to any more.
+  // Refusals cost time and lines in the log, so a connection with this many in a row is ignored.
   static constexpr int32_t kPatience = 20;
   bool IsIgnored(int32_t connection) const;
 
   const std::shared_ptr<match::IServer> _server;
   TagsOf _getTags;
   std::map<Handled, Count> _handled;
-  std::unordered_map<int32_t, int32_t> _refusals;  // one after the other, by connection
+  std::unordered_map<int32_t, int32_t> _refusals;  // in a row, by connection
 };
 
 }  // namespace server

@@ -26,7 +26,7 @@ HostedMatch::HostedMatch(MatchEnvironment environment, metagame::MetagameConfigC
       _configs(std::move(configs)),
       _roomIndex(roomIndex),
       _remoteConfig(settings.RemoteConfig),
-      // It ends with this object, which it only refers to.
+      // The match server refers to this object without owning it, and ends with it.
       _match(std::make_unique<match::GameplayMatchServer>(
           std::shared_ptr<match::IMatchHost>(std::shared_ptr<void>(), this), times)) {
   _match->CreateMatch(content, std::move(settings));
@@ -73,8 +73,8 @@ void HostedMatch::ReceivedInputs(int32_t connectionId, match::InputMessage& inpu
   _match->ReceivedInputs(connectionId, inputs);
 }
 
-// The last choice counts. Only the back end knows of strings outside the line-up, and it hears one question a player at
-// a time.
+// The player's last choice counts. The back end checks racket strings that aren't in the line-up, one at a
+// time for each player.
 bool HostedMatch::ReceivedEquipped(int32_t connectionId, const match::EquippingMessage& choice) {
   const std::string playerId = FindPlayerId(connectionId);
   if (const auto asked = _asked.find(playerId); asked != _asked.end())
@@ -83,11 +83,11 @@ bool HostedMatch::ReceivedEquipped(int32_t connectionId, const match::EquippingM
            HasString(playerId, choice.ItemId))
     _match->ReceivedEquipped(connectionId, choice);
   else
-    AskForString(connectionId, choice);
+    RequestStringCheck(connectionId, choice);
   return true;
 }
 
-void HostedMatch::AskForString(int32_t connectionId, const match::EquippingMessage& choice) {
+void HostedMatch::RequestStringCheck(int32_t connectionId, const match::EquippingMessage& choice) {
   const std::string playerId = FindPlayerId(connectionId);
   _asked[playerId] = std::nullopt;
   const auto answered = [self = core::Ref<HostedMatch>(this), playerId, connectionId,
@@ -102,14 +102,14 @@ void HostedMatch::AskForString(int32_t connectionId, const match::EquippingMessa
     match::EquippingMessage allowed = choice;
     if (!isAllowed) {
       logging::Warning("{playerId} may not play with {itemId}", {playerId, choice.ItemId});
-      allowed.ItemId.clear();  // he keeps the one he has, and nobody waits for him
+      allowed.ItemId.clear();  // the player keeps the current string, and the match doesn't wait for them
     }
     self->_match->ReceivedEquipped(connectionId, allowed);
   };
   _environment.Remote->CheckString(playerId, choice.ItemId, answered);
 }
 
-// As the match was created.
+// Whether the player had this string when the match was created.
 bool HostedMatch::HasString(const std::string& playerId, const std::string& itemId) const {
   for (const PlayerGameplayProfile* profile : _match->Match().Profiles())
     if (profile->PlayerId == playerId)
@@ -143,7 +143,7 @@ void HostedMatch::ReportResult(const MatchResult& match,
     self->_isReporting = false;
     const bool isAbandoned = self->_match->CanBeDestroyed();
     answered(std::nullopt);
-    if (isAbandoned) self->_environment.ReportCancelled(self->MatchId());  // nobody is left to cancel it for
+    if (isAbandoned) self->_environment.ReportCancelled(self->MatchId());  // nobody else would report it
   };
   _environment.Remote->MatchEnded(
       _match->Match(), result, _configs, replay,
@@ -183,7 +183,7 @@ void HostedMatch::Upload(const std::string& fileName, const MatchData& match, ma
   _environment.Replays->Upload(fileName, [replay] { return match::ReplaySerializer::Serialize(*replay); });
 }
 
-// Doubled points of a club slam count as used without anybody touching them.
+// Boosters that double slam points count as used in each club slam match, without the player doing anything.
 void HostedMatch::UseUpSlamPoints(MatchResult& result) const {
   if (match::MatchType::GetNormalizedMatchType(GetMatchType()) != match::MatchType::MatchTypeClubSlam) return;
   for (PlayerGameplayProfile* profile : {&result.Winner, &result.Loser})
@@ -199,7 +199,7 @@ void HostedMatch::Count(std::string_view metric, const MatchData&) {
   MetricsReporters::ReportCount(metric, Tags().MetricTags, 1);
 }
 
-// How people's first matches go is watched.
+// The tags show how new players' first matches go.
 void HostedMatch::CountResult(const MatchResult& result) const {
   const auto isNew = [](const PlayerGameplayProfile& player) {
     return !player.IsBot() && player.NumberOfMatches <= 2;

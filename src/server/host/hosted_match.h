@@ -14,7 +14,7 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
   HostedMatch(MatchEnvironment environment, metagame::MetagameConfigCollection configs,
               const match::ServerMatchContent& content, match::ServerMatch::Settings settings,
               const match::MatchServerTimes& times, int32_t roomIndex);
-  std::vector<int32_t> JoinBots();  // their connections
+  std::vector<int32_t> JoinBots();  // returns their connections
 
   int32_t RoomIndex() const override { return _roomIndex; }
   const std::string& MatchId() const override { return _match->Match().MatchId; }
@@ -59,7 +59,7 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
 
  private:
   bool HasString(const std::string& playerId, const std::string& itemId) const;
-  void AskForString(int32_t connectionId, const match::EquippingMessage& choice);
+  void RequestStringCheck(int32_t connectionId, const match::EquippingMessage& choice);
   void Upload(const std::string& fileName, const match::MatchData& match, match::RudaraContexts& contexts,
               const match::ReplayOutcome& outcome);
   void UseUpSlamPoints(match::MatchResult& result) const;
@@ -74,8 +74,9 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
     int32_t connectionId;
     match::EquippingMessage message;
   };
-  std::map<std::string, std::optional<Choice>>
-      _asked;  // whose string is in question, and what he chose since
+  // The players whose racket string the back end is checking, with the latest choice that they have made
+  // since.
+  std::map<std::string, std::optional<Choice>> _asked;
   bool _isReporting = false;
   const std::unique_ptr<match::GameplayMatchServer> _match;
 };

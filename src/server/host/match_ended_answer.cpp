@@ -89,7 +89,7 @@ match::MatchEndedMessage ReadMatchEndedAnswer(const match::MatchData& match, con
   std::vector<EndMatchPlayerResult> players;
   for (const match::PlayerGameplayProfile* profile : match.Profiles()) {
     EndMatchPlayerResult& player = players.emplace_back(PlayedResultOf(*profile, result));
-    if (!answer.has_payload()) continue;  // nobody keeps accounts, as in development
+    if (!answer.has_payload()) continue;  // there are no accounts, as in development
     const auto& rewards = answer.payload().players();
     const auto found = rewards.find(profile->PlayerId);
     if (found == rewards.end()) throw core::OutOfRange("the answer lacks player " + profile->PlayerId);

@@ -8,8 +8,8 @@ class MatchEndedResponse;
 
 namespace server {
 
-// What the players are told of their match, from the back end's answer to its result. An answer without one
-// of them is a core::OutOfRange.
+// Creates the message that tells the players how their match ended and what they earned, from the back end's
+// answer to the match's result. Throws a core::OutOfRange if the answer lacks one of the players.
 match::MatchEndedMessage ReadMatchEndedAnswer(const match::MatchData& match, const match::MatchResult& result,
                                               const protos::MatchEndedResponse& answer);
 

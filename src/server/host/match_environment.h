@@ -6,13 +6,14 @@ class GameplayServer;
 class IGameplayMatchRemote;
 class IReplayUploader;
 
-// What lies around the matches of a server.
+// What the matches of a server share.
 struct MatchEnvironment {
   std::shared_ptr<GameplayServer> Server;
   std::shared_ptr<IGameplayMatchRemote> Remote;
   std::shared_ptr<IReplayUploader> Replays;  // null: none are kept
 
-  // To the back end; with the players for want of whom it was given up, if that is why.
+  // Tells the back end that a match was cancelled. `missing` are the players whose absence ended the match,
+  // if any.
   void ReportCancelled(const std::string& matchId, const std::vector<std::string>& missing = {}) const;
 };
 

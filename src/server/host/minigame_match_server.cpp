@@ -14,7 +14,7 @@ namespace server {
 
 using match::GameplayMsg;
 
-// People need two or three minutes. Who stays connected and says nothing would keep the room for ever.
+// In seconds. People need two or three minutes, but idle ones could keep the room for ever.
 static constexpr double kLongestMatch = 30 * 60;
 
 MinigameMatchServer::MinigameMatchServer(MatchEnvironment environment, match::MinigameCreateMatchArg arg,

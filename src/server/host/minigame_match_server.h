@@ -11,11 +11,11 @@
 
 namespace server {
 
-// A minigame of one player: stands between the game itself and the transport and the back end.
+// A minigame of one player: connects the game itself with the transport and the back end.
 class MinigameMatchServer final : public IBaseGameplayMatchServer, public match::IMinigameServer {
  public:
-  // The game is given up once the player has been away for this long, all absences together, or has played for much
-  // longer than anybody needs.
+  // The game is given up once the player's absences add up to `disconnectedTimeout` seconds, or once it has
+  // lasted much longer than anybody needs.
   MinigameMatchServer(MatchEnvironment environment, match::MinigameCreateMatchArg arg,
                       float disconnectedTimeout);
 
@@ -51,11 +51,13 @@ class MinigameMatchServer final : public IBaseGameplayMatchServer, public match:
   const MatchEnvironment _environment;
   const match::MinigameCreateMatchArg _arg;
   const platform::MatchServerEnricher _logContext{_arg.MatchId, {_arg.PlayerId}};
-  double _secondsLeft;  // that the player may be away
+  double _secondsLeft;  // for which the player may still be away
   double _age = 0;      // seconds
   std::vector<int32_t> _connectionIds;
   bool _ended = false, _destroyable = false;
-  bool _isReady = false;  // since he joined; else he hears of no state that would lead him to his result
+  // True if the player has reported ready since they last joined. Otherwise their game shows the result only
+  // if the end is sent as a forced one.
+  bool _isReady = false;
   std::shared_ptr<match::ServerGameLoop> _game;
 };
 

@@ -46,7 +46,7 @@ ReplayUploader::ReplayUploader(const std::string& bucket, std::string accessKey,
   const core::Environment::Address storage = core::Environment::At("objectStorage");
   constexpr uint16_t https = 443;
   _bucket->scheme = storage.secure || storage.port == https ? "https://" : "http://";
-  in_addr numeric;  // has no names below it
+  in_addr numeric;  // numeric addresses can't have subdomains
   const bool isNumeric = inet_pton(AF_INET, storage.host.c_str(), &numeric) == 1;
   _bucket->host = bucket + "." + (isNumeric ? "localhost" : storage.host);
   if (storage.port != https) _bucket->host += ":" + std::to_string(storage.port);
@@ -69,7 +69,7 @@ void ReplayUploader::Upload(const std::string& fileName, std::function<std::vect
   _workers.Run([bucket = _bucket, fileName, write = std::move(write)] {
     try {
       const std::vector<uint8_t> bytes = write();
-      if (bytes.empty()) {  // it waited, and another server of this folder has stored it meanwhile
+      if (bytes.empty()) {  // another server that uses this folder has stored the file meanwhile
         --bucket->pending;
         return;
       }

@@ -16,8 +16,9 @@ class IReplayUploader {
   virtual bool IsIdle() const = 0;  // nothing is on its way
 };
 
-// In a bucket of the object storage, for everybody to read. While the storage is away or takes none, replays wait for it: each
-// has a file in the folder until it is stored, so that a server that ends leaves the rest to the next one.
+// Stores replays in a bucket of the object storage, for everybody to read. Each replay has a
+// file in `folder` until it is stored. While the storage can't be reached or denies access, the upload is
+// repeated. If this server ends first, the next one that uses the folder continues.
 class ReplayUploader final : public IReplayUploader {
  public:
   ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey,
@@ -35,11 +36,11 @@ class ReplayUploader final : public IReplayUploader {
   };
   static core::Task<> Store(std::shared_ptr<Bucket> bucket, std::string fileName, std::string content);
 
-  const std::shared_ptr<Bucket> _bucket;  // what is on its way holds on to it
+  const std::shared_ptr<Bucket> _bucket;  // running uploads keep it alive
   core::Workers _workers;
 };
 
-// In a folder of this machine.
+// Stores replays in a folder of this machine.
 class LocalReplayUploader final : public IReplayUploader {
  public:
   explicit LocalReplayUploader(std::filesystem::path folder) : _folder(std::move(folder)) {}

@@ -16,7 +16,7 @@ using metagame::MetagameConfigCollection;
 using metagame::MetagameConfigLoader;
 
 static const std::string kRoute = "metagame.metagameRemote.get";
-static constexpr double kPause = 2;  // until a back end that is away is asked again
+static constexpr double kPause = 2;  // seconds until a back end that is away is asked again
 
 void ServerMetagameConfigClient::GetMetagameConfigs(Success success, Failure failure) {
   const auto failed = [failure = std::move(failure)](const std::exception& error) {
@@ -60,7 +60,7 @@ void ServerMetagameConfigClient::Download(Success success, Failed failure, const
     };
     if (dynamic_cast<const cluster::TarrowTimeoutException*>(&error))
       return again();  // the back end is only busy
-    // It may be just about to start again: a server that has no configuration yet waits for it, too.
+    // The back end may be about to start again: a server that has no configuration yet waits for it.
     const bool isAway = dynamic_cast<const cluster::TarrowRouteNotFoundException*>(&error);
     if (!isAway || !self || self->_last) return failure(error);
     core::RealDelay(kPause).Then(again);
@@ -93,7 +93,7 @@ MetagameConfigCollection ServerMetagameConfigClient::Apply(const protos::Metagam
   }
   if (!refusal.empty())
     throw net::MetagameClientResponseException(kRoute, {refusal, "Failed retrieving MetagameConfig", {}});
-  // The cache alone doesn't tell: it may have changed by a download that failed, or by another server's.
+  // Compares versions, as the cache may also have changed by a failed download or by another server.
   if (_last && version == _lastVersion) return *_last;
   MetagameConfigCollection collection;
   metagame::ReadDownload(loader, _documents.GetAllConfigs(), [&] {

@@ -9,7 +9,7 @@ class MetagameGetResponse;
 
 namespace server {
 
-// A match server's configuration, from the back end. Only what has changed since the last download travels.
+// A match server's configuration, from the back end. Downloads only what has changed since the last time.
 class ServerMetagameConfigClient final : public core::Object {
  public:
   ServerMetagameConfigClient(std::shared_ptr<cluster::IClusterServerInterface> cluster,
@@ -19,13 +19,14 @@ class ServerMetagameConfigClient final : public core::Object {
   using Success = std::function<void(const metagame::MetagameConfigCollection&)>;
   using Failure = std::function<void(const std::string& errorCode)>;
 
-  // Calls one of the two, later. When nothing has changed, success gets the collection of the last time.
+  // Calls `success` or `failure`, later. If nothing has changed, `success` gets the last collection again.
   void GetMetagameConfigs(Success success, Failure failure);
-  // The same as a task. A refusal fails it with a net::MetagameClientResponseException. The token ends the wait.
+  // Like GetMetagameConfigs, but returns a task. If the back end refuses, the task fails with a
+  // net::MetagameClientResponseException. The token cancels it.
   core::Task<metagame::MetagameConfigCollection> GetMetagameConfigsAsync(const core::CancelToken& token = {});
 
  private:
-  using Failed = std::function<void(const std::exception&)>;  // called while this is the current exception
+  using Failed = std::function<void(const std::exception&)>;  // called while the exception is being handled
   void Download(Success success, Failed failure, const core::CancelToken& token);
   metagame::MetagameConfigCollection Apply(const protos::MetagameGetResponse& answer,
                                            metagame::MetagameConfigLoader& loader);

@@ -37,7 +37,7 @@ void BotMatchFlooder::StartFlooding() {
   }
 }
 
-// One that had a match before, or else a new one.
+// Returns the index of a free room, or of a new one if none is free.
 int32_t BotMatchFlooder::FreeRoom() const {
   const std::vector<int32_t> free = _mapState->GetFreeIndexes();
   if (!free.empty()) return free.front();

@@ -7,7 +7,7 @@ namespace server {
 
 class GameplayMatchMapState;
 
-// Fills a match server with matches of bots, to see what it bears. Needs neither back end nor clients.
+// Fills a match server with matches of bots, to find its limits. Needs neither back end nor clients.
 class BotMatchFlooder {
  public:
   BotMatchFlooder(std::shared_ptr<IGameplayMatchRemoteHandler> remoteHandler,

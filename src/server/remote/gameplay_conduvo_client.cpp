@@ -23,7 +23,7 @@ void GameplayConduvoClient::Update(double seconds) {
   if (RefreshStatus()) SendStatus();
   if (_status == Terminated && _terminate) std::exchange(_terminate, nullptr)();
   _untilPing -= seconds;
-  if (_untilPing > 0 || _status == Terminated) return;  // a ping would bring the room back
+  if (_untilPing > 0 || _status == Terminated) return;  // a ping would register the room again
   _untilPing = _settings.UpdateInterval;
   Ping();
 }
@@ -82,7 +82,7 @@ json::Value GameplayConduvoClient::Metadata(const json::Value& activeMatches) co
   return metadata;
 }
 
-// Pings have the status, too: a scheduler that has been started again knows nothing.
+// Pings contain the status, too, because a restarted scheduler has forgotten it.
 void GameplayConduvoClient::Report(int64_t runningMatches, const json::Value& rooms) {
   std::string status(core::Name(_status));
   status[0] = static_cast<char>(std::tolower(status[0]));
@@ -91,8 +91,8 @@ void GameplayConduvoClient::Report(int64_t runningMatches, const json::Value& ro
   if (!_sending || _sending.IsEnded()) _sending = SendReports();
 }
 
-// One after the other: a late one must not undo a newer one. Of those that wait meanwhile only the latest counts, or a
-// scheduler far away would hear of rooms as they were long ago.
+// Sends one report at a time, so that a late one can't undo a newer one. Of the reports that wait meanwhile,
+// only the latest is sent, so that a slow scheduler doesn't receive outdated states.
 core::Task<> GameplayConduvoClient::SendReports() {
   while (!_nextReport.empty()) {
     http::Request request;
@@ -105,11 +105,11 @@ core::Task<> GameplayConduvoClient::SendReports() {
     const bool wasHeard = std::exchange(_isHeard, response.IsSuccess());
     if (!_isHeard) {
       logging::Warning("The room scheduler at {url} doesn't answer: {status} {reason}",
-                       {cluster::WithoutLogin(_settings.Url), response.status, response.error});
+                       {cluster::WithoutCredentials(_settings.Url), response.status, response.error});
       continue;
     }
     if (!wasHeard)
-      logging::Warning("The room scheduler at {url} is back", {cluster::WithoutLogin(_settings.Url)});
+      logging::Warning("The room scheduler at {url} is back", {cluster::WithoutCredentials(_settings.Url)});
     try {
       if (json::Parse(response.body, "the scheduler's answer")["terminate"] == json::Value(true)) Terminate();
     } catch (const core::Error& error) {

@@ -18,26 +18,28 @@ class GameplayConduvoClient final : public core::Object {
   struct Settings {
     std::string Url, ServerId, Region;
     int32_t MaxNumberOfMatches = 8;
-    int32_t PercentageUsage = 70;  // a full server is ready again with so many percent of them
+    int32_t PercentageUsage = 70;  // percentage of matches at which a full server is ready again
     int32_t UpdateInterval = 25;   // seconds between pings
   };
-  // `activeMatches` is asked for each report of its own accord, `terminate` is called once.
+  // `activeMatches` returns the rooms' states for pings and SendStatus. `terminate` is called once, when the
+  // server is to end.
   GameplayConduvoClient(Settings settings, std::shared_ptr<const IGameplayMatchRemoteHandler> matches,
                         std::function<json::Value()> activeMatches, std::function<void()> terminate);
 
   RoomStatus Status() const { return _status; }
   void Update(double seconds);  // every frame
   void SendStatus();
-  void UpdateAndForceSendStatus(const json::Value& activeMatches);  // as soon as one begins or ends
+  void UpdateAndForceSendStatus(const json::Value& activeMatches);  // call when a match begins or ends
   void Terminate();
 
-  std::function<void()> OnTerminating;  // the server is to take no new matches
+  std::function<void()> OnTerminating;  // called when the server must take no new matches
 
-  // At the process' end; the task ends when the scheduler knows, or can't be reached.
+  // Call at the end of the process. The task ends once the scheduler has been told, or can't be
+  // reached.
   core::Task<> ForceTerminatedStatus();
 
  private:
-  bool RefreshStatus();  // whether there is something to tell
+  bool RefreshStatus();  // returns true if the scheduler must be told
   void SendStatus(const json::Value& rooms);
   void Ping();
   json::Value Metadata(const json::Value& activeMatches) const;
@@ -51,7 +53,7 @@ class GameplayConduvoClient final : public core::Object {
   RoomStatus _status = RoomStatus::Ready;
   double _untilPing = 0;
   bool _isReached = false, _isHeard = true;
-  std::string _nextReport;  // empty: the scheduler has been told all
+  std::string _nextReport;  // empty: nothing is left to send
   core::Task<> _sending;
 };
 

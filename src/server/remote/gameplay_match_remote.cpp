@@ -32,7 +32,7 @@ const char* RouteOf(std::string_view matchType) {
   throw core::OutOfRange("nobody pays for matches of type " + std::string(matchType));
 }
 
-// Runs what creates a match; whatever goes wrong is an answer, too.
+// Calls `create` to create a match, and turns its exceptions into error responses.
 template <class Function>
 protos::CreateMatchResponse Guarded(const std::string& matchId, Function create) {
   try {
@@ -52,7 +52,7 @@ GameplayMatchRemote::GameplayMatchRemote(Cluster cluster, Configs configs, std::
     : _cluster(std::move(cluster)),
       _serverMatchmakingDataFactory(std::move(configs)),
       _results(_cluster, std::move(folder)) {
-  // Whether there are bots among the players is said by the players alone.
+  // Calls with and without bots share a method, as the players' data says who is a bot.
   for (const char* name : {"CreateMatch", "CreateBotMatch"}) Serve<&GameplayMatchRemote::CreateMatch>(name);
   for (const char* name : {"CreateTournamentMatch", "CreateTournamentBotMatch"})
     Serve<&GameplayMatchRemote::CreateTournamentMatch>(name);
@@ -94,7 +94,7 @@ Answer GameplayMatchRemote::CreateClubSlamMatch(CreateMatchArg arg) { return Cre
 
 Answer GameplayMatchRemote::Create(const CreateMatchArg& arg, std::string_view matchType) {
   const auto create = [&] {
-    RouteOf(matchType);  // without one its players would never get their result
+    RouteOf(matchType);  // throws if results of this type have no route, as players would never get them
     return _handler->ReceivedCreateMatch(_serverMatchmakingDataFactory.CreateMatchmakingData(arg, matchType));
   };
   return Answer::Completed(Guarded(arg.matchid(), create));
@@ -148,7 +148,7 @@ void GameplayMatchRemote::MatchCancelled(const std::string& matchId, const std::
   _results.SendCancelled(matchId, missing, std::move(success), std::move(failure));
 }
 
-// While the back end is away everybody is believed: a match can't wait for it.
+// While the back end is away, every racket string is allowed, because a match can't wait for the answer.
 void GameplayMatchRemote::CheckString(const std::string& playerId, const std::string& stringId,
                                       std::function<void(bool)> answered) {
   protos::StringChoiceArg choice;

@@ -21,15 +21,15 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
   using Configs = ServerMatchmakingDataFactory::Configs;
   using Cluster = std::shared_ptr<cluster::IClusterServerInterface>;
 
-  // Results wait in the folder until the back end has heard them, also those of an earlier server.
+  // Results wait in `folder` until the back end has received them, also those of an earlier server.
   static std::shared_ptr<GameplayMatchRemote> Create(Cluster cluster, Configs configs,
                                                      std::filesystem::path folder) {
     return std::shared_ptr<GameplayMatchRemote>(
         new GameplayMatchRemote(std::move(cluster), std::move(configs), std::move(folder)));
   }
 
-  // Offers the methods to the cluster, for the handler to serve; false when that fails. The handler may be
-  // gone before this object is.
+  // Lets the back end call the Create methods below, which `handler` serves. Returns false if that fails.
+  // `handler` may be destroyed before this object.
   static bool StartListening(const std::shared_ptr<GameplayMatchRemote>& remote,
                              core::Ref<IGameplayMatchRemoteHandler> handler);
   void UpdateMetagameConfig(Configs configs) {

@@ -37,7 +37,7 @@ void LocalGameplayMatchRemote::MatchCancelled(const std::string&, const std::vec
 
 void LocalGameplayMatchRemote::CheckString(const std::string&, const std::string&,
                                            std::function<void(bool)> answered) {
-  answered(true);  // nobody keeps accounts
+  answered(true);  // there are no accounts
 }
 
 }  // namespace server

@@ -20,7 +20,7 @@ class LocalGameplayMatchRemote final : public IGameplayMatchRemote {
 
   core::Ref<IGameplayMatchRemoteHandler> Handler;
 
-  // None without a handler. Unlike over the cluster, what is wrong with the match is thrown.
+  // Returns nullopt without a handler. Unlike over the cluster, mistakes in the match are thrown.
   std::optional<protos::CreateMatchResponse> ForceCreateMatch(const protos::CreateMatchArg& arg) const;
   void UpdateMetagameConfig(ServerMatchmakingDataFactory::Configs configs) {
     _gameplayMatchFactory.UpdateMetagameConfig(std::move(configs));

@@ -9,7 +9,7 @@ class MatchmakerClient {
  public:
   explicit MatchmakerClient(std::string matchmakerUrl) : _matchmakerUrl(std::move(matchmakerUrl)) {}
 
-  // The answer's status, of which only 200 is a success; 0 when there was none.
+  // Returns the answer's HTTP status, of which only 200 is a success, or 0 if there was no answer.
   core::Task<int32_t> RegisterIntoMatchmaker(std::string region, int32_t maxMatches, std::string host,
                                              int32_t port) const;
 

@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* kResultFile = ".result";  // the route in a line of its own, then the report
 
-void Forget(const std::filesystem::path& file) {  // if there is one
+void Forget(const std::filesystem::path& file) {  // no-op if the file doesn't exist
   std::error_code none;
   std::filesystem::remove(file, none);
 }
@@ -31,12 +31,13 @@ void Keep(const std::filesystem::path& file, const cluster::Route& route,
   });
 }
 
-// Players wait for their result, and a back end that restarts is back in a moment: so what fails at once is sent again
-// for a while. Calls back one of the two.
+// Repeats a failed report for some seconds, because players wait for their result, and a back end that
+// restarts is soon back. Calls `success` or `failure` at the end.
 template <class Answer, class Report>
-core::Task<> ReportPatiently(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
-                             cluster::Route route, Report report, std::function<void(const Answer&)> success,
-                             std::function<void(const std::exception&)> failure) {
+core::Task<> ReportWithRetries(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
+                               cluster::Route route, Report report,
+                               std::function<void(const Answer&)> success,
+                               std::function<void(const std::exception&)> failure) {
   constexpr double patience = 5, pause = 1;
   const double end = core::Time::Real() + patience;
   bool isOpen = true;
@@ -60,8 +61,8 @@ core::Task<> ReportPatiently(std::weak_ptr<cluster::IClusterServerInterface> wea
 }
 
 template <class Answer, class Report>
-core::Task<> ReportUntilHeard(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
-                              cluster::Route route, Report report, std::filesystem::path file = {}) {
+core::Task<> ReportUntilAcknowledged(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
+                                     cluster::Route route, Report report, std::filesystem::path file = {}) {
   constexpr bool isResult = std::is_same_v<Report, protos::MatchEndedArg>;
   if constexpr (isResult) report.set_isrepeated(true);
   constexpr double firstPause = 1, longestPause = 60, longest = 24 * 3600;
@@ -72,10 +73,10 @@ core::Task<> ReportUntilHeard(std::weak_ptr<cluster::IClusterServerInterface> we
     co_await core::RealDelay(pause);
     waited += pause;
     const ResultReports::Cluster cluster = weakCluster.lock();
-    if (!cluster) co_return;  // the next server goes on
+    if (!cluster) co_return;  // this server is ending; the next one continues
     if constexpr (isResult)
       if (std::error_code none; !std::filesystem::exists(file, none))
-        Keep(file, route, report);  // the disk was full
+        Keep(file, route, report);  // the file is missing if the disk was full
     co_await cluster->RPC<Answer>(route, report, heard, nullptr);
   }
   Forget(file);
@@ -94,8 +95,8 @@ ResultReports::ResultReports(Cluster cluster, std::filesystem::path folder)
       protos::MatchEndedArg report;
       if (line == text.npos || !report.ParseFromString(text.substr(line + 1)))
         throw core::Format("it is damaged");
-      ReportUntilHeard<protos::MatchEndedResponse>(_cluster, cluster::Route::FromString(text.substr(0, line)),
-                                                   report, entry.path())
+      ReportUntilAcknowledged<protos::MatchEndedResponse>(
+          _cluster, cluster::Route::FromString(text.substr(0, line)), report, entry.path())
           .Forget();
     } catch (const std::exception& error) {
       logging::Error(error, "The result in {file} is lost", {entry.path().string()});
@@ -116,18 +117,18 @@ void ResultReports::Send(const std::string& route, const protos::MatchEndedArg& 
   };
   const auto failed = [cluster = std::weak_ptr(_cluster), target, report, file,
                        failure = std::move(failure)](const std::exception& error) {
-    ReportUntilHeard<protos::MatchEndedResponse>(cluster, target, report, file).Forget();
+    ReportUntilAcknowledged<protos::MatchEndedResponse>(cluster, target, report, file).Forget();
     if (failure) failure(error);
   };
-  ReportPatiently<protos::MatchEndedResponse>(_cluster, target, report, heard, failed).Forget();
+  ReportWithRetries<protos::MatchEndedResponse>(_cluster, target, report, heard, failed).Forget();
 }
 
 void ResultReports::SendMinigame(const protos::BullseyeMatchEndedArg& report,
                                  std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                                  std::function<void(const std::exception&)> failure) const {
   const auto route = cluster::Route::FromString("metagame.eventsRemote.superBullseyeMatchEnded");
-  ReportPatiently<protos::BullseyeMatchEndedResult>(_cluster, route, report, std::move(success),
-                                                    std::move(failure))
+  ReportWithRetries<protos::BullseyeMatchEndedResult>(_cluster, route, report, std::move(success),
+                                                      std::move(failure))
       .Forget();
 }
 
@@ -143,7 +144,7 @@ void ResultReports::SendCancelled(const std::string& matchId, const std::vector<
   };
   const auto failed = [cluster = std::weak_ptr(_cluster), route, report,
                        failure = std::move(failure)](const std::exception& error) {
-    ReportUntilHeard<protos::SimpleResponse>(cluster, route, report).Forget();
+    ReportUntilAcknowledged<protos::SimpleResponse>(cluster, route, report).Forget();
     if (failure) failure(error);
   };
   _cluster->RPC<protos::SimpleResponse>(route, report, heard, failed).Forget();

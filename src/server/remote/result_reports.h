@@ -11,23 +11,26 @@ class MatchEndedResponse;
 
 namespace server {
 
-// Tells the back end how matches ended. A result that it can't take now is reported until it does: the players have
-// gone by then, but who has won gets his prize. Each has a file in the folder until it is heard, so that a server
-// that ends leaves the rest to the next one. The back end counts a match once, also when it has heard of it before.
+// Tells the back end how matches ended. If the back end can't be reached, a result is sent again until it is
+// received: the players have left by then, but the winner still gets their prize. Each result has a file in
+// `folder` until it is received, so if this server ends first, the next one sends it. The back end counts
+// each match once, however often it is told.
 class ResultReports {
  public:
   using Cluster = std::shared_ptr<cluster::IClusterServerInterface>;
 
   ResultReports(Cluster cluster, std::filesystem::path folder);
-  // Calls back one of the two: failure only after some seconds, as a back end that restarts is back sooner.
+  // Calls `success` or `failure`. `failure` is only called after some seconds of retries, because a back end
+  // that restarts is back sooner.
   void Send(const std::string& route, const protos::MatchEndedArg& report,
             std::function<void(const protos::MatchEndedResponse&)> success,
             std::function<void(const std::exception&)> failure) const;
-  // The same, but a result that can't be reported by then is lost.
+  // Like Send, but when `failure` is called, the result is lost.
   void SendMinigame(const protos::BullseyeMatchEndedArg& report,
                     std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                     std::function<void(const std::exception&)> failure) const;
-  // Until it is heard, too, or its players would count as playing. With this server they are free, so it has no file.
+  // Also repeated until the back end receives it. Otherwise the players would still count as playing. No file
+  // is needed, because the players are free anyway once this server ends.
   void SendCancelled(const std::string& matchId, const std::vector<std::string>& missing,
                      std::function<void()> success, std::function<void(const std::exception&)> failure) const;
 

@@ -10,7 +10,7 @@ class TeamPlayer;
 
 namespace server {
 
-// Makes what the back end arranged into what a match is prepared from.
+// Converts the back end's order for a match into the data from which the match is prepared.
 class ServerMatchmakingDataFactory {
  public:
   using Configs = metagame::MetagameConfigCollection;
@@ -18,7 +18,7 @@ class ServerMatchmakingDataFactory {
   explicit ServerMatchmakingDataFactory(Configs configs) : _configs(std::move(configs)) {}
   void UpdateMetagameConfig(Configs configs) { _configs = std::move(configs); }
 
-  // Fails for anything that the game's configuration doesn't know, and for values that no match can have.
+  // Throws for anything that the game's configuration doesn't know, and for values that no match can have.
   match::MatchmakingData CreateMatchmakingData(const protos::CreateMatchArg& msg,
                                                std::string_view matchType) const;
   match::MatchmakingData CreateMatchmakingData(const protos::CreateMatchArg& msg, int32_t points,

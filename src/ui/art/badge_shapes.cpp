@@ -62,12 +62,12 @@ void PaintTour(Drawing& d, const Tone& tone, uint32_t kind) {
   d.Pop();
 }
 
-// Without an emblem, for numbers.
+// A shield without an emblem, to carry a number.
 void PaintLevel(Drawing& d, const Tone& tone, uint32_t) {
   d.PaintAndLine("M0 -44L38 -28V4Q38 30 0 45Q-38 30 -38 4V-28Z", tone.Fill(), 6, Color::White);
 }
 
-// Between laurels, with room for a face and a ribbon.
+// A shield between laurels, with room for a face and a ribbon.
 void PaintCrest(Drawing& d, const Tone& tone, uint32_t) {
   for (const float side : {-1.f, 1.f})
     for (int i = 0; i < 6; ++i) {
@@ -101,7 +101,7 @@ void PaintCourt(Drawing& d, const Tone& tone, uint32_t) {
   d.Line("M-36 -1H36", 5, theme::Navy, 0.55f).Line("M-36 -4H36", 2, Color::White);
 }
 
-// On a pole, with room for words.
+// A pennant on a pole, with room for text.
 void PaintPennant(Drawing& d, const Tone& tone, uint32_t) {
   d.Line("M-41 -34V42", 7, Color::White);
   d.PaintAndLine("M-38 -34H44L36 -14L44 8H-38Z", tone.Fill(), 4, Color::White);

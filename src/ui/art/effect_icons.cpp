@@ -1,6 +1,6 @@
 #include "ui/art/icon.h"
 
-// Light and paper behind and over what is being celebrated. White ones are to be tinted.
+// Lights, ribbons and the like, behind and over what is celebrated. White ones are meant to be tinted.
 
 namespace ui::art {
 namespace {
@@ -13,23 +13,23 @@ constexpr Icon kEffectIcons[] = {
      [](Drawing& d) {
        for (int i = 0; i < 14; ++i) {
          d.Push({}, 1, float(i) * 360 / 14);
-         d.PaintRound("M0 0L-30 -290H30Z", {}, 290,
-                      {Color::White.WithAlpha(0.75f), Color::White.WithAlpha(0)});
+         d.PaintRadial("M0 0L-30 -290H30Z", {}, 290,
+                       {Color::White.WithAlpha(0.75f), Color::White.WithAlpha(0)});
          d.Pop();
        }
      },
      {600, 600}},
     {"glow",
      [](Drawing& d) {
-       d.PaintRound(Path().Circle({0, 0}, 50), {}, 50,
-                    {{0, Color::White.WithAlpha(0.9f)},
-                     {0.4f, Color::White.WithAlpha(0.42f)},
-                     {1, Color::White.WithAlpha(0)}});
+       d.PaintRadial(Path().Circle({0, 0}, 50), {}, 50,
+                     {{0, Color::White.WithAlpha(0.9f)},
+                      {0.4f, Color::White.WithAlpha(0.42f)},
+                      {1, Color::White.WithAlpha(0)}});
      }},
     {"sparkle",
      [](Drawing& d) {
-       d.PaintRound(Path().Circle({0, 0}, 34), {}, 34,
-                    {Color::White.WithAlpha(0.6f), Color::White.WithAlpha(0)});
+       d.PaintRadial(Path().Circle({0, 0}, 34), {}, 34,
+                     {Color::White.WithAlpha(0.6f), Color::White.WithAlpha(0)});
        d.Paint("M0 -48Q5 -5 48 0Q5 5 0 48Q-5 5 -48 0Q-5 -5 0 -48Z", Color::White);
      }},
     {"puff",

@@ -1,6 +1,6 @@
 #include "ui/art/icon.h"
 
-// What players send each other during a match, and in their clubs.
+// Emojis that players send each other during a match and in their clubs.
 
 namespace ui::art {
 namespace {
@@ -13,7 +13,7 @@ constexpr Color Ink = Rgb(0x5A2A00), Tears = Rgb(0x4CC2FF), Tongue = Rgb(0xFF6B7
 void PaintFace(Drawing& d,
                const Fill& fill = {{0, Rgb(0xFFF7A8)}, {0.55f, Rgb(0xFFD02E)}, {1, Rgb(0xF29A00)}}) {
   d.Paint(Path().Circle({0, 0}, 48), Ink);
-  d.PaintRound(Path().Circle({0, 0}, 43), {-12, -18}, 66, fill);
+  d.PaintRadial(Path().Circle({0, 0}, 43), {-12, -18}, 66, fill);
 }
 
 void PaintEyes(Drawing& d, float y = -8, float size = 6.5f) {
@@ -104,23 +104,23 @@ constexpr Icon kEmojiIcons[] = {
        d.PaintAndLine(Path().Box({-40, -6, 24, 46}, 6), Tone::Blue.Fill(), 5, Tone::Blue.line);
      }},
 
-    // Over what is switched off.
+    // A stripe over icons of things that are switched off.
     {"blocked",
      [](Drawing& d) { d.Line("M-32 32L32 -32", 17, Color::White).Line("M-32 32L32 -32", 9, Rgb(0xD9303E)); }},
-    // Points down. The edge of its bubble goes through its middle.
+    // Points down. The bubble's edge runs through the middle of this picture.
     {"bubble_tip",
      [](Drawing& d) {
        d.Paint("M-31 0H31L5 43Q0 49 -5 43Z", theme::Shade);
        d.Paint("M-25 -10H25V-2L4 35Q0 39 -4 35L-25 -2Z", Color::White);
      }},
-    // Points to a mouth at the lower right. Its upper end covers the edge of its bubble.
+    // Points to a mouth at the lower right. The upper end covers the bubble's edge.
     {"bubble_tail",
      [](Drawing& d) {
        d.Paint("M-84 -24H2L86 33Q88 40 80 38Z", theme::Shade);
        d.Paint("M-76 -36H-6V-26L66 26L-76 -26Z", Color::White);
      },
      {180, 80}},
-    // Sticks out at the lower left corner of what somebody has written.
+    // The tail at the lower left corner of a chat message.
     {"chat_tail", [](Drawing& d) { d.Paint("M2 -17Q-32 9 -42 17Q10 17 42 1Z", Color::White); }, {84, 34}},
 };
 

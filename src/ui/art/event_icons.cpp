@@ -1,6 +1,6 @@
 #include "ui/art/icon.h"
 
-// What events are played with.
+// Targets, barrels and other things that events are played with.
 
 namespace ui::art {
 namespace {
@@ -15,7 +15,7 @@ void PaintTarget(Drawing& d) {
   d.Line("M-31 -22A38 38 0 0 1 -6 -38", 4, Color::White, 0.6f);
   d.Push({17, 14}, 0.36f);
   d.Paint(Path().Circle({0, 0}, 47), Rgb(0x4E6B00));
-  d.PaintRound(Path().Circle({0, 0}, 41), {-15, -17}, 70, {Rgb(0xF6FF8A), Rgb(0xA8D41A)});
+  d.PaintRadial(Path().Circle({0, 0}, 41), {-15, -17}, 70, {Rgb(0xF6FF8A), Rgb(0xA8D41A)});
   d.Line("M-31 -17Q0 0 -13 37M31 17Q4 -2 17 -35", 6.5f, Color::White);
   d.Pop();
 }
@@ -31,7 +31,7 @@ void PaintBarrel(Drawing& d) {
 
 void PaintFootball(Drawing& d) {
   d.Paint(Path().Circle({0, 0}, 47), Rgb(0x26324F));
-  d.PaintRound(Path().Circle({0, 0}, 42), {-14, -16}, 72, {Color::White, Rgb(0xC3CFE4)});
+  d.PaintRadial(Path().Circle({0, 0}, 42), {-14, -16}, 72, {Color::White, Rgb(0xC3CFE4)});
   const Color dark = Rgb(0x26324F);
   d.Paint("M0 -17L16 -5L10 14H-10L-16 -5Z", dark);
   d.Line("M0 -17V-33M16 -5L32 -11M10 14L20 29M-10 14L-20 29M-16 -5L-32 -11", 4.5f, dark);
@@ -48,7 +48,7 @@ void PaintBomb(Drawing& d) {
   d.PaintAndLine(Path().Star({39, -35}, 7, 12, 5), {Rgb(0xFFF3A0), Rgb(0xFF6A1A)}, 2.5f, Rgb(0xA83200));
   d.PaintAndLine("M6 -30L22 -22L16 -10L0 -18Z", Rgb(0x5A6684), 4, line);
   d.Paint(Path().Circle({-6, 10}, 37), line);
-  d.PaintRound(Path().Circle({-6, 10}, 33), {-18, -4}, 60, {Rgb(0x6C7A9C), Rgb(0x151C34)});
+  d.PaintRadial(Path().Circle({-6, 10}, 33), {-18, -4}, 60, {Rgb(0x6C7A9C), Rgb(0x151C34)});
   d.Line("M-29 0A25 25 0 0 1 -16 -13", 5, Color::White, 0.75f);
 }
 

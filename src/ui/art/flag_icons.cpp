@@ -13,7 +13,7 @@ constexpr core::Vector2 kMiddle{0, -7};
 constexpr Color kRed = Rgb(0xD5202E), kBlue = Rgb(0x1B4FA8), kGreen = Rgb(0x12904A), kYellow = Rgb(0xFFD12E),
                 kBlack = Rgb(0x1C1F2B);
 
-// From above, or from the left. Each has its share of the flag.
+// Stripes are listed from the top or from the left. `share` is relative to the flag's other stripes.
 struct Stripe {
   Color color;
   float share = 1;
@@ -31,12 +31,12 @@ void Stripes(Drawing& d, std::initializer_list<Stripe> stripes, bool areUpright)
             stripe.color);
   }
 }
-void Lying(Drawing& d, std::initializer_list<Stripe> stripes) { Stripes(d, stripes, false); }
+void HorizontalStripes(Drawing& d, std::initializer_list<Stripe> stripes) { Stripes(d, stripes, false); }
 void Upright(Drawing& d, std::initializer_list<Stripe> stripes) { Stripes(d, stripes, true); }
 
 void PaintUnitedStates(Drawing& d) {
   const Stripe red{kRed}, white{Color::White};
-  Lying(d, {red, white, red, white, red, white, red});
+  HorizontalStripes(d, {red, white, red, white, red, white, red});
   d.Paint(Path().Box({kFlag.x, kFlag.y, 27, 23}), kBlue);
   for (int i = 0; i < 6; ++i)
     d.Paint(
@@ -45,7 +45,7 @@ void PaintUnitedStates(Drawing& d) {
 }
 
 void PaintUnitedKingdom(Drawing& d) {
-  Lying(d, {{kBlue}});
+  HorizontalStripes(d, {{kBlue}});
   d.Paint("M-29 -27H-22L0 -12L22 -27H29V-22L7 -7L29 8V13H22L0 -2L-22 13H-29V8L-7 -7L-29 -22Z", Color::White);
   d.Line("M-26 -25L26 11M26 -25L-26 11", 2.6f, kRed);
   d.Paint(Path().Box({-7, -27, 14, 40}), Color::White).Paint(Path().Box({-29, -13.5f, 58, 13}), Color::White);
@@ -53,7 +53,7 @@ void PaintUnitedKingdom(Drawing& d) {
 }
 
 void PaintKorea(Drawing& d) {
-  Lying(d, {{Color::White}});
+  HorizontalStripes(d, {{Color::White}});
   d.Paint(Path().Circle(kMiddle, 10), kBlue)
       .Paint("M-10 -7A10 10 0 0 1 10 -7A5 5 0 0 1 0 -7A5 5 0 0 0 -10 -7Z", kRed);
   d.Line(
@@ -73,11 +73,11 @@ constexpr Icon kFlagIcons[] = {
     {"flag_us", OnShield<PaintUnitedStates>},
     {"flag_gb", OnShield<PaintUnitedKingdom>},
     {"flag_br", OnShield<[](Drawing& d) {
-       Lying(d, {{kGreen}});
+       HorizontalStripes(d, {{kGreen}});
        d.Paint("M-24 -7L0 -23L24 -7L0 9Z", kYellow).Paint(Path().Circle(kMiddle, 8.5f), kBlue);
      }>},
     {"flag_es", OnShield<[](Drawing& d) {
-       Lying(d, {{kRed}, {kYellow, 2}, {kRed}});
+       HorizontalStripes(d, {{kRed}, {kYellow, 2}, {kRed}});
      }>},
     {"flag_mx", OnShield<[](Drawing& d) {
        Upright(d, {{kGreen}, {Color::White}, {kRed}});
@@ -87,36 +87,36 @@ constexpr Icon kFlagIcons[] = {
        Upright(d, {{kBlue}, {Color::White}, {kRed}});
      }>},
     {"flag_de", OnShield<[](Drawing& d) {
-       Lying(d, {{kBlack}, {kRed}, {kYellow}});
+       HorizontalStripes(d, {{kBlack}, {kRed}, {kYellow}});
      }>},
     {"flag_it", OnShield<[](Drawing& d) {
        Upright(d, {{kGreen}, {Color::White}, {kRed}});
      }>},
     {"flag_tr", OnShield<[](Drawing& d) {
-       Lying(d, {{kRed}});
+       HorizontalStripes(d, {{kRed}});
        d.Paint(Path().Circle({-6, -7}, 11), Color::White).Paint(Path().Circle({-3, -7}, 8.8f), kRed);
        d.Paint(Path().Star({9, -7}, 5, 6, 2.6f), Color::White);
      }>},
     {"flag_jp", OnShield<[](Drawing& d) {
-       Lying(d, {{Color::White}});
+       HorizontalStripes(d, {{Color::White}});
        d.Paint(Path().Circle(kMiddle, 11), kRed);
      }>},
     {"flag_kr", OnShield<PaintKorea>},
     {"flag_ru", OnShield<[](Drawing& d) {
-       Lying(d, {{Color::White}, {kBlue}, {kRed}});
+       HorizontalStripes(d, {{Color::White}, {kBlue}, {kRed}});
      }>},
     {"flag_ua", OnShield<[](Drawing& d) {
-       Lying(d, {{Rgb(0x2F7BD8)}, {kYellow}});
+       HorizontalStripes(d, {{Rgb(0x2F7BD8)}, {kYellow}});
      }>},
     {"flag_ro", OnShield<[](Drawing& d) {
        Upright(d, {{kBlue}, {kYellow}, {kRed}});
      }>},
     {"flag_eg", OnShield<[](Drawing& d) {
-       Lying(d, {{kRed}, {Color::White}, {kBlack}});
+       HorizontalStripes(d, {{kRed}, {Color::White}, {kBlack}});
        d.Paint(Path().Circle(kMiddle, 4.5f), Rgb(0xC99A2E));
      }>},
     {"flag_gh", OnShield<[](Drawing& d) {
-       Lying(d, {{kRed}, {kYellow}, {kGreen}});
+       HorizontalStripes(d, {{kRed}, {kYellow}, {kGreen}});
        d.Paint(Path().Star(kMiddle, 5, 7.5f, 3), kBlack);
      }>},
 };

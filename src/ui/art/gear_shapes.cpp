@@ -1,6 +1,6 @@
 #include "ui/art/icon.h"
 
-// What lies on cards and in bags.
+// Pictures of the items on cards and in bags.
 
 namespace ui::art {
 namespace {

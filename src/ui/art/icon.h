@@ -7,7 +7,8 @@ namespace ui::art {
 
 using theme::Tone;
 
-// Sprites are painted by code, around (0, 0) and y down, in a square of 100. Tables list them by name.
+// A sprite that is painted by code, usually in a square of 100 around (0, 0) with y down. Tables list icons
+// by name.
 struct Icon {
   const char* name;
   void (*paint)(Drawing&);
@@ -16,7 +17,7 @@ struct Icon {
 extern const std::span<const Icon> MatchIcons, PrizeIcons, LeagueIcons, SignIcons, EmojiIcons, EffectIcons,
     EventIcons, FlagIcons, SlamIcons;
 
-// White ones that are a single path, stroked or filled.
+// A white icon made of a single path, stroked or filled.
 struct Sign {
   const char* name;
   const char* path;
@@ -25,7 +26,7 @@ struct Sign {
 };
 extern const std::span<const Sign> Signs;
 
-// White and turned, to lie thinly over a colour.
+// A faint white pattern that lies over a colour: one sign, repeated and rotated.
 struct Pattern {
   const char* name;
   const char* path;
@@ -38,8 +39,10 @@ extern const std::span<const Pattern> Patterns;
 struct Shape {
   const char* name;
   void (*paint)(Drawing&, const Tone&, uint32_t kind);
-  Tone tone;           // unless the name says another, "gold_bag"
-  bool varies = true;  // with what else the name says; false where the colour has a meaning
+  Tone tone;  // the default; names may ask for another: "gold_bag"
+  // True if names without a colour get one that depends on the rest of the name. False if the colour has a
+  // meaning.
+  bool varies = true;
 };
 extern const std::span<const Shape> GearShapes, BadgeShapes, PortraitShapes;
 

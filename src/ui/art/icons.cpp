@@ -42,7 +42,7 @@ std::vector<std::string> WordsOf(std::string_view name) {
   return words;
 }
 
-// The same everywhere and always, unlike std::hash.
+// Gives the same result on every platform, unlike std::hash.
 uint32_t HashOf(std::string_view text) {
   uint32_t hash = 2166136261u;
   for (const char c : text) hash = (hash ^ uint8_t(c)) * 16777619u;
@@ -76,7 +76,7 @@ std::optional<Tone> ToneIn(std::span<const std::string> words) {
   return tone;
 }
 
-// A string carries the sign of what it is good for: "blue_stamina_string".
+// A string carries the sign of the attribute that it improves: "blue_stamina_string".
 std::shared_ptr<Sprite> WithSign(const Shape& shape, const Tone& tone, const Icon& sign) {
   return std::make_shared<Sprite>(core::Vector2{100, 100}, [=, &shape, &sign](Drawing& d) {
     shape.paint(d, tone, 0);
@@ -86,7 +86,7 @@ std::shared_ptr<Sprite> WithSign(const Shape& shape, const Tone& tone, const Ico
   });
 }
 
-// What operators chose for their clubs: "green_badge_trophy".
+// Badges that operators define for clubs: "green_badge_trophy".
 std::shared_ptr<Sprite> OnBadge(const Tone& tone, const Icon& icon) {
   return std::make_shared<Sprite>(core::Vector2{100, 100}, [=, &icon](Drawing& d) {
     PaintShieldGround(d, tone);
@@ -96,7 +96,7 @@ std::shared_ptr<Sprite> OnBadge(const Tone& tone, const Icon& icon) {
   });
 }
 
-// What no code draws is a file of content/pictures, such as the bags' pictures.
+// Pictures that aren't painted by code, such as those of bags, are files in content/pictures.
 std::shared_ptr<Sprite> FromFile(std::string_view name) {
   if (!core::IsPlainFileName(name)) return nullptr;
   const auto file = core::Folders::Content() / "pictures" / (std::string(name) + ".png");
@@ -163,7 +163,7 @@ void ProvideIcons() {
       Sprites::Provide(shape.name, [&shape] { return Painted(shape, shape.tone, 0); });
   Sprites::ProvideOthers(MakeOther);
 
-  // Numbers that texts use.
+  // Texts refer to these sprites by number.
   Sprites::Number(0, "trophy");
   Sprites::Number(1, "trophy");
   Sprites::Number(14, "coin");

@@ -4,13 +4,13 @@
 
 namespace ui::art {
 
-// Makes every icon known to Sprites, so that screens and texts find them by name.
+// Registers every icon with Sprites, so that screens and texts find them by name.
 //
-// Names may say colour and kind: "gold_bag", "club_badge_7", "portrait_Maya". A name that nobody knows shows
-// its last known word in a colour of its own: nothing is ever blank.
+// Names may include a colour and a kind: "gold_bag", "club_badge_7", "portrait_Maya". For an unknown name,
+// the icon of its last known word is shown, in a colour that depends on the name. So nothing is blank.
 void ProvideIcons();
 
-// The colours that such a name says, if it says any.
+// Returns the colours that such a name includes, if any.
 std::optional<theme::Tone> ToneNamed(std::string_view spriteName);
 
 }  // namespace ui::art

@@ -1,6 +1,6 @@
 #include "ui/art/icon.h"
 
-// What lies over a match.
+// Icons that lie over a match.
 
 namespace ui::art {
 namespace {
@@ -12,10 +12,10 @@ void PaintBolt(Drawing& d, const Fill& fill, Color line) {
   d.PaintAndLine("M11 -44L-29 7H-2L-11 44L29 -9H4Z", fill, 7, line);
 }
 
-// With the two seams that make it a ball.
+// Two seams make it look like a ball.
 void PaintBall(Drawing& d, const Fill& fill, Color rim, Color seams) {
   d.Paint(Path().Circle({0, 0}, 47), rim);
-  d.PaintRound(Path().Circle({0, 0}, 41), {-15, -17}, 70, fill);
+  d.PaintRadial(Path().Circle({0, 0}, 41), {-15, -17}, 70, fill);
   d.Line("M-31 -17Q0 0 -13 37M31 17Q4 -2 17 -35", 6.5f, seams);
 }
 
@@ -28,7 +28,7 @@ void PaintServe(Drawing& d) {
 void PaintForehand(Drawing& d) { d.Line("M-24 30Q-31 -18 20 -14M4 -32L23 -14L6 6", 12, Color::White); }
 void PaintBackhand(Drawing& d) { d.Line("M24 30Q31 -18 -20 -14M-4 -32L-23 -14L-6 6", 12, Color::White); }
 
-// What a player gains from the opponent's stroke.
+// A skill that gains from one of the opponent's strokes: the stroke's icon with a plus.
 template <auto PaintStroke>
 void PaintCounter(Drawing& d) {
   d.Push({-8, -9}, 0.8f);
@@ -81,8 +81,8 @@ constexpr Icon kMatchIcons[] = {
     {"signature_ball",
      [](Drawing& d) {
        d.Paint(Path().Circle({0, 0}, 47), Color::White);
-       d.PaintRound(Path().Circle({0, 0}, 41), {-15, -17}, 70,
-                    {{0, Rgb(0xFFF7A8)}, {0.5f, Rgb(0xFFB21E)}, {1, Rgb(0xE0561A)}});
+       d.PaintRadial(Path().Circle({0, 0}, 41), {-15, -17}, 70,
+                     {{0, Rgb(0xFFF7A8)}, {0.5f, Rgb(0xFFB21E)}, {1, Rgb(0xE0561A)}});
      }},
     {"signature_ball_lines",
      [](Drawing& d) { d.Line("M-31 -17Q0 0 -13 37M31 17Q4 -2 17 -35", 6.5f, Color::White); }},
@@ -171,7 +171,7 @@ constexpr Icon kMatchIcons[] = {
        d.PaintAndLine(Path().Star({0, 2}, 5, 30, 14), Color::White, 6, Color::White);
      }},
 
-    // Beside the player; the second one is filled from below.
+    // The speed meter beside the player. The filling appears from below.
     {"speed_meter",
      [](Drawing& d) { d.Line(SpeedArc(), 26, theme::Shade, 0.8f).Line(SpeedArc(), 14, Color::White, 0.22f); },
      {70, 150}},
@@ -191,7 +191,7 @@ constexpr Icon kMatchIcons[] = {
      [](Drawing& d) {
        constexpr const char* loops =
            "M0 0C-12 -24 -42 -22 -42 0C-42 22 -12 24 0 0C12 -24 42 -22 42 0C42 22 12 24 0 0Z";
-       d.Push({}, 0.88f).Line(loops, 23, theme::Navy).Line(loops, 12, Color::White).Pop();  // on gold, too
+       d.Push({}, 0.88f).Line(loops, 23, theme::Navy).Line(loops, 12, Color::White).Pop();  // legible on gold
      }},
     {"disc",
      [](Drawing& d) {

@@ -1,11 +1,11 @@
 #include "ui/art/icon.h"
 
-// What lies faintly behind rewards: one sign again and again, from edge to edge.
+// Faint patterns behind rewards: one sign, repeated from edge to edge.
 
 namespace ui::art {
 
 void Pattern::Paint(Drawing& d) const {
-  constexpr float step = 25, sign = 0.17f;  // of the pattern, and of a sign in it
+  constexpr float step = 25, sign = 0.17f;  // distance between two signs, and a sign's scale
   const Path path = this->path;
   d.Push({}, 1, degrees);
   for (int row = -4; row <= 4; ++row)

@@ -6,7 +6,7 @@ namespace ui::art {
 
 enum class Haircut : uint8_t { Short, Long, Tail, Curls, Quiff, Bun, Bob, Afro };
 
-// The head of somebody whom players know by sight.
+// The head of a character that players know by sight.
 struct Portrait {
   struct Paint {
     core::Color light, dark, line;
@@ -19,7 +19,8 @@ struct Portrait {
   bool Glasses = false, Freckles = false, Earrings = false, Lashes = false;
 };
 
-// Its picture is called "portrait_Maya" from now on, and that of a shard of his signature move "shard_Maya".
+// For the name "Maya", this registers the sprites "portrait_Maya" and "shard_Maya". The latter is a shard of
+// the character's signature move.
 void ProvidePortrait(std::string_view name, const Portrait& portrait);
 
 }  // namespace ui::art

@@ -3,8 +3,8 @@
 #include "ui/art/icon.h"
 #include "ui/art/portrait.h"
 
-// Heads of players: skin, hair, headband, shirt. They stand on their lower edge, for frames and cards. And how they
-// sign.
+// Heads of players, with skin, hair, headband and shirt. They reach down to the lower edge, to fit frames and
+// cards. Players' signatures are here, too.
 
 namespace ui::art {
 namespace {
@@ -82,7 +82,7 @@ void Draw(Drawing& d, const Portrait& who) {
   const auto &skin = who.Skin, &hair = who.Hair, &shirt = who.Shirt;
   const auto& band = who.Band;
   const Haircut cut = who.Cut;
-  d.Push({0, 4}, 0.93f);  // with air above the hair
+  d.Push({0, 4}, 0.93f);  // leaves some room above the hair
   PaintHair(d, hair, cut, true);
   d.PaintAndLine("M-42 56Q-42 30 -14 27H14Q42 30 42 56Z", {shirt.light, shirt.dark}, 3.5f, shirt.line);
   d.PaintAndLine("M-11 16V29Q0 38 11 29V16Z", skin.dark, 3, skin.line);
@@ -120,7 +120,7 @@ void Draw(Drawing& d, const Portrait& who) {
   d.Pop();
 }
 
-// Somebody who is put together from a number.
+// A random face. The same `kind` always gives the same face.
 void PaintPortrait(Drawing& d, const Tone&, uint32_t kind) {
   core::SeededRandom random{int32_t(kind)};
   const auto pick = [&](const auto& from) { return from[size_t(random.Next()) % std::size(from)]; };
@@ -158,7 +158,7 @@ void PaintSignature(Drawing& d, const Tone&, uint32_t kind) {
   d.Push({0, 4}, 1, -7).Line(name, 2.3f, Color::White).Pop();
 }
 
-// In the colours of his clothes, with his head on it.
+// A shard in the colours of the character's shirt, with the character's head on it.
 void PaintShardOf(Drawing& d, const Portrait& who) {
   const Paint& paint = who.Shirt;
   std::ranges::find(GearShapes, std::string_view("shard"), &Shape::name)

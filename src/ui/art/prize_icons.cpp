@@ -34,7 +34,7 @@ void PaintTrophy(Drawing& d) {
   d.Pop();
 }
 
-// A small heap: two behind, one before them.
+// Paints three copies of a picture: two behind, a larger one in front.
 void PaintHeap(Drawing& d, void (*paint)(Drawing&)) {
   for (const auto& [at, scale] :
        {std::pair(core::Vector2{-24, 14}, 0.5f), {{24, 14}, 0.5f}, {{0, -8}, 0.62f}}) {
@@ -44,7 +44,7 @@ void PaintHeap(Drawing& d, void (*paint)(Drawing&)) {
   }
 }
 
-// Rows of them, one less in each higher row.
+// Paints a pyramid of copies of a picture. Each row has one copy fewer than the row below.
 void PaintPile(Drawing& d, void (*paint)(Drawing&), int bottomRow, core::Vector2 foot, float size) {
   for (int row = 0; row < bottomRow; ++row)
     for (int i = 0, count = bottomRow - row; i < count; ++i) {

@@ -1,6 +1,6 @@
 #include "ui/art/icon.h"
 
-// White signs on buttons, tabs and strips; tinted where they should be quieter. Larger ones have volume.
+// White signs for buttons, tabs and strips, tinted where they should stand out less. Larger signs are shaded.
 
 namespace ui::art {
 namespace {
@@ -22,7 +22,7 @@ void PaintLock(Drawing& d, const Fill& fill) {
   d.Paint(Path().Box({-28, -6, 56, 42}, 9), fill);
 }
 
-// Of one stroke, or one filled shape.
+// Signs of one stroke, or of one filled shape.
 constexpr Sign Plain[] = {
     {"back", "M13 -27L-15 0L13 27", 16},
     {"next", "M-13 -27L15 0L-13 27", 16},

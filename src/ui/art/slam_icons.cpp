@@ -8,7 +8,7 @@ namespace {
 using core::Color;
 using theme::Rgb;
 
-// Seen from above its near end.
+// Paints a court as seen from above its near end.
 void PaintSlamCourt(Drawing& d, const Fill& ground, const Fill& court) {
   const Color white = Color::White;
   d.Paint("M-174 -156H174L212 184H-212Z", Rgb(0x06183F), 0.22f);

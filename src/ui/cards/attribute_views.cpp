@@ -15,7 +15,7 @@ namespace {
 
 constexpr Color kCapped{0.38f, 0.67f, 0.97f};
 
-// They are worth the same to players.
+// True if the values differ by no more than rounding errors.
 bool AreEqual(float a, float b) {
   return std::abs(a - b) <
          std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
@@ -84,7 +84,7 @@ UpgradeableAttributeView& UpgradeableAttributeView::Create(theme::Parent parent,
   narrow.leastScale = 0.5f;
   narrow.wrap = TextStyle::Wrap::Late;
   view._name->SetStyle(narrow);
-  view._name->GetRect().SetHints({.least = {60, -1}, .flexible = {1, -1}, .givesWay = true});
+  view._name->GetRect().SetHints({.least = {60, -1}, .flexible = {1, -1}, .shrinksFirst = true});
   view._value = &theme::CreateText(words, "", theme::Strong(ink, 46).At(Align::Right));
   view._extra = &theme::CreateText(words, "", theme::Strong(isLight ? theme::SoftInk : theme::Pale, 34));
   view._improvementIcon = &theme::CreateIcon(words, "agility", 36);
@@ -224,7 +224,7 @@ ConsumableAttributeView& ConsumableAttributeView::Create(theme::Parent parent) {
 void ConsumableAttributeView::SetupAttribute(const ItemAttributeData& attribute, bool displayTier,
                                              bool displayDescription) {
   static constexpr std::array tiers{&Tone::Common, &Tone::Bronze, &Tone::Silver,
-                                    &Tone::Gold};  // the first: none
+                                    &Tone::Gold};  // indexed by tier; 0: no tier
   _attribute = attribute;
   ShowAttribute(*_icon, attribute);
   Localizer::ApplyLocalization(_name.Get(), attribute.Name);

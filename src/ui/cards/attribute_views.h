@@ -5,17 +5,18 @@
 
 namespace ui {
 
-// What attributes stand on in light popups, where white words need a ground.
+// The background of attributes in light popups, where white text needs one.
 extern const Surface AttributePanel;
 
-// An attribute's sign on a disc in its colour.
+// Creates a disc for an attribute. ShowAttribute gives it the attribute's icon and colour.
 Image& CreateAttributeIcon(theme::Parent parent, float size);
 void ShowAttribute(Image& icon, const ItemAttributeData& attribute);
-// A tooltip over the icon, or below it. It lies on the holder, above whatever comes after.
+// Opens a tooltip above the icon, or below it. Its parent is `holder`, so that widgets after the icon don't
+// cover it.
 void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, core::Transform& holder,
                       bool opensDownwards = false);
 
-// A value as a row shows it: in words, and as a share of the bar.
+// A value as a row shows it: as text, and as a share of the bar.
 struct AttributeNumber {
   std::string Text;
   float Normalized = 0;
@@ -23,21 +24,21 @@ struct AttributeNumber {
 AttributeNumber OnCard(const ItemAttributeData& attribute);
 AttributeNumber OfLineup(const ItemAttributeData& attribute, float slowdownFactor);
 
-// Icon, name, value and bar of one attribute, and what an upgrade or a level cap makes of it.
+// One attribute's icon, name, value and bar, and how an upgrade or a level cap changes it.
 class UpgradeableAttributeView : public core::Behaviour {
  public:
-  enum class Ground : uint8_t { Light, Dark };  // what it lies on
+  enum class Ground : uint8_t { Light, Dark };  // the background behind the view
   static UpgradeableAttributeView& Create(theme::Parent parent, Ground ground);
   void MakeNarrow();  // for two side by side
 
   struct Values {
     AttributeNumber Current;
     std::optional<AttributeNumber> Comparison;  // after the upgrade
-    std::optional<AttributeNumber> Max;         // SetMaxStatsVisible
+    std::optional<AttributeNumber> Max;         // shown by SetMaxStatsVisible
     std::optional<AttributeNumber> Uncapped;    // without the cap that the character's level sets
   };
   void SetupAttribute(const ItemAttributeData& attribute, Values values);
-  // As it plays under a level cap; the bar also shows what it would be without.
+  // Shows the attribute under a level cap. The bar also shows its value without the cap.
   void SetupAttributeWithCap(const ItemAttributeData& capped, const ItemAttributeData& uncapped,
                              float slowdownFactor);
 
@@ -67,7 +68,7 @@ class UpgradeableAttributeView : public core::Behaviour {
   Values _values;
 };
 
-// What a string is good for: icon, name and tier, and a few words when there is room.
+// One attribute of a string: icon, name and tier, and a short description where there is room.
 class ConsumableAttributeView : public core::Behaviour {
  public:
   static ConsumableAttributeView& Create(theme::Parent parent);

@@ -14,7 +14,7 @@ std::shared_ptr<metagame::Deck> BuildDeck(std::span<const match::PlayerItem> ite
   const auto deck = std::make_shared<metagame::Deck>(configs, std::move(configuration));
   std::set<metagame::ItemType> known;
   for (const match::PlayerItem& item : items) {
-    if (!configs->HasItem(item.Id)) continue;  // of another version
+    if (!configs->HasItem(item.Id)) continue;  // unknown to this version
     const metagame::ItemType type = configs->GetItemConfig(item.Id).MetagameInfo.Type;
     if (known.insert(type).second)
       deck->Items[type] = std::make_shared<metagame::PlayerItemInfo>(

@@ -12,12 +12,13 @@ struct MetagameConfigCollection;
 
 namespace ui {
 
-// What somebody plays with, or has played with, as far as this version knows his cards.
+// Returns the lineup that somebody uses, or has used, without the cards that this version doesn't know.
 std::shared_ptr<metagame::Deck> BuildDeck(std::span<const match::PlayerItem> items,
                                           std::shared_ptr<const metagame::ItemConfigCollection> configs,
                                           metagame::Deck::Configuration configuration);
 
-// How good he is in his match: as his cards make him, or a bot's skill, whatever cards he shows.
+// Returns a player's attributes in a match. They follow from the player's cards, but a bot's from its skill,
+// whatever cards it shows.
 ItemAttributes GetMatchAttributes(const match::PlayerGameplayProfile& player,
                                   const metagame::MetagameConfigCollection& configs,
                                   metagame::Deck::Configuration configuration, int32_t levelCap = 0);

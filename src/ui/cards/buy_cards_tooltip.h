@@ -7,16 +7,17 @@ namespace ui {
 
 class AnimatedButton;
 
-// Over the button of an upgrade that lacks copies: what wildcards and gems can do about it.
+// A tooltip over a card's upgrade button. Offers to get the missing copies for wildcards or gems.
 class BuyCardsToolTipView : public core::Behaviour {
  public:
   static BuyCardsToolTipView& Create(theme::Parent parent);  // hidden
 
-  core::Event<> UseWildcardsClicked, UseGemsClicked;  // it has closed then
+  core::Event<> UseWildcardsClicked, UseGemsClicked;  // raised when the tooltip is closing
 
   void Setup(const UpgradeCurrencyViewData& currencyViewData);
   void SetGemsRowVisible(bool visible);
-  void Show(bool isAvailable);  // false: only says that nothing can be done. Closes it when it is open
+  // Shows the tooltip, or closes it if it is open. If not `isAvailable`, it says that no copies are missing.
+  void Show(bool isAvailable);
   void Hide();
   RectTransform& UseWildcardsButton() const;
 

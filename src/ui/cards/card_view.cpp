@@ -7,7 +7,7 @@
 
 namespace ui {
 
-static constexpr float kFootWords = 36;  // their size, which the foot follows
+static constexpr float kFootWords = 36;  // size of the foot's text, which sets the foot's height
 
 RectTransform& CardView::CreateBody(theme::Parent parent, std::string name, core::Vector2 size) {
   RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
@@ -20,7 +20,7 @@ void CardView::Build() {
   const theme::CardFrame card = theme::CreateCard(*this, "", "", theme::Tone::Common);
   _face.Body = &card.frame.GetTransform();
   _face.Picture = &card.picture;
-  TextStyle twoLines = card.name.Style();  // if it must be
+  TextStyle twoLines = card.name.Style();  // a second line only for long names
   twoLines.leastScale = 0.6f;
   twoLines.wrap = TextStyle::Wrap::Late;
   card.name.SetStyle(twoLines);
@@ -42,7 +42,7 @@ void CardView::Build() {
 
 void CardView::Awake() {
   theme::RectOf(*this).Resized.Add<&CardView::FitToSize>(this);
-  GetObject().Get<AnimatedButton>()->Wired.Add<&CardView::OnClick>(this);
+  GetObject().Get<AnimatedButton>()->InternalClicked.Add<&CardView::OnClick>(this);
 }
 
 void CardView::OnCloned(const core::Copies& copies) {
@@ -125,7 +125,7 @@ void CardView::GreyOut() {
   _face.Body->GetObject().Get<Image>()->surface.fill = theme::Tone::Grey.Fill();
 }
 
-// The picture is only a shape.
+// Shows the picture as a silhouette.
 void CardView::ShowLocked(const LocalizedString& why) {
   _face.Picture->color = theme::Rgb(0x22366F);
   _face.Body->GetObject().Get<Image>()->surface.fill = {theme::Rgb(0x7F9BD6), theme::Rgb(0x3A56A0)};

@@ -7,15 +7,15 @@ namespace ui {
 
 struct DualCharacterForms;
 
-// What cards of all kinds are made of: a picture in a frame, a name, and a foot that counts. A card is as large as
-// its rectangle allows, and is filled again for whatever it shows next.
+// The base of all cards: a picture in a frame, a name, and a foot with a bar or a text. A card is as large as
+// its rectangle allows, and is reused for whatever it shows next.
 class CardView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{335, 448};
 
-  // Of a champion with two forms: his picture changes between them until the card shows something else.
+  // For a champion with two forms: the picture changes between them until the card shows something else.
   void SetupDualCharacterEffect(const DualCharacterForms& forms);
-  void SetupClickCallback(std::function<void()> callback);  // until it shows another card
+  void SetupClickCallback(std::function<void()> callback);  // until the view shows another card
   CardBadge& Badge() const { return *_face.Badge; }
   CardTag& Tag() const { return *_face.Tag; }
   CardProgressBar& Progress() const { return *_face.Progress; }
@@ -32,19 +32,20 @@ class CardView : public core::Behaviour {
     view.FitToSize();
     return card;
   }
-  virtual void Build();  // lowest first
+  virtual void Build();  // creates the parts, lowest first
   void Awake() override;
   void OnCloned(const core::Copies& copies) override;
 
   core::Transform& Frame() const { return *_face.Body; }
   const Image& Picture() const { return *_face.Picture; }
-  void Reset(const assets::SpritePromise& sprite, const Fill& background);  // the picture alone
+  void Reset(const assets::SpritePromise& sprite, const Fill& background);  // shows only the picture
   void ShowName(const LocalizedString& name);
   void ShowFoot(const LocalizedString& words);
   void ShowLevel(int32_t level);
   void ShowLocked(const LocalizedString& why = {});
   void GreyOut();
-  // What shows stands on what is below it, and the picture gets the rest. Heads stand there, too.
+  // Stacks the visible parts from the bottom up and gives the rest of the card to the picture. Pictures are
+  // centred there, but heads stand on the parts below.
   void Arrange(core::Behaviour* aboveName = nullptr, float itsHeight = 54, bool isHead = false);
 
  private:

@@ -163,7 +163,7 @@ CardDiscountView& CardDiscountView::Create(theme::Parent card) {
 }
 
 void CardDiscountView::SetupDiscount(int32_t discountValue, bool isBestValue, int32_t cardDiscountGroup) {
-  static constexpr std::array groups{&Tone::Blue, &Tone::Red};  // as DiscountColorGroup has them
+  static constexpr std::array groups{&Tone::Blue, &Tone::Red};  // indexed by DiscountColorGroup
   const Tone& tone = isBestValue ? Tone::Gold : *groups[size_t(cardDiscountGroup) % groups.size()];
   const auto show = [&](size_t child, bool shown, const LocalizedString& text) {
     core::SceneObject& pill = GetTransform().Children()[child].GetObject();

@@ -12,22 +12,22 @@ namespace ui {
 const theme::Tone& RarityTone(metagame::ItemRarity rarity);
 extern const Fill LegendFill;  // behind legendary champions
 
-// As large as the card's rectangle allows, for a body laid out in a size of its own.
+// Scales a body that is laid out at `size`, so that it is as large as the card's rectangle allows.
 void FitBody(core::Transform& body, core::Vector2 size, const core::Behaviour& card);
 
-// The foot of a card: copies owned of those that the next level takes, or a few words.
+// The foot of a card: the copies owned out of those that the next level takes, or a short text.
 class CardProgressBar : public core::Behaviour {
  public:
   CLONEABLE(CardProgressBar)
-  static CardProgressBar& Create(Bar& bar);  // with a text on it
+  static CardProgressBar& Create(Bar& bar);  // `bar` must have a text on it
 
   void Setup(int32_t copiesOwned, int32_t copiesNeeded, bool isMaxLevel, bool isGemUpgrade);
-  void SetFillAmount(float copies, int32_t copiesNeeded);  // alone, while copies are being counted
+  void SetFillAmount(float copies, int32_t copiesNeeded);  // only the filling, while copies are being counted
   void SetLabel(const LocalizedString& text);              // on an empty bar
-  void SetTone(const theme::Tone& tone);                   // all over it
+  void SetTone(const theme::Tone& tone);                   // fills the whole bar
 
   float FillAmount() const { return GetBar().value; }
-  core::Vector3 LinkPosition() const;  // in the world: where the filling ends
+  core::Vector3 LinkPosition() const;  // where the filling ends, in world space
 
  private:
   Bar& GetBar() const;
@@ -35,7 +35,7 @@ class CardProgressBar : public core::Behaviour {
 
 ENUM(CardBadgeType, int32_t, None, Upgrade, NewCard, PurchaseWithGems)
 
-// On a card's upper right corner.
+// A badge on a card's upper right corner.
 class CardBadge : public core::Behaviour {
  public:
   CLONEABLE(CardBadge)
@@ -43,7 +43,7 @@ class CardBadge : public core::Behaviour {
 
   void ActivateBadge(CardBadgeType type, std::string_view text = "");
   void DeactivateBadge();
-  CardBadgeType Type() const { return _type; }  // the last one, if it is hidden
+  CardBadgeType Type() const { return _type; }  // if hidden, the last one
 
  private:
   CardBadgeType _type = CardBadgeType::None;
@@ -54,19 +54,20 @@ class SignatureMoveIconView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{150, 52};
   static SignatureMoveIconView& Create(theme::Parent parent);
-  // As players count them; without one it hides. In grey the move doesn't do all that it could.
+  // Shows a level, counted as players see it, or hides if there is none. Without `isColored` the icon is
+  // grey: the move doesn't have its full effect.
   void ShowSignatureMove(std::optional<int32_t> level, bool isColored = true);
-  void ShowNoSignatureMove();  // beside somebody who has one
+  void ShowNoSignatureMove();  // for comparison with somebody who has one
 
  private:
   void ShowBolt(float alpha, bool isColored);
 };
 
-// A ribbon that comes in from the card's right edge: "NEW". One at a time.
+// A ribbon at the card's right edge, such as "NEW". A card has one at a time.
 class CardTag : public core::Behaviour {
  public:
   CLONEABLE(CardTag)
-  static CardTag& Create(theme::Parent card, float below);  // the card's upper edge
+  static CardTag& Create(theme::Parent card, float below);  // `below`: distance from the card's upper edge
 
   void Show(const LocalizedString& text, const theme::Tone& tone);
   void Show(std::string_view key, const theme::Tone& tone);
@@ -77,13 +78,13 @@ class CardTag : public core::Behaviour {
 class CardParticles : public core::Behaviour {
  public:
   CLONEABLE(CardParticles)
-  static CardParticles& Create(const Image& picture);  // as large as what that lies on
+  static CardParticles& Create(const Image& picture);  // on the picture's parent, behind the picture
 
  protected:
   void Update() override;
 };
 
-// How much cheaper this is, and whether it is the best choice of all. The group is the offer's colour.
+// Shows an offer's discount, and whether it is the best value of all. `cardDiscountGroup` sets the colour.
 class CardDiscountView : public core::Behaviour {
  public:
   CLONEABLE(CardDiscountView)

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// By what lists of characters are sorted. Each names the one that comes first as the lesser.
+// Comparisons for sorting lists of characters. The lesser one comes first.
 struct CharacterOrdering {
   using State = metagame::CharacterItemState;
 
@@ -19,7 +19,7 @@ struct CharacterOrdering {
                                                       const State& a, const State& b) {
     return trophies.GetTrophies(b.ItemId()) <=> trophies.GetTrophies(a.ItemId());
   }
-  // As players meet them on their way.
+  // By the tour that unlocks them, then by their order in the catalogue.
   static std::weak_ordering CompareCatalogOrder(const assets::ItemAssetsFactory& items, const State& a,
                                                 const State& b) {
     const auto place = [&](const State& character) {

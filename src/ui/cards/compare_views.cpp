@@ -18,12 +18,12 @@ namespace {
 constexpr float kRowDelay = 0.066666f;
 constexpr auto kSides = {CompareSide::Player, CompareSide::Opponent};
 
-// Of a row. Distances are those from its outer ends and from its middle line.
+// Sizes and positions in a row. Positions are measured from the row's outer end and its vertical centre.
 struct Measures {
   core::Vector2 row;
   core::Vector2 value, bar, barSize, arrow, change;
   float valueSize, arrowSize, changeSize, besides, spacing;
-  Align align;  // of the player's value
+  Align align;  // of the player's value; the opponent's is mirrored
   std::array<const char*, 2> arrows;
 };
 constexpr Measures kDark{{884, 100}, {92, 12}, {142, -28}, {230, 18}, {246, 12},   {186, 11},       48,
@@ -60,7 +60,7 @@ AttributeCompareView& AttributeCompareView::Create(theme::Parent parent, Compare
     view._icon = &CreateAttributeIcon(middle, 58);
     words.style.wrap = TextStyle::Wrap::Late;
     view._name = &theme::CreateText(middle, "", words);
-    view._name->GetRect().SetHints({.givesWay = true});
+    view._name->GetRect().SetHints({.shrinksFirst = true});
   } else {
     view._pill = &theme::CreatePanel(row, {211, 48}, Surface(Color::White, 24));
     view._pill->takesTouches = false;
@@ -82,7 +82,7 @@ AttributeCompareView& AttributeCompareView::Create(theme::Parent parent, Compare
         Surface(look == CompareLook::Dark ? Color::White.WithAlpha(0.16f) : theme::Ink.WithAlpha(0.14f), 100);
     half.bar->full.reset();
     half.bar->inset = 0;
-    half.bar->fromRight = side == CompareSide::Player;  // both grow from the middle
+    half.bar->fromRight = side == CompareSide::Player;  // both bars grow outwards
     half.arrow = &theme::Pin(theme::CreateIcon(row, measures.arrows[static_cast<size_t>(side)]), edge,
                              at(measures.arrow), {measures.arrowSize, measures.arrowSize});
     if (look == CompareLook::Dark) half.arrow->color = theme::Gain;
@@ -156,7 +156,7 @@ void AttributeCompareView::ShowChange(CompareSide side, int32_t change) {
   theme::Pin(theme::CreateIcon(*this, isGain ? "up" : "down"), edge, at(0.95f), {size * 0.75f, size * 0.75f})
       .color = ink;
 
-  // What was gained ends the bar; what was lost would follow it.
+  // A gain is marked at the end of the filled part, a loss right behind it.
   if (!half.now || half.now->value < 1) return;
   const float now = half.now->normalized,
               part = now * std::min(float(std::abs(change)) / float(half.now->value), 1.f);
@@ -235,7 +235,7 @@ void PanelCompareStatsView::BuildPower() {
   _deckPower = &power;
 }
 
-// From the player's colours into the opponent's.
+// The colours run from the player's into the opponent's.
 void PanelCompareStatsView::BuildLightPower() {
   const Fill fill({{0, Tone::Player.dark},
                    {0.44f, Tone::Player.light},

@@ -5,7 +5,7 @@
 namespace ui {
 
 enum class CompareSide : uint8_t { Player, Opponent };
-// Over a match, or in a screen's own light panel, where rows are lower.
+// Dark: over a match. Light: in a screen's own light panel, where rows are lower.
 enum class CompareLook : uint8_t { Dark, Light };
 
 // One attribute of two lineups: both values, and an arrow beside the better one.
@@ -13,14 +13,14 @@ class AttributeCompareView : public core::Behaviour {
  public:
   static AttributeCompareView& Create(theme::Parent parent, CompareLook look);
 
-  void ResetAttributes(const ItemAttributeData& attribute);  // what it is about; no values yet
-  // Bars are scaled to whole lineups; without a slowdown factor, to what a single card can reach.
+  void ResetAttributes(const ItemAttributeData& attribute);  // shows the attribute's name, without values
+  // With a slowdown factor, bars are scaled to whole lineups; without one, to what a single card can reach.
   void SetupAttribute(CompareSide side, const ItemAttributeData& attribute,
                       std::optional<float> slowdownFactor = {}, bool animPlay = false);
-  // With all cards at their highest level: shown while `visible`.
+  // The value with all cards at their highest level, shown by SetMaxStatsVisible.
   void SetupFullAttribute(CompareSide side, const ItemAttributeData& attribute,
                           std::optional<float> slowdownFactor = {});
-  void ShowChange(CompareSide side, int32_t change);  // that the value contains; 0: none
+  void ShowChange(CompareSide side, int32_t change);  // already part of the value; 0: no change
   void SetMaxStatsVisible(bool visible);
   void SetupTooltip(core::Transform& holder);  // a touch explains the attribute
 
@@ -42,7 +42,7 @@ class AttributeCompareView : public core::Behaviour {
   void TooltipShow();
 
   CompareLook _look = CompareLook::Dark;
-  core::Ref<Image> _icon, _pill;  // dark ones have the first, light ones the second
+  core::Ref<Image> _icon, _pill;  // dark rows have an icon, light ones a pill
   core::Ref<Text> _name;
   std::array<Half, 2> _halves;
   std::optional<ItemAttributeData> _attribute;
@@ -50,7 +50,7 @@ class AttributeCompareView : public core::Behaviour {
   bool _showsMax = false;
 };
 
-// Two lineups side by side. The lists are those of GetDeckAttributes.
+// Compares two lineups side by side. The lists come from GetDeckAttributes.
 class PanelCompareStatsView : public core::Behaviour {
  public:
   static constexpr float Width = 956, LightWidth = 1045;
@@ -58,11 +58,11 @@ class PanelCompareStatsView : public core::Behaviour {
 
   void SetupDeckPower(int32_t playerDeckPower, int32_t opponentDeckPower);
   void SetupAttributes(const ItemAttributes& player, const ItemAttributes& opponent, float slowdownFactor);
-  // One side alone, row by row: before a match the player's come first.
+  // Fills in one side, with `animPlay` row by row: before a match, the player's side comes first.
   void SetupAttributes(CompareSide side, const ItemAttributes& attributes, float slowdownFactor,
                        bool animPlay);
   void ResetAttributes(const ItemAttributes& attributes);
-  // What a match does to the values of one side: these are those without it.
+  // Marks how a match changes one side's values: `now` with the match, `before` without it.
   void ShowChanges(CompareSide side, const ItemAttributes& now, const ItemAttributes& before);
   void SetMaxStatsVisible(bool visible);
   void SetupTooltips(core::Transform& holder);

@@ -14,7 +14,7 @@ using theme::Tone;
 
 namespace {
 
-// State: also "for ever".
+// What the card's foot shows. State: the quantity, or infinity for items that aren't used up.
 enum class ConsumableFoot : uint8_t { None, State, Slot, Quantity, Earned, Amount };
 
 struct ConsumableParts {
@@ -44,7 +44,7 @@ const ConsumableParts& PartsOf(ConsumableCardKind kind) {
 
 void ConsumableCardView::Build() {
   CardView::Build();
-  theme::RectOf(Tag()).SetOffset({8, 20});  // on the edge: the string shows whole
+  theme::RectOf(Tag()).SetOffset({8, 20});  // on the card's edge, so that the tag doesn't cover the picture
   _attributes = &theme::CreatePanel(Frame(), {}, Surface(theme::Night.WithAlpha(0.45f)));
   _attributes->takesTouches = false;
   _attributes->GetObject().Add<Row>(StackStyle{.spacing = 12});

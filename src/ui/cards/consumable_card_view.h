@@ -5,10 +5,10 @@
 
 namespace ui {
 
-// Where a string or booster is shown decides what of it.
+// Where the card of a string or booster is shown. This decides which parts it has.
 enum class ConsumableCardKind : uint8_t {
   DeckInternal,  // in a grid
-  Attributes,    // the same with what it is good for
+  Attributes,    // in a grid, with the card's attributes
   Booster,
   DeckPopup,
   DeckPopupInfo,
@@ -33,12 +33,12 @@ struct ConsumableCardInfo {
   const theme::Tone* Background = nullptr;  // null: the usual one
 
   int32_t Quantity = 0, QuantityCap = 0;  // 0: no cap
-  bool IsConsumable = true;               // false: it is there for ever once it is owned
-  bool Unlimited = false;                 // for now
+  bool IsConsumable = true;               // false: never used up once it is owned
+  bool Unlimited = false;                 // never used up, but only for a limited time
   bool IsEquipped = false, IsNew = false, Recommended = false;
   bool ShowQuantity = true, ShowQuantityPrefix = true;
   bool HasParticles = false;   // behind its picture
-  LocalizedString AmountText;  // in the tower
+  LocalizedString AmountText;  // in the tower of fortune
 };
 
 // The card of a string or a booster, wherever one is shown.
@@ -75,7 +75,7 @@ class ConsumableCardView : public CardView {
   ConsumableCardInfo _card;
   core::Ref<CardDiscountView> _discount;
   core::Ref<Image> _attributes;
-  core::Ref<Text> _noAttributes;  // in their place
+  core::Ref<Text> _noAttributes;  // shown in place of attributes
   core::Ref<CardParticles> _particles;
 };
 

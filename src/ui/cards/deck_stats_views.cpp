@@ -58,7 +58,7 @@ CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent par
   view._character = &theme::CreateIcon(place, "", 420);
   view._title = &theme::Pin(theme::CreateText(panel, "", theme::Title(72)), {0.5f, 1}, {0, -80}, {900, 90});
   view._power =
-      &theme::Pin(theme::CreatePill(panel, ""), {0.25f, 0.5f}, {0, -210}, {380, 96});  // he ends behind it
+      &theme::Pin(theme::CreatePill(panel, ""), {0.25f, 0.5f}, {0, -210}, {380, 96});  // covers the feet
   theme::Dress(theme::CaptionOf(*view._power), theme::Number(52));
   view._signatureMove =
       &theme::Pin(SignatureMoveIconView::Create(panel), {0, 1}, {110, -180}, SignatureMoveIconView::Size);

@@ -11,13 +11,13 @@ namespace ui {
 
 class SignatureMoveIconView;
 
-// Rows of what a lineup is worth, one below the other. They are made once and filled again.
+// A column with a lineup's attributes. Its rows are created once and reused.
 class DeckStatsList : public core::Behaviour {
  public:
   static DeckStatsList& Create(theme::Parent parent, UpgradeableAttributeView::Ground ground);
 
   void SetupAttributes(const ItemAttributes& attributes, float slowdownFactor);
-  void SetupTooltips(core::Transform& holder) { _tooltipHolder = &holder; }  // before the first rows
+  void SetupTooltips(core::Transform& holder) { _tooltipHolder = &holder; }  // call before SetupAttributes
 
  private:
   std::vector<core::Ref<UpgradeableAttributeView>>& Rows(size_t count);
@@ -27,7 +27,7 @@ class DeckStatsList : public core::Behaviour {
   core::Ref<core::Transform> _tooltipHolder;
 };
 
-// A champion with his lineup's power and attributes, in his own colours.
+// A champion with their lineup's power and attributes, in the champion's own colours.
 class CharacterLineupDetailsView : public core::Behaviour {
  public:
   static CharacterLineupDetailsView& Create(theme::Parent parent);

@@ -15,7 +15,7 @@ namespace ui {
 using configuration::DualCharacterEffectMode;
 using core::Color;
 
-static constexpr float kTurnDegrees = 12;  // of the player's phone, from one form to the other
+static constexpr float kTurnDegrees = 12;  // how far the phone turns from one form to the other
 
 std::optional<DualCharacterForms> DualCharacterForms::Resolve(std::string_view characterId,
                                                               const metagame::ItemConfigCollection& items,
@@ -73,7 +73,8 @@ void DualCharacterDrive::Sweep(float deltaTime) {
   Hold();
 }
 
-// Around the upright, however he holds it. Beyond both ends there is a little way until it turns back.
+// Measures how far the phone turns around the vertical, however the player holds it. The phone may turn a
+// little beyond both ends, and must come back by as much before the picture changes.
 float DualCharacterDrive::Turn(float deltaTime) {
   constexpr float beyond = kTurnDegrees / 4;
   const device::Motion motion = DualCharacterSettings::Motion();
@@ -97,7 +98,7 @@ void DualCharacterDrive::FollowPlayer(float deltaTime) {
   _inputProgress += (wanted - _inputProgress) * (1 - std::exp(-rate * deltaTime));
   if (std::abs(_inputProgress - _activeBlend) > moved) {
     _stillSeconds = 0;
-    if (std::exchange(_isAutoplaying, false)) {  // goes on from what shows
+    if (std::exchange(_isAutoplaying, false)) {  // continues from the blend on show
       _inputProgress = _blend;
       _yawTravelDegrees = _blend * kTurnDegrees;
     }
@@ -117,7 +118,7 @@ void DualCharacterDrive::FollowPlayer(float deltaTime) {
 }
 
 void DualCharacterSweep::Follow(float blend, float deltaTime) {
-  constexpr float lag = 0.15f, release = 0.3f, fullSpeed = 0.3f;  // seconds, and a second
+  constexpr float lag = 0.15f, release = 0.3f, fullSpeed = 0.3f;  // seconds; `fullSpeed` is per second
   if (!std::exchange(_isFollowing, true)) _laggedBlend = blend;
   const float moved = (blend - _laggedBlend) * (1 - std::exp(-deltaTime / lag));
   _laggedBlend += moved;
@@ -130,7 +131,8 @@ float DualCharacterSweep::Strength() const {
   return _motion * core::SmoothStep(0, 1, 1 - std::abs(2 * _laggedBlend - 1));
 }
 
-// As large as what the image lies on, right behind the image.
+// Creates a light right behind the image, as large as the background on which the image lies. Returns null if
+// there is no background.
 static Image* CreateBackgroundSheen(const Image& image) {
   core::Transform& parent = *image.GetTransform().Parent();
   const Image* const ground = parent.GetObject().Get<Image>();
@@ -153,7 +155,7 @@ DualCharacterCardEffect& DualCharacterCardEffect::Of(Image& image) {
     *form = &theme::CreateIcon(image, "");
     (*form)->GetRect().Fill();
   }
-  // The light is seen on the picture alone.
+  // The mask limits the light to the picture.
   RectTransform& area = RectTransform::Create("sheen", &image.GetTransform());
   area.Fill();
   area.GetObject().Add<RectMask>().softness = {20, 20};
@@ -193,7 +195,7 @@ void DualCharacterCardEffect::Stop() {
   GetObject().Get<Image>()->color = Color::White;
 }
 
-// Passing 0.15 and 0.85, where a form begins to give way, the picture changes its hue a little.
+// The hue changes a little around 0.15 and 0.85, where one form begins to give way to the other.
 static Color HueAt(float blend) {
   const float distance = std::min(std::abs(blend - 0.15f), std::abs(blend - 0.85f));
   return core::Lerp(Color::White, Color(1, 0.86f, 1),
@@ -213,7 +215,7 @@ void DualCharacterCardEffect::Update() {
   image.color = Color::White.WithAlpha(0);
   _sheen->color = Color::White.WithAlpha(onTheWay * 0.7f);
   const core::Vector2 size = theme::RectOf(*this).Size();
-  // He turns a little before his background.
+  // The champion shifts a little against the background.
   constexpr float parallax = 0.03f;
   for (const auto& form : {_first, _second})
     form->GetRect().SetOffset({(2 * blend - 1) * parallax * size.x, 0});

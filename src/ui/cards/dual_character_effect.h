@@ -19,7 +19,8 @@ namespace ui {
 struct DualCharacterForms {
   assets::SpritePromise FormA, FormB;
 
-  // Of either form's id, in the pictures that the caller chooses. None for other champions.
+  // Accepts the id of either form; `spriteFor` chooses the pictures. Returns nullopt for champions with only
+  // one form.
   using SpriteFor = std::function<assets::SpritePromise(std::string_view itemId)>;
   static std::optional<DualCharacterForms> Resolve(std::string_view characterId,
                                                    const metagame::ItemConfigCollection& items,
@@ -27,28 +28,29 @@ struct DualCharacterForms {
                                                    const SpriteFor& spriteFor);
 };
 
-// How all champions with two forms change, as operators and the device allow it.
+// How the pictures of champions with two forms change: operators decide, and the device must allow it.
 struct DualCharacterSettings {
   static inline configuration::DualCharacterEffectMode Mode =
       configuration::DualCharacterEffectMode::Gyroscope;
-  static inline std::function<device::Motion()> Motion;  // null: the device can't feel it
-  // In the canvases' world, for developers: its place across the picture does where there is no motion.
+  static inline std::function<device::Motion()> Motion;  // null: the device can't sense motion
+  // For developers, where there is no motion: a pointer in the canvases' world space. Its place across the
+  // picture sets the blend.
   static inline std::function<core::Vector2()> Pointer;
 };
 
-// Says how far a picture is from its first form (0) to its second (1). By itself it rests on one form, eases over
-// to the other, rests, and comes back. A player who turns his phone decides, until he holds it still for a while.
-// Images that share a drive change together.
+// Determines how far a picture is from its first form (0) to its second (1). By itself it rests on one form,
+// eases over to the other, rests, and comes back. Players take over by turning their phone, until they hold
+// it still for a while. Images that share a drive change together.
 class DualCharacterDrive {
  public:
   DualCharacterDrive();
-  void MeasureOn(RectTransform& picture);  // the first one counts
-  float Evaluate(float deltaTime);         // moves on once a frame
+  void MeasureOn(RectTransform& picture);  // only the first call counts
+  float Evaluate(float deltaTime);         // advances once a frame
 
  private:
   void Hold();
   void Sweep(float deltaTime);
-  float Turn(float deltaTime);  // both: to the blend that he wants
+  float Turn(float deltaTime);  // like PointerPlace, the blend that the player wants
   float PointerPlace() const;
   void FollowPlayer(float deltaTime);
 
@@ -61,12 +63,12 @@ class DualCharacterDrive {
   float _timer = 0, _duration = 0, _from = 0, _autoProgress = 0;
 
   float _yawTravelDegrees = 0, _inputProgress = 0;
-  float _activeBlend = 0, _stillSeconds = 0;  // since the player last moved it from there
+  float _activeBlend = 0, _stillSeconds = 0;  // time since the player last moved away from `_activeBlend`
   bool _isAutoplaying = false;
 };
 
-// A light that sweeps over the card's background while the forms change. It comes after them, and fades once they
-// rest.
+// A light that sweeps over the card's background while the forms change. It lags behind them, and fades once
+// they rest.
 class DualCharacterSweep {
  public:
   void Follow(float blend, float deltaTime);
@@ -78,14 +80,14 @@ class DualCharacterSweep {
   float _laggedBlend = 0, _motion = 0;
 };
 
-// Lets an image change between both forms, with a light that passes over it on the way. What the image lies on gets
-// a light, too.
+// Makes an image change between both forms while a light passes over it. The background on which the image
+// lies gets a light, too.
 class DualCharacterCardEffect : public core::Behaviour {
  public:
   CLONEABLE(DualCharacterCardEffect)
-  static DualCharacterCardEffect& Of(Image& image);  // adds it, where there is none
+  static DualCharacterCardEffect& Of(Image& image);  // adds the effect if there is none
 
-  // Without a drive it has one of its own.
+  // Without `sharedDrive`, the effect has its own drive.
   void Play(const DualCharacterForms& forms, std::shared_ptr<DualCharacterDrive> sharedDrive = nullptr);
   void Stop();
 
@@ -98,7 +100,7 @@ class DualCharacterCardEffect : public core::Behaviour {
 
   std::shared_ptr<DualCharacterDrive> _drive;
   DualCharacterSweep _sweep;
-  core::Ref<Image> _backgroundSheen;           // null: it lies on nothing
+  core::Ref<Image> _backgroundSheen;           // null: the image has no background
   core::Ref<Image> _first, _second, _sheen;    // over the image, which is invisible meanwhile
   std::shared_ptr<core::Connection> _loading;  // of the second form
 };

@@ -14,7 +14,7 @@ using enum AttributeIdentifierType;
 
 namespace {
 
-// Of these an empty one is meant so, and a missing one is logged.
+// Empty texts are empty on purpose. Null ones count as missing and are logged.
 struct AttributeTexts {
   AttributeIdentifierType type = NONE;
   const char *icon = nullptr, *label = nullptr, *subLabel = nullptr, *description = nullptr;
@@ -89,7 +89,7 @@ constexpr AttributeTexts kTexts[] = {
     {STROKE_COUNT_TO_DEACTIVATE, "", "", "", ""},
 };
 
-// Its name, or "" after a complaint.
+// Returns one of the type's texts. If it is missing, logs `complaint` and returns "".
 std::string_view Find(AttributeIdentifierType type, const char* AttributeTexts::*text,
                       std::string_view complaint) {
   const auto found = std::ranges::find(kTexts, type, &AttributeTexts::type);
@@ -159,7 +159,7 @@ LocalizedString AttributeIdentifier::GetAttributeDescription() const {
 
 LocalizedString AttributeIdentifier::GetAttributeDescriptionWithValues(float value, float chance) const {
   const auto text = [](const char* key, double number) { return Localizer::Localize(key, {number}); };
-  // Weak strings aren't even twice as good.
+  // Factors below 2 keep one decimal, because weak strings aren't even twice as good.
   const double times = static_cast<double>(1 / value);
   const double counter = times < 2 ? std::nearbyint(times * 10) / 10 : std::nearbyint(times);
   switch (_attributeType) {

@@ -18,15 +18,15 @@ class Sprite;
 
 using match::AttributeIdentifierType;
 
-// What players read and see of a kind of attribute. What has no text or icon gets none; a type that players
-// shouldn't meet at all is logged.
+// The texts, icon and colour of a type of attribute. Some types have no text or icon on purpose. A type that
+// players should never see is logged.
 class AttributeIdentifier {
  public:
   AttributeIdentifier(AttributeIdentifierType type) : _attributeType(type) {}
 
   AttributeIdentifierType Type() const { return _attributeType; }
   const char* GetAttributeIconName() const;
-  const theme::Tone& GetAttributeTone() const;  // of its icon's disc and its bar
+  const theme::Tone& GetAttributeTone() const;  // for the icon's disc and the bar
   LocalizedString GetAttributeLabel() const;
   std::optional<LocalizedString> GetSubAttributeLabel() const;
   LocalizedString GetAttributeDescription() const;
@@ -36,8 +36,8 @@ class AttributeIdentifier {
   AttributeIdentifierType _attributeType;
 };
 
-// What an upgrade makes of an attribute. Players may see a multiple of it, in whole numbers; bars show the exact
-// share of the highest value.
+// An attribute before and after an upgrade. Players see whole numbers, which may be multiplied; bars show the
+// exact share of the highest value.
 struct UpgradeAttributeData {
   float Start = 0, End = 0, Max = 0, PowerValueMultiplier = 1;
   AttributeDisplayer Displayer = IntegerDisplayFormatter;
@@ -54,7 +54,7 @@ struct UpgradeAttributeData {
     return Displayer.GetDisplayFormatted(EndValue() - StartValue());
   }
 
-  // The step alone, rounded instead of cut.
+  // The difference, rounded instead of truncated.
   float UpgradeValue() const { return std::nearbyint((End - Start) * PowerValueMultiplier); }
   float GetUpgradeValueNormalized() const { return ShareOfMax(End - Start); }
   std::string GetUpgradeDisplayValue() const { return Displayer.GetDisplayFormatted(UpgradeValue()); }
@@ -63,27 +63,27 @@ struct UpgradeAttributeData {
   float ShareOfMax(float value) const { return Max > 0 ? value / Max : 0; }
 };
 
-// What no upgrade changes about a champion.
+// An attribute of a champion that no upgrade changes.
 struct CharacterFixedAttributeData {
   LocalizedString Name;
   float Value = 0, MaxValue = 1;
-  bool IsComplementary = false;  // less is better
+  bool IsLowerBetter = false;
   AttributeDisplayer Displayer = DistanceDisplayFormatter;
 
   static std::array<CharacterFixedAttributeData, 2> Parse(  // height and reach
       const metagame::ConstantPhysicsItemInfo& body);
 
   bool GreaterThan(const CharacterFixedAttributeData& other) const {
-    return IsComplementary ? other.Value > Value : Value > other.Value;
+    return IsLowerBetter ? other.Value > Value : Value > other.Value;
   }
   bool GreaterOrEqualThan(const CharacterFixedAttributeData& other) const {
-    return IsComplementary ? other.Value >= Value : Value >= other.Value;
+    return IsLowerBetter ? other.Value >= Value : Value >= other.Value;
   }
-  float NormalizedValue() const { return IsComplementary ? 1 - Value / MaxValue : Value / MaxValue; }
+  float NormalizedValue() const { return IsLowerBetter ? 1 - Value / MaxValue : Value / MaxValue; }
   std::string GetDisplayValue() const { return Displayer.GetDisplayFormatted(Value); }
 };
 
-// One attribute of a card or a lineup. Players see whole numbers, bars use the exact one.
+// One attribute of a card or a lineup. Players see whole numbers; bars use the exact value.
 class ItemAttributeData {
  public:
   using Config = std::shared_ptr<const metagame::MetagameAttributesConfig>;
@@ -95,7 +95,7 @@ class ItemAttributeData {
   LocalizedString Name, Description;
   int16_t AttributeTier = 0;  // from 1; 0: none
   float AttributeBuff = 0;
-  float AttributeChance = 0;  // that a skill works
+  float AttributeChance = 0;  // the chance that a skill works
 
   AttributeIdentifierType Type() const { return Identifier.Type(); }
   std::shared_ptr<Sprite> GetAttributeSprite() const;
@@ -112,7 +112,7 @@ class ItemAttributeData {
   UpgradeAttributeData UpgradeTo(const ItemAttributeData& upgraded) const {
     return {_startValue, upgraded._startValue, _maxValue};
   }
-  // The share of a bar: on cards, and of lineups as slowly as they play.
+  // The filled share of a bar: for cards, and for lineups with their slowdown factor.
   float GetStartValueNormalized() const { return _maxValue > 0 ? _startValue / _maxValue : 0; }
   float GetStartValueNormalizedBySlowdownFactor(float slowdownFactor) const;
 

@@ -19,29 +19,31 @@ enum class AttributeSelect : int32_t;
 
 namespace ui {
 
-// Of a whole lineup, as it plays.
+// The attributes of a whole lineup as it plays in a match.
 ItemAttributes GetDeckAttributes(const match::PhysicsAttributes& deckPhysics,
                                  ItemAttributeData::Config config);
-// As its player sees it between matches. They add up to the deck's power.
+// The attributes that the lineup's player sees between matches. They add up to the deck's power.
 ItemAttributes GetDeckAttributes(const metagame::Deck& deck, ItemAttributeData::Config config,
                                  metagame::AttributeSelect select);
 
-// The attributes that screens show of cards and strings. Levels are a card's own, from 0.
+// Makes the attributes that screens show for cards and strings. Levels count from 0, unlike those that
+// players see.
 class ItemAttributeFactory {
  public:
   ItemAttributeFactory(std::shared_ptr<const metagame::ItemConfigCollection> itemConfigs,
                        std::shared_ptr<const metagame::MetagameAttributesConfig> attributesConfig);
 
-  // All six, in the order of ItemAttributeHelper; lists of several cards may be added up.
+  // All six attributes in the order of ItemAttributeHelper, so that those of several cards can be added up.
   ItemAttributes GetItemAttributes(const metagame::ItemConfig& itemConfig, int32_t currentLevel,
                                    std::optional<int32_t> baseLevel = {}) const;
   ItemAttributes GetItemAttributes(const metagame::ItemLevelResult& level) const;
-  // Those that the card is about; what its type is best at comes last.
+  // Only the attributes that matter for the card, with the primary one of its type last.
   ItemAttributes GetItemRelevantAttributes(const metagame::ItemConfig& itemConfig, int32_t currentLevel,
                                            std::optional<int32_t> baseLevel = {}) const;
   ItemAttributes GetItemRelevantAttributes(const metagame::ItemLevelResult& level) const;
 
-  // What a string adds to a lineup; and what it is good for at all, skills too, the least first.
+  // The first returns what a string adds to a lineup, the second all that it improves, skills included,
+  // lowest tier first.
   ItemAttributes GetConsumableAttributes(const metagame::ItemConfig& stringConfig,
                                          std::span<const match::PlayerItem> deckItems) const;
   ItemAttributes GetConsumableRelevantAttributes(const metagame::ItemConfig& stringConfig) const;

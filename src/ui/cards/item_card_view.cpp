@@ -22,7 +22,7 @@ enum class Numbers : uint8_t {
   Icons,
   Values,
   All
-};  // of attributes; All: icons of worthless ones, too
+};  // how attributes show; All: icons, even for values of 0
 enum class ItemFoot : uint8_t { None, Progress, Words, Level, SmallLevel, Copies, Name, Champion };
 
 struct ItemParts {
@@ -31,14 +31,14 @@ struct ItemParts {
   Numbers attributes;
   ItemFoot foot;
   bool levelCap = false, star = false;
-  const char *footKey = nullptr, *lockedKey = nullptr;  // across the card; empty: a lock alone
+  const char *footKey = nullptr, *lockedKey = nullptr;  // lockedKey: text across the card; "": only a lock
 };
 const ItemParts& PartsOf(ItemCardKind kind) {
   using enum ItemCardKind;
   using Foot = ItemFoot;
   constexpr bool yes = true, no = false;
   static constexpr ItemParts kinds[] = {
-      // new, equipped, may call for an upgrade, name
+      // isNew, isEquipped, upgradeTag, name
       {DeckInternal, yes, yes, yes, yes, Numbers::Values, Foot::Progress, yes},
       {DeckInternalLocked, no, no, yes, no, Numbers::None, Foot::Words, no, no, "card_unlocks_at", ""},
       {DeckPopup, yes, yes, yes, no, Numbers::All, Foot::Progress, yes},
@@ -182,8 +182,8 @@ void ItemCardView::ShowProgress() {
   ShowUpgradeTag(_isReadyToUpgrade);
 }
 
-// Champions set the cap: a mark says so. Other cards tell it in place of their copies, or of their name where the
-// copies may still be spent.
+// Champions, which set the cap, get a mark. Other cards that have reached it show its level in place of
+// their copies. In popups, where copies can still be spent, the level replaces the name.
 void ItemCardView::ShowLevelCap(bool inPopup) {
   if (!_card.LevelCapByCharacter) return;
   if (_card.Rarity == ItemRarity::UNIQUE) return SetActive(*_parts.Cap, true);
@@ -233,7 +233,7 @@ void ItemCardView::SetupGemUpgradeVisual(bool isGemUpgrade) {
 
 void ItemCardView::CardActivateBadge(CardBadgeType badgeType, std::string_view badgeValue) {
   Badge().ActivateBadge(badgeType, badgeValue);
-  ShowUpgradeTag(false);  // in the same corner
+  ShowUpgradeTag(false);  // the badge is in the same corner
 }
 
 void ItemCardView::ShowUpgradeTag(bool shown) {

@@ -10,7 +10,7 @@ namespace ui {
 
 class MetagameAudioCollection;
 
-// Where a card is shown decides what of it.
+// Where a card is shown. This decides which parts it has.
 enum class ItemCardKind : uint8_t {
   DeckInternal,  // in a grid
   DeckInternalLocked,
@@ -20,8 +20,8 @@ enum class ItemCardKind : uint8_t {
   Champion,
   InUseChampion,
   EarlyAccessLockedChampion,
-  LockedChampion,        // until a tour
-  NotAvailableChampion,  // nobody can have him now
+  LockedChampion,        // until the player reaches a tour
+  NotAvailableChampion,  // nobody can have this champion now
   Shop,
   BagOpening,  // counts the copies earned
   Summary,
@@ -31,7 +31,7 @@ enum class ItemCardKind : uint8_t {
   Upgrade,  // spends the copies, then shows the next level
 };
 
-// What there is to show. Levels are those that players see.
+// All that a card can show. Levels are counted as players see them.
 struct ItemCardInfo {
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
   assets::SpritePromise Sprite;
@@ -43,14 +43,14 @@ struct ItemCardInfo {
   int32_t Level = 1;
   bool IsMaxLevel = false;
   int32_t CopiesOwned = 0, CopiesForUpgrade = 0, CopiesEarned = 0;
-  int32_t NextItemQuantityToUpgrade = 0;  // after this upgrade; below 1: that one is the last
+  int32_t NextItemQuantityToUpgrade = 0;  // for the upgrade after the next; below 1: there is none
   bool CanUpgrade = true, IsGemUpgrade = false;
   std::optional<int32_t> LevelCapByCharacter;
   bool UseStrictLevelCap = false;  // a card that just reaches it counts as capped, too
 
   std::optional<int32_t> ChampionLevel, Trophies;
   bool IsStarChampion = false, IsGrandTour = false;
-  int32_t TourNumber = 0;  // that unlocks it
+  int32_t TourNumber = 0;  // the tour that unlocks the card
   core::DateTime EarlyAccessEndDate;
 };
 
@@ -72,7 +72,7 @@ class ItemCardView : public CardView {
   void SetupAvailableUpgradesTag(int32_t upgrades);
   void SetupCardCap(std::optional<int32_t> levelCap);  // outlines a card that reaches it
   void SetupGemUpgradeVisual(bool isGemUpgrade);
-  void ShowUpgradeTag(bool shown);  // where it may call for one
+  void ShowUpgradeTag(bool shown);  // no-op on cards that don't have the tag
   void LinkAudioPlayer(std::shared_ptr<MetagameAudioCollection> audio) { _audio = std::move(audio); }
   void AnimationUpgradeSkip();
 

@@ -48,7 +48,7 @@ void ItemViewCell::Setup(ItemCardKind kind, std::string itemId, ItemCardInfo car
 
 void ItemViewCell::SetupUnlocked(std::string itemId, ItemCardInfo card, bool isDeck) {
   const bool reportsItem = isDeck && card.IsEquipped;
-  card.IsEquipped &= !isDeck;  // a deck has no others
+  card.IsEquipped &= !isDeck;  // in a deck, every card is equipped
   Setup(ItemCardKind::DeckInternal, std::move(itemId), std::move(card));
   _card->SetupClickCallback([this, reportsItem] {
     if (reportsItem) return ItemClicked(std::string(_itemId), *this);

@@ -7,20 +7,21 @@ namespace ui {
 
 class AnimatedButton;
 
-// A card of an inventory. Over its foot a button folds out: it tells more, or says what the next level costs.
+// A card in an inventory. A button unfolds over the card's lower edge. It opens the card's details, and may
+// show the price of the next level.
 class ItemViewCell : public core::Behaviour {
  public:
   CLONEABLE(ItemViewCell)
   static constexpr core::Vector2 Size{247.5f, 363};
   static ItemViewCell& Create(theme::Parent parent);
 
-  core::Event<const std::string&, ItemViewCell&> ItemClicked;  // a card that is equipped, in a deck
-  core::Event<const std::string&> InfoClicked;                 // any other, and the buttons
+  core::Event<const std::string&, ItemViewCell&> ItemClicked;  // for an equipped card in a deck
+  core::Event<const std::string&> InfoClicked;                 // for other cards, and for the buttons
 
   void SetupUnlocked(std::string itemId, ItemCardInfo card, bool isDeck);
-  void SetupInventoryLocked(std::string itemId, ItemCardInfo card);  // until a tour
+  void SetupInventoryLocked(std::string itemId, ItemCardInfo card);  // until the player reaches its tour
   void ShowUpgradeButton(int32_t softCurrencyCost, bool hasEnoughSoftCurrency);
-  void HideUpgradeButton();  // the other takes its place
+  void HideUpgradeButton();  // shows the info button instead
 
   void UnfoldButtons();
   void FoldButtons();
@@ -41,7 +42,7 @@ class ItemViewCell : public core::Behaviour {
   core::Ref<AnimatedButton> _infoButton, _upgradeButton;
 };
 
-// Cards of one kind, below how many of them the player has.
+// Cards of one kind, under a heading that says how many of them the player has.
 class ItemListView : public core::Behaviour, public ICollectionViewDelegate {
  public:
   static ItemListView& Create(theme::Parent parent);

@@ -49,7 +49,7 @@ void SquareCardView::Build() {
 
 void SquareCardView::Awake() {
   theme::RectOf(*this).Resized.Add<&SquareCardView::FitToSize>(this);
-  FitToSize();  // its place may be known since before it was shown
+  FitToSize();  // the size may have been set before the card was shown
 }
 void SquareCardView::FitToSize() {
   if (_face) FitBody(_face->GetTransform(), Size, *this);

@@ -5,8 +5,8 @@
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
-// Cards of whatever players are given; a WidgetFactory makes them by the reward's id. A card is there at once,
-// its picture may come later.
+// Cards for rewards of all kinds. A WidgetFactory creates them by the reward's id. A card is there at once,
+// but its picture may load later.
 namespace ui {
 
 // What a card shows of a reward. Some have no picture and no words: their cards are empty frames.
@@ -17,10 +17,11 @@ struct RewardCardInfo {
   std::optional<DualCharacterForms> Forms;  // in place of the picture
   LocalizedString Label;  // "x3 Falcon"
   std::string Quantity;   // "x3"
-  bool IsItem = false;    // of a deck
+  // True for champions and equipment. Their pictures are a little smaller on the wedges of a wheel.
+  bool IsItem = false;
 };
 
-// A picture, with a loader until it has come.
+// A picture, with a loading circle until it is there.
 class RewardSpriteView : public core::Behaviour {
  public:
   static RewardSpriteView& Create(theme::Parent parent, float size);
@@ -30,7 +31,7 @@ class RewardSpriteView : public core::Behaviour {
   std::optional<assets::SpritePromiseImageWrapper> _sprite;
 };
 
-// In lists of prizes. As large as its rectangle allows.
+// A card for lists of prizes, as large as its rectangle allows.
 class SquareCardView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{300, 300};
@@ -86,7 +87,7 @@ class WheelJackpotSquareCardView : public SquareCardView {
   core::Ref<Image> _jackpotTag, _jackpotNoTagLight;
 };
 
-// One of the 14 prizes on a wheel. Its foot is the wheel's hub.
+// One of the 14 prizes on a wheel. Its lower end is at the wheel's hub.
 class WheelWedgeCardView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{235, 512};

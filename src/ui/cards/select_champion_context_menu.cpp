@@ -41,7 +41,7 @@ void SelectChampionContextMenuView::Setup(std::string itemId, ItemCardInfo card,
   _cloneCard->Setup(ItemCardKind::Champion, std::move(card));
   _selectButton->SetInteractable(!isSelected);
 
-  // On the card that was touched, as far as the buttons leave room for it.
+  // The copy lies on the touched card, but high enough for the buttons to fit on the screen.
   const RectTransform& original = theme::RectOf(clicked);
   _menu->SetSize(original.Size());
   theme::RectOf(*_cloneCard).Fill();

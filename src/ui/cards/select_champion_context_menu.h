@@ -6,8 +6,8 @@ namespace ui {
 
 class AnimatedButton;
 
-// Over the champion's card that was touched: the same card, with what can be done with him. A touch beside it
-// closes the menu.
+// Opens over a champion's card that was touched: a copy of the card, with buttons for what can be done with
+// the champion. A touch beside it closes the menu.
 class SelectChampionContextMenuView : public core::Behaviour {
  public:
   static SelectChampionContextMenuView& Create(theme::Parent screen);  // hidden

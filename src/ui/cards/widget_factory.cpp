@@ -22,7 +22,7 @@ using theme::Tone;
 
 namespace {
 
-// A reward, and all that knows how it looks.
+// A reward, and the sources of its pictures and texts.
 struct Reward {
   const metagame::RewardConfig& config;
   int32_t quantity;
@@ -107,7 +107,7 @@ constexpr CategoryLook kLooks[] = {
      [](const Reward&) { return Localizer::Localize("title_player_titles"); }},
 };
 
-// What a reward has of its own beside its category's look.
+// These replace parts of a category's look with those of the reward itself.
 void ShowItem(const Reward& reward, RewardCardInfo& card) {
   const metagame::ItemConfig& item = reward.config.Item();
   card.IsItem = !item.IsString();

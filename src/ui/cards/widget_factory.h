@@ -14,7 +14,7 @@ class RewardConfigRetriever;
 
 namespace ui {
 
-// Makes cards of rewards. An unknown id is a metagame::RewardConfigNotFoundException.
+// Makes cards for rewards. Throws metagame::RewardConfigNotFoundException if an id is unknown.
 class WidgetFactory : public core::Object {
  public:
   WidgetFactory(std::shared_ptr<const metagame::RewardConfigRetriever> rewards,

@@ -46,7 +46,7 @@ WildcardCtaKind DecideWildcardCta(std::string_view boosterId, int32_t quantity, 
              : WildcardCtaKind::Acknowledge;
 }
 
-// Its children: the wildcard, the gem beside it, the amount.
+// The button's children, in this order: the wildcard, the gem beside it, the amount.
 WildcardButtonView& WildcardButtonView::Create(theme::Parent parent) {
   auto& button = theme::CreateIconButton<AnimatedButton>(parent, "wildcard");
   theme::RectOf(button).SetSize({150, theme::ButtonHeight});

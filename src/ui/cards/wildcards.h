@@ -9,7 +9,7 @@ namespace metagame {
 class ItemConfig;
 }
 
-// Wildcards stand for copies that an upgrade lacks; gems buy them as well.
+// Wildcards stand in for copies that an upgrade lacks. Gems can buy such copies, too.
 namespace ui {
 
 inline constexpr std::string_view WildShardBoosterId = "bd6b35f0-e318-4458-8ced-f1c1d8ab116f",
@@ -20,11 +20,11 @@ struct CurrencyInfo {
   bool AvailableToBuy = false, IsVisible = false;
 };
 
-// What a screen with an upgrade may offer.
+// What a screen can offer for an upgrade that lacks copies.
 struct UpgradeCurrencyViewData {
   struct Player {
     int32_t Level = 0, CopiesOwned = 0, Gems = 0;  // the card's own level
-    std::optional<int32_t> Wildcards;              // of the card's kind; none: he never had any
+    std::optional<int32_t> Wildcards;              // of the card's kind; none: the player never had any
   };
   // The price of some missing copies.
   using GemCost = std::function<int32_t(int32_t copies)>;
@@ -49,7 +49,7 @@ enum class WildcardCtaKind : int32_t { Shards, UpgradeListing, StringExchange, A
 WildcardCtaKind DecideWildcardCta(std::string_view boosterId, int32_t quantity, int32_t upgradeListingCount,
                                   bool stringExchangeAvailable);
 
-// Beside the button of an upgrade.
+// A button for wildcards, beside an upgrade's own button.
 class WildcardButtonView : public core::Behaviour {
  public:
   static WildcardButtonView& Create(theme::Parent parent);

@@ -4,7 +4,8 @@
 
 namespace ui {
 
-// Lets something stand among the screens that belongs to an object elsewhere: it shows and ends with that object.
+// Moves another object to the screens' scene. That object is still shown, hidden and destroyed together with
+// the one that this component is on.
 class ChildDetachUpdater : public core::Behaviour {
  public:
   explicit ChildDetachUpdater(core::SceneObject* targetObject) : _targetObject(targetObject) {}

@@ -32,7 +32,7 @@ class IRudaraAds;
 }  // namespace liveops
 namespace match {
 class MatchFactory;
-class MetagameSilence;
+class MetagamePause;
 }  // namespace match
 namespace metagame {
 class ExternalRequestHandler;
@@ -71,45 +71,45 @@ class NotificationBannerHandler;
 class WidgetFactory;
 struct MainHubRequests;
 
-// What screens are made with. One for each session, which owns it and fills it step by step: screens take a
-// service from it when they need it, and keep the record instead of the service. It only names its services,
-// so that a screen includes those alone that it uses.
+// The services that screens are made with. Each session owns one such record and fills it step by step.
+// Screens keep the record, not single services, and take a service from it when they need it. Services are
+// only declared here, so that a screen includes just those that it uses.
 struct ClientServices : core::Object {
   // Screens
   std::shared_ptr<ISceneWireframe> Wireframe;
   std::shared_ptr<IBasicViewControllerFactory> BasicFactory;
   std::shared_ptr<support::ConnectionUIHandler> ConnectionUiHandler;
   std::shared_ptr<MetagameAudioCollection> MetagameAudio;
-  std::shared_ptr<NotificationBannerHandler> NotificationBanners;  // of quests
-  std::shared_ptr<BattlePassStateHandler> BattlePassStates;        // which points of a season were seen
+  std::shared_ptr<NotificationBannerHandler> NotificationBanners;  // announce the progress of quests
+  std::shared_ptr<BattlePassStateHandler> BattlePassStates;        // remembers which pass points were seen
   std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
 
   // How things look
   std::shared_ptr<assets::ItemAssetsFactory> ItemAssets;
   std::shared_ptr<assets::BagAssetsRepository> BagAssets;
   std::shared_ptr<assets::FeatureAssets> FeatureAssets;
-  std::shared_ptr<const ui::WidgetFactory> WidgetFactory;                // cards of rewards
-  std::shared_ptr<const ui::ItemAttributeFactory> ItemAttributeFactory;  // the numbers on cards
+  std::shared_ptr<const ui::WidgetFactory> WidgetFactory;                // makes cards for rewards
+  std::shared_ptr<const ui::ItemAttributeFactory> ItemAttributeFactory;  // computes the numbers on cards
   std::shared_ptr<assets::TourAssetsCollection> TourAssets;
-  std::shared_ptr<assets::BackgroundDownloadQueue> BackgroundDownloads;  // start them whenever home is made
+  std::shared_ptr<assets::BackgroundDownloadQueue> BackgroundDownloads;  // started each time home is created
 
-  // The back end, and what it said
+  // The back end and its data
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<const metagame::MetagameCacheCollection> Caches;
-  std::shared_ptr<const metagame::SessionClients> Clients;  // those that there is one of
+  std::shared_ptr<const metagame::SessionClients> Clients;  // one of each for the session
   std::shared_ptr<const metagame::MetagameProvidersCollection> Providers;
   std::shared_ptr<metagame::RewardConfigRetriever> RewardConfigs;
-  std::shared_ptr<const metagame::PlayerRewarder> PlayerRewarder;  // what is claimed, the caches have at once
-  std::shared_ptr<const metagame::RewardClaimer> RewardClaimer;    // the same for packs
+  std::shared_ptr<const metagame::PlayerRewarder> PlayerRewarder;  // adds claimed rewards to the caches
+  std::shared_ptr<const metagame::RewardClaimer> RewardClaimer;    // what clients may use of PlayerRewarder
   std::shared_ptr<net::IMetagameClient> MetagameClient;
   std::shared_ptr<net::IMetagameAsyncClientQueue> ClientQueue;  // for feature clients
 
   // Matches
   std::shared_ptr<const match::MatchFactory> MatchFactory;
   std::shared_ptr<presentation::MatchArt> MatchArt;
-  std::shared_ptr<match::MetagameSilence> MetagameSilence;  // what rests during them
-  std::shared_ptr<IHubMatches> Matches;                     // the way into them and home
-  std::shared_ptr<MainHubRequests> HubRequests;             // what follows them at home
+  std::shared_ptr<match::MetagamePause> MetagamePause;  // keeps the metagame quiet during matches
+  std::shared_ptr<IHubMatches> Matches;                 // the way into matches and back home
+  std::shared_ptr<MainHubRequests> HubRequests;         // what home does after a match
 
   // The program and the world around it
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
@@ -117,12 +117,12 @@ struct ClientServices : core::Object {
   std::shared_ptr<configuration::IRudaraPreferences> Preferences;  // the player's own choices
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;
   std::shared_ptr<const foundation::IClock> Clock;
-  std::shared_ptr<foundation::IStore> Store;  // the device's, for money
+  std::shared_ptr<foundation::IStore> Store;  // the device's store, for purchases with money
   std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
   std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
   std::shared_ptr<metagame::ISocialShare> SocialShare;
-  std::function<void()> RestartGame;  // loads everything anew; null: nobody can
+  std::function<void()> RestartGame;  // loads everything anew; may be null
 
   // What operators send, and advertisements
   std::shared_ptr<liveops::IRudaraAds> Ads;
@@ -132,7 +132,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<liveops::IPromotionalVideoCache> PromotionalVideoCache;
 };
 
-// For screens, and for services that open some: nobody keeps the session alive by it.
+// The reference that screens, and services that open screens, keep. It doesn't keep the session alive.
 using Services = core::Ref<const ClientServices>;
 
 }  // namespace ui

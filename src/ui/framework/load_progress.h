@@ -34,12 +34,12 @@ class CompletedLoadProgress : public LoadProgressCallback {
       : LoadProgressCallback(std::move(name), [] { return 1.f; }) {}
 };
 
-// The weighted mean of several; without any it is done.
+// The weighted mean of several loads. Without any, loading counts as done.
 class LoadProgressMap : public ILoadProgress {
  public:
   explicit LoadProgressMap(std::string name = "LoadProgressMap") : _loadName(std::move(name)) {}
 
-  void AddLoadProgress(std::shared_ptr<ILoadProgress> progress, int32_t weight);  // under a new name
+  void AddLoadProgress(std::shared_ptr<ILoadProgress> progress, int32_t weight);  // the name must be new
   void ReplaceLoadProgress(std::shared_ptr<ILoadProgress> progress);  // keeps the weight of its name, or 1
   const std::string& LoadName() const override { return _loadName; }
   float LoadProgress() const override;
@@ -53,7 +53,7 @@ class LoadProgressMap : public ILoadProgress {
   core::OrderedMap<std::string, WeightedLoadProgress> _loadings;
 };
 
-// Begins with a little and never shows everything by itself, so that a bar always seems to move.
+// Starts above 0 and stays below 1, so that a bar always seems to move.
 class SmoothProgress : public ILoadProgress {
  public:
   SmoothProgress(std::string loadName, float minCurrentProgress, float maxAuxProgress);

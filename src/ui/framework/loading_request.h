@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Has the loading screen show as long as it lives, unless it is hidden.
+// Keeps the loading screen open while this object exists, unless Hide is called.
 class LoadingRequest {
  public:
   LoadingRequest(std::shared_ptr<ISceneWireframe> wireframe, std::string requesterId)

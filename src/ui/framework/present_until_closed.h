@@ -5,7 +5,8 @@
 
 namespace ui {
 
-// Shows a screen over another, if that is still there, and ends once it has `Closed`. The token closes it.
+// Shows `screen` over `below`, if that still exists, and completes once `screen` has closed. `cancel` closes
+// it.
 template <class T>
 core::Task<> PresentUntilClosed(core::Ref<ViewController> below, std::shared_ptr<T> screen,
                                 core::CancelToken cancel = {}) {
@@ -13,7 +14,7 @@ core::Task<> PresentUntilClosed(core::Ref<ViewController> below, std::shared_ptr
   core::CompletionSource<> source;
   const core::Task<> closed = source.GetTask();
   const core::Connection closing = screen->Closed.Add([source = std::move(source)] { source.Complete(); });
-  below->PresentOnTop(screen);  // the player may have gone on meanwhile
+  below->PresentOnTop(screen);  // `below` may have opened other screens meanwhile
   const core::CancelRegistration cancelling = cancel.Register([&] { screen->SelfDismiss(); });
   co_await closed;
 }

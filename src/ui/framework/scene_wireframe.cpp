@@ -22,7 +22,7 @@ ViewController* SceneWireframe::CurrentNonLoadingViewController() const {
 void SceneWireframe::PresentViewController(ViewController::Pointer viewController,
                                            std::function<void()> completion) {
   const ViewController::Pointer previous = _currentViewController;
-  viewController->LieOnGround(_ground);
+  viewController->BecomeBottomScreen(_ground);
   if (previous) previous->DismissImplementation(true);
   viewController->PresentImplementation();
   if (previous) previous->Destroy();
@@ -35,7 +35,7 @@ void SceneWireframe::ShowOnWindow(ViewController& viewController) {
   _onWindow = &viewController;
 }
 
-bool SceneWireframe::GoBackOnWindow() {
+bool SceneWireframe::PassBackKeyToWindow() {
   const View* view = _onWindow ? _onWindow->View() : nullptr;
   if (!view || !view->GetObject().IsActive()) return false;
   _onWindow->OnApplicationBackKeyPressed();
@@ -46,7 +46,7 @@ void SceneWireframe::SetActiveScene(std::string_view sceneName) {
   if (core::Scene* scene = core::Scene::Find(sceneName)) scene->MakeActive();
 }
 
-// What still runs as a session ends fails, which is no news to its player.
+// Requests that still run when a session ends will fail. Their messages are dropped.
 bool SceneWireframe::HasEnded() const { return !_view || _view->GetObject().IsLeaving(); }
 
 void SceneWireframe::ShowMessage(const std::string& message, std::function<void()> callback) {
@@ -89,7 +89,7 @@ void SceneWireframe::DismissLoading(const std::string& requesterId, std::functio
   if (!_taskBarrier->CompletedTasks()) return;
   if (!_loadingViewController) return TaskCompletion();
   _loadingViewController->ForceCompletion([self = core::Ref<SceneWireframe>(this)] {
-    // Somebody may have begun to load again while the bar filled up.
+    // Another load may have started while the bar filled up.
     if (!self || !self->_taskBarrier || !self->_taskBarrier->CompletedTasks()) return;
     self->DismissLoadingViewController();
     self->TaskCompletion();
@@ -136,7 +136,7 @@ void SceneWireframe::SetAndroidInputHandler(std::shared_ptr<IAndroidKeyInput> in
   _inputHandler = std::move(inputHandler);
   _inputHandler->Subscribe(
       [self = core::Ref<SceneWireframe>(this)] {
-        if (!self || self->GoBackOnWindow()) return;
+        if (!self || self->PassBackKeyToWindow()) return;
         if (self->_currentViewController) self->_currentViewController->OnApplicationBackKeyPressed();
       },
       [] {});

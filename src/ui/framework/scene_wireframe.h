@@ -30,7 +30,7 @@ class IShortLivedMessageViewController {
   virtual void Setup(const std::string& message, std::function<void()> callback) = 0;
 };
 
-// The few screens that are there before anything is loaded.
+// Creates the few screens that are available before anything is loaded.
 class IBasicViewControllerFactory {
  public:
   virtual ~IBasicViewControllerFactory() = default;
@@ -40,25 +40,25 @@ class IBasicViewControllerFactory {
   virtual std::shared_ptr<IShortLivedMessageViewController> CreateUIShortLivedMessage() = 0;
 };
 
-// Holds the screen that everything else lies on, and the loading screen over it, which stays until all who
-// asked for it are done.
+// Holds the screen on which all others lie, and the loading screen above it, which stays until all who asked
+// for it are done.
 class ISceneWireframe {
  public:
   virtual ~ISceneWireframe() = default;
 
   core::Event<> PresentedLoading, DismissedLoading;
-  core::Event<const std::string&> RequesterDone;  // with loading, whether or not others still load
+  core::Event<const std::string&> RequesterDone;  // done with loading, whether or not others still load
 
   virtual ViewController* CurrentViewController() const = 0;  // the loading screen while that shows
   virtual ViewController* CurrentNonLoadingViewController() const = 0;
   virtual std::shared_ptr<ui::LoadProgressMap> LoadProgressMap() const = 0;  // null: nothing is loading
   virtual CanvasView& Window() const = 0;
 
-  // In place of the current one, which is destroyed.
+  // Replaces the current screen, which is destroyed.
   virtual void PresentViewController(ViewController::Pointer viewController,
                                      std::function<void()> completion = nullptr) = 0;
   virtual void ShowOnWindow(ViewController& viewController) = 0;
-  virtual void SetActiveScene(std::string_view sceneName) = 0;  // takes new objects, if it is loaded
+  virtual void SetActiveScene(std::string_view sceneName) = 0;  // for new objects; no-op if it isn't loaded
   virtual void ShowMessage(const std::string& message, std::function<void()> callback = nullptr) = 0;
   virtual void ShowUIMessage(const std::string& message, std::function<void()> callback = nullptr) = 0;
 
@@ -104,8 +104,9 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   void OnApplicationPause(bool pause) override;
   void Destroy() override;
 
-  // The back key means what lies on the window first. False: there is nothing, so it is for the screens.
-  bool GoBackOnWindow();
+  // Passes the back key to what lies on the window. Returns false if there is nothing, so the screens should
+  // get the key.
+  bool PassBackKeyToWindow();
 
  private:
   bool HasEnded() const;
@@ -119,8 +120,8 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   const ViewController::Ground _ground = std::make_shared<core::Ref<ViewController>>();
   std::shared_ptr<ILoadingViewController> _loadingViewController;
   core::Ref<CanvasView> _view;
-  core::Ref<ViewController> _onWindow;                     // shown there last
-  std::shared_ptr<foundation::ITaskBarrier> _taskBarrier;  // who still loads; null between cycles
+  core::Ref<ViewController> _onWindow;                     // last shown on the window
+  std::shared_ptr<foundation::ITaskBarrier> _taskBarrier;  // who still loads, or null
   std::shared_ptr<ui::LoadProgressMap> _loadProgressMap;
   std::shared_ptr<IAndroidKeyInput> _inputHandler = std::make_shared<NullAndroidKeyInput>();
 };

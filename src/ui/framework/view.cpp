@@ -18,7 +18,7 @@ int PlacementDepthDelta(RelativeViewPlacement placement) {
 
 core::Scene& View::RootScene() {
   static core::Ref<core::Scene> root;
-  if (!root) root = &core::Scene::Active();  // the first view's
+  if (!root) root = &core::Scene::Active();  // the scene in which the first view is created
   return *root;
 }
 

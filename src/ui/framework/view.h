@@ -13,11 +13,11 @@ namespace ui {
 
 class Canvas;
 
-// Where a screen lies, seen from the one that shows it.
+// A screen's depth relative to the screen that shows it.
 ENUM(RelativeViewPlacement, int32_t, SameLevel, Behind, Above)
 int PlacementDepthDelta(RelativeViewPlacement placement);
 
-// What a screen looks like: the behaviour on top of its widgets.
+// What a screen looks like: the behaviour on the root of its widgets.
 class View : public core::Behaviour {
  public:
   View* Parent() const { return _parentView.Get(); }
@@ -26,7 +26,7 @@ class View : public core::Behaviour {
   virtual void SetActiveStateTo(bool active);
   void MoveToRootScene();
   void Destroy();        // from now on it can't be shown again
-  core::Event<> Ending;  // once, before it goes
+  core::Event<> Ending;  // raised once, before the view is destroyed
 
   static core::Scene& RootScene();  // holds all views
 
@@ -37,7 +37,7 @@ class View : public core::Behaviour {
   bool _destroyTriggered = false;
 };
 
-// On a canvas of its own.
+// A view on a canvas of its own.
 class CanvasView : public View {
  public:
   ui::Canvas& Canvas() const;
@@ -45,7 +45,7 @@ class CanvasView : public View {
   float GetDepth() const override;
 };
 
-// Inside another view.
+// A view inside another view.
 class RegularView : public View {
  public:
   void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;

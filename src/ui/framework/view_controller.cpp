@@ -27,15 +27,15 @@ void ViewController::PresentInternal(ViewController& child, RelativeViewPlacemen
                                      float depthOffset) {
   if (ui::View* view = child.View()) view->AddAsSubview(View(), placement, depthOffset);
   child.PresentImplementation();
-  TakeIn(child);
+  AdoptChild(child);
 }
 
-void ViewController::LieOnGround(const Ground& ground) {
+void ViewController::BecomeBottomScreen(const Ground& ground) {
   _ground = ground;
   *_ground = this;
 }
 
-void ViewController::TakeIn(ViewController& page) {
+void ViewController::AdoptChild(ViewController& page) {
   page._parentViewController = this;
   page._ground = _ground;
   page._below = {this};
@@ -44,11 +44,11 @@ void ViewController::TakeIn(ViewController& page) {
 
 void ViewController::Open() {
   if (Parent()) return;
-  _below.clear();  // wherever it was before
+  _below.clear();  // forgets the screens that this one was presented on before
   if (_ground && _ground->Get() != this) _ground = nullptr;
 }
 
-// One that never lay on another counts as open until a wireframe replaces it.
+// A screen that never lay on another counts as open until a wireframe replaces it.
 bool ViewController::HasClosed() const {
   if (IsLeaving()) return true;
   if (const ViewController* parent = Parent()) return parent->HasClosed();
@@ -81,7 +81,7 @@ void ViewController::PresentViewController(Pointer viewController) {
 }
 
 void ViewController::SelfDismiss() {
-  // Whoever presents it may be the only one to keep it, and it still has something to say.
+  // Keeps this screen alive until Destroy, because the parent may hold the only reference to it.
   const Pointer presented = Parent() ? Parent()->PresentedViewController() : nullptr;
   DismissViewController(true);
   Destroy();
@@ -103,7 +103,7 @@ void ViewController::DettachViewController(ViewController& viewController) {
 }
 
 void ViewController::DismissViewController(ViewController& child, bool shouldDismissAttached) {
-  const Pointer presented = _presentedViewController;  // keeps the child until the end
+  const Pointer presented = _presentedViewController;  // keeps the child alive until the end
   child.DismissImplementation(shouldDismissAttached);
   child._parentViewController = nullptr;
   if (ui::View* view = child.View()) view->AddAsSubview(nullptr, RelativeViewPlacement::Above, 0);

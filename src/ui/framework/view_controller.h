@@ -6,23 +6,23 @@
 
 namespace ui {
 
-// A screen's brain. Screens form a tree: each shows at most one over itself, and any number beside or inside
-// itself. Who presents a screen keeps it; a dismissed one is hidden and may be presented again, a destroyed
-// one is gone. Make them with core::Make.
+// A screen's logic. Screens form a tree: each presents at most one over itself, and any number beside or
+// inside itself. Whoever presents a screen keeps it alive. A dismissed screen is hidden and may be presented
+// again; a destroyed one is gone. Create them with core::Make.
 //
-// Answers and rewards often come late: what is presented on a screen that has closed meanwhile shows over the
-// nearest one below that is still there, and waits for the one that is just leaving its place.
+// Answers and rewards often arrive late. What is presented on a screen that has closed meanwhile shows over
+// the nearest open screen below. If another screen is just closing there, it waits for that.
 class ViewController : public core::Object {
  public:
   using Pointer = std::shared_ptr<ViewController>;
 
-  core::Event<ViewController&> ViewControllerPresented;  // over this one
-  core::Event<ViewController&> ViewControllerDismissed;  // also attached ones
+  core::Event<ViewController&> ViewControllerPresented;  // presented over this one
+  core::Event<ViewController&> ViewControllerDismissed;  // also raised for attached screens
 
   ViewController();
   ~ViewController() override;
   const std::string& Id() const { return _id; }
-  virtual ui::View* View() const = 0;  // null: it has none, or no more
+  virtual ui::View* View() const = 0;  // null if the screen has none, or none any more
 
   ViewController* Parent() const { return _parentViewController.Get(); }
   bool Presented() const { return Parent() != nullptr; }
@@ -31,32 +31,33 @@ class ViewController : public core::Object {
   ViewController& TopPresentedViewController();
 
   virtual void PresentViewController(Pointer viewController);
-  void PresentOnTop(Pointer viewController);  // over all that lies on this one, once nothing there is closing
+  void PresentOnTop(Pointer viewController);  // above all screens on this one, once none of them is closing
   void AttachViewController(Pointer viewController, RelativeViewPlacement placement, float depthOffset = 0);
-  void DettachViewController(ViewController& viewController);  // destroys it
+  void DettachViewController(ViewController& viewController);  // also destroys it
 
   void DismissViewController(ViewController& child, bool shouldDismissAttached);
-  void DismissViewController(bool shouldDismissAttached);          // itself, from its parent
-  void DismissPresentedViewController(bool forceDestroy = false);  // with all that it presents
+  void DismissViewController(bool shouldDismissAttached);          // dismisses this screen
+  void DismissPresentedViewController(bool forceDestroy = false);  // also all screens on top of it
   void DismissAttachedControllers();
-  void SelfDismiss();  // and ends
+  void SelfDismiss();  // dismisses and destroys itself
 
-  // Whoever shows it calls these.
+  // Called by whoever shows the screen.
   virtual void PresentImplementation() = 0;
   virtual void DismissImplementation(bool shouldDismissAttached) = 0;
   virtual void Destroy() = 0;
   void SetActiveStateTo(bool active);
 
-  // The screen that a wireframe's others lie on, whichever it is by now.
+  // The bottom screen of a wireframe, on which its others lie. It changes when the wireframe replaces that
+  // screen.
   using Ground = std::shared_ptr<core::Ref<ViewController>>;
-  void LieOnGround(const Ground& ground);  // in place of the one before
+  void BecomeBottomScreen(const Ground& ground);  // becomes the bottom screen
 
   void OnApplicationFocusInternal(bool focus);
   void OnApplicationPauseInternal(bool pause);
   virtual void OnApplicationBackKeyPressed() { TopPresentedViewController().Back(); }
 
  protected:
-  // The screen's own part.
+  // Override these to add a screen's own behaviour to each step.
   virtual void Present() {}
   virtual void Dismiss() {}
   virtual void Back() {}
@@ -65,9 +66,9 @@ class ViewController : public core::Object {
 
   const std::vector<Pointer>& AttachedViewControllers() const { return _attachedViewControllers; }
   static void GoBack(ViewController& other) { other.Back(); }
-  // As a part of itself, which it shows without presenting it.
-  void TakeIn(ViewController& page);
-  virtual bool IsLeaving() const { return false; }  // still seen, but dismissed soon
+  // Makes `page` a part of this screen, which shows it without presenting it.
+  void AdoptChild(ViewController& page);
+  virtual bool IsLeaving() const { return false; }  // still visible, but dismissed soon
   void Open();
 
  private:
@@ -76,14 +77,14 @@ class ViewController : public core::Object {
 
   const std::string _id;
   core::Ref<ViewController> _parentViewController;
-  std::vector<core::Ref<ViewController>> _below;  // all that it lies on, or lay on last: the nearest first
+  std::vector<core::Ref<ViewController>> _below;  // what this screen lies on, or last lay on; nearest first
   Ground _ground;
   Pointer _presentedViewController;
   std::vector<Pointer> _attachedViewControllers;
 };
 
-// With a view of a known kind, which it takes over: it is hidden until it is presented, and ends with its
-// controller.
+// A controller with a view of a known type, which it owns: the view is hidden until it is presented, and
+// destroyed with its controller.
 template <class T>
 class ViewControllerImplementation : public ViewController {
  public:
@@ -91,13 +92,13 @@ class ViewControllerImplementation : public ViewController {
     view.MoveToRootScene();
     view.SetActiveStateTo(false);
   }
-  // Inside another screen's widgets, where it shows at once.
+  // Puts the view among another screen's widgets, where it is visible at once.
   ViewControllerImplementation(T& view, core::Transform& parent) : _view(&view) {
     view.GetTransform().SetParent(&parent, false);
   }
   ~ViewControllerImplementation() override {
     if (!_view) return;
-    _view->SetActiveStateTo(false);  // it is there until the end of a frame
+    _view->SetActiveStateTo(false);  // Destroy takes effect at the end of the frame
     _view->Destroy();
   }
 
@@ -124,14 +125,14 @@ class ViewControllerImplementation : public ViewController {
   const core::Ref<T> _view;
 };
 
-// Shows others over itself, one after the other, and goes with the last.
+// Shows screens over itself, one after the other, and closes after the last.
 template <class T>
 class ModalViewController : public ViewControllerImplementation<T> {
  public:
   using ViewControllerImplementation<T>::ViewControllerImplementation;
   using typename ViewController::Pointer;
 
-  // `callback` runs as it is shown.
+  // `callback` runs just before `controller` is shown.
   void EnqueueViewController(Pointer controller, std::function<void()> callback = nullptr) {
     controller->View()->AddAsSubview(this->View(), RelativeViewPlacement::Above, 0);
     controller->SetActiveStateTo(false);

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Shrinks under the finger and clicks audibly: the button of all screens.
+// The standard button of all screens: it shrinks while pressed and plays a sound when clicked.
 //
 //   auto& buy = theme::CreateButton<AnimatedButton>(panel, "BUY", ButtonStyle::Green);
 //   buy.SoundType = ButtonSoundType::ShopConfirm;
@@ -19,10 +19,10 @@ class AnimatedButton : public Button {
   ButtonSoundType SoundType = ButtonSoundType::Default;
   float ScaleFactor = 0.95f;  // while it is pressed
   bool ScaleAxisX = true, ScaleAxisY = true;
-  core::Ref<core::Transform> TargetTransformOverride;  // shrinks in its place
+  core::Ref<core::Transform> TargetTransformOverride;  // shrinks in place of the button itself
 
   void OverrideOriginalScale(core::Vector3 scale) { _originalScale = scale; }
-  void SimulateClick() { Click(); }  // silent and without a movement
+  void SimulateClick() { Click(); }  // without sound or animation
 
   void OnPress(const Pointer&) override;
   void OnLeave(const Pointer& pointer) override { OnRelease(pointer); }
@@ -37,7 +37,7 @@ class AnimatedButton : public Button {
   core::Transform& TargetTransform() const;
   void ScaleTo(core::Vector3 scale);
 
-  std::optional<core::Vector3> _originalScale;  // from its first press on
+  std::optional<core::Vector3> _originalScale;  // set by the first press, unless overridden
   core::Ref<core::Tween> _currentTween;
 };
 

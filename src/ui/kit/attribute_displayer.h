@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// How a number is written where players read it: rounded or cut, with its unit.
+// Formats a number for players: scaled, rounded or truncated, with its sign and unit.
 struct AttributeDisplayer {
   std::string_view Format = "0", Unit = "", Sign = "";
   float Factor = 1;

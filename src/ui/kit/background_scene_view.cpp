@@ -13,7 +13,7 @@ BackgroundSceneView& BackgroundSceneView::Create(float depth) {
   auto& view = Canvas::Create("BackgroundSceneView", depth).GetObject().Add<BackgroundSceneView>();
   view._group = &view.GetObject().Add<Group>();
   view._group->alpha = 0;
-  view._group->takesTouches = false;  // it stays through matches, whose court must feel every swipe
+  view._group->takesTouches = false;  // the view stays during matches, where swipes must reach the court
   const auto add = [&](std::string name) {
     RectTransform& place = RectTransform::Create(std::move(name), &view.GetTransform());
     place.SetAnchors({0, 0}, {1, 1});
@@ -37,7 +37,7 @@ void BackgroundSceneView::SetupImage(std::shared_ptr<Sprite> sprite, bool lerp) 
     return;
   }
   _next->sprite = std::move(sprite);
-  // Over the old one, which then takes its place.
+  // The new picture fades in over the old one, then replaces it.
   core::TweenTo(*_next, _next->color.a, 1, kFadeTime).Eased(core::Ease::Linear).OnEnd([this] {
     _imageBackground->sprite = std::exchange(_next->sprite, nullptr);
     _next->color.a = 0;

@@ -8,13 +8,13 @@ namespace ui {
 
 class Group;
 
-// A picture all over the screen, which fades in and out and over into another.
+// A full-screen picture that fades in and out, and cross-fades into another one.
 class BackgroundSceneView : public CanvasView {
  public:
   static BackgroundSceneView& Create(float depth);
 
   void SetupImage(std::shared_ptr<Sprite> sprite, bool lerp);
-  void Present(std::function<void()> completion);  // called once, also when something comes between
+  void Present(std::function<void()> completion);  // `completion` is called once, even if interrupted
   void InterruptPresentation();
   void Dismiss();
   void ForceDismiss();

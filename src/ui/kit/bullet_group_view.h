@@ -4,12 +4,12 @@
 
 namespace ui {
 
-// A dot for each page, and a larger one for the page that shows.
+// A row of dots, one for each page. The current page's dot is larger.
 class BulletGroupView : public core::Behaviour {
  public:
   static BulletGroupView& Create(core::Transform& parent, std::string name = "BulletGroupView");
 
-  void SetPagesNumber(int pages);  // the first one shows
+  void SetPagesNumber(int pages);  // selects the first page
   void SetSelected(int index);
   int PagesNumber() const { return static_cast<int>(_bullets.size()); }
   int Selected() const { return _selectedPage; }

@@ -6,7 +6,7 @@ namespace ui {
 
 class Graphic;
 
-// How a character's picture stands on screens that show one.
+// How far a character's picture is moved on a screen, and whether it is mirrored.
 struct CharacterDetailsAdjustment {
   float xPosition = 0, yPosition = 0;
   bool flipped = false;

@@ -18,7 +18,7 @@ ClubBadgeAndNameView& ClubBadgeAndNameView::Create(theme::Parent parent, const S
   TextStyle style = view._name->Style();
   style.leastScale = 0.55f;  // players choose long names
   view._name->SetStyle(style);
-  view._name->GetRect().SetHints({.least = {0, -1}, .givesWay = true});
+  view._name->GetRect().SetHints({.least = {0, -1}, .shrinksFirst = true});
   return view;
 }
 

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// The badge of a club and its name, or what stands there for players who have none.
+// A club's badge and name, or a placeholder for players without a club.
 class ClubBadgeAndNameView : public core::Behaviour {
  public:
   CLONEABLE(ClubBadgeAndNameView)
@@ -15,7 +15,7 @@ class ClubBadgeAndNameView : public core::Behaviour {
 
   static std::shared_ptr<Sprite> FindSprite(std::string_view badge);
   using Badges = std::function<std::shared_ptr<Sprite>(std::string_view badge)>;
-  static void ProvideBadges(Badges badges);  // how they look; operators may add some
+  static void ProvideBadges(Badges badges);  // the lookup behind FindSprite; operators may add badges
 
  protected:
   void OnCloned(const core::Copies& copies) override {

@@ -32,7 +32,7 @@ void CollectionView::MakeRow() {
   RectTransform& row = RectTransform::Create("row", &GetTransform());
   row.GetObject().SetActive(false);
   _row = &row.GetObject().Add<ListCell>();
-  // Equal gaps between them and at both ends.
+  // Equal gaps between the cells and at both ends.
   const float gap = (width - cellWidth * float(fitting)) / float(fitting + 1);
   for (int i = 0; i < fitting; ++i) {
     core::SceneObject& cell = core::Instantiate(*_template, &row);

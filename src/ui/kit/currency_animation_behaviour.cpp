@@ -14,7 +14,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kNearest = 30, kFarthest = 100;  // that icons pop out from the origin
+constexpr float kNearest = 30, kFarthest = 100;  // how far icons pop out from the origin
 constexpr float kIconSize = 96, kFirstScale = 0.4f;
 
 Vector2 Flat(Vector3 place) { return {place.x, place.y}; }
@@ -39,7 +39,7 @@ void CurrencyAnimationBehaviour::SetupWithTargetTransform(int32_t amount, Vector
   SetupWithTargetPosition(amount, origin, {}, std::move(callback));
   _destination = [target = core::Ref<core::Transform>(&destination),
                   last = Flat(destination.Position())]() mutable {
-    return last = target ? Flat(target->Position()) : last;  // a counter that is gone is still flown to
+    return last = target ? Flat(target->Position()) : last;  // a destroyed counter keeps its last place
   };
 }
 
@@ -62,7 +62,7 @@ void CurrencyAnimationBehaviour::RunTicket(Vector2 originOffset, std::string_vie
   Run(_turns ? ticket3D : "ticket", originOffset);
 }
 
-// However many there are, they appear one after another within a second.
+// The icons appear one after another, all within a second, however many there are.
 void CurrencyAnimationBehaviour::AddIcon(int32_t index, int32_t count, std::string_view icon, Vector2 from) {
   core::SceneObject& object = theme::CreateIcon(*this, icon, kIconSize).GetObject();
   core::Transform& place = object.GetTransform();
@@ -99,7 +99,7 @@ void CurrencyAnimationBehaviour::Land(core::SceneObject& icon) {
   const bool isLast = ++_landed == _icons;
   icon.Destroy();
   if (_hapticsEnabled) foundation::HapticService::PlayCoin();
-  // Either may destroy this.
+  // Either callback may destroy this.
   const auto completed = isLast ? _completionCallback : nullptr;
   if (const auto landed = _callback; landed && *landed) (*landed)(share, place);
   if (completed) completed();

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// Icons pop out where something was earned and fly to the counter that takes it, which goes up as each lands.
-// Places are those of the canvases' world. For one burst; whoever made it destroys it.
+// Icons pop out where the player earned something and fly to the matching counter, which goes up as each icon
+// lands. Positions are in the canvases' world space. Each instance runs one burst; its creator destroys it.
 //
 //   auto& burst = CurrencyAnimationBehaviour::Create(depth);
 //   burst.SetupWithTargetTransform(45, origin, counter, [this](int32_t share, auto) { Add(share); });
@@ -22,7 +22,7 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
   void SetupWithTargetPosition(int32_t amount, core::Vector2 origin, core::Vector2 destination,
                                LandCallback callback);
   void SetupWithTargetTransform(int32_t amount, core::Vector2 origin, core::Transform& destination,
-                                LandCallback callback);  // also while it moves
+                                LandCallback callback);  // follows a moving `destination`
   void SetCompletionCallback(std::function<void()> callback) { _completionCallback = std::move(callback); }
   void SetHapticsEnabled(bool enabled) { _hapticsEnabled = enabled; }
   void SetDepth(float depth);
@@ -32,11 +32,11 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
   void RunGems() { Run("gem"); }
   void RunQuestPoint() { Run("medal"); }
   void RunRewardTrackPoints() { Run("star"); }
-  // `ticket3D`: a picture that turns in space; empty: a plain ticket.
+  // `ticket3D` is the icon of a ticket that spins as it flies. If empty, a plain ticket flies.
   void RunTicket(core::Vector2 originOffset, std::string_view ticket3D = "");
 
   float GetAnimationTimeLeft() const;
-  void Cleanup();  // stops it where it stands; nothing more is called
+  void Cleanup();  // freezes the icons; no further callbacks
 
  private:
   void Run(std::string_view icon, core::Vector2 originOffset = {});
@@ -48,7 +48,7 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
   std::function<core::Vector2()> _destination;
   float _animationDelay = 0;
   bool _hapticsEnabled = true, _turns = false;
-  std::shared_ptr<LandCallback> _callback;  // it may count
+  std::shared_ptr<LandCallback> _callback;  // shared, because a copy would lose what the callback counts
   std::function<void()> _completionCallback;
   double _end = 0;  // game time
 };

@@ -9,7 +9,7 @@ class Image;
 class Text;
 struct LocalizedString;
 
-// A clock whose hand ticks on by a quarter of a turn.
+// A clock icon whose hand moves on a quarter turn at a time.
 class AnimatedClock : public core::Behaviour {
  public:
   CLONEABLE(AnimatedClock)
@@ -26,7 +26,7 @@ class AnimatedClock : public core::Behaviour {
   float _elapsed = 0;
 };
 
-// "Ends in ◷ 2d 4h". Whoever shows it sets the time, as often as that changes.
+// "Ends in ◷ 2d 4h". The time doesn't count down by itself: the owner sets it whenever it changes.
 class DateCountdown : public core::Behaviour {
  public:
   CLONEABLE(DateCountdown)
@@ -34,9 +34,9 @@ class DateCountdown : public core::Behaviour {
 
   void SetLabel(const LocalizedString& label);
   void SetRemainingTime(int64_t seconds);
-  void SetFullRemainingTime(int64_t seconds);  // down to the seconds, also from one day on
+  void SetFullRemainingTime(int64_t seconds);  // all units down to seconds, even above one day
   void SetForegroundColor(core::Color color);
-  void SetTimerActive(bool active);  // clock and time; the label stays
+  void SetTimerActive(bool active);  // shows or hides clock and time; the label stays
 
  protected:
   void OnCloned(const core::Copies& copies) override;

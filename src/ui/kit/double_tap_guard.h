@@ -4,7 +4,8 @@
 
 namespace ui {
 
-// For a button under which something else stands once it was pressed: the second tap of a double one doesn't count.
+// Ignores the second tap of a double tap. For buttons that are replaced by another one as soon as they are
+// pressed.
 //
 //   void OnAccept() { if (_taps.Count()) Accept(NextRequest()); }
 class DoubleTapGuard final {

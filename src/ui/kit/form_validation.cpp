@@ -75,7 +75,7 @@ void InputFieldDynamicTextValidator::OnDisable() {
 
 void InputFieldDynamicTextValidator::OnChanged(const std::string& value) {
   const std::string cleaned = Cleaned(value);
-  if (cleaned != value) return GetObject().Get<InputField>()->SetValue(cleaned);  // which comes back here
+  if (cleaned != value) return GetObject().Get<InputField>()->SetValue(cleaned);  // calls OnChanged again
   if (cleaned.empty()) EmptyAfterValidation();
 }
 

@@ -4,16 +4,16 @@
 
 namespace ui {
 
-// Judges the input field on its object and shows what is wrong. Nobody is corrected before he has finished:
-// errors show once the player leaves the field, and from then on at every change.
+// Validates the input field on its object and shows errors, but not while the player is still typing: the
+// first check comes when they leave the field. After that, `Revalidation` says what each edit does.
 class InputFieldValidator : public core::Behaviour {
  public:
   enum class RevalidationMode : uint8_t { ClearOnEdit, RevalidateOnEdit };
   RevalidationMode Revalidation = RevalidationMode::RevalidateOnEdit;
 
-  // While there is an error, these show and the field's text has this colour.
+  // ErrorIndicators are shown while the value is invalid, and the field's text has ErrorColor.
   std::vector<core::Ref<core::SceneObject>> ErrorIndicators;
-  std::vector<core::Ref<core::SceneObject>> InvertedIndicators;  // these hide instead
+  std::vector<core::Ref<core::SceneObject>> InvertedIndicators;  // hidden while the value is invalid
   core::Color ErrorColor{0.85f, 0.19f, 0.24f};
 
   virtual bool IsValid() const = 0;
@@ -32,24 +32,24 @@ class InputFieldValidator : public core::Behaviour {
   void Indicate(bool isWrong);
 
   bool _firstEdit = true;
-  std::optional<core::Color> _defaultColor;  // while an error shows
+  std::optional<core::Color> _defaultColor;  // the text's own colour, kept while an error shows
 };
 
 class InputFieldMinLengthValidator : public InputFieldValidator {
  public:
   CLONEABLE(InputFieldMinLengthValidator)
-  size_t MinLength = 1;  // in 16-bit units, as the back end counts, which leaves out spaces at the ends
+  size_t MinLength = 1;  // in UTF-16 code units without spaces at the ends, as the back end counts
   bool AllowEmptySpaces = false;
   bool IsValid() const override;
 };
 
-// Cleans what stands in the input field on its object, at every change. What was pasted or comes from a keyboard of
-// the system's own may hold anything.
+// Cleans the text in the input field on its object at every change: pasted text, or text from a system
+// keyboard, may contain anything.
 class InputFieldDynamicTextValidator : public core::Behaviour {
  public:
   CLONEABLE(InputFieldDynamicTextValidator)
   bool RemoveSpaces = false, TrimStart = false, PreventLineBreaks = false;
-  std::string SanitizationReplaceRegex;  // what matches it goes; empty: nothing does
+  std::string SanitizationReplaceRegex;  // matches are removed; empty: nothing is
   static constexpr std::string_view OnlyLettersNumbersAndSpaces = R"([^\p{L}\p{N} ])";
 
   core::Event<> EmptyAfterValidation;
@@ -68,10 +68,10 @@ struct FormValidator {
   std::vector<core::Ref<InputFieldValidator>> Validators;
 
   bool IsValid() const;
-  bool CheckValidAndUpdateIndicators() const;  // of all, not only up to the first error
+  bool CheckValidAndUpdateIndicators() const;  // checks all fields, not only up to the first error
 };
 
-// What names are made of, in any script. For InputField::accepts.
+// True for letters and numbers of any script. Names consist of these: see InputField::accepts.
 bool IsLetterOrNumber(char32_t character);
 
 }  // namespace ui

@@ -41,7 +41,7 @@ void GenericScrollerButton::SlideTo(float place, float seconds, core::Ease ease,
            .OnEnd(std::move(then));
 }
 
-// A touch reaches it once it has arrived.
+// The button takes no touches until it has arrived.
 void GenericScrollerButton::Show() {
   if (std::exchange(_isShown, true)) return;
   if (!GetObject().IsActiveSelf()) {

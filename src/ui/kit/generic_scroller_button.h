@@ -6,12 +6,13 @@ namespace ui {
 
 struct LocalizedString;
 
-// Slides in at the edge of a list, to lead back to its start or to the player's own row.
+// A button that slides in at the edge of a list and leads back to the list's start or to the player's own
+// row.
 class GenericScrollerButton : public AnimatedButton {
  public:
   enum class Direction : uint8_t { Top, Bottom };
 
-  // `offset` is how far from that edge of its parent it rests.
+  // `offset` is the distance between the button at rest and that edge of `parent`.
   static GenericScrollerButton& Create(core::Transform& parent, Direction direction,
                                        const LocalizedString& text, float offset = 24);
 

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Light that runs along its rectangle: to the right on the upper edge, then back on the lower one.
+// A light that runs along its rectangle: to the right on the upper edge, then back on the lower one.
 class GlowStreaks : public Graphic {
  public:
   CLONEABLE(GlowStreaks)

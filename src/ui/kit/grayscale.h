@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Takes the colours out of what can't be used.
+// A material that removes the colours, for what can't be used.
 inline const std::shared_ptr<render::Material>& Grayscale() {
   static const auto gray = [] {
     auto material = std::make_shared<render::Material>();

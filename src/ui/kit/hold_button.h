@@ -6,7 +6,8 @@
 
 namespace ui {
 
-// Shows something for as long as a finger lies on it. Its words are its caption.
+// Raises Held(true) while a finger lies on it and Held(false) once the finger leaves. theme::CaptionOf
+// returns its text.
 class HoldButton final : public core::Behaviour, public PressHandler {
  public:
   static HoldButton& Create(theme::Parent parent, std::string name, core::Vector2 size);

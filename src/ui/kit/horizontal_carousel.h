@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// An endless strip of cards, as wide as its object. It has just enough cards to cover that: whichever leaves
-// on one side comes back on the other, where the screen gives it new content.
+// An endless strip of cards, as wide as its object. It has just enough cards to cover that width: a card that
+// leaves on one side comes back on the other, where the screen gives it new content.
 //
 //   const auto cards = carousel.SetupCards<CardView>([&](auto& parent) -> CardView& { ... }, 300);
 //   carousel.OnCircleBack.Add<&GachaView::FillLastCard>(this);
@@ -16,12 +16,12 @@ class HorizontalCarousel : public core::Behaviour {
  public:
   float Spacing = 0;          // between cards
   float Position = 0;         // how far the strip has moved to the left
-  bool AutoCircling = false;  // moves by itself,
-  float Speed = 0;            // so far a second
+  bool AutoCircling = false;  // moves by itself, Speed units a second
+  float Speed = 0;
 
   core::Event<> OnCircleBack, OnCircleForward;  // the first card became the last one, or the other way round
 
-  // In place of earlier ones; the result is in their order from the left.
+  // Replaces earlier cards. Returns the new ones from left to right.
   template <std::derived_from<core::Behaviour> T>
   std::vector<core::Ref<T>> SetupCards(const std::function<T&(RectTransform& parent)>& make,
                                        float cardWidth) {
@@ -34,28 +34,29 @@ class HorizontalCarousel : public core::Behaviour {
   }
 
   float ShuffleDistance() const { return _cardWidth + Spacing; }  // from card to card
-  int Shuffles() const { return _shuffles; }  // cards gone from the first place to the last, less those back
-  int CurrentCard() const { return _currentCard; }  // the one on the left, counted as they were set up
+  int Shuffles() const { return _shuffles; }  // moves of a card from front to back, minus those back
+  int CurrentCard() const { return _currentCard; }  // the leftmost card's index in SetupCards' result
 
  protected:
   void Update() override;
 
  private:
   RectTransform& GetRect() const { return *RectTransform::Of(&GetTransform()); }
-  int ResetCarousel(float cardWidth);  // how many cards it needs
+  int ResetCarousel(float cardWidth);  // returns how many cards are needed
   void AddCard(core::Transform& card);
   void Circle(int direction);
   void Arrange();
 
   std::vector<core::Ref<RectTransform>> _cards;  // from the left
   float _cardWidth = 0;
-  float _currentPosition = 0, _currentCircling = 0;  // how much of the first card has left
+  float _currentPosition = 0, _currentCircling = 0;  // `_currentCircling`: how far out the first card is
   int _shuffles = 0, _currentCard = 0;
 };
 
 core::Tween& DoMoveTo(HorizontalCarousel& carousel, float position, float duration);
 core::Tween& DoMove(HorizontalCarousel& carousel, float amount, float duration);
 core::Tween& DoShuffle(HorizontalCarousel& carousel, int cards, float duration);
-core::Tween& DoSpeed(HorizontalCarousel& carousel, float targetSpeed, float duration);  // moves by itself from now on
+// Also turns AutoCircling on.
+core::Tween& DoSpeed(HorizontalCarousel& carousel, float targetSpeed, float duration);
 
 }  // namespace ui

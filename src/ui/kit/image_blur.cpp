@@ -21,7 +21,7 @@ void ImageBlur::Draw(Painter& painter) {
   const bool fits = _blurred && _blurred->Width() == width && _blurred->Height() == height;
   if (!fits) {
     UpdateBlurTexture();
-    _blurred = render::TakeTemporary(width, height);
+    _blurred = render::BorrowTarget(width, height);
   }
   if (!fits || isDynamic) render::BlurInto(below, _blurred);
   painter.Draw(Area(), Picture{_blurred.get()}, color);

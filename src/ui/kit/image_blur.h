@@ -8,17 +8,17 @@ class RenderTarget;
 
 namespace ui {
 
-// What lies below its canvas, out of focus: the ground of popups. Shows nothing where the device's quality
-// allows no blur, so something plain should lie over or under it.
+// Shows what lies below its canvas, blurred: the background of popups. Shows nothing where the device's
+// quality settings allow no blur, so something plain should lie over or under it.
 class ImageBlur : public Graphic {
  public:
   CLONEABLE(ImageBlur)
   ImageBlur() { takesTouches = false; }
   ImageBlur(const ImageBlur& other) : Graphic(other), isDynamic(other.isDynamic) {}
 
-  bool isDynamic = false;  // follows what happens there; otherwise it is as it was when this began to show
+  bool isDynamic = false;  // updated in each frame; otherwise as it was when first drawn
 
-  void UpdateBlurTexture();  // looks again
+  void UpdateBlurTexture();  // takes a new picture with the next draw
   void Draw(Painter& painter) override;
 
  protected:

@@ -36,7 +36,7 @@ core::Color IncrementBehaviour::Brighter(core::Color color, float by) {
   return {core::Clamp01(color.r + by), core::Clamp01(color.g + by), core::Clamp01(color.b + by), color.a};
 }
 
-// Pictures are bright already, so they get less of it, and what is clear gets none.
+// Pictures are bright already, so they are brightened less than text. Transparent pixels stay as they are.
 std::shared_ptr<render::Texture> IncrementBehaviour::AdjustBrightness(const render::Texture& picture) const {
   auto brighter = std::make_shared<render::Texture>(picture.Width(), picture.Height());
   brighter->name = picture.name;

@@ -5,17 +5,17 @@
 
 namespace ui {
 
-// Lets a value pulse while it is being counted up: its graphics grow and its words shine, back and forth.
+// Makes a value pulse while it counts up: its graphics grow and its text brightens, back and forth.
 class IncrementBehaviour : public core::Behaviour {
  public:
   CLONEABLE(IncrementBehaviour)
-  static IncrementBehaviour& Of(Text& value);  // the one that it has, or a new one
+  static IncrementBehaviour& Of(Text& value);  // returns the text's own, or adds one
 
   float cycleDuration = 0.3f, scaleFactor = 1.15f, brightnessFactor = 0.25f;
   std::vector<core::Ref<Text>> textGraphics;
   std::vector<core::Ref<Image>> spriteGraphics;
 
-  // What shines, as bright as it gets.
+  // The colour or picture at the brightest point of the pulse.
   core::Color AdjustBrightness(core::Color color) const { return Brighter(color, brightnessFactor); }
   std::shared_ptr<render::Texture> AdjustBrightness(const render::Texture& picture) const;
 

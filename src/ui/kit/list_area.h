@@ -5,13 +5,13 @@
 
 namespace ui {
 
-// A list that scrolls up and down all over its parent. It has no delegate yet.
+// Creates a vertically scrolling list that fills `parent`. The caller sets its delegate.
 RecyclingList& CreateList(core::Transform& parent, float spacing = 16);
 
-// An empty row for it to copy.
+// Creates an empty row, which the list can copy.
 ListCell& CreateListCell(RecyclingList& list, std::string name);
 
-// What stands on such a row. It is made when the row is first shown.
+// Returns the widget on a row of such a list. It is created when the row is first shown.
 template <class T>
 T& WidgetOn(ListCell& cell) {
   const core::Siblings& widgets = cell.GetTransform().Children();

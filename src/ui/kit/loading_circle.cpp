@@ -18,7 +18,7 @@ void LoadingCircle::Update() {
   GetTransform().SetLocalRotation(GetTransform().LocalRotation() * core::Quaternion::Euler({0, 0, -turn}));
 }
 
-// Dots that grow and become brighter towards the first.
+// A ring of dots that become larger and brighter towards the first one.
 void LoadingCircle::Paint(Painter& painter) {
   constexpr int dots = 9;
   const float ring = Area().width * 0.4f;

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Turns for as long as something loads.
+// A spinner, to show while something loads.
 class LoadingCircle : public Visual {
  public:
   CLONEABLE(LoadingCircle)

@@ -8,10 +8,10 @@ namespace ui {
 class AnimatedButton;
 class LoadingCircle;
 
-// In place of what isn't there: while it loads, when there is none, or when it couldn't be had.
+// Stands in for content that is loading, empty or couldn't be loaded.
 class LoadingNotice : public core::Behaviour {
  public:
-  // All over its parent, hidden.
+  // Creates a hidden notice that fills `parent`.
   static LoadingNotice& Create(theme::Parent parent, core::Color ink = core::Color::White);
 
   core::Event<> RetryClicked;

@@ -20,12 +20,12 @@ struct Span {
   int32_t hours, minutes, seconds;
 };
 
-// The first without the second when that is less than one.
+// Joins two units. The second is left out if it is less than one.
 std::string Pair(const LocalizedString& first, int32_t second, LocalizedString (*unit)(int32_t)) {
   return second < 1 ? first.Text : FormatPositional("{0} {1}", {first, unit(second)});
 }
 
-// What lasts less than a day.
+// Formats a time of less than a day.
 std::string ShortSpan(const Span& span) {
   if (span.hours > 0) return Pair(MetagameUtil::Hours(span.hours), span.minutes, MetagameUtil::Minutes);
   const LocalizedString seconds = MetagameUtil::Seconds(span.seconds);
@@ -33,14 +33,14 @@ std::string ShortSpan(const Span& span) {
                           : FormatPositional("{0} {1}", {MetagameUtil::Minutes(span.minutes), seconds});
 }
 
-// Decimals show only when there are any.
+// Shows decimals only if there are any.
 std::string WithUnit(double amount, int32_t decimalPlaces, std::string_view unit) {
   const double fraction = amount - std::floor(amount);
   const bool showsDecimals = std::nearbyint(fraction * std::pow(10, decimalPlaces)) > 0;
   return core::FormatNumber(amount, "n" + std::to_string(showsDecimals ? decimalPlaces : 0)).append(unit);
 }
 
-// "MAR" in the player's language.
+// Returns the month's short name in capitals, such as "MAR", in the player's language.
 std::string MonthName(core::DateTime date) {
   const LanguageInfo* language = Localization::GetSelectedLanguageInfo();
   UErrorCode error = U_ZERO_ERROR;
@@ -148,7 +148,7 @@ std::string MetagameUtil::FormatBigNumber(int64_t number, int32_t decimalPlaces)
   }
 }
 
-// In the largest unit of which there is at least one.
+// Uses the largest unit of which there is at least one.
 std::string MetagameUtil::FormatBigNumberWithSuffix(int64_t number, int32_t decimalPlaces,
                                                     int64_t numeralBase,
                                                     std::span<const std::string_view> suffixes) {

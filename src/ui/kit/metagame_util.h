@@ -13,7 +13,7 @@ struct MetagameUtil {
   static LocalizedString Seconds(int32_t seconds);
 
   static std::string PrettyStringFromSeconds(int64_t totalSeconds);       // the two largest units: "1d 1h"
-  static std::string PrettyStringFromSecondToDays(int64_t totalSeconds);  // from a day on "2 days"
+  static std::string PrettyStringFromSecondToDays(int64_t totalSeconds);  // from one day on: "2 days"
   static std::string PrettyStringFromSecondsFull(int64_t totalSeconds);   // all units down to seconds
   static LocalizedString SimplePrettyStringFromSeconds(
       int64_t totalSeconds);  // the largest unit, up to hours
@@ -26,10 +26,11 @@ struct MetagameUtil {
 
   // "9,999", "12.3K", "5.7万".
   static std::string FormatBigNumber(int64_t number, int32_t decimalPlaces);
-  // With suffixes of the caller's, one for each power of the base from 1 on.
+  // `suffixes` has one entry for each power of `numeralBase`, starting at 1.
   static std::string FormatBigNumberWithSuffix(int64_t number, int32_t decimalPlaces, int64_t numeralBase,
                                                std::span<const std::string_view> suffixes);
-  // With one decimal at most, by thousands, and by ten-thousands, which begin with "0.1万".
+  // Both show one decimal at most. Western units are thousands; CJK units are ten thousands, used from 1,000
+  // ("0.1万") on.
   static std::string FormatBigNumberWestern(int64_t number, std::span<const std::string_view> suffixes);
   static std::string FormatBigNumberCJK(int64_t number, std::span<const std::string_view> suffixes);
 

@@ -40,7 +40,7 @@ void OptionRow::SetActive(bool active) {
 void OptionRow::Step(int32_t by) {
   const auto count = int32_t(_options.size());
   const int32_t before = _curSel;
-  Select(goesRound && count > 0 ? (_curSel + by + count) % count : _curSel + by);
+  Select(wrapsAround && count > 0 ? (_curSel + by + count) % count : _curSel + by);
   if (_curSel != before) Changed(_curSel);
 }
 

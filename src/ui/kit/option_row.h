@@ -14,11 +14,11 @@ class OptionRow : public core::Behaviour {
   static constexpr float Height = 112;
   static OptionRow& Create(theme::Parent parent, std::string name, std::string_view titleKey);
 
-  core::Event<int32_t> Changed;  // by the player
-  bool goesRound = false;        // the first option follows the last one
+  core::Event<int32_t> Changed;  // raised only for the player's changes
+  bool wrapsAround = false;      // the first option follows the last one
 
   void Setup(std::vector<LocalizedString> options, int32_t selected, bool active = true);
-  void SetActive(bool active);  // false: it only tells
+  void SetActive(bool active);  // false: read-only, without arrows
   int32_t CurSel() const { return _curSel; }
 
  private:

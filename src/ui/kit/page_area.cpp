@@ -15,7 +15,7 @@ using platform::HtmlDocument;
 
 static std::filesystem::path PicturesFolder() { return core::Folders::Data() / "cache/pages"; }
 
-// The platform describes the videos of its mails as their sites would.
+// The platform stands in for the video sites: it describes the videos in its mails.
 static platform::VideoServices VideoServices() {
   const std::string platform = core::Environment::At("platform").Url();
   return {.Youtube = platform, .Vimeo = platform};
@@ -51,7 +51,7 @@ void PageArea::SetHtml(const std::string& html) {
 }
 
 void PageArea::OnRefresh(bool changesLayout) {
-  if (!changesLayout) return;  // it is drawn in each frame
+  if (!changesLayout) return;  // the page is painted in each frame anyway
   _isLaidOut = false;
   SizeChanged();
 }
@@ -75,7 +75,7 @@ void PageArea::ForgetLinks() {
   for (const auto& lines : std::exchange(_links, {}))
     for (const auto& link : lines) {
       if (!link) continue;
-      link->GetObject().SetActive(false);  // it is there until the end of the frame
+      link->GetObject().SetActive(false);  // Destroy takes effect at the end of the frame
       link->GetObject().Destroy();
     }
 }
@@ -93,7 +93,7 @@ void PageArea::LateUpdate() {
   if (!std::exchange(_areLinksPlaced, true)) PlaceLinks();
 }
 
-// Each link keeps its buttons, wherever it moves: somebody may be pressing one as a picture comes.
+// Each link keeps its buttons when it moves: the player may be pressing one while a picture arrives.
 void PageArea::PlaceLinks() {
   const std::vector<HtmlDocument::Link> links = _page->GetLinks();
   _hasFixedLinks = std::ranges::any_of(links, &HtmlDocument::Link::IsFixed);
@@ -108,13 +108,13 @@ void PageArea::PlaceLinks() {
       if (line >= places.size()) continue;
       rect.SetSize(places[line].Size());
       rect.SetOffset({places[line].Center().x, -places[line].Center().y});
-      constexpr float kFinger = 16;  // but the line below may have a link of its own
+      constexpr float kFinger = 16;  // less on low lines, as the line below may have a link, too
       rect.GetObject().Get<TouchArea>()->touchMargin = std::min(kFinger, places[line].height / 3);
     }
   }
 }
 
-// It leads where the page says when it is pressed: a video's address comes late.
+// The address is looked up when the link is pressed, because a video's address arrives late.
 RectTransform& PageArea::AddLink(size_t number, const std::string& text) {
   RectTransform& rect = RectTransform::Create(text, &GetTransform());
   rect.SetAnchors({0, 1}, {0, 1});

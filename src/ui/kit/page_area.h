@@ -11,8 +11,8 @@ namespace ui {
 
 class ScrollView;
 
-// A web page among widgets: as wide as there is room, and as high as that makes it. Its links are buttons, named by
-// their words. Those that lead to a place on the page scroll there.
+// A web page among widgets. It is as wide as there is room, and as high as its content then needs. Its links
+// are buttons, named after their text. Links to a place on the same page scroll there.
 class PageArea final : public Graphic {
  public:
   PageArea();
@@ -23,7 +23,7 @@ class PageArea final : public Graphic {
   core::Event<platform::HtmlStylesheetLoadEventArgs&> StylesheetLoad;
 
   void SetHtml(const std::string& html);
-  static void ForgetPictures();  // that were downloaded for any page
+  static void ForgetPictures();  // deletes the downloaded pictures of all pages
 
   void Draw(Painter& painter) override;
   std::optional<Extent> HeightWanted(float width) const override;
@@ -47,7 +47,7 @@ class PageArea final : public Graphic {
   mutable core::Vector2 _size;  // of the last layout
   mutable bool _isLaidOut = false, _areLinksPlaced = false;
   bool _hasFixedLinks = false;
-  std::vector<std::vector<core::Ref<RectTransform>>> _links;  // each has one on each of its lines
+  std::vector<std::vector<core::Ref<RectTransform>>> _links;  // for each link, a button on each of its lines
 };
 
 }  // namespace ui

@@ -5,20 +5,20 @@
 
 namespace ui {
 
-// The fonts that pages may name. Their names are the same in any case.
+// The fonts that pages may name. Names aren't case-sensitive.
 class PageFonts {
  public:
   struct Family {
     Font* Regular = nullptr;
     Font *Bold = nullptr, *Italic = nullptr, *BoldItalic = nullptr;  // null: the regular one will do
   };
-  // Each in place of an earlier one of that name.
+  // A new family or mapping replaces an earlier one of the same name.
   void AddFontFamily(std::string_view name, const Family& family);
   void AddFontFamilyMapping(std::string_view from,
-                            std::string_view to);  // as long as there is no family `from`
+                            std::string_view to);  // used only if there is no family `from`
 
   bool IsFontExists(std::string_view family) const { return Find(family) != nullptr; }
-  Font& GetFont(const platform::RFont& font) const;  // of an unknown family that of "default"
+  Font& GetFont(const platform::RFont& font) const;  // falls back to the family "default"
 
  private:
   const Family* Find(std::string_view name) const;

@@ -7,7 +7,7 @@ namespace ui {
 platform::PageLooks GamePageLooks() {
   platform::PageLooks looks;
   looks.Fonts = {{"lato black", &Font::Black()}, {"default", &Font::Bold()}};
-  looks.SortingOrder = 32767;  // over everything
+  looks.SortingOrder = 32767;  // over all screens
   looks.AddButton = [](core::SceneObject& object) -> Button& { return object.Add<AnimatedButton>(); };
   return looks;
 }

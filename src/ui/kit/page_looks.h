@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// Operators' pages, with the fonts and buttons of the game's own screens.
+// The look of operators' pages: the fonts and buttons of the game's own screens.
 platform::PageLooks GamePageLooks();
-PageFonts& GamePageFonts();  // of those that flow
+PageFonts& GamePageFonts();  // for pages drawn by PagePainter
 
 }  // namespace ui

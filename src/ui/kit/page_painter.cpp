@@ -54,12 +54,12 @@ void PagePainter::DrawFrame(const Rect& rect, float width, core::Color color, co
   _painter->smoothsCorners = true;
 }
 
-// Along an edge: to the right or down.
+// `from` must be the left or upper end of a horizontal or vertical line.
 void PagePainter::DrawLine(Vector2 from, Vector2 to, float width, core::Color color, Dash dash) {
   const Vector2 way = to - from;
   const float length = std::max(way.x, way.y);
   if (length <= 0) return;
-  constexpr float kMostMarks = 1000;  // more can't be told apart
+  constexpr float kMostMarks = 1000;  // with more marks, a line looks solid
   float mark = width * (dash == Dash::Dotted ? 1 : 3);
   if (dash == Dash::Solid || length > mark * kMostMarks) mark = length;
   for (float at = 0; at < length; at += mark * 2) {
@@ -78,7 +78,7 @@ void PagePainter::DrawText(const PageText& text, Vector2 place, core::Color colo
 
 void PagePainter::DrawPolygon(const std::array<Vector2, 4>& corners, core::Color color) {
   Quad quad;
-  // That has rows.
+  // A Quad lists its corners row by row, while `corners` goes around.
   for (size_t i = 0; const size_t from : {3, 2, 0, 1})
     quad.corners[i++] = {_origin.x + corners[from].x, _origin.y - corners[from].y};
   quad.colors.fill(color);

@@ -6,10 +6,11 @@ namespace ui {
 
 class Painter;
 
-// Draws web pages with the game's own letters.
+// Draws web pages with the game's own fonts.
 class PagePainter final : public platform::PageGraphics {
  public:
-  // The page's upper left corner stands at `origin`, in the painter's present place. Without a painter it measures.
+  // The page's upper left corner is at `origin`, in the painter's current coordinates. Without a painter,
+  // only texts can be measured.
   explicit PagePainter(Painter* painter = nullptr, core::Vector2 origin = {})
       : _painter(painter), _origin(origin) {}
 

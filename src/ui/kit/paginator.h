@@ -5,14 +5,14 @@
 
 namespace ui {
 
-// A dot for each page, and swipes that turn them. Whoever shows the pages listens; where there are fewer than
-// two, nothing shows and nothing moves.
+// Turns pages by swipes and shows a dot for each page. The owner of the pages shows the right one when Moved
+// is raised. With fewer than two pages there are no dots and no moves.
 class Paginator : public core::Behaviour {
  public:
-  // Swipes are made over `pages`.
+  // `pages` is the object on which the player swipes.
   static Paginator& Create(core::Transform& parent, core::SceneObject& pages);
 
-  core::Event<int> Moved;  // to this page
+  core::Event<int> Moved;  // with the new page's index
 
   void Setup(int maxLength, bool isCircular);
   void MoveNext();
@@ -23,12 +23,12 @@ class Paginator : public core::Behaviour {
   void ToggleSwipePagination(bool enabled) { _enableSwipePagination = enabled; }
 
  protected:
-  void OnEnable() override { MoveToPosition(0); }  // a screen that comes back begins anew
+  void OnEnable() override { MoveToPosition(0); }  // a screen that reappears starts at the first page
 
  private:
   void OnSwipe(SwipeDirection direction);
   BulletGroupView& Bullets() const { return *GetObject().Get<BulletGroupView>(); }
-  int Count() const { return Bullets().PagesNumber(); }  // none for a single page
+  int Count() const { return Bullets().PagesNumber(); }  // 0 for a single page
 
   bool _isCircular = false, _enableSwipePagination = true, _lastMoveWrapped = false;
 };

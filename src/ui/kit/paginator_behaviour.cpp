@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kDot = 28, kGap = 20;
 constexpr float kChosenSize = 1.2f;
-constexpr std::array kSizes{1.f, 0.5f, 0.2f};  // by how far a dot lies outside of the big ones
+constexpr std::array kSizes{1.f, 0.5f, 0.2f};  // by a dot's distance from the full-size ones
 
 }  // namespace
 

@@ -4,12 +4,12 @@
 
 namespace ui {
 
-// Dots for pages. A few are of full size; beyond them two on each side shrink, and the rest are hidden.
+// Dots for pages: a few at full size, two smaller ones on either side of them, and the rest hidden.
 class PaginatorBehaviour : public core::Behaviour {
  public:
   static PaginatorBehaviour& Create(core::Transform& parent, int32_t maxShownBig = 3);
 
-  void SetTotalAmount(int32_t totalAmount, int32_t indexDefaultActive);  // once
+  void SetTotalAmount(int32_t totalAmount, int32_t indexDefaultActive);  // only the first call counts
   void UpdateCurrentActive(int32_t index);
   void HideAll() { Fade(0); }
   void ShowAll() { Fade(1); }

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// A list with one row that matters most: the player's own. While it is out of sight, a copy of it stays at the edge
-// beyond which it lies.
+// A list that always shows the player's own row: while the row is scrolled out of sight, a copy of it stays
+// at the edge beyond which it lies.
 //
 //   PinnedList& list = PinnedList::Create(page);
 //   list.GetScroll().SetDelegate(this);
@@ -15,12 +15,12 @@ namespace ui {
 //   list.SetOwnRow(12);  // after each reload
 class PinnedList : public core::Behaviour {
  public:
-  static PinnedList& Create(theme::Parent parent, float rowHeight);  // all over its parent
+  static PinnedList& Create(theme::Parent parent, float rowHeight);  // fills `parent`
 
   RecyclingList& GetScroll() const { return *_list; }
   RectTransform& Pinned() const { return *_pinned; }
   bool pinsAbove = true;  // false: only at the lower edge
-  float ownRowAt = 0.5f;  // where a jump puts it: from 0, the top, to 1
+  float ownRowAt = 0.5f;  // where JumpToOwnRow puts the row: from 0, the top, to 1
 
   void SetOwnRow(std::optional<int> row);   // none: there is nothing to pin
   void JumpToOwnRow(bool animated = true);

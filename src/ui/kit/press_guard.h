@@ -4,7 +4,8 @@
 
 namespace ui {
 
-// For a button that starts something: further presses count once that has ended. Copies are the same guard.
+// For a button that starts a task: further presses are ignored until the task has ended. Copies share their
+// state.
 //
 //   void OnPlay() { _playing.Start([this] { return Play(); }); }
 class PressGuard final {
@@ -12,7 +13,7 @@ class PressGuard final {
   template <std::invocable Action>
   void Start(Action&& start) const {
     if (*_running && !_running->IsEnded()) return;
-    const auto running = _running;  // it may close the screen to which this belongs
+    const auto running = _running;  // start() may destroy the screen that owns this guard
     *running = start();
     running->Forget();
   }

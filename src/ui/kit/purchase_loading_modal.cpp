@@ -16,7 +16,7 @@ PurchaseLoadingModal& PurchaseLoadingModal::Create(theme::Parent goods) {
   return modal;
 }
 
-// Crash reports say where somebody was buying.
+// Logs the screen, so that crash reports show where somebody was buying.
 void PurchaseLoadingModal::ShowLoading() {
   if (GetObject().IsActiveSelf()) return;
   const core::Transform* screen = &GetTransform();

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Lies over goods while their purchase runs: nobody buys them twice.
+// Covers goods while their purchase runs, so that nobody buys them twice.
 class PurchaseLoadingModal : public core::Behaviour {
  public:
   CLONEABLE(PurchaseLoadingModal)

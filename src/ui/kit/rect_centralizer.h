@@ -6,8 +6,8 @@ namespace ui {
 
 class RectTransform;
 
-// Brings the target to the middle of its bounds from the moment when it stands out at a side, and keeps it there: what
-// grows and shrinks again shouldn't jump to and fro.
+// Centres the target in its bounds once it has overflowed them at a side. From then on the target stays
+// centred even if it shrinks again, so that it doesn't jump to and fro.
 class RectCentralizer : public core::Behaviour {
  public:
   core::Ref<RectTransform> Bounds, Target;

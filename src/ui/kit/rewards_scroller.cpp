@@ -27,7 +27,7 @@ RewardsScroller& RewardsScroller::Create(core::Transform& parent, float cellWidt
   };
   scroller._cell = &hidden("cell").Add<ListCell>();
   scroller._disabledHolder = &hidden("disabled").GetTransform();
-  list.CellRecycled.Add<&RewardsScroller::TakeBack>(&scroller);
+  list.CellRecycled.Add<&RewardsScroller::StoreCards>(&scroller);
   list.SetDelegate(&scroller);
   return scroller;
 }
@@ -50,7 +50,7 @@ ListCell* RewardsScroller::GetCellView(RecyclingList& list, int index, int) {
   return &cell;
 }
 
-void RewardsScroller::TakeBack(ListCell& cell) {
+void RewardsScroller::StoreCards(ListCell& cell) {
   for (core::Transform& card : cell.GetTransform().Children()) card.SetParent(_disabledHolder.Get(), false);
 }
 

@@ -4,14 +4,14 @@
 
 namespace ui {
 
-// Cards side by side, as many as there are. Only the cells that can be seen exist, and a card is made when it
-// first comes into sight: from then on it is kept, and lent to whatever cell shows it.
+// A horizontal list of cards. Cells exist only for what can be seen. A card is created when it first comes
+// into sight; from then on it is kept, and moved into whichever cell shows it.
 class RewardsScroller : public core::Behaviour, public ListDelegate {
  public:
-  // Makes the card of an index, which the scroller stretches over its cell.
+  // Creates the card for `index`. The scroller stretches it over its cell.
   using GetRewardScrollerCell = std::function<core::Behaviour&(core::Transform& holder, int index)>;
 
-  static RewardsScroller& Create(core::Transform& parent, float cellWidth);  // all over its parent
+  static RewardsScroller& Create(core::Transform& parent, float cellWidth);  // fills `parent`
 
   void Setup(int numberOfCells, GetRewardScrollerCell getRewardScrollerCell);
   void SetCellSizeGetter(std::function<float(int index)> getCellSize) {
@@ -28,7 +28,7 @@ class RewardsScroller : public core::Behaviour, public ListDelegate {
   ListCell* GetCellView(RecyclingList& list, int index, int) override;
 
  private:
-  void TakeBack(ListCell& cell);
+  void StoreCards(ListCell& cell);
 
   float _cellWidth = 0;
   std::function<float(int)> _getCellSize;

@@ -6,10 +6,11 @@
 
 namespace ui {
 
-// What players can do with a row of a list: one tooltip at a time. A second touch closes it, and so does scrolling.
+// Offers what players can do with a row of a list. Only one tooltip is open at a time. Touching the row again
+// closes it, and so does scrolling.
 class RowTooltip {
  public:
-  // Over a place on the screen. `about` says which row it belongs to.
+  // Opens the tooltip over `place`. `about` identifies the row.
   void Offer(theme::Parent screen, const core::Transform& place, const std::string& about,
              std::span<const TooltipView::Choice> choices) {
     const bool isOpen = _tooltip && _about == about;
@@ -18,7 +19,7 @@ class RowTooltip {
     _about = about;
     _tooltip = &TooltipView::CreateOutside(screen, place, 480);
     _tooltip->AddChoices(choices);
-    _tooltip->AddIgnoreTouch(place.GetObject().GetTransform());  // that one comes here again
+    _tooltip->AddIgnoreTouch(place.GetObject().GetTransform());  // the row's own touches call Offer again
     if (ScrollView* const list = place.GetObject().GetInParents<ScrollView>())
       _tooltip->Own(list->Moved.Add([this] { Hide(); }));
     _tooltip->Show();

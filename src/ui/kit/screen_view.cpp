@@ -8,7 +8,7 @@
 
 namespace ui {
 
-static constexpr float kTop = 80;  // of the header's buttons
+static constexpr float kTop = 80;  // from the top edge to the header's buttons
 
 ScreenView::~ScreenView() = default;
 

@@ -12,8 +12,8 @@ class Image;
 class Text;
 struct LocalizedString;
 
-// What most screens look like: a ground all over, a back button on the upper left, room for the wallet beside it,
-// and below both the screen's own widgets, where nothing covers them.
+// The layout of most screens: a background, a back button in the upper left corner, room for the wallet
+// beside it, and the screen's own widgets below both, inside the safe area.
 //
 //   auto& view = ScreenView::Create<AcademyView>("AcademyView");
 //   view.AddHeaderButton("Help", "question", view.HelpClicked);
@@ -35,9 +35,10 @@ class ScreenView : public CanvasView {
   RectTransform& Content() const { return *_content; }
   Image& Ground() const { return *_ground; }
   RectTransform& HeaderButtons() const { return *_buttons; }
-  // On the left, in capitals. The screen's own widgets begin below it.
+  // Shows the title on the left, in capitals, and moves the screen's own widgets below it.
   Text& SetTitle(const LocalizedString& title);
-  // For what lies over any screen: its title on top, and a cross on the right in place of the back button.
+  // For screens that open over any other: the title is at the top, and a cross on the right replaces the back
+  // button.
   void SetupAsPopup(std::string_view titleKey);
   AnimatedButton& BackButton() const { return *_backButton; }
   AnimatedButton& AddHeaderButton(std::string name, std::string_view icon, core::Event<>& clicked);
@@ -51,7 +52,7 @@ class ScreenView : public CanvasView {
   core::Ref<AnimatedButton> _backButton;
 };
 
-// Its back button and the back key leave it.
+// The back button and the back key close the screen.
 template <std::derived_from<ScreenView> T>
 class ScreenViewController : public ViewControllerImplementation<T> {
  public:

@@ -14,7 +14,7 @@ namespace ui {
 namespace {
 constexpr float kCome = 0.2f, kRest = 2, kGo = 0.4f;
 constexpr float kMaxWidth = 860;
-constexpr float kDepth = 40000;  // over everything, what operators send included
+constexpr float kDepth = 40000;  // above everything, including operators' pages
 }  // namespace
 
 ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height, float secondsALetter) {
@@ -26,7 +26,7 @@ ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float hei
   strip.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(48, 28)});
 
   auto& view = canvas.GetObject().Add<ShortLivedMessageView>();
-  view._secondsALetter = secondsALetter;
+  view._secondsPerLetter = secondsALetter;
   view._group = &canvas.GetObject().Add<Group>();
   view._group->takesTouches = false;
   view._group->alpha = 0;
@@ -36,7 +36,7 @@ ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float hei
 }
 
 void ShortLivedMessageView::Start() {
-  const float reading = _secondsALetter * float(core::utf8::Length(_textMessage->GetText()));
+  const float reading = _secondsPerLetter * float(core::utf8::Length(_textMessage->GetText()));
   core::Sequence::Create(*this)
       .Append(core::TweenTo(*_group, _group->alpha, 1, kCome))
       .Wait(std::max(kRest, reading))

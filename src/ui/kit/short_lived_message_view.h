@@ -11,12 +11,13 @@ class Text;
 // A text that lies over the screen for a moment and removes itself.
 class ShortLivedMessageView : public CanvasView {
  public:
-  // `height` is where it stands on the screen, from 0 at the bottom to 1.
-  // Long texts stay longer where nothing hurries the reader: `secondsALetter`.
+  // `height` is the text's place on the screen, from 0 at the bottom to 1 at the top. Long texts stay for
+  // `secondsALetter` per letter; with 0, all texts stay equally long.
   static ShortLivedMessageView& Create(std::string name, float height, float secondsALetter = 0);
 
-  void Setup(const std::string& message, std::function<void()> callback);  // called once it has faded
-  static float GetFadeAnimationTime();                                     // seconds, of a short text
+  // `callback` is called once the text has faded.
+  void Setup(const std::string& message, std::function<void()> callback);
+  static float GetFadeAnimationTime();  // in seconds, for a short text
   void DestroyView() { Destroy(); }
 
  protected:
@@ -28,7 +29,7 @@ class ShortLivedMessageView : public CanvasView {
   core::Ref<Text> _textMessage;
   core::Ref<Group> _group;
   std::function<void()> _callback;
-  float _secondsALetter = 0;
+  float _secondsPerLetter = 0;
 };
 
 }  // namespace ui

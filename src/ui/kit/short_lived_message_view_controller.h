@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Nobody presents or dismisses it, and nobody keeps it: the view shows itself and goes by itself.
+// Needs no owner, and nobody presents or dismisses it: the view appears and removes itself.
 class ShortLivedMessageViewController : public IShortLivedMessageViewController {
  public:
   explicit ShortLivedMessageViewController(ShortLivedMessageView& view) : _view(&view) {}

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// Moves the list on its object along with another one, a row at a time: row i goes by while the other list
-// moves towards Intervals[i].
+// Makes this object's list follow TargetScroller, as a background does. One row moves at a time: row i
+// scrolls past while TargetScroller's position approaches Intervals[i].
 class StickyScroll : public core::Behaviour {
  public:
   CLONEABLE(StickyScroll)

@@ -2,7 +2,7 @@
 
 namespace ui {
 
-bool SwipeHandler::TakesDrag(core::Vector2 direction) const {
+bool SwipeHandler::AcceptsDrag(core::Vector2 direction) const {
   return (std::abs(direction.x) > std::abs(direction.y)) == (movementDirection == SwipeAxis::Horizontal);
 }
 

@@ -8,8 +8,8 @@ namespace ui {
 ENUM(SwipeAxis, int32_t, Vertical, Horizontal)
 ENUM(SwipeDirection, int32_t, Up, Down, Left, Right)
 
-// Tells pagers that they were swiped. Sideways the direction is that of the view, not of the finger, which
-// drags the page along: a finger that goes right looks further left.
+// Reports swipes to pagers. Horizontal directions are those of the view, not of the finger: a finger that
+// moves right drags the page along and so shows what is further left.
 class SwipeHandler : public core::Behaviour, public PressHandler, public DragHandler {
  public:
   CLONEABLE(SwipeHandler)
@@ -22,7 +22,7 @@ class SwipeHandler : public core::Behaviour, public PressHandler, public DragHan
 
   core::Event<SwipeDirection> OnSwipe;
 
-  bool TakesDrag(core::Vector2 direction) const override;
+  bool AcceptsDrag(core::Vector2 direction) const override;
   void OnDragEnd(const Pointer& pointer) override { CalculateDirection(pointer.pressedAt, pointer.place); }
   void OnClick(const Pointer& pointer) override;
 

@@ -7,7 +7,7 @@ namespace ui {
 
 TabBarItemView& TabBarItemView::Create(core::Transform& parent, const LocalizedString& name) {
   Toggle& look = theme::CreateTab(parent, "");
-  look.SetInteractable(false);  // the screen decides which one is on
+  look.SetInteractable(false);  // the screen decides which tab is on
   Localizer::ApplyLocalization(&theme::CaptionOf(look), name);
   auto& item = look.GetObject().Add<TabBarItemView>();
   item._look = &look;
@@ -25,7 +25,7 @@ void TabBarItemView::SetDisabled() {
   OnEnable();
 }
 
-// After its look, which shows then whether it is on.
+// Runs after the Toggle's own OnEnable, whose colours this replaces.
 void TabBarItemView::OnEnable() {
   if (!_disabled) return;
   GetObject().Get<Image>()->surface.fill = theme::Rgb(0x6B7691, 0.45f);

@@ -17,13 +17,13 @@ class ITabBarItemViewController {
   virtual ~ITabBarItemViewController() = default;
 
   core::Ref<ITabBarViewController> TabBarViewController;
-  core::Ref<ViewController> RootViewController;  // what it opens lies over this one
+  core::Ref<ViewController> RootViewController;  // what the page opens is presented over this one
   bool HasFocus = false;
 
   virtual ViewController& Controller() = 0;
   virtual void TransitionExit(std::function<void()> onCompleteCallback) { onCompleteCallback(); }
   virtual void SkipNextPresentAnimation() {}
-  virtual void GotFocus() {}  // after it was presented
+  virtual void GotFocus() {}  // called after the page was presented
 };
 
 template <class T>
@@ -45,7 +45,7 @@ class ITabBarViewController {
   virtual int32_t ShownIndex() const = 0;
 };
 
-// What the view of a tabbed screen can do: its buttons, and the place for its pages.
+// What the view of a tabbed screen provides: its tab buttons, and the place for its pages.
 class ITabBarSelector {
  public:
   virtual ~ITabBarSelector() = default;
@@ -55,7 +55,8 @@ class ITabBarSelector {
   virtual core::SceneObject& GetTabObject() = 0;
 };
 
-// Shows one of its pages at a time. The back key leads to the first one shown, and from there out.
+// Shows one of its pages at a time. The back key leads to the page that was shown first, and from there out
+// of the screen.
 template <std::derived_from<ITabBarSelector> T>
 class TabBarViewController : public ViewControllerImplementation<T>, public ITabBarViewController {
   using Base = ViewControllerImplementation<T>;
@@ -72,7 +73,7 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
     page.AddAsSubview(&this->TView(), RelativeViewPlacement::SameLevel, 0);
     page.GetTransform().SetParent(&this->TView().GetTabObject().GetTransform(), false);
     page.SetActiveStateTo(false);
-    this->TakeIn(tab->Controller());
+    this->AdoptChild(tab->Controller());
     tab->TabBarViewController = this;
     if (!tab->RootViewController) tab->RootViewController = this;
     tab->HasFocus = false;
@@ -86,10 +87,10 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
     Present(*tab);
   }
 
-  // Whatever lies over the tabs goes.
+  // Dismisses whatever lies over the tabs.
   void Show(int32_t index) override {
     const Tab next = ViewControllerAtIndex(index), shown = ShownViewController();
-    this->DismissPresentedViewController(/*forceDestroy=*/true);  // somebody may wait for its end
+    this->DismissPresentedViewController(/*forceDestroy=*/true);  // callers may await the screen's end
     shown->Controller().DismissPresentedViewController(/*forceDestroy=*/true);
     if (next != shown) {
       shown->Controller().DismissImplementation(true);
@@ -126,7 +127,7 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
   }
 
   bool IsTabNotInitialized() const { return _selectedIndex == TAB_INDEX_NOT_INITIALIZED; }
-  void CleanupViewControllers() {  // those that follow may be shown at the same index
+  void CleanupViewControllers() {  // keeps ShownIndex() for the pages added next
     Dismiss();
     for (const Tab& tab : std::exchange(_viewControllers, {})) tab->Controller().Destroy();
   }
@@ -166,12 +167,12 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
   int32_t _selectedIndex = TAB_INDEX_NOT_INITIALIZED, _initialIndex = 0;
 };
 
-// A button that leads to a page.
+// The button of one page.
 class TabBarItemView : public AnimatedButton {
  public:
   static TabBarItemView& Create(core::Transform& parent, const LocalizedString& name);
   void SetSelected(bool selected);
-  void SetDisabled();  // for good: it has colours of its own, takes no clicks and is never selected
+  void SetDisabled();  // permanent: greyed out, takes no clicks and is never selected
 
  protected:
   void OnEnable() override;

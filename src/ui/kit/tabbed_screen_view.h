@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// A whole screen of pages, with a button for each above them.
+// A full screen with several pages, and a row of buttons for them at the top.
 class TabbedScreenView : public ScreenView, public ITabBarSelector {
  public:
   core::Event<int32_t> TabClicked;
@@ -18,9 +18,9 @@ class TabbedScreenView : public ScreenView, public ITabBarSelector {
   }
 
   TabBarItemView& AddTab(const LocalizedString& name);
-  void SetBadge(int32_t tab, int32_t count);  // how much is new there; 0: no badge
-  void SetTabBarActive(bool active);          // without it the page takes its place
-  void CoverTabs(bool covered);               // all are pale then, and take no touches
+  void SetBadge(int32_t tab, int32_t count);  // number of new items; 0: no badge
+  void SetTabBarActive(bool active);          // false: the page fills the bar's place, too
+  void CoverTabs(bool covered);               // true: pale tabs that take no touches
   void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
   void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
   core::SceneObject& GetTabObject() override { return _page->GetObject(); }

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-void TellPlayer(const Services& services, std::string_view textKey, Localizer::TokenList tokens,
-                std::function<void()> faded) {
+void ShowToast(const Services& services, std::string_view textKey, Localizer::TokenList tokens,
+               std::function<void()> faded) {
   services->Wireframe->ShowMessage(Localizer::Localize(textKey, tokens).Text, std::move(faded));
 }
 

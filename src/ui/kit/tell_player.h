@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// A few words that lie over the screen and fade by themselves, which calls `faded`.
-void TellPlayer(const Services& services, std::string_view textKey, Localizer::TokenList tokens = {},
-                std::function<void()> faded = nullptr);
+// Shows a short message over the screen. It fades by itself, then `faded` is called.
+void ShowToast(const Services& services, std::string_view textKey, Localizer::TokenList tokens = {},
+               std::function<void()> faded = nullptr);
 
 }  // namespace ui

@@ -8,7 +8,7 @@ Text& TextBoxScaler::Target() const { return *GetObject().Get<Text>(); }
 
 void TextBoxScaler::OnEnable() {
   TextStyle style = Target().Style();
-  style.leastScale = 1;  // its room is that of the scaled text, to which it must not shrink once more
+  style.leastScale = 1;  // the box has the scaled text's size, so the text must not shrink to fit
   style.cut = false;
   Target().SetStyle(style);
   Target().AddEffect(*this);
@@ -29,7 +29,7 @@ void TextBoxScaler::LateUpdate() {
   Target().GetRect().SetHints(hints);
 }
 
-// Around the point of the room at which the words begin, end or have their middle.
+// Scales the letters around the point of the room to which the text is aligned.
 void TextBoxScaler::ModifyMesh(std::span<Quad> letters) {
   const core::Rect room = Target().Area();
   const TextStyle style = Target().ShownStyle();

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// Draws the text on its object at another size than it is laid out with: lines break and letters stand as before, only
-// larger or smaller. Layouts hear the size that it is seen in.
+// Draws this object's text at TargetFontSize, but breaks its lines as at the text's own font size. Layouts
+// reserve the room that the scaled text needs.
 class TextBoxScaler : public core::Behaviour, public MeshEffect {
  public:
   CLONEABLE(TextBoxScaler)

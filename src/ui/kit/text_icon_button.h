@@ -4,13 +4,13 @@
 
 namespace ui {
 
-// Grey while it is switched off, with words that can still be read.
+// A button that turns grey while disabled. Its text stays legible.
 class TextIconButton : public AnimatedButton {
  public:
   CLONEABLE(TextIconButton)
   core::Color textElementsEnabledColor = core::Color::White, textElementsDisabledColor{1, 1, 1, 0.8f};
 
-  void UpdateStyle();  // after these have changed
+  void UpdateStyle();  // call after changing the colours
 
  protected:
   void InteractableChanged() override {
@@ -19,7 +19,7 @@ class TextIconButton : public AnimatedButton {
   }
 
  private:
-  bool _isOn = true;  // its own switch, whatever is around it
+  bool _isOn = true;  // the button's own state, whatever its parents' is
 };
 
 }  // namespace ui

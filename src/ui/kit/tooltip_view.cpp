@@ -100,12 +100,13 @@ void TooltipView::Show(std::function<void()> callback) {
       });
 }
 
-// What is explained may stand at the edge: only the arrow stays over it then.
+// The explained widget may be at the screen's edge. The bubble then moves inwards, and only the arrow stays
+// in place.
 void TooltipView::KeepOnScreen() {
   constexpr float margin = 24;
   core::Transform* root = &GetTransform();
   while (root->Parent()) root = root->Parent();
-  RectTransform::SettleAll();
+  RectTransform::UpdateLayouts();
   RectTransform& bubble = _tooltip->GetRect();
   const core::Rect screen = RectTransform::Of(root)->WorldRect(), area = bubble.WorldRect();
   const float left = screen.x + margin - area.x, right = screen.XMax() - margin - area.XMax();
@@ -116,7 +117,7 @@ void TooltipView::KeepOnScreen() {
 void TooltipView::Hide() {
   if (!GetObject().IsActive()) return;
   _isMoving = true;
-  core::Tween::KillAll(GetTransform());  // it may still be opening
+  core::Tween::KillAll(GetTransform());  // the tooltip may still be opening
   TweenLocalScale(GetTransform(), Vector3::Zero, 0.12f).InRealTime().OnEnd([this] {
     const core::Ref<TooltipView> self(this);
     Hidden();

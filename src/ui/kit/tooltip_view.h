@@ -9,7 +9,8 @@ namespace ui {
 struct LocalizedString;
 struct Pointer;
 
-// A bubble with a few words, over what they explain. A touch anywhere else closes it, and that ends it.
+// A speech bubble with a short text, over the widget that it explains. A touch anywhere else closes and
+// destroys it.
 //
 //   TooltipView& tooltip = TooltipView::Create(*_infoButton);
 //   tooltip.Setup(Localizer::Localize("wildcard_cap_inventory_full_info"));
@@ -17,17 +18,17 @@ struct Pointer;
 class TooltipView : public core::Behaviour {
  public:
   static TooltipView& Create(theme::Parent explained, float width = 560);
-  // For what stands in a list, which would cut it off at its edges: on the screen around that.
+  // For widgets in a list, which would cut the tooltip off at its edges: creates it on `screen` instead.
   static TooltipView& CreateOutside(theme::Parent screen, const core::Transform& explained,
                                     float width = 560);
 
-  void OpenDownwards();  // below what it explains, which may stand at the upper edge
+  void OpenDownwards();  // below the widget, for one at the screen's upper edge
 
-  core::Event<> Hidden;  // before it ends
+  core::Event<> Hidden;  // raised before the tooltip is destroyed
 
   void Setup(const LocalizedString& text);
   void SetupHeader(std::shared_ptr<Sprite> icon, const theme::Tone& tone, const LocalizedString& name);
-  RectTransform& Bubble() const { return theme::RectOf(*_tooltip); }  // for more than words
+  RectTransform& Bubble() const { return theme::RectOf(*_tooltip); }  // to add more than text
   struct Choice {
     const char* TextKey;
     std::function<void()> Choose;

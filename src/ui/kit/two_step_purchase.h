@@ -6,7 +6,7 @@ namespace ui {
 
 class FxActionPlayer;
 
-// A button that has to be confirmed: a touch puts another one in its place, and that one does it.
+// A button that needs confirmation: a touch replaces it with a second button, which does the actual work.
 class TwoStepPurchaseViewController : public core::Behaviour {
  public:
   core::Ref<RectTransform> FirstButton, ConfirmationButton;

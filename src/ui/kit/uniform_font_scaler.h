@@ -8,8 +8,8 @@ namespace ui {
 
 class Text;
 
-// Texts that belong together, such as the buttons of a row, take the size of the one that had to shrink most.
-// Found anew when its object comes to show with other words, or in other room.
+// Gives texts that belong together, such as a row's buttons, the size of the one that had to shrink most.
+// Measures them again when this object is enabled after a text or its room has changed.
 class UniformFontScaler : public core::Behaviour {
  public:
   CLONEABLE(UniformFontScaler)
@@ -24,8 +24,8 @@ class UniformFontScaler : public core::Behaviour {
  private:
   struct Target {
     core::Ref<ui::Text> Text;
-    float Size;              // without the others
-    std::string Words = {};  // as they were measured, and in what room
+    float Size;              // the text's original font size
+    std::string Words = {};  // text and room when last measured
     core::Vector2 Room = {};
   };
   static bool HasChanged(const Target& target);

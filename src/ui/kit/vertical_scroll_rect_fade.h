@@ -6,7 +6,7 @@ namespace ui {
 
 class Image;
 
-// Shades the upper and lower end of a list behind which there is more. It fills the object that it is created on.
+// Shades the upper and lower edge of a list's parent, wherever the list can still scroll further.
 class VerticalScrollRectFade : public core::Behaviour {
  public:
   static VerticalScrollRectFade& Create(const ScrollView& scroll, core::Color shade, float height = 70);

@@ -74,7 +74,8 @@ void WebPageView::OnPopupLoaded() {
     PageErrorReceived(0, "there is nothing on the page");
 }
 
-// Leads back to the last page, and from the first one out. Where it isn't wanted for that, the game is told.
+// The back key returns to the previous page; on the first page, it closes the view. Without
+// `settings.backButton`, it only raises KeyCodeReceived.
 void WebPageView::OnBackKey() {
   constexpr int32_t kBackKeyCode = 4;  // as phones number it
   if (!settings.backButton)
@@ -85,7 +86,7 @@ void WebPageView::OnBackKey() {
     ShouldClose();
 }
 
-// "main({…});" with the texts as JSON.
+// Reads the texts from a script of the form "main({…});".
 static json::Value TextsIn(std::string_view script) try {
   constexpr std::string_view call = "main(";
   const size_t end = script.rfind(')');
@@ -99,7 +100,7 @@ static json::Value TextsIn(std::string_view script) try {
   return {};
 }
 
-// What has no text stays as it stands.
+// Replaces each {{key}} with its text. Keys without a text stay as they are.
 static std::string WithTexts(std::string_view html, const json::Value& texts) {
   std::string page;
   for (size_t open; (open = html.find("{{")) != html.npos;) {
@@ -115,7 +116,7 @@ static std::string WithTexts(std::string_view html, const json::Value& texts) {
 
 void WebPageView::EvaluateJavaScript(const std::string& script,
                                      std::function<void(const std::string&)> onDone) {
-  if (_popup) {  // it has loaded, and so all its pictures are there
+  if (_popup) {  // the popup has loaded, and so have all its pictures
     constexpr std::string_view button = "document.getElementById('trigger-offer-";
     const bool enables = script.starts_with(button) && script.ends_with(".disabled = false;");
     if (enables) _popup->EnableOffer(std::atoi(script.c_str() + button.size()), 0);
@@ -143,7 +144,7 @@ void WebPageView::OnLinkClicked(platform::HtmlLinkClickedEventArgs& click) {
   Follow(click.Link);
 }
 
-// Pages needn't say where they come from.
+// Pictures may have relative addresses.
 void WebPageView::OnImageLoad(platform::HtmlImageLoadEventArgs& question) {
   if (!question.Src.empty() && !question.Src.starts_with("data:"))
     question.Callback({.Path = Complete(question.Src)});

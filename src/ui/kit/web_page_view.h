@@ -14,9 +14,10 @@ namespace ui {
 
 class PageArea;
 
-// Shows web pages without a browser, drawn like the game's own screens (platform/pages). Scripts don't run: what the
-// game hands to the page's function "main" as "langDict" are the texts that the page names as {{key}}. The game's own
-// pages, which are files here, are popups: their pictures lie beside them, and their buttons know what they do.
+// Shows web pages without a browser, drawn like the game's own screens (platform/pages). Scripts don't run.
+// Instead, {{key}} is replaced by the texts that the game passes to the page's function "main" as "langDict".
+// The game's own pages are local files and shown as popups: their pictures lie beside them, and their buttons
+// have actions of their own.
 class WebPageView final : public foundation::PageFetcher {
  public:
   explicit WebPageView(Settings settings);
@@ -43,7 +44,7 @@ class WebPageView final : public foundation::PageFetcher {
   void OnPopupClicked(const foundation::WebViewMessage& message) { Follow(message.RawMessage); }
   void FadeTo(float alpha, bool fade, float duration);
 
-  std::string _html;  // without the texts
+  std::string _html;  // before its texts are filled in
   core::Ref<core::SceneObject> _panel;
   core::Ref<PageArea> _page;
   std::shared_ptr<platform::IWebViewController> _popup;  // shows in place of the page

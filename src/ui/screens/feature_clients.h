@@ -20,7 +20,7 @@ class MetagameStringTradeClient;
 
 namespace ui {
 
-// Clients of the back end that need half of the caches. What they are given, is claimed.
+// These create back-end clients that need many caches. Rewards that the clients receive are credited at once.
 std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
 metagame::MetagameBossModeClient CreateBossModeClient(const Services& services);
 std::shared_ptr<metagame::MetagameItemClient> CreateItemClient(const Services& services);

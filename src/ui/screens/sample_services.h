@@ -4,9 +4,9 @@
 
 namespace ui {
 
-// A session of a seasoned player on a back end in this process, for pictures and tests. It begins anew with each
-// call, and ends with the record. `player` names the document that says what he has: another one is "new_player".
-// The unit `session` has the function, so whoever calls it links that.
+// Creates a session for pictures and tests, on a back end in this process. Each call starts a new session,
+// which ends with the returned record. `player` names the sample player: "seasoned_player" or "new_player".
+// Defined in the unit `session`, which callers must link.
 std::shared_ptr<ClientServices> SampleServices(const std::string& player = "seasoned_player");
 
 }  // namespace ui

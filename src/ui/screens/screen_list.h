@@ -5,18 +5,18 @@
 
 namespace ui {
 
-// A screen as its folder's list has it: made with something plausible to show, not presented yet.
+// A screen in its folder's list. `Make` creates it with plausible content, but doesn't present it.
 struct ListedScreen {
   std::string_view Name;
   ViewController::Pointer (*Make)(const Services& services);
-  float Seconds = 1.5f;  // until there is to see what it is about
+  float Seconds = 1.5f;  // until its content can be seen
 };
 
 struct ScreenFolder {
   std::string_view Name;
   std::span<const ListedScreen> Screens;
-  bool OverMatch = false;  // players see them with a match behind
-  bool HasScene = false;   // they bring what is seen behind them
+  bool OverMatch = false;  // players see these screens over a match
+  bool HasScene = false;   // the screens bring their own background
 };
 
 // One for each folder, defined in its screens.cpp and named in ScreenFolders.
@@ -55,10 +55,11 @@ extern const ScreenFolder TrophyRoadScreens;
 extern const ScreenFolder TutorialScreens;
 extern const ScreenFolder WheelScreens;
 
-// All screens there are, for `./play shot` and for the test that looks at each of them.
+// All screens, for `./play shot` and for the test that checks each of them.
 std::span<const ScreenFolder* const> ScreenFolders();
 
-// For the lists: what shows without a controller, while this one is presented.
+// For the lists: wraps something that has no view controller. `show` runs when the result is presented, `end`
+// once when it is dismissed or destroyed.
 ViewController::Pointer ShownBy(std::function<void()> show, std::function<void()> end);
 
 }  // namespace ui

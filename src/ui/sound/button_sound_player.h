@@ -9,8 +9,8 @@ class MetagameAudioCollection;
 ENUM(ButtonSoundType, int32_t, None = -1, Default, Back, Cancel, Confirm, Blocked, Play, Select, ShopConfirm,
      ShopSelect, Equip, EquipString)
 
-// What buttons sound and feel like, and the popups that report errors. Silent until a program has called
-// Init.
+// Plays the sounds and vibrations of buttons, and the sound of popups that report errors. No-op until Init is
+// called.
 class ButtonSoundPlayer {
  public:
   static void Init(std::shared_ptr<const MetagameAudioCollection> sounds);

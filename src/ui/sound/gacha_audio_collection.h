@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Each plays the event of its name.
+// Each name becomes a method that plays its event, such as PlayOpenDoor.
 #define GACHA_SOUNDS(PLAY) \
   PLAY(ProgressRise)       \
   PLAY(CardSwitch)         \
@@ -16,7 +16,7 @@ namespace ui {
   PLAY(Promotion)          \
   PLAY(AcademyMusic)
 
-// The academy, where players draw cards. Tiers go from 1 to 3.
+// Sounds of the academy, where players draw cards. Tiers go from 1 to 3.
 class GachaAudioCollection : private SoundPlayer {
  public:
   GachaAudioCollection() : SoundPlayer("gacha") {}
@@ -31,7 +31,7 @@ class GachaAudioCollection : private SoundPlayer {
     PlayTier("promotion tier", "PlayGachaPromotionTier", tier);
   }
   void PlayTierSpinEnd(int32_t tier) const { PlayTier("tier lock", "PlayGachaLockTier", tier); }
-  // The row's ticking ends with it at the latest.
+  // The ticking comes from `row`, and ends with it at the latest.
   void PlaySpinStart(int32_t tier, core::SceneObject& row) const {
     PlayTier("spin start", "PlayGachaSpinStartTier", tier, &row);
   }

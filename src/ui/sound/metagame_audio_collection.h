@@ -6,7 +6,7 @@ namespace ui {
 
 ENUM(MusicState, int32_t, None, DeckBuilding, MainMenu, SearchingForOpponent, SelectTour, Shop, Events, News,
      ClubSlam, TowerOfFortune, GachaSlow, Gacha, Brevaine,
-     Unchanged)  // only configurations say Unchanged: keep what plays
+     Unchanged)  // Unchanged is only for configurations: the current music goes on
 ENUM(ArenaStingerSwitch, int32_t, NewYork, Rio, Sydney, Tokyo)
 ENUM(EndMatchStingerSwitch, int32_t, Victory, Defeat)
 ENUM(BagTypeSwitch, int32_t, Common, Silver, Gold, King, Platinum)
@@ -15,7 +15,7 @@ ENUM(UnlockCardSwitch, int32_t, Common, Rare, Epic, Character)
 ENUM(RevealCardSwitch, int32_t, Common, Rare, Epic, Character, String)
 ENUM(CharacterEventSFX, int32_t, Default, Maya, Tarek, Nils, Ines, Odile, Ravi, Sena, Bruno, Kaya, Lior, Zora)
 
-// Each plays the event of its name.
+// Each name becomes a method that plays its event, such as PlayRankUp.
 #define METAGAME_SOUNDS(PLAY)        \
   PLAY(ButtonBack)                   \
   PLAY(ButtonBlocked)                \
@@ -83,7 +83,7 @@ ENUM(CharacterEventSFX, int32_t, Default, Maya, Tarek, Nils, Ines, Odile, Ravi, 
   PLAY(BattlePassLevelUp)          \
   PLAY(BattlePassCongratulations)
 
-// Music and every sound of the screens around the matches. One for the whole program.
+// Plays the music and all sounds of the screens around the matches. There is one for the whole program.
 class MetagameAudioCollection : private SoundPlayer {
  public:
   MetagameAudioCollection();
@@ -98,7 +98,7 @@ class MetagameAudioCollection : private SoundPlayer {
   METAGAME_LONG_SOUNDS(STOP)
 #undef STOP
 
-  void LateInitialization() const;  // the program is in front again
+  void LateInitialization() const;  // call when the program is in front again
   void DimMusic() const { SetParameter("MusicDim", 1); }
   void UnDimMusic() const { SetParameter("MusicDim", 0); }
   void SetMusicVolume(float volume) const { SetParameter("MusicSilence", 1 - volume); }
@@ -110,9 +110,9 @@ class MetagameAudioCollection : private SoundPlayer {
   void PlayVictory() const { PlayStinger(EndMatchStingerSwitch::Victory); }
   void PlayDefeat() const { PlayStinger(EndMatchStingerSwitch::Defeat); }
   void PlayUpgradeAvailable() const;
-  void PlayVictoryCharacterSFX(CharacterEventSFX character) const;  // two have one of their own
+  void PlayVictoryCharacterSFX(CharacterEventSFX character) const;  // only two characters have such a sound
 
-  // Nine ticks, then the end.
+  // The first nine calls play a tick, the tenth plays the end.
   void PlayUpgradeSequence();
   void ResetUpgradeSequence();
 

@@ -8,13 +8,13 @@ class SceneObject;
 
 namespace ui {
 
-// Plays what one bank of the sound engine holds. The bank stays loaded as long as somebody plays from it. A
-// sound comes from an object of the game, or from nowhere. One that the bank lacks is logged and stays
-// silent.
+// Plays the sounds of one bank of the sound engine. The bank stays loaded while any SoundPlayer uses it. A
+// sound comes from `source`, or from nowhere in particular if that is null. An event that the bank lacks is
+// logged and stays silent.
 class SoundPlayer {
  protected:
   explicit SoundPlayer(const std::string& bank);
-  // One that doesn't come with the program. An error when it can't be read.
+  // For a bank that doesn't come with the program. Throws if `text` can't be read.
   SoundPlayer(const std::string& bank, std::string_view text);
 
   void PostEvent(std::string_view event, core::SceneObject* source = nullptr) const;

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Each plays the event of its name.
+// Each becomes a method that plays the event of that name.
 #define TROPHY_ROAD_SOUNDS(PLAY) \
   PLAY(BarNormalFill)            \
   PLAY(BarNewRecordFill)         \

@@ -7,7 +7,7 @@ namespace ui {
 // Each plays the event of its name.
 ENUM(VideoSound, uint8_t, None, AcademyIntro, Booster, Skip)
 
-// What is heard while videos show, which have no sound of their own.
+// Sounds for videos, which have none of their own.
 class VideoAudioCollection : private SoundPlayer {
  public:
   VideoAudioCollection() : SoundPlayer("videos") {}

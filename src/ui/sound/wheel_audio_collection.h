@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Each plays the event of its name. Loops end with an event of their own.
+// Each becomes a method that plays the event of that name. Loops end with an event of their own.
 #define WHEEL_SOUNDS(PLAY)  \
   PLAY(PlayInitialFanfare)  \
   PLAY(PlayCountdown)       \
@@ -17,7 +17,7 @@ namespace ui {
   PLAY(PlayRegularPrize)    \
   PLAY(PlayJackpotPrize)
 
-// The prize wheel, from the thing that sounds.
+// Sounds of the prize wheel. They come from `source`.
 class WheelAudioCollection : private SoundPlayer {
  public:
   WheelAudioCollection() : SoundPlayer("wheel") {}

@@ -16,7 +16,7 @@ using ui::Localizer;
 struct ConnectionUIHandler::Error {
   std::string_view title, message, button;
   int32_t Config::*attemptsBeforeHelp;
-  bool leaves = false;  // nothing is tried again: there is no reason to wait
+  bool leaves = false;  // true: the button leaves at once, without the delay of a retry
 };
 
 ConnectionUIHandler::ConnectionUIHandler(std::shared_ptr<ui::ISceneWireframe> sceneWireframe,
@@ -46,7 +46,7 @@ void ConnectionUIHandler::PresentDisconnectedError(const std::string& requesterI
           requesterId, std::move(leave));
 }
 
-void ConnectionUIHandler::RetryUnseen(const std::string& requesterId, Callback retry) {
+void ConnectionUIHandler::RetrySilently(const std::string& requesterId, Callback retry) {
   _errorCallbacks[requesterId].push_back(std::move(retry));
   if (!_popupVc) CallErrorCallbacks().Forget();
 }
@@ -92,7 +92,7 @@ void ConnectionUIHandler::DismissConnectionErrorPopup() {
 
 core::Task<> ConnectionUIHandler::CallErrorCallbacks() {
   constexpr int32_t base = 1000, longest = 60'000;  // milliseconds
-  const int32_t delay = foundation::NetworkUtils::CalculateRetryBackoffInMs(_waits++, base, longest);
+  const int32_t delay = foundation::NetworkUtils::CalculateRetryBackoffInMs(_backoffCount++, base, longest);
   _retryDelays.push_back(delay);
   if (delay > 0) co_await core::Delay(delay / 1000.0);
   ++_errorRetryCount;
@@ -106,7 +106,7 @@ void ConnectionUIHandler::CallAll() {
 }
 
 std::vector<int32_t> ConnectionUIHandler::GetAndResetRetryBackoff() {
-  _errorRetryCount = _waits = 0;
+  _errorRetryCount = _backoffCount = 0;
   return std::exchange(_retryDelays, {});
 }
 

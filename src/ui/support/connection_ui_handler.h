@@ -11,9 +11,9 @@ class GenericPopupViewController;
 
 namespace support {
 
-// Tells the player that a connection failed, in one popup for all who report it, and lets them try again when
-// he wishes. They wait longer each time. Whoever has loaded after all needn't: its retries are dropped as it
-// dismisses the loading screen. The popup goes with this object.
+// Tells the player that a connection failed, in one popup for all requesters. Its button retries for all of
+// them, after a wait that grows each time. The retries of a requester are forgotten once it has finished
+// loading. The popup is destroyed with this object.
 class ConnectionUIHandler : public core::Object {
  public:
   using Configuration = std::shared_ptr<const configuration::IClientConfigProvider>;
@@ -26,19 +26,18 @@ class ConnectionUIHandler : public core::Object {
   void PresentAssetBundleError(const std::string& requesterId, Callback retry);
   void PresentConnectionError(const std::string& requesterId, Callback retry);
   void PresentDisconnectedError(const std::string& requesterId, Callback leave);
-  void RetryUnseen(const std::string& requesterId,
-                   Callback retry);  // he needn't know, but it waits like the others
+  // Retries without a popup, but after the same wait.
+  void RetrySilently(const std::string& requesterId, Callback retry);
 
   bool IsAsking() const { return _popupVc != nullptr; }  // the popup is open
 
   void CancelConnectionError(const std::string& requesterId);
   void DismissConnectionErrorPopup();
 
-  static void ForgetWaits() {
-    _waits = 0;
-  }  // all is loaded: should it fail again, the first retry comes at once
+  // Call when everything is loaded. After another failure, the first retry then comes at once.
+  static void ForgetWaits() { _backoffCount = 0; }
 
-  // Of the whole process, for reports on how long loading took.
+  // Totals of the whole process, for reports on how long loading took.
   static std::vector<int32_t> GetAndResetRetryBackoff();  // milliseconds, the oldest first
   static bool WasConnectionInterrupted() { return _errorRetryCount > 0; }
 
@@ -52,10 +51,10 @@ class ConnectionUIHandler : public core::Object {
   const Configuration _configuration;
   core::OrderedMap<std::string, std::vector<Callback>> _errorCallbacks;  // by requester
   std::shared_ptr<ui::GenericPopupViewController> _popupVc;
-  int32_t _supportAttempts = 0;  // popups since somebody succeeded
+  int32_t _supportAttempts = 0;  // popups since a requester last succeeded
 
   static inline std::vector<int32_t> _retryDelays;
-  static inline int32_t _errorRetryCount = 0, _waits = 0;
+  static inline int32_t _errorRetryCount = 0, _backoffCount = 0;
 };
 
 }  // namespace support

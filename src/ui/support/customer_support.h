@@ -4,10 +4,10 @@
 
 namespace support {
 
-// The game's door to its support team. Every ticket says who plays, and on what.
+// Access to the game's support team. Every ticket says who plays, and on what device.
 class CustomerSupport : public core::Object {
  public:
-  // Without a configuration starting it is an error.
+  // Without a configuration, Initialize throws core::InvalidOperation.
   CustomerSupport(std::optional<CustomerSupportConfiguration> configuration,
                   ZendeskSupportProvider::MakeSdk makeSdk, ZendeskSupportProvider::SendEvent sendEvent);
 
@@ -28,19 +28,19 @@ class CustomerSupport : public core::Object {
   std::unique_ptr<ZendeskSupportProvider> _provider;
 };
 
-// The program's own one, made when it is first used.
+// The program's own CustomerSupport, created when first used.
 struct DefaultCustomerSupport {
   static CustomerSupport& Instance();
   static bool Initialized() { return _instance && _instance->Initialized(); }
   static void Initialize() { Instance().Initialize(); }
   static void ShowHelpCenter() { Instance().ShowHelpCenter(); }
-  static void ShowHelpCenterSection(std::string_view sectionId);  // all of it where that is no number
+  static void ShowHelpCenterSection(std::string_view sectionId);  // all sections if the id is no number
 
   static void Close() {
     if (_instance) _instance->Close();
   }
 
-  // To be set before it is first used.
+  // Must be set before Instance is first called.
   static inline ZendeskSupportProvider::SendEvent SendEvent;
 
   static void Reset() { _instance = nullptr; }

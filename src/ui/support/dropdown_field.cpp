@@ -18,7 +18,7 @@ ui::Button& AddButton(core::Transform& parent, const std::string& text, const th
   ui::Text& caption = theme::CaptionOf(button);
   ui::TextStyle letters = caption.Style();
   letters.size = 40;
-  letters.capitals = false;  // some are whole questions
+  letters.capitals = false;  // some options are whole questions
   letters.wrap = ui::TextStyle::Wrap::Late;
   caption.SetStyle(letters);
   return button;

@@ -4,7 +4,7 @@
 
 namespace support {
 
-// A choice that opens below its own button. The first option is there from the start.
+// A button that opens a list of options below itself. At first, the first option is chosen.
 class DropdownField : public core::Behaviour {
  public:
   static DropdownField& Create(core::Transform& parent, std::string name);
@@ -12,7 +12,7 @@ class DropdownField : public core::Behaviour {
   core::Event<int32_t> OnValueChanged;
   void SetOptions(const std::vector<std::string>& texts);
   int32_t Value() const { return _value; }
-  void SetValue(int32_t index);  // tells nobody
+  void SetValue(int32_t index);  // doesn't raise OnValueChanged
   void SetInteractible(bool interactible);
 
  private:

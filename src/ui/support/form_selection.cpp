@@ -72,7 +72,7 @@ void ZendeskFormSelectionView::AddField(const SupportField& field) {
   core::Transform& column = AddColumn(_fields->GetTransform(), "field", 8).GetTransform();
   const auto tell = [this, id = field.Id](const Answer& answer) { FieldChanged(id, answer); };
   if (field.Type == FieldType::Dropdown) {
-    // The question itself is the first entry: nothing chosen yet.
+    // The first entry is the question itself: nothing is chosen yet.
     std::vector<std::string> texts{LocalizedTextOf(field.Label)};
     std::vector<Answer> values{std::nullopt};
     for (const auto& [value, label] : field.Options) {

@@ -13,7 +13,7 @@ namespace support {
 
 class DropdownField;
 
-// A category, and below it what that one asks for.
+// Lets the player choose a category, and shows the fields for that category below.
 class ZendeskFormSelectionView : public core::Behaviour {
  public:
   static ZendeskFormSelectionView& Create(core::Transform& parent);
@@ -26,7 +26,7 @@ class ZendeskFormSelectionView : public core::Behaviour {
   void SetFormMessage(const std::string& text, const std::string& url);  // without text nothing shows
   void SetCanSelectForm(bool can);
   void SetChosen(int32_t index);
-  void ShowValidationPanel(bool show);  // that a category must be chosen
+  void ShowValidationPanel(bool show);  // says that a category must be chosen
 
  private:
   void AddField(const SupportField& field);
@@ -40,20 +40,20 @@ class ZendeskFormSelectionView : public core::Behaviour {
   std::vector<core::Connection> _connections;
 };
 
-// Brings what the player chooses and answers into the next ticket.
+// Puts the player's choice and answers into the next ticket.
 class ZendeskFormSelectionModel : public core::Object {
  public:
   ZendeskFormSelectionModel(ISupportSdk& sdk, ZendeskFormSelectionView& view);
 
   void SetFormOptions(std::vector<SupportForm> forms);
   void EnableForms();
-  void DisableForms();  // he doesn't see them
+  void DisableForms();  // hides them from the player
   void LockForm(bool locked);
   void SetFormValue(int32_t index);
   const SupportForm* SelectedForm() const { return _selected; }  // null: none yet
 
  private:
-  void Deselect();  // and forgets its answers
+  void Deselect();  // also removes the form's answers
   void OnWindowChanged(bool open);
   void SetFieldValue(int64_t id, const Answer& value);
 

@@ -10,7 +10,7 @@ class Text;
 
 namespace support {
 
-// Shows under whose name the player writes, and lets him start anew under another one.
+// Shows the name and address under which the player writes, and lets them start anew with others.
 class ZendeskIdentityResetView : public core::Behaviour {
  public:
   static ZendeskIdentityResetView& Create(core::Transform& parent, ISupportSdk& sdk);

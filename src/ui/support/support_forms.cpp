@@ -10,7 +10,7 @@ struct FormEntry {
   int64_t id = 0;
   std::string label, message, url;
   bool hidden = false;
-  std::vector<std::string> fields;  // by name: forms share some
+  std::vector<std::string> fields;  // keys of Catalogue::fields, as forms share some
 };
 struct Catalogue {
   std::map<std::string, SupportField> fields;

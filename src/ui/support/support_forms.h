@@ -14,19 +14,19 @@ struct SupportField {
   FieldType Type = FieldType::Text;
   std::string Label, Description;  // an empty description: none
   bool Required = false;
-  core::OrderedMap<std::string, std::string> Options;  // of a dropdown: labels by what is sent
+  core::OrderedMap<std::string, std::string> Options;  // of a dropdown: labels by the value that is sent
 
   std::optional<std::string> DefaultValue() const;  // none until one of the options is chosen
 };
 
-// A category of questions, with what must be known about each.
+// A category of questions, with the fields that it asks for.
 struct SupportForm {
   int64_t Id = -1;
-  std::string Label, Message, Url;  // what players read once they have chosen it, and where there is more
+  std::string Label, Message, Url;  // Message is shown once the form is chosen; Url leads to more
   std::vector<SupportField> Fields;
 };
 
-// The first one stands for no choice and can't be sent.
+// The first form stands for no choice and can't be sent.
 std::vector<SupportForm> LoadSupportForms();
 
 }  // namespace support

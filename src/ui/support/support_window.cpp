@@ -17,7 +17,7 @@
 namespace support {
 namespace {
 
-// Their texts' keys.
+// The keys of a section's texts.
 struct HelpSection {
   std::string title, answer;
 };
@@ -49,7 +49,7 @@ void AddClose(const ui::Image& panel, Owner* owner) {
 }  // namespace
 
 SupportWindow::SupportWindow() {
-  _keys.KeepsKeys = true;
+  _keys.ConsumesKeys = true;
   _keys.EscapeKeyUp = [this] { GoBack(); };
 }
 
@@ -116,7 +116,7 @@ void SupportWindow::OpenHelpCenter(std::optional<int64_t> sectionId) {
   const bool isKnown = sectionId && _sections.contains(*sectionId);
   for (const auto& [id, section] : _sections) section->SetActive(!isKnown || id == *sectionId);
   _canvas->GetObject().SetActive(true);
-  // Before the screens behind it hear of the key.
+  // This window must see the back key before the screens behind it do.
   _keysStep = core::Frame::Add(core::Phase::Input, "support's keys", [this] { _keys.Update(); });
   HelpCenterWindowChanged(true);
 }
@@ -198,7 +198,7 @@ core::Task<> SupportWindow::Deliver(std::string ticket) {
   const http::Response answer = co_await http::Send(std::move(request));
   if (!self) co_return;
   _isSending = false;
-  if (!answer.IsSuccess()) {  // his words stay, to be sent again
+  if (!answer.IsSuccess()) {  // the player's text stays, to be sent again
     _notice->SetText(TextOf("generic_request_error"));
     co_return TicketSubmissionFailed(answer.HasAnswer() ? "HTTP " + std::to_string(answer.status)
                                                         : answer.error);

@@ -12,8 +12,8 @@ class Text;
 
 namespace support {
 
-// Stands in for the outside service, with plain windows of its own. The help centre's sections stand in
-// content/help_center.json; tickets go to the back end.
+// Stands in for the external support service, with plain windows of its own. The help centre's sections come
+// from content/help_center.json; tickets go to the back end.
 class SupportWindow final : public ISupportSdk {
  public:
   SupportWindow();

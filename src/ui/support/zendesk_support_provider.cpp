@@ -19,7 +19,7 @@ std::optional<CustomerSupportConfiguration> CustomerSupportConfiguration::Load()
   return json::Read<CustomerSupportConfiguration>(data, json::Strict, "CustomerSupportConfiguration");
 }
 
-// What the log says, and the event behind "Qel_CUSTOMER_SUPPORT_".
+// A step to log and report. `event` is the event's name without the prefix "Qel_CUSTOMER_SUPPORT_".
 struct ZendeskSupportProvider::Step {
   std::string_view text, event;
   bool isError = false, isTicket = false;
@@ -136,7 +136,7 @@ void ZendeskSupportProvider::SetMetadata(const std::map<int64_t, std::string>& m
 }
 
 void ZendeskSupportProvider::ShowHelpCenter(std::optional<int64_t> sectionId) {
-  // The window itself tells that it has opened.
+  // Success isn't reported here, because the window itself reports that it has opened.
   Try(Steps::HelpRequest, Steps::HelpRequest, Steps::HelpFailed, [&] {
     if (_identity && !_identity->HasValidNameAndEmail()) _identity->ResetIdentityData();
     _sdk->OpenHelpCenter(sectionId);

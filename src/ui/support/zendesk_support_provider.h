@@ -7,7 +7,7 @@
 
 namespace support {
 
-// What the support account needs to know of this program: the resource "CustomerSupportConfiguration".
+// Identifies this program to the support service. Loaded from the resource "CustomerSupportConfiguration".
 struct CustomerSupportConfiguration {
   std::string appId, clientId, subdomain, hostSuffix;
   bool userCanResetAnonymousIdentity = true;
@@ -32,7 +32,7 @@ class ZendeskSupportProvider : public core::Object {
   core::Event<> OnInitializedSuccess, OnInitializedFailed;
 
   bool Initialized() const { return _status == InitialisationStatus::Initialised; }
-  void Initialize();  // once; after a failure only when it was disposed of
+  void Initialize();  // only once, unless Dispose is called in between
   void SetMetadata(const std::map<int64_t, std::string>& metadata);
   void ShowHelpCenter(std::optional<int64_t> sectionId = std::nullopt);
   void Close() {

@@ -8,15 +8,15 @@ constexpr core::Color Rgb(uint32_t rgb, float alpha = 1) {
   return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
 }
 
-// Words on colour are white, with these for what matters less or more.
+// Text on coloured ground is white. These are for text that matters less or more.
 inline constexpr core::Color Pale = Rgb(0xBFD2F5), PaleGold = Rgb(0xFFE98E), Gain = Rgb(0x9BEF2F);
-// Words on light panels.
+// Text on light panels.
 inline constexpr core::Color Ink = Rgb(0x0B1F4B), SoftInk = Rgb(0x4D6390), FaintInk = Rgb(0x7185AD),
                              GainInk = Rgb(0x2C9A12), GoldInk = Rgb(0x5A2E00);
-// Outlines of titles, dark strips and chips, and what lies in the shade.
+// For outlines of titles, for dark strips and chips, and for shadows.
 inline constexpr core::Color Navy = Rgb(0x0A2358), Night = Rgb(0x06183F), Shade = Rgb(0x04112F);
 
-// The colours of one thing: from light above to dark below, its foot, and the outline of words on it.
+// A widget's colours: light at the top, dark at the bottom, its foot, and the outline of text on it.
 struct Tone {
   core::Color light, dark, foot, line;
 

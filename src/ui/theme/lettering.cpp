@@ -38,7 +38,7 @@ Lettering Plain(core::Color color, float size) { return {{.size = size}, {.fill 
 
 void Dress(Text& text, const Lettering& lettering) {
   TextStyle style = lettering.style;
-  style.capitals |= text.Style().capitals;  // a button's words keep theirs
+  style.capitals |= text.Style().capitals;  // a button's text keeps its capitals
   text.SetStyle(style);
   text.look = lettering.look;
 }

@@ -15,7 +15,7 @@ T& Create(std::string name, Parent parent, core::Vector2 size) {
   return rect.GetObject().Add<T>();
 }
 
-// All across its parent, from a height above its lower edge, or below its upper one.
+// Stretches a piece across its parent, `from` above the parent's lower edge or below its upper one.
 template <class T>
 T& PinToBottom(T& piece, float margin, float from, float height) {
   RectOf(piece).SetAnchors({0, 0}, {1, 0});
@@ -160,7 +160,7 @@ RectTransform& CreatePriceBody(Parent goods, std::string_view price, const Butto
 Image& CreateLabel(Parent parent, std::string_view icon, std::string_view text, const Surface& surface) {
   Image& label = CreatePanel(parent, {240, 64}, surface);
   label.takesTouches = false;
-  if (surface.fill.IsClear()) label.color = core::Color::Clear;  // or it would be a plain box
+  if (surface.fill.IsClear()) label.color = core::Color::Clear;  // otherwise drawn as a plain box
   label.GetObject().Add<ui::Row>(StackStyle{.spacing = 10, .padding = Padding::Sides(20, 0)});
   CreateIcon(label, icon, 50);
   CreateText(label, text, Strong(core::Color::White, 36));

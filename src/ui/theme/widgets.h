@@ -14,14 +14,14 @@ namespace ui {
 class ScrollView;
 }
 
-// The usual widgets, one call each. They stand in the middle of their parent, in their usual size, until
-// somebody moves them; those that differ are put together from surfaces and letterings.
+// The usual widgets, one call each. They appear in the middle of their parent, in their usual size, until
+// they are moved. Unusual widgets are put together from surfaces and letterings.
 //
 //   Button& play = theme::CreateButton(*this, "PLAY", ButtonStyle::Green);
 //   theme::Place(play, {0, -300}, {600, 176});
 namespace ui::theme {
 
-// Whatever has a rectangle.
+// Anything with a rectangle can be a parent.
 struct Parent {
   Parent(const core::Behaviour& behaviour) : transform(behaviour.GetTransform()) {}
   Parent(core::Transform& transform) : transform(transform) {}
@@ -29,7 +29,7 @@ struct Parent {
 };
 
 RectTransform& RectOf(const core::Behaviour& widget);
-// With its middle at a place of its parent's, seen from the parent's anchor: {0, 1} is the upper left corner.
+// Puts a widget's centre at `at`, relative to an anchor of its parent: {0, 1} is the upper left corner.
 template <class T>
 T& Pin(T& widget, core::Vector2 anchor, core::Vector2 at, core::Vector2 size) {
   RectTransform& rect = RectOf(widget);
@@ -38,7 +38,7 @@ T& Pin(T& widget, core::Vector2 anchor, core::Vector2 at, core::Vector2 size) {
   rect.SetOffset(at);
   return widget;
 }
-// The same, seen from the parent's middle.
+// The same, relative to the parent's centre.
 template <class T>
 T& Place(T& widget, core::Vector2 at, core::Vector2 size) {
   return Pin(widget, {0.5f, 0.5f}, at, size);
@@ -46,15 +46,15 @@ T& Place(T& widget, core::Vector2 at, core::Vector2 size) {
 
 Image& CreatePanel(Parent parent, core::Vector2 size, const Surface& surface = Panel);
 Image& CreateIcon(Parent parent, std::string_view sprite, float size = 64);  // keeps its proportions
-// The inside of a framed picture, which ends with the frame whatever stands on it.
+// Creates the inside of a framed picture. Whatever is put on it is cut off at the frame.
 Image& CreateStage(Parent parent, core::Vector2 size, const Surface& frame);
-// All over its parent.
+// Creates a text that fills its parent.
 Text& CreateText(Parent parent, std::string_view text, const Lettering& lettering = Plain());
 inline Text& CreateTitle(Parent parent, std::string_view text, float size = 84) {
   return CreateText(parent, text, Title(size).Capitals());
 }
 
-// The words on a button, a label, a tab or another of these widgets.
+// Returns the text on a button, a label, a tab or another of these widgets.
 Text& CaptionOf(const core::Behaviour& widget);
 // Makes any button look like one of that style.
 void Dress(Button& button, const ButtonStyle& style);
@@ -71,13 +71,13 @@ template <class T = Button>
 T& CreateButton(Parent parent, std::string_view text, const ButtonStyle& style = ButtonStyle::Blue) {
   return detail::CreateButtonBody(parent, text, style).GetObject().template Add<T>();
 }
-// Square: back, close, help.
+// A square button: back, close, help.
 template <class T = Button>
 T& CreateIconButton(Parent parent, std::string_view icon, const ButtonStyle& style = ButtonStyle::Blue) {
   return detail::CreateIconButtonBody(parent, icon, style).GetObject().template Add<T>();
 }
 
-// On the upper right corner of a popup.
+// Creates a close button on a popup's upper right corner.
 template <class T = Button>
 T& CreateCloseButton(Parent parent) {
   return detail::CreateCloseBody(parent).GetObject().template Add<T>();
@@ -93,8 +93,8 @@ Image& CreateLabel(Parent parent, std::string_view icon, std::string_view text,
                    const Surface& surface = Chip);
 Image& CreateBadge(Parent parent, std::string_view text);  // red, over its parent's upper right corner
 Image& CreatePill(Parent parent, std::string_view text, const Tone& tone = Tone::Gold);
-void DressPill(Image& pill, const Tone& tone);  // with words that can be read on it
-// The heading of a group: its name on colour, and room on the dark strip behind it.
+void DressPill(Image& pill, const Tone& tone);  // also keeps its text legible
+// A group's heading: its name on a coloured plate, and a dark strip behind it with room for more.
 Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone = Tone::Blue);
 
 Bar& CreateProgressBar(Parent parent, const Tone& tone = Tone::Blue);  // green when full
@@ -106,7 +106,7 @@ InputField& CreateInputField(Parent parent, std::string_view placeholder);
 // A player's picture in its frame: "portrait_Maya".
 Image& CreatePortrait(Parent parent, std::string_view sprite, float size = 132,
                       const Tone& tone = Tone::Common);
-// What a character or a card is good at: a disc with its initial, a name, a value and a bar.
+// An attribute of a character or a card: a disc with its initial, a name, a value and a bar.
 struct StatLine {
   RectTransform& rect;
   Text &name, &value;
@@ -115,7 +115,7 @@ struct StatLine {
 StatLine CreateStat(Parent parent, std::string_view name, const Tone& tone,
                     core::Color ink = core::Color::White);
 
-// The screen's blue ground with its slanting stripes, or one in another tone.
+// A screen's background with slanting stripes: blue, or another surface.
 Image& CreateBackground(Parent parent, const Surface& surface = Screen);
 
 struct PopupFrame {
@@ -124,8 +124,8 @@ struct PopupFrame {
 };
 PopupFrame CreatePopup(Parent parent, std::string_view title, float height);
 
-// Stretches and stacks what is put into its content, and scrolls once that outgrows the view. Both fill
-// their parent.
+// A column that fills its parent. It stretches and stacks whatever is put into `content`, which scrolls once
+// it outgrows `view`.
 struct ScrollColumn {
   ScrollView& view;
   RectTransform& content;
@@ -139,7 +139,7 @@ struct CardFrame {
 };
 CardFrame CreateCard(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity);
 
-// For sale, with a price button across its foot.
+// A card for something on sale. CreatePriceButton puts a price button across its foot.
 struct GoodsFrame {
   Image &frame, &picture, &strip;
   Text& name;

@@ -99,7 +99,7 @@ TEST(CatalogMessage, BecomesTheFlatTextsInWhichEventsTravel) {
             "inner → {\"bytes_value\":\"YQ==\",\"time\":\"1970-01-01T00:00:00Z\"}\n");
 }
 
-// Reads with the schemas' own library what this one wrote, and the other way round.
+// What the catalog writes is read with protobuf, and the other way round.
 TEST(CatalogMessage, SpeaksTheSchemasEncoding) {
   namespace pb = google::protobuf;
   const std::unique_ptr<FILE, int (*)(FILE*)> compiler(
@@ -127,7 +127,7 @@ TEST(CatalogMessage, SpeaksTheSchemasEncoding) {
   check(Impression());
   check(LoadingFinished{.retry_delays_ms = {-1, 300}});
   check(Every());
-  // Some of their numbers are reserved.
+  // These messages have reserved field numbers.
   check(StoreContentUpdated{.product_ids = {"a", "b"}});
   check(PurchaseInfo{.product_id = "a",
                      .content = Content{.items = {{.item_id = "x", .amount = 1}}},
@@ -136,7 +136,7 @@ TEST(CatalogMessage, SpeaksTheSchemasEncoding) {
 }
 
 TEST(CatalogMessage, KeepsWhatItDoesNotKnowAndMerges) {
-  // The same bytes read as a message with fewer fields, and back.
+  // Reads the bytes as a message with fewer fields, and back: unknown fields survive.
   const auto known = Read<OfferDisplayed>(Write(Impression()));
   EXPECT_FALSE(known.unknown_fields.empty());
   EXPECT_FALSE(known == OfferDisplayed());
@@ -149,7 +149,7 @@ TEST(CatalogMessage, KeepsWhatItDoesNotKnowAndMerges) {
   EXPECT_EQ(merged.player_info->player_league, "gold");
   EXPECT_EQ(merged.rewards_won.size(), 2u);
 
-  // Presence counts, the order of a map's keys does not, and zeros differ by their bits.
+  // Equality depends on a field's presence and on a zero's sign, but not on the order of a map's keys.
   EXPECT_FALSE(LuckyCanMachineWon{} == LuckyCanMachineWon{.player_info = PlayerInfo()});
   EXPECT_EQ(Write(LuckyCanMachineWon{.player_info = PlayerInfo()}), std::string("\x0A\0", 2));
   ContentImpression first, second;

@@ -25,7 +25,8 @@ TEST_F(ClientBundlesTest, ShippedContentIsPublishedAndFetchedOnce) {
   };
   play();
   ASSERT_GT(names.size(), 5u);
-  EXPECT_EQ(names[5], "arenaoldharbourassetbundle.unity3d");  // the first that the game can begin without
+  // The first bundle that the game can start without.
+  EXPECT_EQ(names[5], "arenaoldharbourassetbundle.unity3d");
   names.clear();
   play();
   EXPECT_TRUE(names.empty());

@@ -25,7 +25,7 @@ using session::PlatformSetup;
 
 namespace {
 
-// Takes connections and never says a word.
+// Accepts connections and never answers.
 class SilentHost {
  public:
   SilentHost() {
@@ -73,7 +73,7 @@ TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
   EXPECT_TRUE(client.Current()->UserReport);
   EXPECT_EQ(client.Current()->Identification->Player.AccountId, id);
   EXPECT_EQ(client.Current()->Identification->DeviceId(), device);
-  EXPECT_EQ(foundation::PlayerProfile::PlayerId(), id);  // the support team's tickets name it
+  EXPECT_EQ(foundation::PlayerProfile::PlayerId(), id);  // support tickets show this id
   const std::string reports = core::ReadFile(core::Folders::Data() / "crash_reports.jsonl").value();
   EXPECT_NE(reports.find(R"("key":"FIU","value":")" + client.Analytics()->FirstInstallId()),
             std::string::npos)
@@ -82,7 +82,7 @@ TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
 
 TEST_F(ClientPlatformTest, TheGameGoesOnWithoutAPlatform) {
   const logging::Capture log;
-  ClientPlatform client(PlatformSetup(nullptr, {}));  // no place for credentials
+  ClientPlatform client(PlatformSetup(nullptr, {}));  // there is no place to store credentials
   EXPECT_FALSE(client.Current());
   client.OnLoggedIn("0f8fad5b-d9cb-469f-a165-70867728950e", "token");
   EXPECT_FALSE(client.Current());

@@ -6,7 +6,7 @@
 
 namespace app {
 
-// For matches as a player sees them. Nothing is drawn.
+// For tests that play matches as a player sees them. Nothing is drawn.
 struct ClientTest : core::EngineTest {
   ClientTest() {
     render::Screen::SetResolution(540, 1170);

@@ -69,7 +69,7 @@ TEST_F(DeveloperToolsTest, StatsAreChosenDuringAMatch) {
   t.Click("Speed/More");
   t.Click("PhysicsAttributesDebugMenuView/Save");
   EXPECT_EQ(core::Preferences::GetInt("stats_override"), 1);
-  t.Press(input::Key::Back);  // the match doesn't hear of it
+  t.Press(input::Key::Back);  // closes the screen; the match below must not get the key
   t.Step(1);
   EXPECT_FALSE(t.Shown("PhysicsAttributesDebugMenuView"));
   EXPECT_FALSE(t.Shown("GenericPopupView"));

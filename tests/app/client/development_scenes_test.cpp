@@ -22,7 +22,7 @@ TEST_F(DevelopmentScenesTest, EachDrawsAPicture) {
     size_t size = 0;
     for (const auto& picture : std::filesystem::directory_iterator(pictures))
       if (picture.path().extension() == ".png") size = picture.file_size();
-    EXPECT_GT(size, 2000u);  // one colour takes less
+    EXPECT_GT(size, 2000u);  // a picture of a single colour is smaller
   }
 }
 

@@ -15,11 +15,11 @@ struct FirstMatchesTest : ClientTest {
   ~FirstMatchesTest() override { core::Preferences::DeleteAll(); }
 };
 
-// Late, and neither sure of his direction nor of his strength.
+// The novice swipes late and is unsure of direction and strength.
 TEST_F(FirstMatchesTest, ANoviceWinsOneAgainstAnOpponentWithinThree) {
   bool hasWon = false;
   for (int32_t played = 0; played < 3; ++played) {
-    PlayedMatchOptions options = FirstMatches::Suit({});
+    PlayedMatchOptions options = FirstMatches::AdaptToProgress({});
     EXPECT_EQ(options.Lesson, played == 0 ? MatchLesson::Coach : MatchLesson::None);
     EXPECT_EQ(options.BotLevel, played == 0 || hasWon ? "" : "supereasy");
     options.Seed = played;
@@ -31,7 +31,7 @@ TEST_F(FirstMatchesTest, ANoviceWinsOneAgainstAnOpponentWithinThree) {
     hasWon |= played > 0 && match.IsWon();
   }
   EXPECT_TRUE(hasWon);
-  EXPECT_EQ(FirstMatches::Suit({.BotLevel = "hard"}).BotLevel, "hard");
+  EXPECT_EQ(FirstMatches::AdaptToProgress({.BotLevel = "hard"}).BotLevel, "hard");
 }
 
 }  // namespace

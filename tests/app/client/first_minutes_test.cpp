@@ -29,7 +29,8 @@
 namespace app {
 namespace {
 
-// A new account in the whole game, from the first swipe to its name: at home it follows the hand.
+// Plays the whole game with a new account, from the first swipe to choosing a name. At home the test follows
+// the guide's hand.
 struct FirstMinutesTest : ClientTest {
   using Steps = std::vector<std::string>;
 
@@ -44,7 +45,8 @@ struct FirstMinutesTest : ClientTest {
          {std::pair{"metagame", backEnd->Port()}, std::pair{"objectStorage", backEnd->ObjectStoragePort()},
           std::pair{"country", backEnd->CountryPort()}})
       core::Environment::Set(service, {"127.0.0.1", port});
-    core::Environment::Set("platform", {"platform.localhost", backEnd->PlatformPort()});  // it has subdomains
+    // Some requests go to subdomains.
+    core::Environment::Set("platform", {"platform.localhost", backEnd->PlatformPort()});
     Start();
   }
   ~FirstMinutesTest() override {
@@ -53,10 +55,10 @@ struct FirstMinutesTest : ClientTest {
       for (const std::string& line : log.Lines()) std::cout << line << std::endl;
   }
 
-  // Also once more, after its process was killed.
+  // Starts the game, or restarts it as if its process had been killed.
   void Start() {
     game = nullptr;
-    t.Step();  // until its screens have gone
+    t.Step();  // until the old game's screens are gone
     const auto root = session::CreateSampleRoot();
     ProvideMatches(*root, /*playsItself=*/true);
     ProvideLessons(*root, /*playsItself=*/true);
@@ -64,7 +66,7 @@ struct FirstMinutesTest : ClientTest {
     game->StartGame();
   }
 
-  // On the back end's thread.
+  // Called on the back end's thread.
   void Hear(const json::Value& call) {
     if (call["route"] != json::Value("metagame.playerHandler.finishTutorialStep")) return;
     const std::scoped_lock lock(_mutex);

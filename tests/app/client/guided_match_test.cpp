@@ -34,7 +34,7 @@ using G = match::GameMatcher;
 using Configuration = match::OnboardLocalServerMatchConfiguration;
 
 struct GuidedMatch : ClientTest {
-  // How many there are of the progress view, the countdown and the stroke types' signs.
+  // Counts the progress views, score views, countdowns and stroke type signs of a guided match.
   static std::array<uint32_t, 4> SignsOf(const Configuration& config) {
     static const auto content = match::LocalMatchContent::Load("content");
     match::MatchFactory factory{match::ClientMatchContent(content.Server)};
@@ -65,7 +65,7 @@ TEST_F(GuidedMatch, ShowsWhatItsPlayerIsToLearn) {
   EXPECT_EQ(SignsOf(Configuration::GetFullMatchConfig("ann")), (std::array{0u, 1u, 0u, 2u}));
 }
 
-// No rally begins by itself here.
+// In guided matches, a rally begins only after the introduction.
 TEST_F(GuidedMatch, BeginsOnceItsPlayersAreIntroduced) {
   for (const MatchLesson lesson : {MatchLesson::Coach, MatchLesson::FirstOpponent}) {
     PlayedMatch match({.Seed = 3, .Lesson = lesson});
@@ -98,7 +98,7 @@ TEST_F(GuidedMatch, DrillsEndInAMatchThatBeginsByItself) {
       5);
 }
 
-// A new account, from the first swipe to its name. On the courts he plays himself.
+// A new account up to the end of its first match. Lessons and matches play themselves.
 struct NewPlayerTest : ClientTest {
   NewPlayerTest() {
     ui::art::ProvideIcons();
@@ -110,7 +110,7 @@ struct NewPlayerTest : ClientTest {
   void Until(const std::function<bool()>& holds, double seconds) {
     t.Until(
         [&] {
-          core::DispatchQueue::WaitForPost(std::chrono::milliseconds(0));  // the back end
+          core::DispatchQueue::WaitForPost(std::chrono::milliseconds(0));  // lets the back end work
           return holds();
         },
         seconds);
@@ -128,7 +128,7 @@ TEST_F(NewPlayerTest, LearnsOnTheCourtAndThenWinsHisFirstMatch) {
   Until([&] { return learned.IsEnded(); }, 600);
   EXPECT_EQ(Tutorials().GetCurrentOnboardingTutorial(), metagame::Tutorials::V2MetagameUpgradeTutorial);
   Until([&] { return player.SoftCurrency() == coins + 50; }, 5);
-  EXPECT_TRUE(lessons.LearnOnCourt().IsEnded());  // once is enough
+  EXPECT_TRUE(lessons.LearnOnCourt().IsEnded());  // lessons on the court are given once
 
   constexpr auto match = metagame::Tutorials::V2GameplayMatchTutorial;
   for (int attempt = 0; attempt < 2 && !Tutorials().IsTutorialDone(match); ++attempt) {

@@ -75,7 +75,7 @@ TEST_F(MatchEndTest, WhatThePlayerDidIsReportedOnceTheMatchIsOver) {
   t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("WaitingView"); });
   t.Until([&] { return match.Score().front() != '0' || match.Score().back() != '0'; }, 90);
   EXPECT_EQ(count("StartMatch "), 1);
-  EXPECT_EQ(count("HitBall "), 0);  // sending them would cost frames
+  EXPECT_EQ(count("HitBall "), 0);  // sent after the match, as each event would cost time
   const std::string score = match.Score();
   t.Press(input::Key::Back);
   t.Until([&] { return t.Shown("GenericPopupView"); });

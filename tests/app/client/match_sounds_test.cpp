@@ -19,7 +19,7 @@ using G = match::GameMatcher;
 
 struct MatchSounds : ClientTest {};
 
-// A minute of a match that plays itself.
+// Checks a minute of a match that plays itself.
 TEST_F(MatchSounds, EveryStrokeIsHeardAsTheRacketMeetsTheBall) {
   constexpr float loudest = 0.9f, quietest = 0.01f, stroke = 0.12f;
   const logging::Capture log;
@@ -32,7 +32,7 @@ TEST_F(MatchSounds, EveryStrokeIsHeardAsTheRacketMeetsTheBall) {
   for (int frame = 0; frame < 60 * 60; ++frame) {
     core::Frame::Step();
     for (const match::GameEntity& player : strokes) {
-      const int32_t tick = player.stroking().CollisionTick + presentation::ShownLate(player);
+      const int32_t tick = player.stroking().CollisionTick + presentation::DisplayDelayTicks(player);
       if (player.clock().Tick != tick || std::exchange(lastHits[player.player().Id], tick) == tick) continue;
       ++hits;
       framesSinceHit = 0;

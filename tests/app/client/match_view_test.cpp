@@ -23,9 +23,9 @@ using G = match::GameMatcher;
 struct MatchView : ClientTest {};
 struct MatchControls : ClientTest {};
 
-// A minute of a match that plays itself with a finger, as the player sees it. Nothing is drawn.
+// Checks a minute of a match that plays itself, as the player sees it. Nothing is drawn.
 TEST_F(MatchView, TheBallFliesSmoothlyAndInSight) {
-  constexpr float furthestWay = 1.35f;  // metres in a frame; a stroke of the opponent is told a step late
+  constexpr float furthestWay = 1.35f;  // metres per frame; the opponent's strokes arrive a step late
   constexpr int longestAway = 15;       // frames
   PlayedMatch match({.Seed = 6, .PlaysItself = true});
   core::Frame::Step(1.0 / 60, 10);
@@ -47,7 +47,8 @@ TEST_F(MatchView, TheBallFliesSmoothlyAndInSight) {
     }
     last = ball;
     const Vector3 seen = render::Camera::Main()->WorldToViewport(ball);
-    const bool isGone = std::abs(ball.z) > 13 || std::abs(ball.x) > 5;  // and the point is over
+    // Far outside the court, the point is over.
+    const bool isGone = std::abs(ball.z) > 13 || std::abs(ball.x) > 5;
     away = isGone || core::Rect{0, 0, 1, 1}.Contains({seen.x, seen.y}) ? 0 : away + 1;
     ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
   }
@@ -58,7 +59,7 @@ TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {
   ui::Driver t;
   PlayedMatch match({.Seed = 6});
   t.Step(0.01);
-  EXPECT_TRUE(t.Shown("LoadingView"));  // the court isn't there yet
+  EXPECT_TRUE(t.Shown("LoadingView"));  // the court isn't loaded yet
   t.Until([&] { return !t.Shown("LoadingView"); }, 1);
   EXPECT_TRUE(t.Shown("GameplayScoresView"));
 
@@ -66,16 +67,17 @@ TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {
   match.Frame().PresentLoading("match_client");
   match.Frame().PresentDisconnectedError("match_client", [&] { hasLeft = true; });
   t.Step();
-  t.Press(input::Key::Back);  // neither closes it nor asks below it whether to give up
+  t.Press(input::Key::Back);  // neither closes the popup nor opens the match's question whether to give up
   t.Step();
   EXPECT_FALSE(hasLeft);
-  t.Click("GenericPopupView/Button1");  // over the loading screen
+  t.Click("GenericPopupView/Button1");  // the popup lies above the loading screen
   t.Until([&] { return hasLeft; });
 }
 
-// A minimised window leaves the match and joins it again.
+// A minimised game leaves its match, and joins it again when it is back.
 TEST_F(MatchView, TheMatchGoesOnAfterAPause) {
-  const logging::Capture log;  // what the server still sends to whoever has left
+  // Keeps quiet about messages that the server still sends to a player who has left.
+  const logging::Capture log;
   PlayedMatch match({.Seed = 6, .PlaysItself = true});
   core::Frame::Step(1.0 / 60, 60 * 3);
   core::Application::SetPaused(true);

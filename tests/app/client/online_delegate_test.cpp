@@ -46,7 +46,7 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
     EXPECT_FALSE(match->HasEnded());
   }
 
-  // Its server is one for development.
+  // The local match server is a development one, so it accepts cheats.
   cheat.AddSignatureToTarget = match::GameplayFeaturesCheatMessage::Me;
   cheat.WhichSignatureMoveToAdd = int32_t(match::SignatureMoveType::Adaptable);
   client->SendGameplayFeaturesCheatMessage(cheat);

@@ -91,8 +91,8 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 namespace app {
 namespace {
 
-// Holds the clock while the broker is busy. Matches wait for their players by that clock, and the game's runs
-// far ahead here: a moment of the broker's would be minutes to them.
+// Stops the game's clock while the broker is busy. The game's time runs far faster than real time here, and
+// matches wait for their players by that clock: a short delay at the broker would seem like minutes.
 class BrokersEcho {
  public:
   explicit BrokersEcho(const cluster::Brokers& brokers) {
@@ -122,7 +122,7 @@ class BrokersEcho {
   const int _socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
-// The whole game with its services and a match server, all in this process, where time passes as fast as it can.
+// The whole game with its services and a match server in one process, where time passes as fast as possible.
 class OnlineMatchTest : public ClientTest {
  protected:
   explicit OnlineMatchTest(const std::string& newPlayer = "new_player") {
@@ -147,7 +147,7 @@ class OnlineMatchTest : public ClientTest {
     options.nats = brokers->Nats();
     options.storageAccessKey = options.storageSecretKey = "key";
     backEnd.emplace(options);
-    options.port = backEnd->Port();  // the same for the next one
+    options.port = backEnd->Port();  // a restarted back end uses the same ports
     options.roomScheduler.port = backEnd->RoomSchedulerPort();
     options.objectStorage.port = backEnd->ObjectStoragePort();
     options.country.port = backEnd->CountryPort();
@@ -167,13 +167,13 @@ class OnlineMatchTest : public ClientTest {
     defines.conduvoUrl = "http://127.0.0.1:" + std::to_string(backEnd->RoomSchedulerPort());
     defines.conduvoUpdateInterval = 1;
     defines.maxNumberOfMatches = 50;
-    defines.matchAbortTimeout = 300;  // of the game's time, while players connect in the network's
+    defines.matchAbortTimeout = 300;  // counted in the game's fast time, while players connect in real time
     defines.AWSS3AccessKey = defines.AWSS3SecretKey = "key";
     matchServer = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Cluster);
 
     Start();
   }
-  // The player's program, also once more.
+  // Starts the player's game, or restarts it.
   void Start() {
     game = nullptr;
     const auto root = session::CreateSampleRoot();
@@ -185,7 +185,7 @@ class OnlineMatchTest : public ClientTest {
     const auto createHub = root->CreateMainHub;
     root->CreateMainHub = [this, createHub](const ui::Services& services) {
       const auto made = std::dynamic_pointer_cast<ui::MainHubViewController>(createHub(services));
-      made->Context()->Popups->Popups = {};  // what greets players would cover it
+      made->Context()->Popups->Popups = {};  // greetings would cover the home screen
       hub = made.get();
       return made;
     };
@@ -197,7 +197,7 @@ class OnlineMatchTest : public ClientTest {
     game = nullptr;
     if (matchServer) matchServer->End();
     matchServer = nullptr;
-    core::Graveyard::Empty();  // it leaves the cluster while there is one
+    core::Graveyard::Empty();  // destroys the match server, which leaves the cluster, before the brokers end
     if (HasFailure())
       for (const std::string& line : log.Lines()) std::cout << line << std::endl;
   }
@@ -206,7 +206,7 @@ class OnlineMatchTest : public ClientTest {
     return Until([&] {
       try {
         backEnd.emplace(options);
-      } catch (const core::InvalidOperation&) {  // another program has taken a port meanwhile
+      } catch (const core::InvalidOperation&) {  // meanwhile, another program has taken a port
       }
       return backEnd.has_value();
     });
@@ -222,9 +222,9 @@ class OnlineMatchTest : public ClientTest {
       core::Frame::Step(0.05);
       echo->Await();
     };
-    return core::testing::Until(holds, step, std::chrono::microseconds(200));  // what a packet takes
+    return core::testing::Until(holds, step, std::chrono::microseconds(200));  // the time that a packet takes
   }
-  // While the player's clock keeps to the network's, which it elsewhere leaves far behind.
+  // Waits with the game's clock at the speed of the network's. Elsewhere the game's runs far ahead.
   bool UntilInRealTime(const std::function<bool()>& holds) {
     core::Frame::ForgetStall();
     return core::testing::Until(holds, [this] {
@@ -236,7 +236,7 @@ class OnlineMatchTest : public ClientTest {
   bool IsHome() const { return hub && t.Shown("content/Play") && !t.Shown("LoadingView"); }
   bool IsPlaying() const { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); }
   void Enter() {
-    t.Step(2);  // until the button is there
+    t.Step(2);  // until the button is shown
     t.Click("content/Play");
     ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   }
@@ -254,7 +254,7 @@ class OnlineMatchTest : public ClientTest {
       return holds();
     }));
   }
-  // By gamepad: its cursor must be free for it.
+  // Clicks with the gamepad's cursor, which another control must not have taken.
   void Choose(std::string_view path) {
     using foundation::GamepadCursorState;
     constexpr double frame = 1.0 / 60;
@@ -280,7 +280,7 @@ class OnlineMatchTest : public ClientTest {
     foundation::GamepadCursor::CreateInstance();
     input::Gamepad::ReportConnected(true);
   }
-  // While he plays nobody brings it back.
+  // Cuts the connection to the back end and waits until the game has restored it.
   void LoseConnection() {
     const auto client = game->Session()->Services()->MetagameClient;
     client->ForceDisconnect();
@@ -304,14 +304,15 @@ class OnlineMatchTest : public ClientTest {
   std::shared_ptr<ServerDelegate> matchServer;
   std::shared_ptr<session::AppDelegate> game;
   std::shared_ptr<metagame::ExternalRequestHandler> requests;
-  std::shared_ptr<foundation::IStore> store;  // null: nobody pays
+  std::shared_ptr<foundation::IStore> store;  // null: purchases aren't possible
   core::Ref<ui::MainHubViewController> hub;
   ui::Driver t;
 };
 
 TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
-  const auto watch = [&] {  // from the chat, where somebody has put his own server's name into the address
+  // A replay's link from the chat, where somebody has replaced the server's name with their own.
+  const auto watch = [&] {
     const std::string& url = Account().data["matchHistory"].Items().front()["replayUrl"].Text();
     requests->ReplayRequestHandler->RequestReplay("http://127.0.0.1:1" + url.substr(url.rfind('/')),
                                                   Player().Name, nullptr, metagame::PostReplayScreen::Social);
@@ -321,7 +322,7 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
     SCOPED_TRACE(round);
     Enter();
     const core::Ref<ui::OnlineMatch> match(Matches().Match().get());
-    if (round == 29) watch();  // does nothing now
+    if (round == 29) watch();  // ignored during a match
     GiveUp();
     t.Click("EndMatchView/Continue");
     ASSERT_TRUE(Until([&] { return IsHome(); }));
@@ -335,11 +336,11 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   watch();
   ASSERT_TRUE(Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); }));
   ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
-  EXPECT_FALSE(t.Shown("BagCard"));  // the viewer gets nothing
+  EXPECT_FALSE(t.Shown("BagCard"));  // viewers get no rewards
   t.Step(0.5);
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return hub && t.Shown("TabBar/MainMenu") && !t.Shown("LoadingView"); }));
-  EXPECT_FALSE(IsHome());  // but where the chat is
+  EXPECT_FALSE(IsHome());  // replays from the chat lead back to the chat's tab
   t.Click("TabBar/MainMenu");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   EXPECT_EQ(game->Session()->Services()->MetagameAudio->GetMusicState(), ui::MusicState::MainMenu);
@@ -349,10 +350,10 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   EXPECT_TRUE(
       Until([&] { return Caches().PlayerInventoryCache->AvailableSignatureMoveUpgrades.contains("smash"); }));
   t.Press(input::Key::Back);
-  EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));  // whether he wants to quit
+  EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));  // asks whether to quit the game
 }
 
-// The fee changes hands once, and nothing else of his does.
+// The entry fee changes hands once, and nothing else of the player's changes.
 TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   std::vector<std::string> events;
   const core::Connection reported = analytics::RudaraAnalytics::OnEventSubmit.Add(
@@ -390,7 +391,7 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   ASSERT_TRUE(Until([&] { return !t.Shown("ComparePlayerView"); }));
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
-  EXPECT_TRUE(hub->GetViewControllerByType<ui::ShopViewController>());  // which his first match has opened
+  EXPECT_TRUE(hub->GetViewControllerByType<ui::ShopViewController>());  // unlocked by the first match
   for (const char* once : {"StartMatch", "GameplayLatency"})
     EXPECT_EQ(std::ranges::count(events, once), 1) << once;
   LetBotsCome(0);
@@ -433,7 +434,7 @@ TEST_F(SeasonedPlayersMatchTest, ASearchIsCancelledAndTheNextLeadsIntoAMatchWith
   ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
-// The back end dies during a search. Once it is back, the next search succeeds in the same game.
+// The back end dies during a search. After its return, the same game finds a match at the next search.
 TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   LetBotsCome(60);
@@ -444,7 +445,7 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
   t.Step(1);
   LetBotsCome(0);
   ASSERT_TRUE(BringBackEndBack());
-  bool hasTriedAgain = false;  // unless the connection is back before the popup
+  bool hasTriedAgain = false;  // not needed if the connection is back before the popup
   ASSERT_TRUE(Until([&] {
     if (t.Shown("MatchmakingView")) return false;
     if (t.Shown("GenericPopupView") && !std::exchange(hasTriedAgain, true)) {
@@ -456,7 +457,7 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
   Enter();
 }
 
-// The back end may leave a match to the player's own device, and decides all the same what it brings.
+// The back end may leave a match to the player's own device, but it still decides about the rewards.
 struct MatchOnHisDeviceTest : OnlineMatchTest {
   void Play();
 };
@@ -482,10 +483,11 @@ void MatchOnHisDeviceTest::Play() {
 
 TEST_F(MatchOnHisDeviceTest, NeedsNoServer) {
   Play();
-  backEnd->GetServices().clock.Move(60);  // the game's is ahead of it, and matches take their time
+  // The game's clock is ahead of the back end's, which refuses results of matches that were too short.
+  backEnd->GetServices().clock.Move(60);
   GiveUp();
   t.Click("EndMatchView/Continue");
-  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // which may be booked late
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // the loss may be booked late
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), Player().SoftCurrency);
 }
 
@@ -500,7 +502,7 @@ TEST_F(MatchOnHisDeviceTest, IsOverThoughTheConnectionWasLostDuringIt) {
 
 TEST_F(MatchOnHisDeviceTest, IsOverWhenItsResultIsRefused) {
   Play();
-  backEnd->GetServices().clock.Move(-60);  // over before it began
+  backEnd->GetServices().clock.Move(-60);  // the match seems to end before it began, so its result is refused
   t.Press(input::Key::Back);
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
   t.Click("GenericPopupView/Button2");
@@ -515,7 +517,7 @@ TEST_F(MatchOnHisDeviceTest, IsOverWhenItsResultIsRefused) {
       << "the next login leads into it";
 }
 
-// It dies during a match. That is played to its end, and its result counts late.
+// The back end dies during a match, which is played to its end. Its result counts later.
 TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
@@ -526,7 +528,8 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
   t.Press(input::Key::Back);
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
   t.Click("GenericPopupView/Button2");
-  // Back any earlier it might still take the result, and he would be shown his match's end.
+  // The back end must stay away until now: otherwise it might still take the result, and the player would see
+  // the end of the match as usual.
   ASSERT_TRUE(Until([&] { return log.Contains("metagame.matchmakingRemote.matchEnded"); }));
   ASSERT_TRUE(Until([&] { return !t.Shown("GameplayScoresView"); }));
 
@@ -547,7 +550,7 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), 950);
 }
 
-// Two friends play, and one of them asks for more while the other still celebrates.
+// Two friends play, and the loser asks for a rematch while the winner still celebrates.
 TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   LetBotsCome(600);
@@ -562,13 +565,13 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
     EXPECT_TRUE(Until([&] { return asked.IsEnded(); }));
     return asked.Get();
   };
-  // Whom he has challenged Bob may join at any time, also while he looks for another match.
+  // A challenged friend may join at any time, even while searching for another match.
   const json::Value challenge =
       ask(*game->Session()->Services()->ClientQueue, "createFriendMatch",
           json::Object(
               {{"friendPublicId", bob.id}, {"tourId", "Tour1"}, {"levelCap", 5}, {"allowAllStrings", true}}));
   ask(*bob.services->ClientQueue, "friendMatchJoin", json::Object({{"matchId", challenge["friendMatchId"]}}));
-  Start();  // and is led into it
+  Start();  // the restarted game leads into the match
   ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
   match::ClientMatch::Settings his = std::move(search).Take();
   his.Client->SendReadyForMatch();
@@ -607,7 +610,7 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
-// What friends have agreed on holds in their rematch, too, and nobody wins or loses anything.
+// A friend match's rules also hold for the rematch, and nobody wins or loses anything.
 TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   LetBotsCome(600);
@@ -626,7 +629,8 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
                                                                  {"levelCap", 5},
                                                                  {"allowAllStrings", true}}));
   ASSERT_TRUE(Until([&] { return challenge.IsEnded() && t.Shown("FriendlyMatchPopupView/Accept"); }));
-  const auto stopped =  // or he would look for another match, and his friend wait for him
+  // Otherwise this search would find Bob another match, and the player would wait in vain.
+  const auto stopped =
       bob.services->ClientQueue->RequestAsync("metagame.matchmakingHandler.cancelMatchmaking");
   ASSERT_TRUE(Until([&] { return stopped.IsEnded(); }));
   t.Step(1);
@@ -652,7 +656,7 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
   metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
                                           bob.services->Clients->Matchmaking);
   const core::Task<metagame::FoundMatch> rematch = matchmaking.RequestRematch("Tour1", 5);
-  // It may still say that he has left.
+  // The balloon may still say that the opponent has left.
   ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon") && t.Shown("EndMatchView/Rematch"); }));
   t.Click("EndMatchView/Rematch");
   ASSERT_TRUE(UntilInRealTime([&] { return rematch.IsEnded(); }));
@@ -675,7 +679,7 @@ TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
                             json::Object({{"matchCode", code}, {"configName", "default"}}));
   };
   Seeker stranger(backEnd->Port());
-  const auto other = find(stranger, "deuce");  // is there first
+  const auto other = find(stranger, "deuce");  // was there first, but has another code
   ASSERT_TRUE(Until([&] { return !stranger.id.empty(); }));
   metagame::PartyMatchRequestHandler().SetPartyMatchRequest({.MatchCode = "ace", .ConfigName = "default"});
   Start();
@@ -713,7 +717,7 @@ TEST_F(BossModeMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
   const auto scale = [&] { return giant.characterVisual().Visual->GetTransform().LocalScale().x; };
   ASSERT_TRUE(Until([&] { return scale() > 1.59f; }));
   t.Step(5);
-  // He can't give up; only who stays away does.
+  // Nobody can give up against a giant. Only players who stay away forfeit.
   t.Press(input::Key::Back);
   t.Step(1);
   EXPECT_FALSE(t.Shown("GenericPopupView"));
@@ -729,7 +733,7 @@ TEST_F(BossModeMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
   EXPECT_EQ(Account().data["bossMode"]["stage"].Int(), 1);
 }
 
-// Two points are enough, and his targets are hard to miss.
+// A giant with large targets, who is beaten with two points.
 struct SmallGiantTest : BossModeMatchTest {
   SmallGiantTest() {
     core::ReplaceFile(
@@ -747,14 +751,14 @@ struct SmallGiantTest : BossModeMatchTest {
     event.Set("metadata", metadata);
     calendar.Set("boss_mode", event);
     core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
-    // As a restart would: what matches are played by stays until then.
+    // The rules of matches are only read at a start, so this restarts the documents.
     backend::Documents& documents = backEnd->GetServices().documents;
     std::destroy_at(&documents);
     std::construct_at(&documents, content);
   }
 };
 
-// The program is closed in one match, and after the next before anybody has shown what it brings.
+// The game is closed twice: during a match, and after the next one before the reward was shown.
 TEST_F(SmallGiantTest, BeatenHePaysOnce) {
   std::vector<json::Value> reports;
   const core::Connection reported =
@@ -784,7 +788,8 @@ TEST_F(SmallGiantTest, BeatenHePaysOnce) {
   EXPECT_EQ(reportedHits, hits);
   EXPECT_GT(hits, 0);
   EXPECT_TRUE(Until([&] { return Account().data["bossMode"]["rewards"].Size() == 1; }));
-  const json::Value played = Account().data["matchHistory"][0];  // both as they were, also his move
+  // Both players' cards as they were, including signature moves.
+  const json::Value played = Account().data["matchHistory"][0];
   EXPECT_TRUE(played["isBossMode"].Bool());
   EXPECT_EQ(played["winnerPoints"].Int(), 2);
   EXPECT_EQ(played["winnerTeam"][0]["publicId"].Text(), Account().id);
@@ -800,7 +805,7 @@ TEST_F(SmallGiantTest, BeatenHePaysOnce) {
   EXPECT_EQ(reports.size(), 2);
 }
 
-// It runs all week here.
+// Here the blitz is open all week.
 struct BlitzTest : OnlineMatchTest {
   BlitzTest() : OnlineMatchTest("seasoned_player") {
     json::Value calendar = json::ParseFile(content / "event_calendar.json");
@@ -833,7 +838,7 @@ TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto& match = Matches().Match()->Match();
   EXPECT_EQ(match.Match().MatchType, "blitzMatch");
-  Start();  // in the middle of it
+  Start();  // restarts the game during the match
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   GiveUp();
   t.Click("EndMatchView/Continue");
@@ -842,7 +847,7 @@ TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
   EXPECT_EQ(Account().data.At("blitz").At("league").Text(), "rookie");
 }
 
-// He has founded a club, whose slam has just begun.
+// The player has founded a club, whose slam has just begun.
 struct ClubSlamMatchTest : SeasonedPlayersMatchTest {
   ClubSlamMatchTest() {
     using backend::ContestWeek;
@@ -920,7 +925,7 @@ TEST_F(ClubSlamMatchTest, AChosenChampionPlaysForDoublePoints) {
   EXPECT_EQ(contest.PointsOf(Account().id), 2 * 10);
 }
 
-// One that has just begun, with a single match in each round.
+// A tournament that has just begun, with a single match in each round.
 struct TournamentMatchTest : SeasonedPlayersMatchTest {
   TournamentMatchTest() {
     json::Value rules = json::ParseFile(content / "tournaments.json");
@@ -1005,7 +1010,7 @@ TEST_F(TournamentMatchTest, AMatchCountsAndCostsOnceThoughHisProgramDies) {
   EXPECT_EQ(Account().data["numberOfWins"].Int(), wins + 1);
   expect(coins, gems);
 
-  // Once more, for gems.
+  // The next try costs gems.
   LetBotsCome(0);
   t.Click("TournamentView/TryAgain");
   ASSERT_TRUE(Until([&] { return t.Shown("TournamentTryAgainView/TryAgain"); }));
@@ -1020,7 +1025,7 @@ TEST_F(TournamentMatchTest, AMatchCountsAndCostsOnceThoughHisProgramDies) {
   expect(coins, gems - 10);
 }
 
-// His program has died, and he starts it again. The match has gone on meanwhile.
+// The game dies and is started again while its match goes on.
 TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
@@ -1037,7 +1042,7 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
-// He has chosen another one since, which waits for his next match.
+// The player has equipped another string during the match. It waits for the next match.
 TEST_F(SeasonedPlayersMatchTest, WhoComesBackHasTheStringThatHePlaysWith) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
@@ -1077,7 +1082,7 @@ TEST_F(OnlineMatchTest, WhoGivesUpRightAfterHisReturnHasLost) {
   ASSERT_TRUE(UntilInRealTime([&] { return IsPlaying(); }));
   GiveUp();
   t.Click("EndMatchView/Continue");
-  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // which may be booked late
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // the loss may be booked late
   EXPECT_EQ(Account().data["numberOfLosses"].Int(), 1);
 }
 
@@ -1104,14 +1109,15 @@ TEST_F(OnlineMatchTest, PracticeLeadsFromHomeAndBack) {
 
   ui::PlayPractice(hub, game->Session()->Services(), ui::PracticeType::TimeTrial).Forget();
   ASSERT_TRUE(Until([&] { return t.Shown("PracticeTimeTrialView/exit"); }));
-  Start();  // a session takes with it what its player does
+  Start();  // the running practice ends with its session
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   EXPECT_FALSE(t.Shown("PracticeTimeTrialView"));
 }
 
-// The premium one's spin is paid for, then the program is killed.
+// The player has paid for the premium wheel's spin when the game is killed.
 TEST_F(SeasonedPlayersMatchTest, PrizeWheelsLeadFromHomeAndBack) {
-  core::Environment::Set("platform", {"platform.localhost", backEnd->PlatformPort()});  // it has subdomains
+  // Some requests go to subdomains.
+  core::Environment::Set("platform", {"platform.localhost", backEnd->PlatformPort()});
   const auto payer = std::make_shared<ui::Payer>();
   store = std::make_shared<foundation::TestStore>(payer);
   Start();
@@ -1141,7 +1147,7 @@ TEST_F(SeasonedPlayersMatchTest, PrizeWheelsLeadFromHomeAndBack) {
     OpenPrizesUntil(holds);
   };
 
-  ASSERT_TRUE(Until(popUp));  // once its pictures are there
+  ASSERT_TRUE(Until(popUp));  // shown once its pictures are loaded
   enter("WheelFreePopupView");
   spinUntil([&] { return t.Shown("WheelPremiumPopupView"); });
   enter("WheelPremiumPopupView");
@@ -1153,10 +1159,11 @@ TEST_F(SeasonedPlayersMatchTest, PrizeWheelsLeadFromHomeAndBack) {
   enter("WheelPremiumPopupView");
   spinUntil([&] { return IsHome(); });
   EXPECT_EQ(payer->asked, 1);
-  EXPECT_FALSE(popUp());  // until tomorrow
+  EXPECT_FALSE(popUp());  // not again before tomorrow
 }
 
-// This program knows no such match, or its server has died. The back end believes for an hour that it goes on.
+// The game doesn't know the match's type, or the match's server has died. The back end believes for an hour
+// that the match goes on.
 TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedLeadsHomeWithAWordAndIntoTheNext) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   int errors = 0;
@@ -1186,7 +1193,8 @@ TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedLeadsHomeWithAWordAndIntoTheNext) 
   }
 }
 
-// Both are told with which strings they play. Who has missed it hears it once he is back.
+// Both players are told which strings are played with. A player who was disconnected hears it after
+// returning.
 TEST_F(OnlineMatchTest, WhoIsGoneWhileStringsAreChosenStillPlays) {
   LetBotsCome(60);
   Seeker ann(backEnd->Port()), bob(backEnd->Port());
@@ -1209,7 +1217,7 @@ TEST_F(OnlineMatchTest, WhoIsGoneWhileStringsAreChosenStillPlays) {
               match::StringOf(*his.Get().Match.FindProfile(player)));
 }
 
-// A short one, in which nobody strikes. One hit would break any barrel.
+// A short match in which nobody strikes. A single hit would break any barrel.
 struct PopABarrelMatchTest : SeasonedPlayersMatchTest {
   PopABarrelMatchTest() {
     json::Value games = json::ParseFile(content / "minigames.json");
@@ -1262,7 +1270,7 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
   EXPECT_EQ(Tickets(), tickets - 1);
 }
 
-// Who comes back has all that he had broken before.
+// Players who come back get everything from the barrels they broke before.
 TEST_F(PopABarrelMatchTest, ItsLootIsThePlayersAtOnceAndAtTheNextLogin) {
   const auto possessions = [&] {
     const metagame::PlayerInventoryCache& cards = *Caches().PlayerInventoryCache;
@@ -1297,14 +1305,14 @@ TEST_F(PopABarrelMatchTest, ItsLootIsThePlayersAtOnceAndAtTheNextLogin) {
   EnterMenu();
   EXPECT_EQ(possessions(), after);
 
-  OpenPrizesUntil([&] { return t.Shown("PopABarrelMainMenuView/Claim"); });  // the match's come first
+  OpenPrizesUntil([&] { return t.Shown("PopABarrelMainMenuView/Claim"); });  // the match's prizes come first
   const int64_t coins = Player().SoftCurrency;
   t.Click("PopABarrelMainMenuView/Claim");
   OpenPrizesUntil([&] { return Player().SoftCurrency == coins + 200; });
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), coins + 200);
 }
 
-// Killed in the middle of a match, and once more after its end: the answer was lost.
+// The game is killed during a match, and again after its end, before the back end's answer arrives.
 TEST_F(PopABarrelMatchTest, WhoWasAwayComesBackToItOrHearsHowItEnded) {
   EnterMenu();
   const int64_t tickets = Tickets();
@@ -1324,7 +1332,7 @@ TEST_F(PopABarrelMatchTest, WhoWasAwayComesBackToItOrHearsHowItEnded) {
   EXPECT_EQ(Player().SoftCurrency, coins);
 }
 
-// Of two balls, which nobody strikes.
+// Matches of two balls, which nobody strikes.
 struct FreeKickOnlineTest : SeasonedPlayersMatchTest {
   FreeKickOnlineTest() {
     json::Value games = json::ParseFile(content / "minigames.json");
@@ -1385,7 +1393,7 @@ TEST_F(FreeKickOnlineTest, WhoComesBackPlaysOnForTheSameTicket) {
   EXPECT_EQ(Caches().FreeKickPassCache->Pass()->Score, 2);
   EXPECT_EQ(Account().data["minigames"]["free_kick"]["pass"]["score"], 2);
 
-  // With it he has won a prize of the pass, once he buys that.
+  // The goals reach a prize of the paid pass, which the player now buys.
   foundation::GamepadCursor::End();
   t.Step(1);
   t.Click("FreeKickMainMenuView/BuyPass");
@@ -1405,7 +1413,7 @@ TEST_F(FreeKickOnlineTest, WhoComesBackPlaysOnForTheSameTicket) {
   EXPECT_TRUE(Caches().FreeKickPassCache->Pass()->Milestones.front().PaidClaimed);
 }
 
-// Skipped, the lesson leads to the first match at once.
+// A skipped lesson leads straight into the first match.
 TEST_F(FreeKickOnlineTest, BeginsWithALesson) {
   EnterMenu();
   const int64_t tickets = Tickets();
@@ -1444,7 +1452,7 @@ struct BullseyeOnlineTest : SeasonedPlayersMatchTest {
   }
 };
 
-// He strikes nothing.
+// Nobody strikes in these runs.
 TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   EnterMenu();
   const int32_t gems = Player().HardCurrency, tickets = Event().TicketsFree;
@@ -1452,7 +1460,7 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/Play"); }));
   t.Step(2);
   t.Click("SuperBullseyeSetupView/Play");
-  ASSERT_TRUE(Until([&, step = 0]() mutable {  // the connection is cut while he joins
+  ASSERT_TRUE(Until([&, step = 0]() mutable {  // the connection is cut while the player joins
     const bool hasMatch = backEnd->GetServices().matches.Plays(Account().id);
     if (hasMatch && ++step % 5 == 0 && step < 50 && !Plays()) {
       core::Application::SetPaused(true);
@@ -1460,7 +1468,7 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
     }
     return Plays();
   }));
-  Start();  // the program was closed
+  Start();  // the game is closed and restarted
   ASSERT_TRUE(Until([&] { return Plays(); }));
   EXPECT_EQ(Event().TicketsFree, tickets);
   LoseConnection();
@@ -1489,7 +1497,7 @@ struct TicketBuyerTest : BullseyeOnlineTest {
       core::ReplaceFile(content / file, text);
     };
     change("bullseye.json", R"("freeTickets": 1)", R"("freeTickets": 0)");
-    change("bullseye.json", R"("score": 60)", R"("score": 0)");  // the first bag is for everybody
+    change("bullseye.json", R"("score": 60)", R"("score": 0)");  // every run wins the first bag
     change("seasoned_player.json", R"("bullseyeTicket": 2)", R"("bullseyeTicket": 0)");
     change("store.json", R"("buyInfo": {"hardCurrency": 25})", R"("buyInfo": {"productSku": "a.ticket"})");
     change("shop.json", R"("productSkus": {)", R"("productSkus": {"a.ticket": {"price": 1},)");
@@ -1499,7 +1507,7 @@ struct TicketBuyerTest : BullseyeOnlineTest {
   const std::shared_ptr<ui::Payer> payer = std::make_shared<ui::Payer>();
 };
 
-// He leaves the game in the middle of the run, and with it the match's server.
+// The player minimises the game during the run, and so loses the connection to the match server.
 TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
   EnterMenu();
   t.Click("SuperBullseyeMainMenuView/Play");
@@ -1523,7 +1531,7 @@ TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
   t.Click("SuperBullseyeInGamePopupView/Leave");
   OpenPrizesUntil([&] { return t.Shown("SuperBullseyeSetupView/bullseye1/Buy"); });
   EXPECT_EQ(Player().SoftCurrency, coins + 100);
-  backend::Wallet(Account()).Add("bullseyeTicket", 1);  // from elsewhere
+  backend::Wallet(Account()).Add("bullseyeTicket", 1);  // a ticket from elsewhere
   Caches().EventsCache->BullseyeCache()->AddTickets(1);
   EXPECT_TRUE(Until([&] { return Plays(); }));
 
@@ -1532,11 +1540,11 @@ TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
   t.Click("SuperBullseyeInGamePopupView/Continue1/Buy");
   ASSERT_TRUE(Until([&] { return !t.Shown("SuperBullseyeInGamePopupView") && Plays(); }));
   EXPECT_EQ(Caches().PlayerCache->HardCurrency(), gems - 30);
-  matchServer = nullptr;  // it has crashed, and the balls cost nothing
+  matchServer = nullptr;  // the server has crashed, so the player gets back the gems paid for more balls
   ASSERT_TRUE(Until([&] {
     if (t.Shown("GenericPopupView/Button1")) {
       t.Click("GenericPopupView/Button1");
-      t.Step(1);  // until it has closed
+      t.Step(1);  // until the popup has closed
     }
     return IsInMenu();
   }));

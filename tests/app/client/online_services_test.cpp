@@ -15,7 +15,7 @@ struct OnlineServicesTest : core::EngineTest {
     for (const char* service : kServices) core::Environment::Set(service, {"127.0.0.1", 0});
     const char* usual = std::getenv("RUDARA_DATA");
     if (usual) _usualData = usual;
-    setenv("RUDARA_DATA", core::Folders::Data().c_str(), 1);  // for the programs that it starts
+    setenv("RUDARA_DATA", core::Folders::Data().c_str(), 1);  // for the programs that the services start
   }
   ~OnlineServicesTest() override {
     _usualData ? setenv("RUDARA_DATA", _usualData->c_str(), 1) : unsetenv("RUDARA_DATA");
@@ -24,7 +24,7 @@ struct OnlineServicesTest : core::EngineTest {
   static bool Until(const std::function<bool()>& holds) {
     return core::testing::Until(holds, core::Frame::Run);
   }
-  static core::FileLock JoinGames() {  // as one more game does
+  static core::FileLock JoinGames() {  // as another running game does
     core::FileLock games(core::Folders::Data() / "games");
     EXPECT_TRUE(games.Share());
     return games;
@@ -41,13 +41,13 @@ struct OnlineServicesTest : core::EngineTest {
   std::optional<std::string> _usualData;
 };
 
-// Everything that `./play --online` starts, on ports of its own.
+// Everything that `./play --online` starts, on free ports.
 TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeetUntilTheLastGameEnds) {
   std::filesystem::create_directories(core::Folders::Data() / "backend");
   core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"newPlayer": "seasoned_player"})");
   std::optional<core::FileLock> other = JoinGames();
   std::optional<OnlineServices> services(JoinGames());
-  services.reset();  // who began them has closed his window
+  services.reset();  // the game that started the services has closed
   const uint16_t port = core::Environment::At("metagame").port;
   Seeker ann(port), bob(port);
   const auto first = ann.FindMatch(), second = bob.FindMatch();
@@ -56,7 +56,7 @@ TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeetUntilTheLastGameEnds) {
   EXPECT_EQ(first.Get().Match.Seed, second.Get().Match.Seed);
   EXPECT_NE(first.Get().PublicId, second.Get().PublicId);
 
-  // The program has ended during the match, and comes back.
+  // One player's game ends during the match, and joins it again.
   for (const auto* player : {&first, &second}) player->Get().Client->SendReadyForMatch();
   first.Get().Client->Disconnect();
   const auto again = ann.RejoinMatch();
@@ -68,7 +68,7 @@ TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeetUntilTheLastGameEnds) {
   again.Get().Client->SendReadyForMatch();
   EXPECT_TRUE(Until([&] { return hasStarted; }));
 
-  // The last game is killed. Once the services know, who starts one waits until nothing of them is left.
+  // The last game is killed. Once the services notice, new games wait until all services have ended.
   const auto lock = [] { return core::FileLock(core::Folders::Data() / "games"); };
   other.reset();
   EXPECT_TRUE(Until([&] { return !lock().Share(); }));

@@ -43,7 +43,7 @@ struct PracticeScreenTest : ClientTest {
   const std::shared_ptr<ui::SceneWireframe> wireframe = core::Make<ui::SceneWireframe>(
       std::make_shared<ui::BasicViewControllerFactory>(), std::make_shared<foundation::TaskBarrierFactory>());
   const std::shared_ptr<Screen> screen = core::Make<Screen>(
-      presentation::GameplayBasicView::Create(), Screen::Surroundings{.GameLoop = loop,
+      presentation::GameplayBasicView::Create(), Screen::Dependencies{.GameLoop = loop,
                                                                       .SceneWireframe = wireframe,
                                                                       .Analytics = told,
                                                                       .Arena = &arena,

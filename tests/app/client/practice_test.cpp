@@ -45,7 +45,7 @@ TEST_F(PracticeTest, AMinuteBringsAScoreThatIsKept) {
   EXPECT_TRUE(hasLeft);
 }
 
-// From beside the court nobody reaches every ball.
+// Players who stand beside the court can't reach every ball.
 TEST_F(PracticeTest, WhoHasGivenUpABallPlaysOn) {
   PlayedMatchOptions options = Options();
   options.PlaysItself = false;
@@ -64,7 +64,7 @@ TEST_F(PracticeTest, WhoHasGivenUpABallPlaysOn) {
       },
       15);
   put(0);
-  for (const bool isAbout : {true, false, true})  // the ball that flies already, and another one
+  for (const bool isAbout : {true, false, true})  // the current ball, no ball, then the next one
     t.Until([&] { return player.hasStrokeContact() == isAbout; }, 10);
 }
 

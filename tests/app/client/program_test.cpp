@@ -7,7 +7,7 @@
 namespace app {
 namespace {
 
-// The game as players start it, with what only its main function puts together.
+// The game as players start it, including what only its main function sets up.
 class ProgramTest : public core::EngineTest {
  protected:
   cluster::ChildProcess Start(const std::vector<std::string>& options,
@@ -26,7 +26,7 @@ class ProgramTest : public core::EngineTest {
   static bool Has(const char* file, const char* words) {
     return Written(file).find(words) != std::string::npos;
   }
-  // False when it has ended before.
+  // Returns false if the game ended before.
   static bool Await(cluster::ChildProcess& game, const std::function<bool()>& holds) {
     return core::testing::Until([&] { return holds() || !game.IsRunning(); }, [] {},
                                 std::chrono::milliseconds(50)) &&
@@ -38,7 +38,7 @@ TEST_F(ProgramTest, OnlineNewPlayersComeToTheirFirstLesson) {
   for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat",
                               "chatHistory", "time", "country", "platform", "etcd", "nats"}) {
     core::Environment::Address address = core::Environment::At(service);
-    address.port = 0;  // a free one
+    address.port = 0;  // any free port
     core::Environment::Set(service, address);
   }
   cluster::ChildProcess game = Start(

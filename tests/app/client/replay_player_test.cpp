@@ -56,13 +56,13 @@ struct ReplayPlayerTest : ::testing::Test {
     replay->MatchData.P2.Name = "Tarek";
     return replay;
   }
-  const match::GameEntity& Shown() const {  // from behind
+  const match::GameEntity& Shown() const {  // the player whom the camera follows
     return player->Watched()->Contexts()->game.GetGroup(G::AllOf(G::Player, G::CameraAnchor)).Single();
   }
 
   const std::shared_ptr<Analytics> analytics = std::make_shared<Analytics>();
   std::shared_ptr<ReplayPlayer> player =
-      core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{.Analytics = analytics});
+      core::Make<ReplayPlayer>(ReplayPlayer::Dependencies{.Analytics = analytics});
 };
 
 TEST_F(ReplayPlayerTest, ShowsItsOwnersSideAndTheOther) {
@@ -97,7 +97,7 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   const core::Connection left = player->Left.Add([&](PostReplayScreen screen) { next = screen; });
   player->Play(Record(), "ann", PostReplayScreen::Social);
   t.Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); });
-  const auto end = [&] {  // from which the arena is seen
+  const auto end = [&] {  // the end of the court from which the camera looks
     const auto nets = player->Watched()->Contexts()->game.GetGroup(G::NetVisual);
     return std::lround(nets.Single().netVisual().Visual->GetTransform().Forward().z);
   };
@@ -127,7 +127,7 @@ TEST_F(ReplayPlayerTest, SaysWhenAReplayCannotBeShown) {
   const auto replay = std::make_shared<match::Replay>(*Record());
   replay->MatchData.P1.EquippedItems = {{"an item of tomorrow", 1}};
   cache->UpdateCache("url", replay);
-  player = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{.Cache = cache});
+  player = core::Make<ReplayPlayer>(ReplayPlayer::Dependencies{.Cache = cache});
   bool hasFailed = false;
   player->PlayReplay(
       "url", "ann", [&] { hasFailed = true; }, PostReplayScreen::MainMenu);

@@ -17,7 +17,7 @@
 
 namespace app {
 
-// Somebody who looks for a match, as his session knows him. He connects again as long as it takes.
+// Another player who looks for a match, without the game's screens. Reconnects until the back end answers.
 struct Seeker {
   explicit Seeker(uint16_t port) : handler(std::make_shared<Handler>()) {
     const auto client =
@@ -60,7 +60,7 @@ struct Seeker {
                                   *configs, [](const std::string& name) { return name; })};
       services->Clients = clients;
     }
-    // A server that has just been started takes a moment until the back end sends it matches.
+    // It takes a moment until the back end sends matches to a server that has just started.
     json::Value rooms;
     do {
       co_await core::RealDelay(0.1);
@@ -80,7 +80,7 @@ struct Seeker {
     co_return co_await ui::EnterMatch(services, running);
   }
 
-  ui::StringChooser choose;  // null: he plays with what he has
+  ui::StringChooser choose;  // null: plays with the equipped string
   std::string id;
   const std::shared_ptr<ui::ClientServices> services = core::Make<ui::ClientServices>();
 

@@ -11,7 +11,8 @@
 namespace backend {
 namespace {
 
-// A back end, and real servers of its cluster: with two rooms each, where matches that nobody joins end soon.
+// A back end with real match servers in a cluster. Each has two rooms, and matches that nobody joins end
+// soon.
 class ServerClusterTest : public core::EngineTest {
  protected:
   ServerClusterTest() {
@@ -55,7 +56,7 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   cluster::ChildProcess first = StartServer("g1"), second = StartServer("g2");
   ASSERT_TRUE(Until([&] { return GetRooms().All().size() == 2; }));
 
-  SetNewPlayer("seasoned_player");  // beginners meet bots
+  SetNewPlayer("seasoned_player");  // new players only meet bots
   const auto findMatch = [&] {
     PlayerClient ann(_backend->Port()), bob(_backend->Port());
     ann.Find();
@@ -72,14 +73,14 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   EXPECT_EQ(findMatch(), atFirst);
 
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].metadata["1"] == json::Value("occupied"); }));
-  // Rooms are free again long before the server looks for new documents.
+  // The server reports free rooms long before it looks for new documents.
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].runningMatches == 0; }));
-  _backend->GetServices().clock.Move(10);  // nobody has them reserved any more
+  _backend->GetServices().clock.Move(10);  // the back end's reservations of the rooms run out
   EXPECT_EQ(findMatch(), atFirst);
   GetRooms().Terminate("g1");
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].status == "terminating"; }));
   EXPECT_TRUE(first.IsRunning());
-  EXPECT_TRUE(Until([&] { return !first.IsRunning(); }));  // after its matches
+  EXPECT_TRUE(Until([&] { return !first.IsRunning(); }));  // after the last of its matches
   EXPECT_FALSE(GetRooms().All().contains("g1"));
 }
 
@@ -100,7 +101,7 @@ TEST_F(ServerClusterTest, AServerThatDiesTakesOnlyItsOwnMatchAlong) {
   };
   const auto play = [&](Playing& one) {
     auto search = one.player.FindMatch();
-    ASSERT_TRUE(pass([&] { return search.IsEnded(); }));  // beginners meet bots
+    ASSERT_TRUE(pass([&] { return search.IsEnded(); }));  // new players only meet bots
     one.match = std::move(search).Take();
     EXPECT_EQ(one.match.Match.P1.PlayerId, one.player.id);
     EXPECT_TRUE(one.match.Match.P2.IsBot());

@@ -11,7 +11,8 @@ namespace {
 
 using Ids = std::set<match::SystemId>;
 
-// Run by other systems and by matches instead of a feature, or, as emojis' own messages, by nobody.
+// Systems that no feature runs: other systems or matches run them, or nobody does, as for emojis' own
+// messages.
 const Ids kRunByOthers = {
     "BullseyeServerUpdateSystems",   "EmojiSerializerSystem",   "FastForwardBallSystems",
     "FastForwardPlayerSystems",      "QuietStepSystems",        "ServerBallSimulationSystems",

@@ -54,7 +54,7 @@ protos::CreateMatchArg MatchOfTwo(const std::string& id) {
   return arg;
 }
 
-// Somebody with a device on the network: joins, plays with swipes and hears the result.
+// A player on another device: joins, plays with swipes and receives the result.
 class Player {
  public:
   Player(const protos::CreateMatchArg& match, std::string name, int32_t port,
@@ -71,7 +71,7 @@ class Player {
         [](const match::GameplayErrorMessage& error) { ADD_FAILURE() << error.Message; }, false);
   }
 
-  std::string Score() const {  // as the player sees it
+  std::string Score() const {  // as this player sees it
     using S = match::GameStateMatcher;
     const auto& score = _match->Contexts().gameState.GetGroup(S::Score).Single().score();
     return std::to_string(score.ScoreTeamA) + ":" + std::to_string(score.ScoreTeamB);
@@ -111,7 +111,7 @@ class Player {
     _client->SendReadyForMatch();
   }
 
-  // The match wants them before there is one.
+  // The match needs its swipes' source before the person who swipes can be made.
   struct Fingers final : match::ISwipeSource {
     std::vector<match::RawInput> Consume() override { return person->Consume(); }
     std::optional<match::testing::Person> person;
@@ -125,7 +125,7 @@ class Player {
   std::shared_ptr<match::ClientMatch> _match;
 };
 
-// The real program, as the member g1 of the cluster.
+// The command that runs the real server program as member g1 of the cluster.
 std::vector<std::string> ServerProgram(const cluster::Brokers& brokers,
                                        const std::vector<std::string>& settings = {}) {
   std::vector<std::string> command = {
@@ -145,7 +145,7 @@ class MatchServerTest : public core::EngineTest {
   static bool Until(const std::function<bool()>& holds) {
     return core::testing::Until(holds, core::Frame::Run, std::chrono::milliseconds(5));
   }
-  // Matches go on by one step after each pause.
+  // Steps all matches, with a pause after each step.
   static bool Play(const std::function<bool()>& until, std::chrono::microseconds pause) {
     return core::testing::Until(
         until, [] { core::Frame::StepFixed(); }, pause);
@@ -160,7 +160,7 @@ TEST_F(MatchServerTest, TwoPeoplePlayAWholeMatchOverTheNetwork) {
   ASSERT_EQ(server->LocalRemote()->ForceCreateMatch(arg)->code(), "DOZ-200");
   {
     Player ann(arg, "ann", server->Port()), bob(arg, "bob", server->Port());
-    ASSERT_TRUE(Play([&] { return ann.result && bob.result; }, 200us));  // what a packet takes
+    ASSERT_TRUE(Play([&] { return ann.result && bob.result; }, 200us));  // the time that a packet takes
     const int16_t scores[] = {ann.result->Result.at("ann").Score, ann.result->Result.at("bob").Score};
     EXPECT_EQ(std::max(scores[0], scores[1]), 5);
     EXPECT_EQ(bob.result->Result.at("bob").Score, scores[1]);
@@ -193,8 +193,8 @@ TEST_F(MatchServerTest, AMatchmakersRefusalIsInTheLog) {
   server->End();
 }
 
-// A second of the match takes some 20 ms here, and so the network is as much faster: 100 ms each way, give or
-// take 40, with datagrams lost, repeated and overtaken.
+// A second of the match takes some 20 ms here, so the network is sped up as much. In the match's time,
+// datagrams take 100 ms each way, give or take 40, and some are lost, repeated or overtaken.
 TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
   ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
   defines.listenPort = 0;
@@ -207,7 +207,7 @@ TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
   net::testing::UdpRelay first(server->Port(), quality, 1), second(server->Port(), quality, 2);
   Player ann(arg, "ann", first.Port()), bob(arg, "bob", second.Port());
   ASSERT_TRUE(Play([&] { return ann.result && bob.result; }, 1ms));
-  core::Frame::StepFixed(10);  // the last states are still waiting their turn
+  core::Frame::StepFixed(10);  // lets the last states arrive
   const std::string score = ann.Score();
   EXPECT_EQ(bob.Score(), score);
   server->End();
@@ -230,10 +230,11 @@ TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
           }
         },
         input.message);
-  EXPECT_GE(inputs.size(), 15u);  // five points, each with its serve
+  EXPECT_GE(inputs.size(), 15u);  // five points with a serve each
 }
 
-// Everything takes a quarter of its time here: six seconds of darkness, four until they are noticed.
+// Everything runs four times as fast here: the network is gone for six seconds of the match's time, and the
+// server notices it after four.
 TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
   ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
   defines.listenPort = 0;
@@ -261,12 +262,12 @@ TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
   relay.SetBlackout(false);
   play(330, [&] { return isBack; });
   EXPECT_TRUE(isBack);
-  play(400);  // longer than anybody is waited for
+  play(400);  // longer than the server waits for missing players
   EXPECT_FALSE(ann.result || bob.result);
   play(100, [&] { return ann.Score() == bob.Score(); });
   EXPECT_EQ(ann.Score(), bob.Score());
 
-  // Nobody is left to look for a server that has ended.
+  // The server has ended. Both clients give up looking for it.
   int cancelled = 0;
   for (const Player* player : {&ann, &bob}) player->Client().OnMatchCancelled([&] { ++cancelled; });
   server->End();
@@ -316,7 +317,7 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
     EXPECT_EQ(rooms()["g1"].metadata["0"], json::Value("occupied"));
   }
   EXPECT_TRUE(Until([&] { return rooms()["g1"].metadata["0"] == json::Value("ready"); }));
-  program.Stop();  // which waits until the replay is stored, and says goodbye
+  program.Stop();  // waits until the replay is stored, and signs the server off
   EXPECT_FALSE(rooms().contains("g1"));
   const auto replay =
       http::Send({"http://rudara-replays-staging.localhost:" + std::to_string(backend.ObjectStoragePort()) +
@@ -325,7 +326,8 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   EXPECT_EQ(replay.Get().status, 200);
 }
 
-// Its name stays in the cluster for a while, and whoever played there would wait for its matches to end.
+// The crashed server's name stays in the cluster for a while. If the new one were taken for it, players would
+// wait for the end of matches that are gone.
 TEST_F(MatchServerTest, AProgramThatCrashedAndIsBackAtOnceIsKnownAsAnotherOne) {
   const auto folder = core::Folders::Data();
   const cluster::Brokers brokers(folder / "brokers");

@@ -7,7 +7,8 @@ static thread_local size_t allocations = 0;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }
-[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {  // a stable sort's
+// Used by std::stable_sort.
+[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
   ++allocations;
   return std::malloc(size);
 }

@@ -11,7 +11,7 @@ TEST_F(AssetBundleLibraryTest, EachBundleComesOnceAndChangedOnesAgain) {
   auto library = Start();
   Wait(library->LoadEssentialRemoteBundles());
   EXPECT_EQ(library->EssentialRemoteBundlesProgress(), 1);
-  std::ranges::sort(downloads);  // they come side by side
+  std::ranges::sort(downloads);  // downloads run in parallel, in any order
   EXPECT_EQ(TakeDownloads(), (Names{"bags", "items"}));
   library->LoadBundlesInBackground();
   EXPECT_TRUE(Until([&] { return library->AllBackgroundDownloadsComplete(); }));
@@ -32,7 +32,7 @@ TEST_F(AssetBundleLibraryTest, EachBundleComesOnceAndChangedOnesAgain) {
   EXPECT_TRUE(Until([&] { return library->AllBackgroundDownloadsComplete(); }));
   EXPECT_EQ(TakeDownloads(), Names{"docks"});
   EXPECT_EQ(std::ranges::count(Cached(), "docksassetbundle.unity3d"), 1);
-  EXPECT_TRUE(Load(*running, "lakeassetbundle.unity3d"));  // from its own set
+  EXPECT_TRUE(Load(*running, "lakeassetbundle.unity3d"));  // from the set that it started with
   EXPECT_TRUE(failures.empty());
 }
 
@@ -55,7 +55,7 @@ TEST_F(AssetBundleLibraryTest, DamagedBundlesAreTriedAgainAndNeverKept) {
   core::ReplaceFile(Published("docksassetbundle.unity3d"), whole);
   EXPECT_TRUE(Load(*library, "docksassetbundle.unity3d"));
 
-  // The player's own copy may be damaged, too.
+  // The copy in the player's cache may be damaged, too.
   for (const auto& file :
        std::filesystem::directory_iterator(core::Folders::Data() / "cache/bundles/docksassetbundle.unity3d"))
     core::ReplaceFile(file.path(), "{");
@@ -75,7 +75,7 @@ TEST_F(AssetBundleLibraryTest, NobodyGetsInWithoutTheEssentialBundles) {
   core::ReplaceFile(Published("itemsassetbundle.unity3d"), whole);
   Wait(library->LoadEssentialRemoteBundles());
 
-  // Who plays already goes on with what he has.
+  // A running game keeps the bundles that it has loaded.
   AssetBundleCollection newer = Wait(RemoteBundleManifestLoader(library).LoadManifestAsync());
   for (AssetBundleInfo& bundle : newer.assetBundlesInfo) bundle.HashString = "of tomorrow";
   library->SetupRemoteAssetBundleCollection(newer);
@@ -111,7 +111,7 @@ TEST_F(AssetBundleLibraryTest, UrgentDownloadsGoFirstAndFailedOnesLast) {
     return library->LoadAssetBundleAsync(name + "assetbundle.unity3d", {}, BundleLoadIntent::ByDemand,
                                          isUrgent);
   };
-  library->SetAllowDownloads(false);  // or the first may be over before the others are asked for
+  library->SetAllowDownloads(false);  // otherwise the first download may end before the others are asked for
   const auto docks = load("docks", false), road = load("road", false), lake = load("lake", false);
   load("bags", true).Forget();
   load("lake", true).Forget();
@@ -159,7 +159,7 @@ TEST_F(AssetBundleLibraryTest, DownloadsCountUpAndMayBeCancelled) {
   auto match = std::make_unique<DownloadPause>(library);
   auto rematch = std::make_unique<DownloadPause>(library);
   match.reset();
-  library->SetAllowDownloads(true);  // he had to log in again
+  library->SetAllowDownloads(true);  // as after a new login during the match
   core::Frame::Step(1);
   EXPECT_FALSE(held.IsEnded());
   rematch.reset();
@@ -199,7 +199,8 @@ TEST_F(AssetBundleLibraryTest, BackgroundDownloadsNeedWiFiUnlessSomebodyWaits) {
 TEST_F(AssetBundleLibraryTest, NamesWithoutExtensionMeanThePlayersVariant) {
   const auto library = Start(false);
   EXPECT_TRUE(library->BundleViewObjects()->ContainsAsset("Card"));
-  EXPECT_TRUE(library->GetLoadedAssetBundleWrapper("docksassetbundle.unity3d"));  // all are built in
+  // Without a storage, all bundles are built in.
+  EXPECT_TRUE(library->GetLoadedAssetBundleWrapper("docksassetbundle.unity3d"));
   library->SetActiveVariants({{"hd", 0}, kPlainVariant});
   const auto docks = library->GetLoadedAssetBundleWrapper("docksassetbundle");
   EXPECT_EQ(docks, library->GetLoadedAssetBundleWrapper("docksassetbundle.unity3d"));

@@ -6,10 +6,10 @@
 
 namespace assets {
 
-// A back end that publishes bundles of the test's own.
+// A back end that publishes bundles written by the test.
 class BundleServerTest : public metagame::OnlineTest {
  protected:
-  // "docksassetbundle/court" is content/bundles/docksassetbundle/court.json.
+  // Writes a bundle's records: "docksassetbundle/court" means content/bundles/docksassetbundle/court.json.
   void Write(const std::string& name, std::string_view records) const {
     const auto file = content / "bundles" / (name + ".json");
     std::filesystem::create_directories(file.parent_path());
@@ -20,7 +20,7 @@ class BundleServerTest : public metagame::OnlineTest {
     core::ReplaceFile(content / "bundles.json", list);
   }
 
-  // Also anew, with what has been written since.
+  // Starts the back end, or restarts it with the bundles written since.
   void Publish() {
     StopBackend();
     backend::Options options;
@@ -41,7 +41,7 @@ class BundleServerTest : public metagame::OnlineTest {
   std::filesystem::path content = core::Folders::Data() / "content";
 
  private:
-  uint16_t _port = 0;  // the storage's, which stays the same
+  uint16_t _port = 0;  // the storage's port, kept after restarts
 };
 
 }  // namespace assets

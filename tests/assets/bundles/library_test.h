@@ -11,7 +11,7 @@ namespace assets {
 
 using Names = std::vector<std::string>;
 
-// Clients of such a back end.
+// For clients of a back end that publishes bundles.
 class LibraryTest : public BundleServerTest {
  protected:
   LibraryTest() {
@@ -27,7 +27,7 @@ class LibraryTest : public BundleServerTest {
     Write("lakeassetbundle/a", R"({"Lake": {"text": ")" + std::string(1000, 'x') + R"("}})");
   }
 
-  // A client that has started anew, up to its manifest.
+  // Returns the library of a freshly started client that has loaded its manifest.
   std::shared_ptr<IAssetBundleLibrary> Start(bool hasStorage = true) {
     configuration->UpdateRemoteConfiguration(settings);
     auto library = AssetBundleLibraryFactory::Create(
@@ -65,7 +65,7 @@ class LibraryTest : public BundleServerTest {
     std::ranges::sort(files);
     return files;
   }
-  // A published bundle's file.
+  // The file in which the back end stores a published bundle.
   static std::filesystem::path Published(const std::string& name) {
     return core::Folders::Data() / "backend/objects-published" /
            (foundation::RequestSigner::HashOf("content/bundles/1/" + name) + ".data");

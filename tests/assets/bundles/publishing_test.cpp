@@ -12,7 +12,7 @@ TEST_F(PublishingTest, ChangedBundlesComeAsANewSetAndTheOldOneStays) {
   Write("docksassetbundle/b", R"({"Docks": {"type": "Court", "color": "red"}})");
   Write("docksassetbundle/a", R"({"Pier": {"type": "Court"}})");
   Write("dealassetbundle/a", "{}");
-  // The set's address as a client learns it, and what is there.
+  // `ask` returns the address of the bundles' set as a client gets it, `read` a file's content.
   const auto ask = [&](const std::string& build) {
     AssetBundleUrlRequester requester(StorageUrl() + "/{0}/{1}/assetbundles_url.txt", "android", build);
     return Wait(requester.GetBundlesStorageUrlAsync());
@@ -26,7 +26,7 @@ TEST_F(PublishingTest, ChangedBundlesComeAsANewSetAndTheOldOneStays) {
 
   const auto manifest =
       AssetBundleCollection::Parse(read(first + "/remoteassetbundlecollection.json"), "manifest");
-  ASSERT_EQ(manifest.assetBundlesInfo.size(), 3u);  // what is built in stays out
+  ASSERT_EQ(manifest.assetBundlesInfo.size(), 3u);  // built-in bundles aren't published
   EXPECT_TRUE(manifest.assetBundlesInfo[2].IsEssential);
   const AssetBundleInfo& info = manifest.assetBundlesInfo[1];
   EXPECT_EQ(info.Name, "docksassetbundle.unity3d");
@@ -35,13 +35,13 @@ TEST_F(PublishingTest, ChangedBundlesComeAsANewSetAndTheOldOneStays) {
   EXPECT_EQ(info.Crc, BundleCrc(docks));
 
   Publish();
-  EXPECT_EQ(ask("8"), first);  // nothing has changed
+  EXPECT_EQ(ask("8"), first);  // nothing has changed, so there is no new set
 
   const auto objects = core::Folders::Data() / "backend" / "objects";
   std::filesystem::remove_all(objects);
-  std::filesystem::rename(objects.string() + "-published", objects);  // where earlier versions had them
+  std::filesystem::rename(objects.string() + "-published", objects);  // where earlier versions stored them
   Publish();
-  std::filesystem::remove_all(objects);  // as operators may at any time
+  std::filesystem::remove_all(objects);  // operators may delete these files at any time
   EXPECT_EQ(ask("8"), first);
   EXPECT_EQ(read(first + "/docksassetbundle.unity3d"), docks);
 
@@ -73,7 +73,7 @@ TEST_F(PublishingTest, AddressesHoldForAMinuteAndFailuresForNobody) {
   const auto elsewhere = requester.ChangeFileUrlAsync(StorageUrl() + "/nowhere.txt");
   EXPECT_TRUE(Until([&] { return elsewhere.IsEnded(); }));
   EXPECT_TRUE(elsewhere.HasFailed());
-  EXPECT_EQ(requester.BundleNumber(), "");  // of the file before
+  EXPECT_EQ(requester.BundleNumber(), "");  // the number of the former file is forgotten
   Wait(requester.ChangeFileUrlAsync(url));
   StopBackend();
   core::Frame::Step(55);

@@ -19,7 +19,7 @@ class RemoteBundlesCleanerTest : public core::EngineTest {
     const std::string hash(32, version);
     core::RunUntilEnded(cache->Store({cacheName, hash}, std::string(100, 'x')));
   }
-  // The sweep runs once a day.
+  // Runs the daily sweep. The second call on the same day does nothing.
   void PassDay(RemoteBundlesCleaner& cleaner) {
     core::Preferences::SetText("SCHEDULER_DATE", "200101");
     cleaner.ValidateRemoteBundlesAndDeleteIfNecessary(bundles);
@@ -62,7 +62,7 @@ TEST_F(RemoteBundlesCleanerTest, OldVersionsAndOldNamesGo) {
   cleaner.DeleteDeprecatedBundles(bundles);
   EXPECT_EQ(Cached(), "docks ");
   Store("lake_7", 'a');
-  cleaner.DeleteDeprecatedBundles(bundles);  // once is enough
+  cleaner.DeleteDeprecatedBundles(bundles);  // runs only once
   EXPECT_EQ(Cached(), "docks lake_7 ");
 }
 
@@ -73,7 +73,8 @@ TEST_F(RemoteBundlesCleanerTest, TheCacheKeepsWhatIsLoadedAndWasUsedLast) {
   EXPECT_TRUE(cache->Read(bundles.at("b")->AssetBundleInfo.Cached()));
   cache->SetMaximumSize(399);
   EXPECT_EQ(Cached(), "a b d ");
-  cache = core::Make<BundleCache>(core::Folders::Data() / "cache/bundles");  // the next start knows them, too
+  // The order of use is known after a restart, too.
+  cache = core::Make<BundleCache>(core::Folders::Data() / "cache/bundles");
   cache->SetMaximumSize(199);
   EXPECT_EQ(Cached(), "b ");
 }

@@ -7,7 +7,7 @@
 
 namespace assets {
 
-// The essential bundles that come with the game, without a back end.
+// Loads the essential bundles that come with the game, without a back end.
 inline std::shared_ptr<IAssetBundleLibrary> LoadShippedBundles() {
   const auto library = AssetBundleLibraryFactory::Create(
       core::Make<AsyncLoader>(),

@@ -113,7 +113,7 @@ TEST_F(CharacterTest, ACopyMovesByItself) {
       copy.GetTransform()));
 }
 
-// A few characters in a few poses, against the picture that was found good.
+// Compares some characters and poses with a reference picture.
 TEST_F(CharacterTest, LookAsBefore) {
   const std::filesystem::path reference = "tests/assets/characters/characters.png";
   const auto drawn = std::filesystem::temp_directory_path() / "rudara-characters.png";
@@ -127,7 +127,7 @@ TEST_F(CharacterTest, LookAsBefore) {
                                                      {"Nils", 150.f, "Run_0", 0.1f},
                                                      {"Ines", 190.f, "PointCelebration", 0.34f}}) {
       Look look = Look::Named(name);
-      if (look.Style == HairStyle::Quiff)  // one with everything that can be equipped
+      if (look.Style == HairStyle::Quiff)  // this one wears every kind of item
         for (const char* item :
              {"37f7510d-42fc-473c-b90d-60f4cf59480b", "291dfd81-73e7-4a1a-964a-3c664fb196da",
               "1d15278b-5da0-4a3c-b7a2-9cf44a65af43", "8f6171dd-0bf2-585d-a910-e67b96a4bd00",

@@ -6,7 +6,7 @@
 
 namespace assets {
 
-// Shows a character at a moment of a movement; it stays so until its animator runs.
+// Poses a character as at `time` of a movement, until its animator runs again.
 inline void Pose(core::SceneObject& character, const Look& look, std::string_view movement, float time) {
   core::SceneObject& rig = character.GetTransform().Find("Rig")->GetObject();
   const core::Ref<animation::Animator> player =

@@ -63,7 +63,7 @@ TEST_F(LibraryTest, BagsOpenAsInTheirOwnFilmIfItCanBePlayed) {
   EXPECT_FALSE(film("plain"));
   ASSERT_TRUE(film("slow"));
   EXPECT_EQ(film("slow")->EmptyIdle.End, 12);
-  EXPECT_EQ(film("slow")->Open.PrizeShown, 4.3f);  // as in the program's
+  EXPECT_EQ(film("slow")->Open.PrizeShown, 4.3f);  // the built-in film's time
   const logging::Capture log;
   EXPECT_FALSE(film("torn")) << "it closes while it still falls";
 }

@@ -10,7 +10,7 @@ namespace {
 
 TEST_F(LibraryTest, FeaturesHaveAPictureForWhateverTheyAreAsked) {
   ui::art::ProvideIcons();
-  content = core::Folders::Content();  // what the game ships
+  content = core::Folders::Content();  // the bundles that come with the game
   const auto library = Start(false);
   FeatureAssets features(library);
   const auto sprite = [](const char* name) { return ui::Sprites::Find(name); };
@@ -30,7 +30,7 @@ TEST_F(LibraryTest, FeaturesHaveAPictureForWhateverTheyAreAsked) {
     EXPECT_EQ(ui::ClubBadgeAndNameView::FindSprite(badge), sprite(picture)) << badge;
   EXPECT_EQ(features.GetTitleAsset(), features.GetTitleAsset());
 
-  // One that has no picture yet changes nothing.
+  // Amounts without a picture are ignored.
   features.SetupCurrencies({{"gems500", 500}, {"gems80", 80}, {"from_tomorrow", 600}}, {});
   for (const auto& [gems, picture] :
        {std::pair(1, "gem_pair"), {499, "gem_pair"}, {500, "gems"}, {9000, "gems"}})

@@ -54,7 +54,7 @@ TEST(ItemAssetRepositoryTest, OnlyShardsOfSignatureMovesMustBeFetched) {
   }
 }
 
-// Every card that the game has can be shown: it has a name, a picture and, if worn, a look.
+// Every card of the game can be shown: it has a name, a picture and, if characters wear it, a look.
 TEST(ItemAssetRepositoryTest, ShippedItemsAreComplete) {
   const BundleSources sources(core::Folders::Content());
   std::vector<std::unique_ptr<AssetBundleWrapper>> bundles;
@@ -81,7 +81,7 @@ TEST(ItemAssetRepositoryTest, ShippedItemsAreComplete) {
     EXPECT_TRUE(texts.contains(item->ItemNameKey)) << item->ItemNameKey;
   }
   for (const auto& skin : items.GetAll<SkinAsset>()) {
-    const bool isForAll = skin->Character.empty();  // a team's
+    const bool isForAll = skin->Character.empty();  // a team's outfit, which all characters can wear
     EXPECT_TRUE(isForAll || items.Is<CharacterItemAsset>(skin->Character));
     EXPECT_TRUE(load(skin->ItemAssetBundleName()).LoadAsset<LookPart>(skin->SkinTemplateAssetName));
   }

@@ -48,7 +48,7 @@ TEST_F(LibraryTest, ChampionsAndOutfitsThatTheProgramDoesNotKnowShowOnceTheyHave
 
   const Look dressed = Wait(factory.LoadLook(items, "night"));
   EXPECT_EQ(dressed.Shirt, "#102030");
-  EXPECT_EQ(dressed.Shoe, "pink");  // the outfit has the character's own
+  EXPECT_EQ(dressed.Shoe, "pink");  // the outfit has no shoes, so the character's own stay
   EXPECT_EQ(factory.GetLook(items, "").Shoe, "green");
   EXPECT_TRUE(Until([&] { return picture->HasCompleted(); }));
   EXPECT_EQ(shown, (std::vector{ui::Sprites::Find("outfit"), ui::Sprites::Find("night")}));

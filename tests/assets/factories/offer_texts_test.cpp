@@ -14,7 +14,7 @@ namespace {
 
 TEST_F(LibraryTest, OffersSayWhatIsInThem) {
   ui::Localization::SetPreferredLanguageAsync("en").Forget();
-  content = core::Folders::Content();  // what the game ships
+  content = core::Folders::Content();  // the bundles that come with the game
   const auto library = Start(false);
   const auto configs = metagame::MetagameConfigCollection::Offline();
   const auto items = core::Make<ItemAssetsFactory>(library);

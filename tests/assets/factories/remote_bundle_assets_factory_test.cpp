@@ -30,7 +30,7 @@ TEST_F(RemoteBundleAssetsFactoryTest, GoesOnWhereItFailedAndAnswersAllWhoAsk) {
   EXPECT_FALSE(Wait(factory->LoadBundleAsync()));
   EXPECT_EQ(factory->Failure(), RemoteBundleLoadFailure::DownloadFailed);
   EXPECT_EQ(TakeEvents(), Names{"failed"});
-  EXPECT_NE(factory->AssetBundle(), nullptr);  // the first has come
+  EXPECT_NE(factory->AssetBundle(), nullptr);  // the first bundle has arrived
   EXPECT_FALSE(factory->IsBundleDownloaded());
 
   core::ReplaceFile(file, whole);
@@ -48,12 +48,12 @@ TEST_F(RemoteBundleAssetsFactoryTest, GoesOnWhereItFailedAndAnswersAllWhoAsk) {
   factory->Unload();
   EXPECT_FALSE(factory->IsBundleDownloaded());
   EXPECT_TRUE(Wait(factory->LoadBundleAsync()));
-  EXPECT_EQ(TakeDownloads(), Names{});  // still on this device
+  EXPECT_EQ(TakeDownloads(), Names{});  // the bundles are still on this device
 }
 
 TEST_F(RemoteBundleAssetsFactoryTest, MayBeCancelledAndAskedAgain) {
   const core::Task<bool> load = factory->LoadBundleAsync();
-  factory->BundleDownloader()->Retry();  // an impatient player
+  factory->BundleDownloader()->Retry();  // as an impatient player does
   factory->BundleDownloader()->Cancel();
   EXPECT_FALSE(Wait(load));
   EXPECT_EQ(factory->Failure(), RemoteBundleLoadFailure::DownloadCancelled);

@@ -55,7 +55,7 @@ TEST_F(TourAssetsTest, AnArenaThatHasYetToComeIsFetchedWhileTheFallbackStandsInF
   EXPECT_TRUE(courts.Contains(*courts.GetTourAssetsById("Tour1")));
   EXPECT_TRUE(courts.Contains(*courts.GetArenaAssetsById("Tour1")));
   EXPECT_FALSE(courts.Contains(TourCourtAssets()) || courts.Contains(ArenaSceneCollection()));
-  EXPECT_EQ(courts.GetMatchmakingFlight("Tour1").From.Height, 12);  // as over all others
+  EXPECT_EQ(courts.GetMatchmakingFlight("Tour1").From.Height, 12);  // the default flight
 }
 
 TEST_F(TourAssetsTest, ALargeArenasCrowdIsFetchedOnceAskedFor) {

@@ -42,7 +42,7 @@ void AddBall(core::Vector3 from, core::Vector3 speed, float seconds) {
                                   {{0, 0}, {0.45f, alpha * 0.45f}, {1, alpha}});
   }
   auto& glow = core::SceneObject::Create("Sparks", &ball.GetTransform()).Add<render::ParticleSystem>();
-  glow.SetSharedMaterial(render::AddingGlow());
+  glow.SetSharedMaterial(render::AdditiveGlow());
   glow.speed = 0;
   glow.radius = 0;
   glow.size = 0.5f;
@@ -50,7 +50,7 @@ void AddBall(core::Vector3 from, core::Vector3 speed, float seconds) {
   glow.Emit(1);
 }
 
-// Else a review shows balls on the line that are called out.
+// Otherwise replays would show balls on the line that were called out.
 TEST(Court, LinesEndWhereTheCourtEnds) {
   core::SceneObject& court = CreateCourt({});
   std::set<float> ends;
@@ -63,8 +63,8 @@ TEST(Court, LinesEndWhereTheCourtEnds) {
   EXPECT_EQ(*std::prev(ends.upper_bound(SinglesHalfWidth + 0.1f)), SinglesHalfWidth);
 }
 
-// The match's picture, against the one that was found good. When it changes on purpose, copy the new one over
-// it.
+// Compares the match's picture with a reference. When the picture changes on purpose, copy the new one over
+// the reference.
 TEST(Court, LooksAsBefore) {
   const std::filesystem::path reference = "tests/assets/procedural/court.png";
   const auto drawn = std::filesystem::temp_directory_path() / "rudara-court.png";
@@ -88,7 +88,7 @@ TEST(Court, LooksAsBefore) {
   }
   render::ExpectSamePicture(reference, drawn);
   const auto picture = render::Texture::Load(drawn);
-  int holes = 0;  // where nothing of the court stands before the background
+  int holes = 0;  // pixels where the background shows through the court
   for (int y = 0; y < picture->Height(); ++y)
     for (int x = 0; x < picture->Width(); ++x) {
       const core::Color color = picture->GetPixel(x, y);

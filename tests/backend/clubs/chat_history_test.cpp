@@ -16,8 +16,8 @@ TEST_F(ChatHistoryTest, HasEachMessageOnceWhateverBecomesOfTheDisk) {
   const Clock clock(controls);
   const std::filesystem::path folder = core::Folders::Data() / "history", away = folder.string() + ".away";
   const std::string club = "chat/rudara/room/club/1", platforms = "chat/courtfall/room/1";
-  const std::string large(metagame::ChatMessage::MostBytes + 1, 'x');
-  // The latest first: 200 that end with this number.
+  const std::string large(metagame::ChatMessage::MaxBytes + 1, 'x');
+  // Expects 200 messages, the newest first, which is number `latest`.
   const auto expect = [&](const ChatHistory& history, int latest) {
     const json::Value all = history.Of(club);
     ASSERT_EQ(all.Size(), 200);

@@ -17,7 +17,7 @@ class AcademyTest : public ::testing::Test {
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
     services->random = core::SeededRandom(7);
     player = &services->players.Create().player;
-    Wallet(*player).Add("maxTrophies", 100);  // it opens in the second tour
+    Wallet(*player).Add("maxTrophies", 100);  // the academy opens in the second tour
   }
   int64_t Tickets() const { return Wallet::BalanceOf(*player, "gacha_academy"); }
   std::string Event() {
@@ -33,7 +33,7 @@ TEST_F(AcademyTest, ShardsComeWithTheSeventhPullAndTheJackpotWithTheTenth) {
   const std::string event = Event();
   EXPECT_EQ(Tickets(), 3);
   Event();
-  EXPECT_EQ(Tickets(), 3);  // free ones come once
+  EXPECT_EQ(Tickets(), 3);  // free tickets are given once per event
   Wallet(*player).Add("gacha_academy", 9);
 
   Academy academy(*services, *player);
@@ -49,7 +49,7 @@ TEST_F(AcademyTest, ShardsComeWithTheSeventhPullAndTheJackpotWithTheTenth) {
   EXPECT_EQ(instance.CurrentLevel().MaxDraws - instance.PlayerGachaInformation.Draws, 15);
   EXPECT_EQ(instance.PullsLeftForPity(*instance.CurrentPity()), 12);
 
-  // Nothing is paid for what can't be drawn.
+  // Nothing is paid for a draw that isn't possible.
   EXPECT_THROW(academy.Draw(event, 3), Refusal);
   EXPECT_THROW(academy.Draw("gacha-0", 1), Refusal);
   EXPECT_THROW(academy.Draw(event, -1), Refusal);

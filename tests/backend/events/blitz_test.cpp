@@ -20,13 +20,14 @@ TEST_F(BlitzTest, PlayersSignUpAtWeekendsAndStayInTheirLeague) {
   const auto blitz = [&] { return Blitz(*services, *services->players.Find(id)); };
   const int64_t toWednesday = (2 - (services->clock.Now() / 86400 + 3) % 7 + 7) % 7;
   services->clock.Move(toWednesday * 86400);
-  EXPECT_FALSE(blitz().Describe().Contains("BlitzLeague"));  // he hasn't reached its tour
+  EXPECT_FALSE(blitz().Describe().Contains("BlitzLeague"));  // the player hasn't reached the blitz's tour
   services->clock.Move(3 * 86400);
   EXPECT_THROW(blitz().SignUp(), Refusal);
   services->clock.Move(-3 * 86400);
   services->Change([&] { return Wallet(*services->players.Find(id)).Add("maxTrophies", 400); });
   EXPECT_THROW(blitz().SignUp(), Refusal);
-  EXPECT_EQ(blitz().Describe().At("BlitzLeague").At("Type").Text(), "rookie");  // clients know it before
+  // Clients know the league before the sign-up.
+  EXPECT_EQ(blitz().Describe().At("BlitzLeague").At("Type").Text(), "rookie");
 
   services->clock.Move(3 * 86400);
   EXPECT_THROW(blitz().TourForMatch(), Refusal);
@@ -36,7 +37,7 @@ TEST_F(BlitzTest, PlayersSignUpAtWeekendsAndStayInTheirLeague) {
   EXPECT_EQ(blitz().TourForMatch(), "Tour2");
   EXPECT_EQ(blitz().League(), "rookie");
   services->clock.Move(7 * 86400);
-  EXPECT_THROW(blitz().TourForMatch(), Refusal);  // the next one is another
+  EXPECT_THROW(blitz().TourForMatch(), Refusal);  // the next blitz needs another sign-up
 }
 
 }  // namespace backend

@@ -21,7 +21,7 @@ class BossModeTest : public ::testing::Test {
     services->clock.Move(seconds);
     return Bosses().CompleteStage(stage);
   }
-  json::Value Seen() {  // by his client
+  json::Value Seen() {  // as the player's client sees the event
     json::Value events = VisibleEvents(*services);
     BossMode::Personalize(events, *services, *player);
     for (const json::Value& event : events.At("OngoingEvents").Items())
@@ -37,13 +37,13 @@ class BossModeTest : public ::testing::Test {
 
 TEST_F(BossModeTest, EachBossPaysOnceAndOnlyForAMatch) {
   const int64_t before = Coins();
-  EXPECT_FALSE(Bosses().CompleteStage(1));  // without a match
-  EXPECT_FALSE(Win(2));                     // it isn't his turn
-  EXPECT_FALSE(Win(1, 10));                 // nobody wins that fast
+  EXPECT_FALSE(Bosses().CompleteStage(1));  // no match was played
+  EXPECT_FALSE(Win(2));                     // the first boss comes first
+  EXPECT_FALSE(Win(1, 10));                 // too short for a real match
   EXPECT_TRUE(Win(1));
-  EXPECT_TRUE(Bosses().CompleteStage(1));  // the answer was lost
+  EXPECT_TRUE(Bosses().CompleteStage(1));  // repeated because the answer was lost
   EXPECT_EQ(Seen()["currentStage"].Int(), 2);
-  EXPECT_TRUE(Seen()["hasPendingReward"].Bool());  // also for who was killed before the ceremony
+  EXPECT_TRUE(Seen()["hasPendingReward"].Bool());  // waits even if the game was killed before the ceremony
   EXPECT_EQ(Coins(), before);
   EXPECT_EQ(Bosses().ClaimReward().Size(), 1);
   EXPECT_EQ(Bosses().ClaimReward().Size(), 0);
@@ -52,7 +52,7 @@ TEST_F(BossModeTest, EachBossPaysOnceAndOnlyForAMatch) {
 
   for (int32_t stage = 2; stage <= 5; ++stage) EXPECT_TRUE(Win(stage)) << stage;
   EXPECT_EQ(Bosses().ClaimReward().Size(), 5);
-  EXPECT_FALSE(Win(5));  // once more, for fun
+  EXPECT_FALSE(Win(5));  // beaten bosses don't pay again
   EXPECT_EQ(Seen()["currentStage"].Int(), 6);
 }
 

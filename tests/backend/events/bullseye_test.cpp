@@ -29,7 +29,7 @@ class BullseyeTest : public ::testing::Test {
     return Event().EndMatch(id, score);
   }
 
-  // Another back end, whose bullseye.json says something else.
+  // Returns another back end, in whose bullseye.json `member` is replaced.
   std::unique_ptr<Services> StartWith(const char* member, const json::Value& value) {
     const auto content = _folder / "metagame";
     std::filesystem::copy(core::Folders::Content() / "metagame", content);
@@ -45,10 +45,10 @@ class BullseyeTest : public ::testing::Test {
 };
 
 TEST_F(BullseyeTest, ATicketGoesWithTheEndOfItsRunAndThePrizeWaits) {
-  const std::string left = Event().Start().id;  // its server gives it up
+  const std::string left = Event().Start().id;  // abandoned by its match server
   const std::string id = Event().Start().id;
   EXPECT_EQ(Answer()["ticketsFree"], 1);
-  for (int report = 0; report < 2; ++report) {  // the first answer may have been lost
+  for (int report = 0; report < 2; ++report) {  // repeated, as the first answer may have been lost
     const Bullseye::End end = Event().EndMatch(id, 190);
     EXPECT_EQ(end.rewardIndex, 2);
     EXPECT_EQ(end.costs, (std::array{30, 50}));
@@ -58,7 +58,7 @@ TEST_F(BullseyeTest, ATicketGoesWithTheEndOfItsRunAndThePrizeWaits) {
   EXPECT_EQ(Answer()["tickets"], 1);
   EXPECT_EQ(Answer()["highscore"], 190);
 
-  Play(50);  // brings nothing, and takes nothing away
+  Play(50);  // a worse run neither adds nor removes a prize
   EXPECT_EQ(Answer()["tickets"], 0);
   EXPECT_THROW(Event().Start(), Refusal);
   EXPECT_EQ(Answer()["hasPendingRewards"], true);
@@ -76,18 +76,18 @@ TEST_F(BullseyeTest, WhoGoesOnPaysAtTheEndAndTwiceAsMuchTheNextTime) {
   EXPECT_EQ(match.extraRounds, (std::vector{4, 5}));
   EXPECT_EQ(std::tuple(match.score, match.roundStart, match.premiumMultiplier), std::tuple(190, 5, 2));
   EXPECT_EQ(Gems(), 100);
-  Wallet(*player).Add("hardCurrency", -60);  // spent meanwhile
+  Wallet(*player).Add("hardCurrency", -60);  // the player has spent the gems meanwhile
   const Bullseye::End end = Event().EndMatch(match.id, 250);
   EXPECT_EQ(end.rewardIndex, 3);
   EXPECT_EQ(end.costs, (std::array{60, 100}));
   EXPECT_EQ(Gems(), 0);
   Wallet(*player).Add("hardCurrency", 69);
-  EXPECT_EQ(Gems(), 59);  // he owed ten
+  EXPECT_EQ(Gems(), 59);  // ten gems were still owed
   EXPECT_THROW(Event().Continue(1), Refusal);
   EXPECT_EQ(Answer()["matches"], 2);
   EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_4");
   EXPECT_THROW(Event().Claim(), Refusal);
-  EXPECT_EQ(Answer()["tickets"], 1);  // all of that was one run
+  EXPECT_EQ(Answer()["tickets"], 1);  // continued matches belong to one run and cost one ticket
 }
 
 TEST_F(BullseyeTest, ExtraRoundsCountThoughTheWeekEndsMeanwhileButNotAfterAClaim) {
@@ -102,13 +102,13 @@ TEST_F(BullseyeTest, ExtraRoundsCountThoughTheWeekEndsMeanwhileButNotAfterAClaim
   Play(190);
   const int64_t gems = Gems();
   const std::string claimed = Event().Continue(1).id;
-  EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_3");  // on another device
+  EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_3");  // claimed on another device
   EXPECT_EQ(Event().EndMatch(claimed, 250).rewardIndex, -1);
   EXPECT_EQ(Gems(), gems);
   EXPECT_THROW(Event().Claim(), Refusal);
 }
 
-// The back end starts anew with other prices while his screen shows the old ones.
+// The back end restarts with other prices while the player still sees the old ones.
 TEST_F(BullseyeTest, WhoGoesOnPaysWhatHisRunHasShown) {
   const auto changed =
       StartWith("continues", json::Parse(R"([{"rounds": [5], "gems": 80}, {"rounds": [4, 5], "gems": 90}])"));

@@ -9,7 +9,7 @@ namespace backend {
 
 using EventCalendarTest = core::EngineTest;
 
-// Day by day through two seasons, as clients read the list.
+// Goes through two seasons day by day, reading the list of events as clients do.
 TEST_F(EventCalendarTest, EachKindOfEventEndsAndComesAgain) {
   using enum metagame::MetagameEventType;
   Services services(core::Folders::Data(), core::Folders::Content() / "metagame", "");
@@ -41,7 +41,7 @@ TEST_F(EventCalendarTest, EachKindOfEventEndsAndComesAgain) {
   EXPECT_GE(seasons.size(), 2);
 }
 
-// Players' files have the seasons' numbers.
+// Players' documents refer to seasons by number, so a new length must not renumber them.
 TEST_F(EventCalendarTest, ChangesOfItsLengthHoldFromTheNextSeasonOn) {
   constexpr int64_t day = 86'400;
   const std::filesystem::path data = core::Folders::Data(), content = data / "content";

@@ -26,7 +26,7 @@ class FreeKickTest : public ::testing::Test {
     const json::Value match = Game().Start()["matchData"];
     return json::Object({{"matchId", match["matchId"]}, {"result", json::Parse(result)}});
   }
-  // Matches that end with as many goals as there are.
+  // Plays matches with the highest possible number of goals.
   void Score(int matches) {
     for (int i = 0; i < matches; ++i) {
       Wallet(*player).Add("free_kick", 9);
@@ -47,7 +47,7 @@ TEST_F(FreeKickTest, AMatchCountsOnceAndNoMoreThanItsTargetsAreWorth) {
   const json::Value report = Report(R"({"goals": 500, "scoreTracker": [{"outcome": "Goal", "score": 500}]})");
   EXPECT_EQ(Wallet::BalanceOf(*player, "free_kick"), tickets - 1);
   services->clock.Move(20);
-  for (int answer = 0; answer < 2; ++answer) {  // the first may have been lost
+  for (int answer = 0; answer < 2; ++answer) {  // repeated, as the first answer may have been lost
     const json::Value finished = Game().Finish(report)["finishedMatch"];
     EXPECT_EQ(finished["matchXP"], 29);
     EXPECT_EQ(finished["freeKickData"]["goals"], 29);
@@ -87,13 +87,13 @@ TEST_F(FreeKickTest, WhoComesBackFindsWhatHeHadReported) {
 }
 
 TEST_F(FreeKickTest, PrizesOfThePassComeInTheirOrderAndThoseOfThePaidLaneForMoney) {
-  EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);  // nothing is reached
+  EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);  // no prize is reached yet
   Score(1);
   const int64_t coins = Coins();
   Game().ClaimPass(Instance(), false);
   EXPECT_EQ(Coins(), coins + 100);
   EXPECT_EQ(Game().ClaimPass(Instance(), false).Size(), 1);
-  EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);  // the third one takes more goals
+  EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);  // the third prize needs more goals
   EXPECT_THROW(Game().ClaimPass(Instance(), true), Refusal);
   EXPECT_THROW(Game().UnlockPass("com.orvaneworks.courtfall.gems80"), Refusal);
   Game().UnlockPass(kSku);
@@ -108,7 +108,7 @@ TEST_F(FreeKickTest, PrizesOfThePassComeInTheirOrderAndThoseOfThePaidLaneForMone
   EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);
 }
 
-// Three prizes of each lane are reached with 45 goals, and one is taken.
+// The player reaches three prizes of each lane, and claims only one.
 TEST_F(FreeKickTest, WhatWasReachedIsGivenWhenItsEventEndsAndTheNextPassIsEmpty) {
   for (const bool isPaidFor : {false, true}) {
     player = &services->players.Create().player;

@@ -6,7 +6,7 @@
 
 namespace backend {
 
-// With 1620 trophies of one character, of which 1500 open the tour.
+// The player has 1620 trophies with one champion. The tour opens at 1500.
 class GrandTourTest : public metagame::OnlineTest {
  protected:
   GrandTourTest() {

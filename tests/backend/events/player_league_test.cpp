@@ -40,8 +40,8 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
 
   services.clock.Move(7 * 86400);
   Ask(ann, "leagueHandler.changeLeague");
-  // However far she has gone on, she counts in the old league still; who hasn't played gets nothing, and can't fall
-  // below the first one.
+  // Ann's points still count in the old league, although she has moved up. Players who haven't played get
+  // nothing, and stay in the first league, below which there is none.
   const json::Value others = Ask(ben, "leagueHandler.changeLeague");
   EXPECT_EQ(others["players"][0]["publicId"], ann.id);
   EXPECT_EQ(others["playerLeague"]["type"], "beginner");
@@ -63,7 +63,7 @@ TEST_F(PlayerLeagueTest, PeopleStandAmongThePopulationByTheirTrophies) {
   EXPECT_EQ(around[5]["publicId"], ann.id);
   EXPECT_EQ(around[5]["status"], "online");
 
-  // Whoever leads with a character plays it, also against people.
+  // The character on whose board an inhabitant leads is also the one they play with in matches.
   const json::Value ofCharacter = json::Object({{"characterId", "53172691-7421-4652-81ea-b91be4bd8fe5"}});
   const json::Value best = rank("leaderboardHandler.getCharacterTopn", ofCharacter)["players"];
   for (const json::Value& row : best.Items()) {

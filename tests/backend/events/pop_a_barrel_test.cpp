@@ -34,19 +34,19 @@ TEST_F(PopABarrelTest, WhatBarrelsHeldIsThePlayersButForWhatBombsTake) {
   const auto record = match::PopABarrelMatchData::Read(match);
   EXPECT_EQ(record.CalculateTotalGameTime(), 90);
   EXPECT_EQ(record.GameplayIntervals.at(1)->BarrelConfigurations.size(), 5);
-  EXPECT_LT(record.Metadata.CurrentStamina, 0);  // his own
+  EXPECT_LT(record.Metadata.CurrentStamina, 0);  // negative: the player's own stamina counts
   EXPECT_EQ(Balance("pop_a_barrel"), 2);
 
   services->clock.Move(92);
   const int64_t coins = Balance("softCurrency"), gems = Balance("hardCurrency");
   const json::Value report = ReportOf(match, R"({"successfulBarrelHits": 10, "successfulBombs": 2,
       "poppedBarrels": ["coins", "gems", "coins", "strings"], "missedRewardsInBarrelTrack": [-1, 1, 2]})");
-  for (int answer = 0; answer < 2; ++answer) {  // the first may have been lost
+  for (int answer = 0; answer < 2; ++answer) {  // repeated, as the first answer may have been lost
     const json::Value finished = Game().Finish(report)["finishedMatch"];
     EXPECT_EQ(finished["matchXP"].Int(), 10 * 2 + 2 * 5 + 4 + 10 + 4 + 6);
     EXPECT_EQ(finished["matchRewards"].Size(), 3);
-    EXPECT_EQ(Balance("softCurrency"), coins + 15);  // 20, half of it, 20 more, half of that
-    EXPECT_EQ(Balance("hardCurrency"), gems + 1);    // is safe
+    EXPECT_EQ(Balance("softCurrency"), coins + 15);  // 20, halved by a bomb, then 20 more, halved again
+    EXPECT_EQ(Balance("hardCurrency"), gems + 1);    // bombs don't take gems
   }
   EXPECT_EQ(Game().Rejoin()["finishedMatch"]["matchXP"].Int(), 54);
 }
@@ -110,7 +110,8 @@ TEST_F(PopABarrelTest, AGoldenClockCostsWhatItsMatchHasShown) {
   for (const auto& [prices, cost] : {std::pair(R"({"singleClockOption": {"entryCostHardCurrency": 7,
            "matchTimeSeconds": 60}, "manyClocksOption": {"entryCostHardCurrency": 9, "matchTimeSeconds": 90}})",
                                                7),
-                                     {"null", 20}}) {  // as matches of before: what the documents say
+                                     // Matches of earlier versions store no prices: the documents' hold.
+                                     {"null", 20}}) {
     Wallet(*player).Add("hardCurrency", 100 - Balance("hardCurrency"));
     const json::Value first = Game().Start()["matchData"];
     Game().Finish(ReportOf(first, "{}"));

@@ -67,7 +67,7 @@ TEST_F(TournamentsTest, GemsMakeUpForMissingCoinsAndAllIsPaidOnce) {
   EXPECT_TRUE(SignsUp(/*useGems=*/true));
   const int64_t gems = Wallet(Find()).Balance("hardCurrency");
   EXPECT_LT(gems, 20);
-  EXPECT_TRUE(SignsUp(/*useGems=*/true));  // the answer may have been lost
+  EXPECT_TRUE(SignsUp(/*useGems=*/true));  // repeated, as the answer may have been lost
   EXPECT_EQ(Wallet(Find()).Balance("softCurrency"), 0);
   EXPECT_EQ(Wallet(Find()).Balance("hardCurrency"), gems);
 }
@@ -87,7 +87,8 @@ TEST_F(TournamentsTest, MatchesCostAndBringWhatTheirDocumentSays) {
     SetBalance(isCoins ? "hardCurrency" : "softCurrency", 7);
     SetBalance(currency, 350);
     ASSERT_TRUE(SignsUp(false));
-    core::ReplaceFile(file, json::Write(rules));  // what he pays in stays
+    // The currency of a tournament that has begun stays the same.
+    core::ReplaceFile(file, json::Write(rules));
     const auto play = [&](const char* name, bool wins, bool isTryAgain) {
       protos::MatchEndedArg match;
       match.set_matchid(name);
@@ -147,7 +148,7 @@ TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
 TEST_F(TournamentsTest, AllSeeTheSameStandingsThoughOperatorsChangeTheRules) {
   SetBalance("softCurrency", 300);
   ASSERT_TRUE(SignsUp(false));
-  const auto loaded = services->documents.Lend("", 0);  // by a game that goes on
+  const auto loaded = services->documents.RetainVersion("", 0);  // as a game that keeps running does
   const auto file = documents / "tournaments.json";
   json::Value rules = json::ParseFile(file), leagues = json::Array();
   for (const json::Value& league : rules["leagues"].Items())
@@ -162,7 +163,7 @@ TEST_F(TournamentsTest, AllSeeTheSameStandingsThoughOperatorsChangeTheRules) {
     EXPECT_EQ(Of().Bracket(""), standings);
   }
 
-  // He plays on in the league that was taken out.
+  // The player goes on in the league that was removed.
   Win(4);
   protos::MatchEndedArg match;
   match.set_matchid("last");
@@ -187,7 +188,7 @@ TEST_F(TournamentsTest, EachPlaceOfTheFinalHasItsPrizeThoughNoMatchWasPlayed) {
     MoveTo(hour);
     services->Change([&] { return RoundsReached(); });
   }
-  // What operators save meanwhile is for the next tournament.
+  // Rules that operators save now apply to the next tournament.
   const auto file = documents / "tournaments.json";
   core::ReplaceFile(
       file, core::Replace(core::ReadFile(file).value(), R"("entryCost": 300)", R"("entryCost": 5000)"));

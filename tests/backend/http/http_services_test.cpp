@@ -108,8 +108,9 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   };
   const httplib::Headers asBucket{{"Host", host}};
   EXPECT_EQ(put(stranger, "/m1.qvr", "public-read", "abc"), 403);
-  EXPECT_EQ(http.Get("/m1.qvr", asBucket).status, 403);  // who can't read learns nothing
-  EXPECT_EQ(http.Get("/texts/en").status, 404);          // no news is no error
+  // Without a right to read, missing objects are refused, too.
+  EXPECT_EQ(http.Get("/m1.qvr", asBucket).status, 403);
+  EXPECT_EQ(http.Get("/texts/en").status, 404);  // a missing text means that there is no news
   EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abc"), 200);
   EXPECT_EQ(http.Get("/m1.qvr", asBucket).body, "abc");
   const auto head = http.Head("/replays/m1.qvr");
@@ -134,10 +135,11 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   EXPECT_EQ(http.Get(address, asBucket).status, 403);
   _clock.Move(-100);
   core::ReplaceFile(_folder / "controls.json", R"({"leastFreeDisk": 1e18})");
-  EXPECT_EQ(put(signer, "/m2.qvr", "public-read", "abc"), 503);  // who stores replays tries again
+  // Match servers try again to store the replay.
+  EXPECT_EQ(put(signer, "/m2.qvr", "public-read", "abc"), 503);
 }
 
-// An address of this machine under which others know it; empty: it has none.
+// Returns an address at which other machines reach this one, or an empty string.
 static std::string OutsideAddress() {
   ifaddrs* all = nullptr;
   getifaddrs(&all);
@@ -177,7 +179,7 @@ TEST_F(HttpServicesTest, NamesUnderLocalhostLeadToTheMetagamesMachine) {
   core::Environment::Set("metagame", {"127.0.0.2", usual.port});
   const http::Response there = core::RunUntilEnded(http::Send(request));
   core::Environment::Set("metagame", usual);
-  EXPECT_EQ(there.status, 404);  // no news
+  EXPECT_EQ(there.status, 404);  // reached, but there are no news texts
   EXPECT_FALSE(core::RunUntilEnded(http::Send(request)).HasAnswer());
 }
 
@@ -185,7 +187,7 @@ TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
   const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, {"key", "secret"}, _controls, _clock,
                                          core::Folders::Content());
   testing::WebClient http(storage->Port());
-  std::filesystem::remove_all(_folder);  // the storers' files, which operators may delete at any time
+  std::filesystem::remove_all(_folder);  // operators may delete stored files at any time
   EXPECT_EQ(http.Get("/notifications/free_bag.png").status, 200);
   const auto video = http.Get("/videos/tutorial/en/welcome.mp4");
   ASSERT_EQ(video.status, 200);
@@ -195,7 +197,7 @@ TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
       << "it would be taken for the player's own match";
 }
 
-// Sends what it likes, and reads nothing.
+// Sends anything and reads no answer.
 class Stranger {
  public:
   explicit Stranger(uint16_t port, const char* from = "127.0.0.1") {
@@ -208,7 +210,7 @@ class Stranger {
     EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
   }
   ~Stranger() { close(_socket); }
-  bool Send(const std::string& text) const {  // false: the other side has hung up
+  bool Send(const std::string& text) const {  // false if the other side has hung up
     return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) > 0;
   }
   bool IsConnected() const {
@@ -223,11 +225,11 @@ class Stranger {
 TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
   const auto service = MakeTimeService("127.0.0.1", 0, _clock);
   std::deque<Stranger> strangers;
-  for (int i = 0; i < 400; ++i)  // more than there are threads
+  for (int i = 0; i < 400; ++i)  // more callers than there are threads
     strangers.emplace_back(service->Port(), std::array{"127.0.0.2", "127.0.0.3", "127.0.0.4"}[i % 3])
         .Send("POST / HTTP/1.1\r\nContent-Length: 1000\r\n\r\nx");
   EXPECT_EQ(testing::WebClient(service->Port()).Get("/").status, 200);
-  EXPECT_TRUE(strangers.front().IsConnected());  // nobody had to wait for his end
+  EXPECT_TRUE(strangers.front().IsConnected());  // nobody had to wait until others were cut off
 }
 
 TEST_F(HttpServicesTest, WhoSendsTooMuchHearsSo) {
@@ -250,7 +252,7 @@ TEST_F(HttpServicesTest, CallersWaitWhenTheSystemGivesNoMoreThreads) {
   const core::testing::NoMoreThreads none;
   std::deque<Stranger> strangers;
   for (int i = 0; i < 3; ++i) strangers.emplace_back(service.Port()).Send("GET / HTTP/1.1\r\n\r\n");
-  // Answered without another thread, after all of them have been taken.
+  // This refusal needs no further thread. It comes after the three others were accepted.
   EXPECT_EQ(testing::WebClient(service.Port()).Put("/", std::string(3 << 19, ' ')).status, 413);
   goOn.set_value();
   EXPECT_TRUE(core::testing::Until([&] { return served == 3; }));
@@ -271,7 +273,7 @@ TEST(RequestEndTest, EndsWhereItsHeadSays) {
       {"PUT / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\nfffffffffffffff0\r\n", true},
   };
   for (const auto& [request, isTooLarge] : cases) {
-    RequestEnd end(1000);
+    RequestEndFinder end(1000);
     for (size_t size = 1; size < request.size(); ++size)
       EXPECT_EQ(end.Find(request.substr(0, size)), std::nullopt) << request << size;
     const std::string more = std::string(request) + "GET / HTTP/1.1\r\n\r\n";

@@ -6,8 +6,8 @@
 
 namespace backend::testing {
 
-// Asks a web service of this machine. It gives up on what hangs, not on what is slow, as core::testing::Until does. No
-// answer is a failure, and has the status -1.
+// Sends requests to a web service on this machine. Like core::testing::Until, it gives up on what hangs, not
+// on what is slow. A missing answer fails the test and has status -1.
 class WebClient {
  public:
   explicit WebClient(uint16_t port, const std::string& host = "127.0.0.1") : _client(host, port) {

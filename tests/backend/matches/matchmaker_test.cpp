@@ -26,7 +26,7 @@
 namespace backend {
 namespace {
 
-// Says yes to every match, or no.
+// A match server's remote that accepts or refuses all matches.
 class GameRemote final : public cluster::BaseRemote {
  public:
   GameRemote() {
@@ -81,7 +81,7 @@ class MatchmakerTest : public ::testing::Test {
     _backend = std::make_unique<Backend>(options);
   }
 
-  // How the server's rooms stand, as it tells the room scheduler.
+  // Reports the state of the server's rooms as the server does to the room scheduler.
   void Report(const std::string& serverId, const char* maxMatches, std::initializer_list<const char*> taken,
               const char* reached = nullptr) {
     json::Value metadata =
@@ -132,14 +132,14 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
   EXPECT_EQ(first.remote->matches[0].teama(0).publicid(), ann.id);
   EXPECT_NE(first.remote->matches[0].teama(0).accesstoken(), "");
 
-  // Everybody plays with his own deck.
+  // Both players have their own lineup.
   const json::Value deck = _backend->GetServices().players.Find(ann.id)->data["inventory"]["decks"][0];
   ASSERT_EQ(first.remote->matches[0].teama(0).items_size(), 8);
   EXPECT_EQ(deck["character"], first.remote->matches[0].teama(0).items(0).id());
   EXPECT_EQ(deck["racquet"], first.remote->matches[0].teama(0).items(1).id());
 }
 
-// A mistyped host does it. It always has the most free rooms.
+// This happens if a server's host name is mistyped. Such a server always has the most free rooms.
 TEST_F(MatchmakerTest, AServerThatNobodyReachesTakesAMatchInTenMinutes) {
   MatchServer wrong("g1", "127.0.0.1", _brokers), right("g2", "127.0.0.2", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
@@ -161,7 +161,7 @@ TEST_F(MatchmakerTest, AServerThatNobodyReachesTakesAMatchInTenMinutes) {
   Report("g2", "8", {"0"}, "yes");
   for (int i = 0; i < 2; ++i) play();
   Report("g2", "1", {"0"}, "yes");
-  play();  // rather there than nowhere
+  play();  // better on the unreachable server than nowhere
   EXPECT_EQ(hosts, "122121");
 }
 
@@ -188,7 +188,7 @@ TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
   EXPECT_EQ(hanging.remote->unanswered, 1);
   hanging.remote->hangs = false;
   hanging.remote->wakes.Complete();
-  ann.Find();  // the sound one is full
+  ann.Find();  // the working server is full
   bob.Find();
   _backend->GetServices().clock.Move(11);
   _backend->Update();
@@ -200,7 +200,8 @@ TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
   EXPECT_EQ(next(), "127.0.0.1");
 }
 
-// They would climb without playing. One match isn't enough: who loses the connection gives up, too.
+// Otherwise the two could climb without playing. One given-up match doesn't separate them, because it may
+// just be a lost connection.
 TEST_F(MatchmakerTest, WhoGiveUpInTurnsMeetOthersForAnHour) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port()), cal(_backend->Port());
@@ -233,7 +234,7 @@ TEST_F(MatchmakerTest, WhoGiveUpInTurnsMeetOthersForAnHour) {
   giveUp(ann);
 }
 
-// With players from any address.
+// For searches of players from any address.
 struct RoomsForEverybodyTest : MatchmakerTest {
   RoomsForEverybodyTest() {
     _backend.reset();
@@ -249,7 +250,7 @@ struct RoomsForEverybodyTest : MatchmakerTest {
   void Report(int rooms, int taken) {
     json::Value metadata = json::Object({{"max_matches", std::to_string(rooms)}, {"tarrow_server_id", "g1"}});
     for (int i = 0; i < taken; ++i) metadata.Set(std::to_string(i), "occupied");
-    // Servers that were full say so until many rooms are free.
+    // A server that was full reports "occupied" until many rooms are free.
     _services.rooms.Report(
         "g1", json::Object({{"status", taken == 0 ? "ready" : "occupied"}, {"metadata", metadata}}));
   }
@@ -272,7 +273,8 @@ struct RoomsForEverybodyTest : MatchmakerTest {
                                {session, _services.players.Find(session.playerId), parameters});
     });
   }
-  // The names of those who play by now. Which of several matches is created first is up to the cluster.
+  // Returns the names of all players who have got a match. The order in which the cluster creates matches
+  // varies.
   std::string Playing(size_t count) {
     EXPECT_TRUE(Until([&] { return _found.size() >= count; }));
     std::string names;
@@ -309,7 +311,7 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
     Playing(playing =
                 std::min<size_t>(playing + 2, 6));  // matches that begin together are found in any order
   }
-  EXPECT_EQ(Playing(6), "abcdef");  // nobody else wants one
+  EXPECT_EQ(Playing(6), "abcdef");  // nobody else is waiting
   const std::string first = _found[0].second["matchId"].Text();
   for (const auto& [address, name] : {std::pair(2, "x"), {3, "y"}, {2, "z"}})
     EXPECT_EQ(Search(address, name), 0) << "nobody knows when a room is free";
@@ -329,7 +331,7 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
   EXPECT_TRUE(isRefused());
 }
 
-// He loses the connection while his match is being created, comes back and presses Play again.
+// A player loses the connection while the match is being created, comes back and presses Play again.
 TEST_F(RoomsForEverybodyTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOne) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
@@ -360,7 +362,7 @@ TEST_F(RoomsForEverybodyTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOn
 
   server.isBroken = true;
   searchTwice("Tour1");
-  EXPECT_EQ(Playing(1), "b");  // is refused
+  EXPECT_EQ(Playing(1), "b");  // "b" gets a refusal
   server.isBroken = false;
   meet("c");
   EXPECT_EQ(Playing(2), "ac");
@@ -373,11 +375,11 @@ TEST_F(RoomsForEverybodyTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOn
   Search(3, "e");
   EXPECT_EQ(Playing(2), "de");
 
-  searchTwice("Tour2");  // whose court his game would show
+  searchTwice("Tour2");  // the match found was for another court than the new search
   EXPECT_EQ(Playing(1), "b");
 }
 
-// However many wait: others want something of the main thread, too.
+// However many players wait, each update takes only a moment, as others need the main thread, too.
 TEST_F(RoomsForEverybodyTest, FreeOnesAreGivenForAMomentAtATime) {
   Report(1, 1);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
@@ -481,10 +483,10 @@ TEST_F(MatchmakerTest, ASlamOfFootballHasGoals) {
 TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {
   MatchServer first("g1", "127.0.0.1", _brokers), second("g2", "127.0.0.2", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
-  Report("g1", "2000000000", {});  // whatever that means
+  Report("g1", "2000000000", {});  // a nonsensical number of rooms
   Report("g2", "2", {});
   WaitForServers(ann, 2);
-  _backend->GetServices().rooms.Terminate("g1");  // which it hears with its next ping
+  _backend->GetServices().rooms.Terminate("g1");  // the server hears it with its next ping
   ann.Find();
   bob.Find();
   EXPECT_EQ(ann.Next()["ip"], "127.0.0.2");
@@ -499,7 +501,7 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   WaitForServers(ann, 1);
   bob.Find();
   bob.Ask("metagame.matchmakingHandler.cancelMatchmaking");
-  // Of her connection before this one the back end may hear late that it has ended.
+  // The back end may learn late that one of Ann's earlier connections has ended.
   PlayerClient former(_backend->Port());
   former.Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", ann.accessToken}}));
   ann.Find();
@@ -513,7 +515,7 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   EXPECT_EQ(found["teamA"].Items()[0]["swipeAssistConfig"]["maxIterations"], 6);
   const json::Value& bot = found["teamB"].Items()[0];
   const Population& population = _backend->GetServices().population;
-  bool isMember = false;  // of the club that he shows
+  bool isMember = false;  // of the club shown with the bot
   for (int32_t number = 1; number <= Population::kClubs && !isMember; ++number) {
     if (population.ClubSummaryAt(number).Name != bot["club"]["name"].Text()) continue;
     const metagame::Club club = population.ClubAt(number);
@@ -552,20 +554,20 @@ TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMad
   const struct {
     int64_t coins;
     const char *tour, *code;
-  } cases[] = {{5000, "Tour4", "DOZ-403"},  // from 1000 trophies
+  } cases[] = {{5000, "Tour4", "DOZ-403"},  // needs 1000 trophies
                {5000, "TourClubSlamHard1", "DOZ-403"},
                {5000, "Tour99", "DOZ-403"},
-               {5000, "Practice1", "DOZ-403"},  // no screen offers it
+               {5000, "Practice1", "DOZ-403"},  // no screen offers this tour
                {399, "Tour3", "DOZ-422"},
                {400, "Tour3", "DOZ-200"},
-               {0, "Tour1", "DOZ-200"}};  // takes what there is
+               {0, "Tour1", "DOZ-200"}};  // the first tour takes whatever coins there are
   for (const auto& [coins, tour, code] : cases) {
     hasCoins(ann, coins);
     EXPECT_EQ(find(ann, tour), code) << coins << " " << tour;
   }
   EXPECT_EQ(find(ann, "Tour1", "clubSlamHandler"), "DOZ-400");
 
-  // Ann spends her coins while she waits. Bob goes on waiting, and plays a bot.
+  // Ann spends her coins while waiting. Bob keeps waiting, and then plays a bot.
   hasCoins(ann, 400);
   hasCoins(bob, 400);
   find(ann, "Tour3");
@@ -580,7 +582,7 @@ TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMad
   EXPECT_EQ(bob.Ask("metagame.matchmakingHandler.rematch")["code"], "DOZ-422");
 }
 
-// Operators write into files while the back end runs.
+// Operators edit players' documents while the back end runs.
 TEST_F(MatchmakerTest, WhoseFileHasAMistakeStopsNobodyElse) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
@@ -633,7 +635,7 @@ TEST_F(MatchmakerTest, FirstMatchesAreAgainstBotsAndDontWait) {
   bob.Find();
   EXPECT_FALSE(isBot(ann.Next()));
 
-  // Who has come back after a long time tries his present on one.
+  // Players who return after a long time try their welcome gift against a bot.
   _backend->GetServices().players.Find(ann.id)->data.Set("reengagement", json::Object({{"meetsBot", true}}));
   bob.Next();
   ann.Find();
@@ -658,7 +660,7 @@ TEST_F(MatchmakerTest, BotsHaveCardsAsStrongAsTheyPlayAndAreSomebodyElseEachTime
     End(found);
     return found["teamB"][0];
   };
-  std::set<std::string> names;  // of a beginner's opponents
+  std::set<std::string> names;  // names of a beginner's opponents
   for (int i = 0; i < 12; ++i) names.insert(meet(0)["name"].Text());
   EXPECT_GE(names.size(), 10);
   const metagame::ItemConfigCollection& cards = *_backend->GetServices().documents.Configs().ItemsConfig;
@@ -672,7 +674,7 @@ TEST_F(MatchmakerTest, BotsHaveCardsAsStrongAsTheyPlayAndAreSomebodyElseEachTime
   for (const auto& [trophies, tour, level] : {std::tuple(30, "Tour1", 1), {350, "Tour3", 7}})
     expectLevel(meet(trophies, tour), level);
 
-  // Who tries the present that welcomed him back can win, also in a rematch.
+  // Players who try their welcome gift meet a bot they can beat, also in the rematch.
   LeaveFirstMatchesBehind({&ann});
   _backend->GetServices().players.Find(ann.id)->data.Set("reengagement", json::Object({{"meetsBot", true}}));
   expectLevel(meet(350, "Tour3"), 1);
@@ -708,7 +710,7 @@ TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
   EXPECT_EQ(cancel(), "DOZ-200");
 }
 
-// While the back end was silent, he was sent home without it.
+// The back end didn't answer when the match ended, so the player was sent home without a result.
 TEST_F(MatchmakerTest, PlayersHearOfAResultThatIsReportedAgain) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
@@ -724,12 +726,13 @@ TEST_F(MatchmakerTest, PlayersHearOfAResultThatIsReportedAgain) {
     result.add_winnerteam()->set_publicid(ann.id);
     result.set_isrepeated(isRepeated);
     RecordMatch(_backend->GetServices(), result, EndedMatchKind::AmongFriends);
-    ann.Ask("metagame.matchInfoHandler.getMatchInfo");  // whose answer comes later
+    ann.Ask("metagame.matchInfoHandler.getMatchInfo");  // its answer comes after any push
     EXPECT_EQ(told, isRepeated ? 1 : 0);
   }
 }
 
-// Whoever's search begins the match.
+// No matter whose search begins the match, each player's swipe assistance follows the documents that their
+// game has loaded.
 TEST_F(MatchmakerTest, EachIsHelpedAsTheDocumentsSayThatHisGameHasLoaded) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   const std::filesystem::path content = _folder / "content";
@@ -822,7 +825,7 @@ TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
   WaitForServers(ann, 1);
   Services& services = _backend->GetServices();
   const auto play = [&] {
-    Report("g1", "8", {});  // or it counts as gone
+    Report("g1", "8", {});  // otherwise the server counts as gone
     ann.Find();
     bob.Find();
     const json::Value found = ann.NextMatch();
@@ -836,7 +839,7 @@ TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
       for (const PlayerClient* player : {&ann, &bob}) match.add_missingpublicids(player->id);
     core::RunUntilEnded(server.cluster.Rpc<protos::SimpleResponse>(
         "metagame", cluster::Route("matchmakingRemote", "matchCancelled"), match));
-    services.clock.Move(11);  // until its room counts as free
+    services.clock.Move(11);  // until the match's room counts as free
   };
   const auto waits = [&](int64_t seconds) {
     ann.Find();
@@ -853,16 +856,16 @@ TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
   };
   for (int i = 0; i < 3; ++i) {
     const std::string matchId = play();
-    Report("g1", "8", {}, "no");  // it may be the server's fault
+    Report("g1", "8", {}, "no");  // the server may be unreachable, so the players aren't blamed
     cancel(matchId);
   }
   cancel(play());
-  services.matches.End(play());  // they have played
+  services.matches.End(play());  // the players did join this match
   services.clock.Move(11);
   cancel(play());
   cancel(play());
   cancel(waits(60));
-  cancel(waits(120), false);  // it had begun
+  cancel(waits(120), false);  // the match had begun
   play();
 }
 
@@ -891,7 +894,7 @@ TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
   };
   play();
   EXPECT_EQ(find(), "DOZ-403");
-  ann.Find();  // another kind of match doesn't end this one, but waits
+  ann.Find();  // searching for another kind of match doesn't end the running one
   EXPECT_EQ(find(), "DOZ-403");
   protos::MatchEndedArg result;
   result.set_matchid(server.remote->matches.at(0).matchid());
@@ -899,7 +902,7 @@ TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
   Report("g1", "8", {});
   play();
   EXPECT_EQ(find(), "DOZ-403");
-  Report("g1", "8", {});  // the server was started again
+  Report("g1", "8", {});  // the server has restarted, so the match is gone
   EXPECT_EQ(find(), "DOZ-200");
 }
 
@@ -920,7 +923,7 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
     return player.Ask("metagame.friendsHandler.friendMatchJoin",
                       json::Object({{"matchId", request["payload"]["friendMatchId"]}}))["code"];
   };
-  EXPECT_EQ(challenge(ann, *bob)["code"], "DOZ-404");  // no friend of hers
+  EXPECT_EQ(challenge(ann, *bob)["code"], "DOZ-404");  // the two aren't friends yet
   Players& players = _backend->GetServices().players;
   FriendsOf(*players.Find(ann.id)).Add(bob->id);
   FriendsOf(*players.Find(bob->id)).Add(ann.id);
@@ -928,7 +931,7 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(challenge(ann, *bob, 5, "Practice1")["code"], "DOZ-400");
   challenge(*bob, ann);
   ann.Next();
-  challenge(ann, *bob);  // in place of his
+  challenge(ann, *bob);  // replaces Bob's challenge
   const json::Value request = bob->Next();
   EXPECT_EQ(bob->Ask("metagame.playerHandler.getPlayer")["payload"]["player"]["friendMatches"],
             json::Array({request["payload"]}));
@@ -939,9 +942,9 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(join(*bob, request), "DOZ-404");
   EXPECT_EQ(ann.Ask("metagame.friendsHandler.cancelFriendMatch",
                     json::Object({{"matchId", request["payload"]["friendMatchId"]}}))["code"],
-            "DOZ-400");  // too late: Bob would wait for her
+            "DOZ-400");  // too late, as Bob would wait for Ann
 
-  // It ends with the friendship.
+  // A challenge ends with the friendship.
   challenge(ann, *bob);
   const json::Value last = bob->Next();
   ann.Ask("metagame.friendsHandler.removeFriend", json::Object({{"friendPublicId", bob->id}}));
@@ -955,7 +958,7 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   FriendsOf(*players.Find(ann.id)).Add(bob->id);
   FriendsOf(*players.Find(bob->id)).Add(ann.id);
 
-  // Who has left must join again, and hears that his friend has.
+  // Players who disconnect must join again, and hear that their friend has joined.
   challenge(*bob, ann);
   const json::Value second = ann.Next();
   const std::string id = bob->id, token = bob->accessToken;
@@ -972,7 +975,7 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(server.remote->matches.size(), 2u);
   End(again);
 
-  // Bob waits on one device, and starts the game on another one.
+  // Bob waits on one device and starts the game on another one.
   challenge(*bob, ann);
   const json::Value third = ann.Next();
   PlayerClient other(_backend->Port());
@@ -999,7 +1002,7 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   const auto ask = [](PlayerClient& player) {
     return player.Ask("metagame.matchmakingHandler.rematch")["code"];
   };
-  EXPECT_EQ(ask(ann), "DOZ-403");  // it still runs
+  EXPECT_EQ(ask(ann), "DOZ-403");  // the match still runs
   End(first);
   ann.Ask("metagame.matchmakingHandler.rematch");
   ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
@@ -1020,7 +1023,7 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
   EXPECT_EQ(bob.heard[0].first, "rematchCancelled");
 
-  // Whoever looks for somebody else gives it up, and the other way round.
+  // Searching for another opponent withdraws the rematch.
   ask(bob);
   ASSERT_TRUE(Until([&] { return ann.heard.size() == 2; }));
   bob.Find();
@@ -1028,7 +1031,7 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   EXPECT_EQ(ann.heard[2].first, "rematchCancelled");
   ann.heard.clear();
 
-  // The second is the last one.
+  // The second rematch is the last one.
   ask(ann);
   ask(bob);
   const json::Value second = ann.NextMatch();
@@ -1037,7 +1040,7 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   End(second);
   EXPECT_EQ(ask(ann), "DOZ-403");
 
-  // There is none once somebody has forfeited, or left.
+  // No rematch is possible after somebody has forfeited or left.
   const auto play = [&](bool isForfeited) {
     ann.Find();
     bob.Find();
@@ -1057,7 +1060,7 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   EXPECT_EQ(bob.heard[1].first, "rematchCancelled");
   EXPECT_EQ(ask(bob), "DOZ-404");
 
-  // However often she comes back and leaves.
+  // However often Ann comes back and leaves, Bob hears nothing more.
   for (int i = 0; i < 3; ++i) {
     net::TarrowClient again;
     again.Connect("127.0.0.1", _backend->Port(), "");

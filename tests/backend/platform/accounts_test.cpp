@@ -62,7 +62,7 @@ struct AccountsTest : core::EngineTest {
 TEST_F(AccountsTest, NobodyTakesTheIdOfAnother) {
   const json::Value wish = json::Object({{"tenantId", "t"}, {"id", ana}, {"securityToken", token}});
   EXPECT_EQ(Post("/accounts", wish).body["account"]["securityToken"].Text(), token);
-  EXPECT_EQ(Post("/accounts", wish).status, 200);  // the first answer was lost
+  EXPECT_EQ(Post("/accounts", wish).status, 200);  // repeated because the first answer was lost
   EXPECT_EQ(Post("/accounts", json::Object({{"tenantId", "t"}, {"id", ana}})).status, 409);
   EXPECT_EQ(Authenticate(ana, std::string(64, 'b')), 401);
   EXPECT_EQ(Authenticate(ana, token), 200);
@@ -71,7 +71,7 @@ TEST_F(AccountsTest, NobodyTakesTheIdOfAnother) {
   EXPECT_EQ(http.Get("/accounts/" + ana, By(eve, Create(eve))).status, 401);
   EXPECT_EQ(Post("/accounts", json::Object({{"tenantId", "t"}, {"id", "../players/x"}})).status, 400);
 
-  std::filesystem::remove_all(data / "accounts");  // the back end lost its files
+  std::filesystem::remove_all(data / "accounts");  // the back end has lost its files
   EXPECT_EQ(Authenticate(ana, token), 200);
   EXPECT_EQ(Authenticate(ana, "guess"), 401);
 }
@@ -89,8 +89,9 @@ TEST_F(AccountsTest, AProviderLeadsToOneAccountAndOnlyItsOwner) {
   EXPECT_EQ(json::Write(found["providers"]), R"([{"providerName":"googleplay","providerUserId":"g-1"}])");
   EXPECT_EQ(Authenticate(ana, found["account"]["securityToken"].Text()), 200);
   for (int i = 0; i < 20; ++i) Recover("g-1");
-  EXPECT_EQ(Authenticate(ana, found["account"]["securityToken"].Text()), 401);  // others have come since
-  EXPECT_EQ(Authenticate(ana, anasToken), 200);                                 // the first device stays in
+  // Newer recoveries have replaced this token.
+  EXPECT_EQ(Authenticate(ana, found["account"]["securityToken"].Text()), 401);
+  EXPECT_EQ(Authenticate(ana, anasToken), 200);  // the first device keeps its access
 
   const std::string body = json::Write(json::Object({{"tenantId", "t"}, {"accountId", ana}}));
   EXPECT_EQ(http.Put(players, body, By(ana, "guess")).status, 401);
@@ -117,7 +118,7 @@ TEST_F(AccountsTest, NobodyReportsOrGetsPushesInAnothersName) {
   EXPECT_EQ(Post("/user-report/chat-message", report, asEve).status, 401);
   EXPECT_FALSE(std::filesystem::exists(data / "reports.jsonl"));
   const Answer taken = Post("/user-report/chat-message", report, asAna);
-  const json::Value line = json::ParseFile(data / "reports.jsonl");  // the only one
+  const json::Value line = json::ParseFile(data / "reports.jsonl");  // the only report
   EXPECT_EQ(line["id"], taken.body["report_id"]);
   EXPECT_EQ(line["path"].Text(), "/user-report/chat-message");
   EXPECT_EQ(line["body"], report);
@@ -128,7 +129,7 @@ TEST_F(AccountsTest, NobodyReportsOrGetsPushesInAnothersName) {
   };
   const auto known = [this] {
     std::string devices;
-    Database::OpenOrRenew(data / "push_devices.db", "")
+    Database::OpenOrRecreate(data / "push_devices.db", "")
         ->Run("SELECT token, user_id FROM devices ORDER BY rowid", {}, [&](const Database::Row& row) {
           devices.append(row.Text(0)).append(row.Text(1) == eve ? " of Eve, " : " of Ana, ");
         });
@@ -136,13 +137,13 @@ TEST_F(AccountsTest, NobodyReportsOrGetsPushesInAnothersName) {
   };
   EXPECT_EQ(Post(devices, device(ana), asEve).status, 401);
   EXPECT_EQ(Post(devices, device(ana), asAna).status, 200);
-  EXPECT_EQ(Post(devices, device(eve), asEve).status, 200);  // who plays there now
+  EXPECT_EQ(Post(devices, device(eve), asEve).status, 200);  // another player now uses the device
   EXPECT_EQ(known(), "t1 of Eve, ");
 
   EXPECT_EQ(Post(devices, device(ana, std::string(1001, 't')), asAna).status, 400);
   for (int i = 2; i <= 12; ++i)
     EXPECT_EQ(Post(devices, device(eve, "t" + std::to_string(i)), asEve).status, 200);
-  EXPECT_TRUE(known().starts_with("t3 of Eve, "));  // the oldest go
+  EXPECT_TRUE(known().starts_with("t3 of Eve, "));  // the oldest devices are forgotten
 }
 
 }  // namespace

@@ -44,9 +44,9 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
     EXPECT_TRUE(log.Contains(told)) << told;
     core::ReplaceFile(content / name, text);
   }
-  EXPECT_NE(files.Get(), former);  // read again, and sound
+  EXPECT_NE(files.Get(), former);  // sound files are read again
 
-  // At the start the others show all the same.
+  // A popup that is broken at the start is left out, and the others are shown.
   {
     const std::string popup = core::ReadFile(content / "popups/cup-half/popup.json").value();
     core::ReplaceFile(content / "popups/cup-half/popup.json", "{");
@@ -60,7 +60,7 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
     core::ReplaceFile(content / "popups/cup-half/popup.json", popup);
   }
 
-  // Its pack comes after the popup.
+  // The popup is saved before its pack, and is only taken once both fit.
   const auto replace = [&](const char* file, const std::string& from, const std::string& to) {
     std::string text = core::ReadFile(content / file).value();
     core::ReplaceFile(content / file, text.replace(text.find(from), from.size(), to));
@@ -71,7 +71,7 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
   replace("metagame/store.json", R"("packId": "welcome")", R"("packId": "hello")");
   EXPECT_EQ(pack(), "hello");
 
-  // Players would read it. The mail shows all the same.
+  // Players would see an unknown placeholder. It is reported, and the mail is shown anyway.
   logging::Capture log;
   std::filesystem::create_directories(content / "mail/news");
   core::ReplaceFile(content / "mail/news/en.html", "{{count_wins}} {{count_losses}}");

@@ -23,7 +23,7 @@ struct WebOfPlayersTest : core::EngineTest {
   static int64_t Coins(Services& services, const std::string& id) {
     return Wallet::BalanceOf(*services.players.Find(id), "softCurrency");
   }
-  // The status and the answer's body, while this thread goes on.
+  // Returns the answer's status and body. This thread serves the back end meanwhile.
   static std::pair<int, std::string> Get(uint16_t port, const std::string& path,
                                          const httplib::Headers& headers = {},
                                          const std::optional<std::string>& posted = {}) {
@@ -63,7 +63,7 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
   const std::string coins = "/coins/" + id + "/";
   EXPECT_EQ(Get(service.Port(), coins), (std::pair(200, std::string(R"({"more":5})"))));
   EXPECT_EQ(Get(service.Port(), coins + "DOZ-403").first, 403);
-  EXPECT_EQ(Get(service.Port(), coins + "DOZ-427").first, 409);  // claimed before
+  EXPECT_EQ(Get(service.Port(), coins + "DOZ-427").first, 409);  // already claimed
   EXPECT_EQ(Get(service.Port(), "/coins/nobody/").first, 404);
   core::ReplaceFile(data / "controls.json", R"({"answers":{")" + coins + R"(":{"code":"DOZ-503"},")" + coins +
                                                 R"(DOZ-403":{"code":"DOZ-200","payload":{"more":9}}}})");
@@ -71,7 +71,7 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
   EXPECT_EQ(Get(service.Port(), coins + "DOZ-403"), (std::pair(200, std::string(R"({"more":9})"))));
   EXPECT_EQ(Coins(services, id), 1005);
 
-  // The program ends while somebody waits.
+  // The program ends while a request waits.
   core::ReplaceFile(data / "controls.json", "{}");
   auto late =
       std::async(std::launch::async, [&] { return testing::WebClient(service.Port()).Get(coins).status; });
@@ -112,11 +112,13 @@ TEST_F(WebOfPlayersTest, OnlyHisTokenSaysWhoAsks) {
   EXPECT_EQ(ask(ana, anasToken).first, 403);
 }
 
-// After a restart thousands come at once: what a game asks for on its way home goes before others' first requests.
+// After a restart, thousands of games connect at once. Requests of players who have logged in go before those
+// of newcomers.
 TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
   Services services(data, core::Folders::Content() / "metagame", "default");
   const Routes routes;
-  const auto turns = std::make_shared<Turns>([] { return Turns::Clock::time_point(); });  // all at once
+  // Only one request per turn.
+  const auto turns = std::make_shared<FairQueue>([] { return FairQueue::Clock::time_point(); });
   const auto door = std::make_shared<GameDoor>(services, routes, turns);
   const auto shared =
       std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
@@ -141,7 +143,7 @@ TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
   for (const std::future<void>& one : asked)
     EXPECT_TRUE(core::testing::Until(
         [&] { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
-  EXPECT_EQ(served, "newcomer ana anybody newcomer ");  // one of them has a turn now and then
+  EXPECT_EQ(served, "newcomer ana anybody newcomer ");  // newcomers still get a turn now and then
 }
 
 TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
@@ -175,11 +177,12 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   };
   const auto earn = [&](const std::string& key, const char* path = "/earn") { return ask(key, path, true); };
   const std::pair first(200, std::string("1005")), second(200, std::string("1010"));
-  EXPECT_EQ(earn(id + "/a", "/earn?fails=1").first, 500);  // nothing has happened: the next one counts
+  // A failed request may be repeated with the same key.
+  EXPECT_EQ(earn(id + "/a", "/earn?fails=1").first, 500);
   EXPECT_EQ(earn(id + "/a"), first);
   EXPECT_EQ(earn(id + "/b"), second);
   EXPECT_EQ(earn(id + "/a"), first);
-  EXPECT_EQ(earn("somebody/a").first, 401);  // who has played on this device before
+  EXPECT_EQ(earn("somebody/a").first, 401);  // another player used this device before
   EXPECT_EQ(Coins(services, id), 1010);
 
   for (int i = 0; i < 150; ++i) earn(id + "/" + std::to_string(i));
@@ -188,9 +191,10 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   services.clock.Move(86401);
   EXPECT_EQ(earn(id + "/149").second, std::to_string(1010 + 151 * 5));
   EXPECT_EQ(ask(id + "/c", "/earned", false).second, std::to_string(1010 + 151 * 5));
-  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 1u);  // without what he only asks for
+  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 1u);  // answers to GET requests aren't kept
   for (int i = 0; i < 5; ++i) earn(id + "/long" + std::to_string(i), "/earn?long=1");
-  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 2u);  // each change writes them all
+  // Few long answers are kept, because each change writes them all.
+  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 2u);
 }
 
 TEST_F(WebOfPlayersTest, PlayersSaveALittleWhileTheDiskIsFull) {
@@ -228,9 +232,11 @@ TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
   }
   EXPECT_EQ(types, (std::map<std::string, std::string>{
                        {"cup", "Community"}, {"gift-1", "claim:resource"}, {"welcome", "news"}}));
-  EXPECT_EQ(list.find("softCurrency"), list.npos);  // what is in a gift is for him alone
+  // The list is public, but a gift's content is for its player alone.
+  EXPECT_EQ(list.find("softCurrency"), list.npos);
   services.clock.Move(100'000);
-  EXPECT_EQ(get("/public/rudara/news?player=" + id).second, list);  // or it would be new again
+  // The dates stay, or the mail would seem new again.
+  EXPECT_EQ(get("/public/rudara/news?player=" + id).second, list);
 
   const std::pair<const char*, const char*> pages[] = {
       {"?template=main_template_claims&language=es", "<h2>Un regalo para ti</h2>"},

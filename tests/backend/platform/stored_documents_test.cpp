@@ -39,7 +39,8 @@ TEST_F(StoredDocumentsTest, OperatorsWriteScopesWhileClientsAsk) {
   EXPECT_EQ(Scopes("notice, speed"), R"({"notice":{"Enabled":false,"Title":"Hello"},"speed":{"Value":1}})");
   EXPECT_EQ(Scopes("../secret, none"), "{}");
   core::ReplaceFile(data / "controls.json", R"({"scopes":{"notice":{"Enabled":true}}})");
-  core::ReplaceFile(content / "platform" / "speed.json", R"({"Value")");  // takes only itself away
+  // A broken file only removes its own scope.
+  core::ReplaceFile(content / "platform" / "speed.json", R"({"Value")");
   EXPECT_EQ(Scopes("notice, speed"), R"({"notice":{"Enabled":true,"Title":"Hello"}})");
 }
 
@@ -104,14 +105,14 @@ TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
   const logging::Capture log;
   for (const char* path : {"/accounts", "/events", "/support/tickets", "/install", "/cross-promo/campaign"})
     EXPECT_EQ(Post(path, R"({"tenantId":"t","id":"7c9e6679-7425-40de-944b-e07fc1f90ae7"})"), "503") << path;
-  // There may be any number of accounts that are no player's.
+  // The platform's accounts need not belong to players, so there may be any number of them.
   EXPECT_EQ(Post("/documents/deck", R"({"account_id":")" + id + R"(","document":{}})", asAna), "503");
   EXPECT_EQ(log.Lines().size(), 1u);
   core::ReplaceFile(data / "controls.json", "{}");
   EXPECT_EQ(Post("/support/tickets", R"({"name":"Ana","email":"a@b.c","message":"Hello"})"), "{}");
 }
 
-// Nobody takes the disk from players.
+// Strangers must not take the disk space that players need.
 TEST_F(StoredDocumentsTest, AnybodyMayLeaveALittleWhileThereIsMuchRoom) {
   constexpr uint32_t proxy = 0x0100007f, somebody = 0x0200007f, another = 0x0300007f;
   const struct {
@@ -124,7 +125,7 @@ TEST_F(StoredDocumentsTest, AnybodyMayLeaveALittleWhileThereIsMuchRoom) {
   const auto second = [] {
     return std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(1);
   };
-  EXPECT_TRUE(core::testing::Until([&] {  // all in the same one
+  EXPECT_TRUE(core::testing::Until([&] {  // all cases must fall into the same second
     const auto begin = second();
     std::string wrong;
     for (const auto& [address, bytes, fits] : cases)
@@ -162,8 +163,8 @@ TEST_F(StoredDocumentsTest, NoFileThatCallersFillStopsTheBackEnd) {
   EXPECT_TRUE(log.Contains("push_devices.json.unreadable"));
   EXPECT_TRUE(log.Contains("events_taken.db.unreadable"));
   const std::string events = core::ReadFile(former / "events.jsonl").value();
-  EXPECT_TRUE(events.starts_with("{}\n{"));        // what was there stays,
-  EXPECT_EQ(std::ranges::count(events, '\n'), 2);  // and the seventh batch was known
+  EXPECT_TRUE(events.starts_with("{}\n{"));        // earlier events stay
+  EXPECT_EQ(std::ranges::count(events, '\n'), 2);  // the seventh batch was known already
 }
 
 }  // namespace

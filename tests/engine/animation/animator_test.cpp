@@ -60,7 +60,7 @@ TEST_F(AnimatorTest, ChangesStatesWithoutAJump) {
     last = X();
   }
   EXPECT_FLOAT_EQ(X(), 10);
-  Frame::Step(0.1, 12);  // its time is over
+  Frame::Step(0.1, 12);  // the state has ended
   EXPECT_EQ(animator.Current().state, core::NameId("Rest"));
   EXPECT_EQ(counts->entered, 1);
 }
@@ -73,7 +73,7 @@ TEST_F(AnimatorTest, BlendsClipsAndFollowsATimeParameter) {
                                       {{Slide("Slow", 0, 0), {-1, 0}},
                                        {Slide("Even", 4, 4), {0, 0}},
                                        {Slide("Fast", 8, 12), {1, 0}}}},
-                           .timeBy = "Time"}}}};
+                           .timeParameter = "Time"}}}};
   auto& animator = root.Add<Animator>(std::make_shared<Controller>(c));
   for (const auto& [speed, time, x] : {std::tuple(0.f, 0.f, 4.f),
                                        {0.5f, 0.f, 6.f},
@@ -111,7 +111,8 @@ TEST_F(AnimatorTest, EventsHappenOnceEachRound) {
   step->events = {{0, "Left"}, {0.5f, "Right"}};
   auto& player = root.Add<ClipPlayer>(std::vector<std::shared_ptr<const Clip>>{step});
   std::string heard;
-  const auto connection = player.Happened.Add([&](const ClipEvent& event) { heard += event.name[0]; });
+  const auto connection =
+      player.ClipEventReached.Add([&](const ClipEvent& event) { heard += event.name[0]; });
   Frame::Step(0.05, 39);  // 1.95 s
   EXPECT_EQ(heard, "LRLR");
   player.speed = 0;

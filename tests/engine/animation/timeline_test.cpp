@@ -34,7 +34,7 @@ TEST_F(TimelineTest, MarkersArePlayedOverInOrder) {
         {.name = "B", .markers = {Says(0.25, "b"), Says(1.2, "d")}}});
   Frame::Step(1);
   EXPECT_EQ(heard, "abc");
-  timeline.SetTime(1.5);  // over "d", not played
+  timeline.SetTime(1.5);  // jumps over "d" without playing it
   EXPECT_EQ(timeline.Time(), 1.5);
   Frame::Step(1);
   EXPECT_EQ(heard, "abce");
@@ -64,7 +64,7 @@ TEST_F(TimelineTest, ALoopGoesBackToItsFrameAndStartsWhatHasStopped) {
   ASSERT_FALSE(timeline.IsPlaying());
   auto& loop = SceneObject::Create("Loop", &timeline.GetTransform()).Add<TimelineLoopController>();
   loop.loopStartFrame = 120;
-  for (const double rate : {60., 0., -1.}) {  // 60 where none makes sense
+  for (const double rate : {60., 0., -1.}) {  // rates that make no sense count as 60
     loop.frameRate = rate;
     loop.JumpToLoopFrame();
     EXPECT_EQ(timeline.Time(), 2);

@@ -6,7 +6,7 @@
 
 namespace audio::testing {
 
-// How loud the game's next seconds are at their loudest.
+// Returns the peak volume of the game's next seconds.
 inline float Listen(float seconds = 1) {
   std::vector<float> stereo(size_t(seconds * SampleRate) * 2);
   SoundEngine::Get().Render(stereo);
@@ -19,7 +19,7 @@ inline void Silence() {
   Listen(0.1f);
 }
 
-// Whatever can be asked for is heard, and not too loud.
+// Expects `play` to cause a sound that is audible but not too loud.
 inline void ExpectSound(std::string_view name, const std::function<void()>& play) {
   constexpr float quietest = 0.16f, loudest = 0.9f;
   Silence();

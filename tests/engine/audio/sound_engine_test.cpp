@@ -128,7 +128,7 @@ TEST_F(SoundEngineTest, LoopsUntilItIsStoppedPausedOrItsSourceIsGone) {
   EXPECT_EQ(Listen(0.1f).left, 0);
 }
 
-// A crowd that stops for a moment in each round gives the loop away.
+// A crowd that paused at the end of each round would give the loop away.
 TEST_F(SoundEngineTest, NoiseGoesOnFromOneRoundToTheNext) {
   const Clip clip = Synthesise({.Tones = {{.Wave = Wave::Noise, .Seconds = 1, .Fall = 0}}, .Loop = 1});
   ASSERT_EQ(clip.samples.size(), size_t(SampleRate));
@@ -144,7 +144,7 @@ TEST_F(SoundEngineTest, NoiseGoesOnFromOneRoundToTheNext) {
     EXPECT_NEAR(loudness(part) / usual, 1, 0.2);
 }
 
-// Nobody listens, and everything happens at its time.
+// Without an output, sounds still end at their time.
 TEST_F(SoundEngineTest, EndsByTheGamesClock) {
   int ends = 0;
   const uint32_t hit = engine.Post(IdOf("Bright"), nullptr, [&] { ++ends; });
@@ -188,7 +188,7 @@ TEST_F(SoundEngineTest, OneSwitchKeepsAllFromBeginning) {
   EXPECT_NE(engine.Post(IdOf("Bright")), 0u);
 }
 
-// What nobody could hear when it was played is not made up for later.
+// Sounds that nobody could hear when they were played aren't played later.
 TEST_F(SoundEngineTest, IsSilentWithoutLoudspeakersAndInTheBackground) {
   for (const char* driver : {"none", "dummy"}) {
     setenv("SDL_AUDIODRIVER", driver, 1);

@@ -48,7 +48,7 @@ TEST_F(Programs, RememberPreferences) {
   EXPECT_EQ(Preferences::GetText("name"), "Ada \"Ace\" Þór");
   EXPECT_EQ(Preferences::GetFloat("volume"), 1);
   EXPECT_EQ(Preferences::GetInt("level"), -3);
-  EXPECT_EQ(Preferences::GetInt("name", 5), 5);  // another kind
+  EXPECT_EQ(Preferences::GetInt("name", 5), 5);  // stored as another type
   EXPECT_FALSE(Preferences::Has("unsaved"));
 }
 
@@ -67,7 +67,8 @@ TEST_F(Programs, SavePreferencesInTheBackground) {
 TEST_F(Programs, LeaveEachOthersPreferencesAlone) {
   ReplaceFile(Saved(), R"({"music": 1, "hints": 1, "level": 3})");
   Preferences::Reload();
-  ReplaceFile(Saved(), R"({"music": 1, "hints": 1, "level": 4, "login": "ann"})");  // another program
+  // Written by another program.
+  ReplaceFile(Saved(), R"({"music": 1, "hints": 1, "level": 4, "login": "ann"})");
   Preferences::SetInt("music", 0);
   Preferences::Delete("hints");
   Preferences::Flush();

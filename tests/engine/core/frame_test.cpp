@@ -74,7 +74,7 @@ TEST_F(Frames, TakeStepsInAnyPlace) {
   EXPECT_EQ(run(), "ecXaRbYdf");
   EXPECT_EQ(capture.Lines().size(), 2);
 
-  // One that comes while its phase runs waits for the next frame, and nobody runs twice.
+  // A step that is added while its phase runs waits for the next frame, and no step runs twice.
   steps.push_back(Frame::Add(Phase::Camera, "adder", [&, isFirst = true]() mutable {
     if (std::exchange(isFirst, false)) add("g", {Place::First});
   }));
@@ -98,7 +98,7 @@ TEST_F(Frames, GoOnAfterAStallWhereTheyStoodAndServersCatchUp) {
   EXPECT_NEAR(Time::FixedNow(), 0.35, 1e-6);
   EXPECT_NEAR(Time::UnscaledNow(), 0.55, 1e-6);
 
-  Frame::SetMostFixedSteps(6);
+  Frame::SetMaxFixedSteps(6);
   EXPECT_EQ(stepsOf(0.5), 6);
   EXPECT_EQ(stepsOf(0.05), 5);
   EXPECT_EQ(stepsOf(0.05), 1);
@@ -194,7 +194,7 @@ TEST_F(Frames, CarryRoutinesOnInTheOrderInWhichTheyWait) {
   EXPECT_EQ(bell.told, "");
   Frame::Step(0.1);
   EXPECT_EQ(bell.told, "a1 c1 ");
-  Frame::Step(0.1);  // the first to end switches the bell off, and with it the others
+  Frame::Step(0.1);  // the first routine to end switches the bell off, which ends the others
   EXPECT_EQ(bell.told, "a1 c1 b1 a2 left left switched-off left ");
   EXPECT_FALSE(late);
   Frame::Step(0.2);

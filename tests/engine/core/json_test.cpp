@@ -72,7 +72,7 @@ TEST(Json, NamesTheDocumentInErrors) {
   EXPECT_THROW(json::Parse("1").Text(), core::InvalidCast);
 }
 
-// Whatever arrives ends in a document or in a core::Format, and what parses survives being written.
+// Any input ends in a document or in a core::Format. Whatever was parsed can be written and parsed again.
 TEST(Json, SurvivesMangledDocuments) {
   const std::string good =
       R"({"prizes":[{"id":-12,"kind":"gems","odds":0.25e-3,"tags":["a\n","\u00e9é"]},null,true],"big":18446744073709551615})";

@@ -25,7 +25,8 @@ TEST(Log, WritesOneJsonLineWithTheTemplateItsValuesAndTheContext) {
   logging::Error(std::runtime_error("broken\npipe"), "send");
   logging::Error("{name}", {"\xC3("});
   ASSERT_EQ(capture.Lines().size(), 3u);
-  EXPECT_TRUE(capture.Lines()[2].ends_with("\"name\":\"\uFFFD(\"}"));  // not a byte that spoils the line
+  // An invalid byte is replaced, or it would spoil the line.
+  EXPECT_TRUE(capture.Lines()[2].ends_with("\"name\":\"\uFFFD(\"}"));
   const std::string line = capture.Lines()[0];
   EXPECT_EQ(line.substr(line.find("\"msg\"")),
             R"("msg":"{MatchId} lost {@bytes} after {seconds:0.0} \"s\"","@r":["1.3"],"level":"Information",)"
@@ -34,14 +35,14 @@ TEST(Log, WritesOneJsonLineWithTheTemplateItsValuesAndTheContext) {
       R"("msg":"send","level":"Error","@x":"std::runtime_error: broken\npipe"})"));
 }
 
-// Strangers could fill a server's disk.
+// Otherwise strangers could fill a server's disk.
 TEST(Log, CutsLongTextsWhereAsked) {
   logging::Capture capture;
   const std::vector<std::string> list{"short", std::string(50, 'l')};
-  logging::CutTexts(30);
+  logging::LimitTextLength(30);
   logging::Error(std::runtime_error(std::string(50, 'e')), "{id} {format:0} {list}",
                  {std::string(50, 'i'), std::string(50, 'f'), list});
-  logging::CutTexts(std::string::npos);
+  logging::LimitTextLength(std::string::npos);
   logging::Error("{id}", {std::string(50, 'i')});
   const std::string line = capture.Lines().front();
   EXPECT_EQ(line.substr(line.find("\"@r\"")),

@@ -4,7 +4,7 @@
 
 namespace core::testing {
 
-// As long as it lives the system refuses new threads, as it does when there are too many.
+// While this exists, the system refuses new threads, as if there were too many.
 class NoMoreThreads {
  public:
   NoMoreThreads() {

@@ -19,7 +19,7 @@ TEST(Numbers, WholeNumbers) {
   EXPECT_EQ(TruncToInt32(-2147483648.9), INT32_MIN);
   EXPECT_EQ(TruncToInt32(-1.9), -1);
   EXPECT_EQ(SecondsToTicks(0.8f, 0.05f), 16);
-  EXPECT_EQ(SecondsToTicks(0.125f, 0.05f), 2);  // halves to even
+  EXPECT_EQ(SecondsToTicks(0.125f, 0.05f), 2);  // halves round to even
   EXPECT_EQ(SecondsToTicks(0.375f, 0.25f), 2);
   EXPECT_EQ(SecondsToTicks(1, 0), INT32_MIN);
 }

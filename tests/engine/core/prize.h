@@ -2,7 +2,7 @@
 
 #include "engine/core/enumeration.h"
 
-// A record whose header knows nothing of JSON.
+// A record whose header doesn't include JSON.
 namespace shop {
 ENUM(PrizeKind, int32_t, Coins, Gems = 1 << 2, Card)
 

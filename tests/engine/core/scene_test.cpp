@@ -14,7 +14,7 @@ namespace {
 
 std::vector<std::string> story;
 
-// Writes down what it is told, and does something when told a certain thing.
+// Records all callbacks, and calls `act` in each.
 struct Teller : Behaviour {
   CLONEABLE(Teller)
   std::function<void(Teller&, std::string_view)> act;
@@ -270,7 +270,7 @@ TEST_F(Scenes, StandSideBySideAndExchangeObjects) {
   Teller& ball = Tell("ball");
   Told();
   arena.Take(ball.GetObject());
-  EXPECT_EQ(Told(), "");  // it never stopped
+  EXPECT_EQ(Told(), "");  // a change of scene doesn't disable it
   menu.Unload();
   EXPECT_EQ(Scene::FindFirst<Teller>(), &ball);
   arena.Unload();

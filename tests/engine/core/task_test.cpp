@@ -10,8 +10,7 @@ using namespace core;
 
 namespace {
 
-// Tells how often what it stands for was made and destroyed: g++ has destroyed coroutine temporaries twice
-// before.
+// Counts its living copies, because g++ has destroyed coroutine temporaries twice before.
 struct Counted {
   static inline int alive = 0;
   Counted() { ++alive; }
@@ -110,7 +109,7 @@ TEST(Task, AMethodOfAnObjectThatIsGoneEndsAsCancelled) {
   EXPECT_EQ(Outcome(task), "cancelled");
   EXPECT_EQ(Counted::alive, 0);
 
-  // Also when it goes while it runs, and what it then awaits has ended already.
+  // Also if the object dies while its method runs, and the task awaited next has already ended.
   raw->steps.clear();
   EXPECT_EQ(Outcome(raw->Load(Task<int>::Completed(1), Task<int>::Completed(2))), "cancelled");
   EXPECT_EQ(raw->steps, "a");

@@ -22,7 +22,7 @@ TEST_F(Tweens, ReportStartStepsAndEndOnceEach) {
                                 .OnStep([&] { told += std::to_string(value).substr(0, 3) + " "; })
                                 .OnEnd([&] { told += "end"; });
   Frame::Step(0.05, 1);
-  value = 3;  // it begins from where the value is when it starts
+  value = 3;  // the tween begins with the value at its start, after the delay
   Frame::Step(0.05, 6);
   EXPECT_EQ(told, "start 3.0 3.2 3.5 3.7 4.0 end");
   EXPECT_FALSE(tween);
@@ -49,7 +49,7 @@ TEST_F(Tweens, LoopInThreeWays) {
   const std::pair<Tween::Loop, std::vector<float>> cases[] = {
       {Tween::Loop::Restart, {0.5f, 0, 0.5f, 1}},
       {Tween::Loop::BackAndForth, {0.5f, 1, 0.5f, 0}},
-      {Tween::Loop::Onwards, {0.5f, 1, 1.5f, 2}},
+      {Tween::Loop::Incremental, {0.5f, 1, 1.5f, 2}},
   };
   for (const auto& [loop, expected] : cases) {
     value = 0;
@@ -91,7 +91,7 @@ TEST_F(Tweens, GoOnwardsInSequence) {
   Sequence::Create(owner)
       .Append(Tween::Run(owner, 1, [&](float progress) { angle = 90 * progress; }).Eased(Ease::Linear))
       .Wait(1)
-      .Looped(-1, Tween::Loop::Onwards);
+      .Looped(-1, Tween::Loop::Incremental);
   std::vector<float> seen;
   for (int i = 0; i < 5; ++i) {
     Frame::Step(1);

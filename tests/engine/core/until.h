@@ -4,8 +4,8 @@
 
 namespace core::testing {
 
-// Waits for what other threads and programs do; `meanwhile` is what this thread does between two looks. It gives up on
-// what hangs, never on what is slow.
+// Waits for something that other threads or programs do. `meanwhile` runs between two checks. Returns false
+// after five minutes, which is meant for what hangs, never for what is slow.
 inline bool Until(const std::function<bool()>& holds,
                   const std::function<void()>& meanwhile = DispatchQueue::Run,
                   std::chrono::microseconds pause = std::chrono::milliseconds(1)) {

@@ -34,7 +34,7 @@ TEST_F(Devices, HideSecretsInTheirFiles) {
   }
 
   json::Value stored = json::ParseFile(folder / "secrets.json");
-  stored.Set("other", stored["login"]);  // another's secret under this name
+  stored.Set("other", stored["login"]);  // a secret copied from another name
   core::ReplaceFile(folder / "secrets.json", json::Write(stored));
   EXPECT_EQ(MakeSecretStore(folder)->Get("other"), std::nullopt);
   MakeSecretStore(folder)->Delete("login");

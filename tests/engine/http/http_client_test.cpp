@@ -10,7 +10,7 @@
 
 static std::atomic<bool> isLookingUp = false;
 
-// The system's look-up of names. For one of them it lasts until a test ends it.
+// Replaces the system's name lookup: the one of silence.example hangs until a test ends it.
 extern "C" int getaddrinfo(const char* node, const char* service, const addrinfo* hints, addrinfo** result) {
   if (node && std::string_view(node) == "silence.example") {
     isLookingUp = true;
@@ -38,14 +38,15 @@ struct SilentServer {
   std::string url;
 };
 
-// Before the others: they leave a thread behind, which no copy of the process has.
+// Must run before the other tests. They leave a thread behind, which the forked process of a death test
+// lacks.
 TEST(HttpClientDeathTest, WhatWasSentLastLeavesBeforeTheProgramEnds) {
   const SilentServer server;
   const auto sendAndEnd = [&] {
     Send({.url = server.url, .method = "POST", .body = "goodbye"}).Forget();
     std::exit(0);
   };
-  EXPECT_EXIT(sendAndEnd(), ::testing::ExitedWithCode(0), "");  // though nobody answers
+  EXPECT_EXIT(sendAndEnd(), ::testing::ExitedWithCode(0), "");  // although nobody answers
 
   const int client = accept4(server.socket, nullptr, nullptr, 0);
   std::array<char, 1000> bytes;

@@ -41,7 +41,7 @@ TEST_F(InputTest, NoPartOfAQuickTapIsLost) {
   EXPECT_EQ(Phases(), "2C 1C ");
 }
 
-// Each of them takes two frames: after a stutter only the latest is seen, and both taps of a double one.
+// Each tap takes two frames. After a stutter, only the latest tap is reported, or both taps of a double tap.
 TEST_F(InputTest, TapsDontPileUp) {
   const auto tap = [](float x) {
     Input::ReportTouch(1, TouchPhase::Began, {x, 0});

@@ -48,7 +48,7 @@ TEST_F(WindowEvents, FingersAndTheMouseBecomeTouchesFromTheLowerLeft) {
   Finger(SDL_FINGERDOWN, 7001, 0.5f, 0.25f);
   Finger(SDL_FINGERDOWN, 7002, 0, 1);
   Mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20);
-  Mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20, SDL_TOUCH_MOUSEID);  // a finger again
+  Mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20, SDL_TOUCH_MOUSEID);  // SDL's mouse event for a touch
   core::Frame::Step();
   ASSERT_EQ(Input::Touches().size(), 3u);
   EXPECT_EQ(Input::Touches()[0].position, Vector2(200, 600));
@@ -57,14 +57,14 @@ TEST_F(WindowEvents, FingersAndTheMouseBecomeTouchesFromTheLowerLeft) {
 
   Finger(SDL_FINGERUP, 7001, 0.5f, 0.25f);
   core::Frame::Step(0.01, 2);
-  Finger(SDL_FINGERDOWN, 7003, 1, 1);  // takes the number that is free
+  Finger(SDL_FINGERDOWN, 7003, 1, 1);  // takes the free number
   core::Frame::Step();
   std::vector<int> ids;
   for (const Touch& touch : Input::Touches()) ids.push_back(touch.id);
   EXPECT_EQ(ids, (std::vector<int>{2, 0, 1}));
 }
 
-// Frames may come late: a swipe isn't slower or faster for that.
+// Late frames must not make a swipe seem slower or faster.
 TEST_F(WindowEvents, TouchesKnowWhenTheyHappened) {
   const auto finger = [](uint32_t type, float y, uint32_t age) {
     SDL_Event event{};
@@ -83,13 +83,13 @@ TEST_F(WindowEvents, TouchesKnowWhenTheyHappened) {
   EXPECT_NEAR(Input::Touches()[0].time - began, 0.6, 0.05);
 
   core::Frame::Step();
-  finger(SDL_FINGERDOWN, 1, 20'000);  // another clock
+  finger(SDL_FINGERDOWN, 1, 20'000);  // a time from another clock
   core::Frame::Step();
   EXPECT_EQ(Input::Touches()[0].time, core::Time::UnscaledNow());
 }
 
 TEST_F(WindowEvents, OneFingerAtATimeCountsWhereSeveralAreOff) {
-  TakesSeveralFingers = false;
+  AllowsMultiTouch = false;
   const auto touches = [] {
     core::Frame::Step(0.01, 2);
     std::vector<Vector2> places;
@@ -101,13 +101,13 @@ TEST_F(WindowEvents, OneFingerAtATimeCountsWhereSeveralAreOff) {
   Finger(SDL_FINGERMOTION, 2, 1, 0.5f);
   EXPECT_EQ(touches(), std::vector{Vector2(0, 0)});
   Finger(SDL_FINGERUP, 1, 0, 1);
-  Finger(SDL_FINGERMOTION, 2, 1, 0.25f);  // still none
+  Finger(SDL_FINGERMOTION, 2, 1, 0.25f);  // the second finger still doesn't count
   core::Frame::Step();
   EXPECT_TRUE(touches().empty());
   Finger(SDL_FINGERDOWN, 3, 1, 0);
   EXPECT_EQ(touches(), std::vector{Vector2(400, 800)});
 
-  SDL_Event event{};  // it is lifted elsewhere
+  SDL_Event event{};  // The finger is lifted outside the window, which only loses the focus.
   event.window.type = SDL_WINDOWEVENT;
   event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
   SDL_PushEvent(&event);
@@ -115,7 +115,7 @@ TEST_F(WindowEvents, OneFingerAtATimeCountsWhereSeveralAreOff) {
   Finger(SDL_FINGERDOWN, 4, 0.5f, 1);
   EXPECT_EQ(touches(), std::vector{Vector2(200, 0)});
   core::Application::SetFocused(true);
-  TakesSeveralFingers = true;
+  AllowsMultiTouch = true;
 }
 
 TEST_F(WindowEvents, KeysTypingAndLostFocusArrive) {
@@ -232,7 +232,7 @@ TEST_F(WindowEvents, TheGamepadInUseIsHeardAndShaken) {
   SDL_JoystickClose(second.joystick);
   SDL_JoystickDetachVirtual(second.index);
   core::Frame::Step();
-  EXPECT_TRUE(Gamepad::Current());  // the other one
+  EXPECT_TRUE(Gamepad::Current());  // the other gamepad
   SDL_JoystickClose(first.joystick);
   SDL_JoystickDetachVirtual(first.index);
   core::Frame::Step();

@@ -51,7 +51,7 @@ TEST_F(PhysicsTest, CastsFindTheNearestSurfaceExactly) {
   EXPECT_NEAR(hit->distance, 3 - std::sqrt(0.04f - 0.0225f), 1e-3f);
   EXPECT_FALSE(World::SphereCast({0, 1.5f, 0.21f}, 0.1f, Vector3::Right, 20));
 
-  // What is touched at the start is passed over, or hit at once.
+  // Colliders touched at the start are ignored, or hit at once if the filter says so.
   EXPECT_FALSE(World::SphereCast({0, 0.1f, 0}, 0.2f, Vector3::Back, 3));
   hit = World::SphereCast({0, 0.1f, 0}, 0.2f, Vector3::Back, 3, {.atStart = Filter::AtStart::Hit});
   ASSERT_TRUE(hit);

@@ -72,7 +72,7 @@ TEST_F(DeviceTest, DrawsInstancesTexturesAndConstants) {
     target.Read();
     EXPECT_EQ(PixelAt(target, 10, 10), (std::array{0, 0, 255, 255})) << samples;
   }
-  EXPECT_EQ(device.FirstDraws(), 2);
+  EXPECT_EQ(device.PipelineCount(), 2);
 }
 
 TEST_F(DeviceTest, NamesTheShaderThatDoesNotCompile) {
@@ -116,7 +116,7 @@ TEST(Texture, KeepsItsPixelsInPngFiles) {
   EXPECT_THROW(Texture::Decode(loaded->Bytes(), "noise"), core::Format);
 }
 
-// Players choose pictures for each other, and the library fails in some of its formats.
+// Players choose pictures that others load, and the library has faults in some of its other formats.
 TEST(Texture, IsOnlyReadFromPngAndJpeg) {
   EXPECT_EQ(Texture::Load("content/pictures/loading_screen.jpg")->name,
             "content/pictures/loading_screen.jpg");

@@ -104,8 +104,7 @@ TEST_F(EffectsTest, ParticlesAreEmittedLiveAndEnd) {
   EXPECT_EQ(system.ParticleCount(), 3u + 20u);
 }
 
-// A look of one's own, its data in a packed buffer and in an array, drawn by a camera with the whole post
-// stage.
+// Draws a custom look, with data from a packed buffer and an array, through a camera with all post effects.
 TEST_F(EffectsTest, DrawsProcedurallyAndThroughThePostStage) {
   static const Look look("Halves", {}, {}, {"_Points"}, {{"_Tint", {}, 2}}, R"(
 #ifdef VERTEX
@@ -141,9 +140,9 @@ void main() { result = _Tint[1]; }
   EXPECT_EQ(brightness(60), 1);
   EXPECT_GT(brightness(31), 0.1f);
 
-  const int pipelines = device.FirstDraws();
+  const int pipelines = device.PipelineCount();
   brightness(0);
-  EXPECT_EQ(device.FirstDraws(), pipelines);
+  EXPECT_EQ(device.PipelineCount(), pipelines);
 
   const auto blurred = std::make_shared<RenderTarget>(16, 16, Format::Rgba8, false);
   BlurInto(target, blurred);
@@ -183,7 +182,7 @@ TEST_F(EffectsTest, TexturesAreScaledAndMoved) {
   };
   EXPECT_EQ(left(), (Color{0, 1, 0, 1}));
 
-  Values block;  // goes before the material
+  Values block;  // overrides the material
   block.SetColor("_Color", {1, 0.2f, 1, 1});
   sprite.SetPropertyBlock(block);
   EXPECT_EQ(left(), (Color{0, 0.2f, 0, 1}));

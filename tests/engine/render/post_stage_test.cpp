@@ -31,7 +31,7 @@ struct PostStageTest : core::EngineTest {
     target->Read();
     return target->GetPixel(x, y);
   }
-  float Beside() { return At(34, 64).r; }  // the box
+  float Beside() { return At(34, 64).r; }  // the brightness just beside the box
   std::vector<std::byte> Picture() {
     At(0, 0);
     return {target->Bytes().begin(), target->Bytes().end()};
@@ -49,7 +49,7 @@ TEST_F(PostStageTest, ThingsOutOfFocusAreBlurred) {
     camera.post.dof = {.enabled = true, .blurMode = mode, .blurRange = 1};
     EXPECT_LT(Beside(), 0.05f);
     camera.post.dof.focusDistance = 50;
-    EXPECT_LT(At(41, 64).r, 0.9f) << int(mode);  // the blur starts at the box, what lies there is blurred
+    EXPECT_LT(At(41, 64).r, 0.9f) << int(mode);  // the box is out of focus, so its edge is blurred
     EXPECT_GT(At(64, 64).r, 0.8f) << int(mode);
   }
   camera.post = {};

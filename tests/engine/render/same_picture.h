@@ -6,7 +6,7 @@
 
 namespace render {
 
-// Graphics drivers round a little differently.
+// Allows small differences, because graphics drivers round differently.
 inline void ExpectSamePicture(const std::string& reference, const std::string& drawn) {
   const auto was = Texture::Load(reference), is = Texture::Load(drawn);
   ASSERT_EQ(was->Bytes().size(), is->Bytes().size());

@@ -7,7 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/solids.h"
 
-// None of these has a graphics context: the scene side must work without one.
+// These tests have no graphics context: the scene side must work without one.
 
 namespace render {
 namespace {

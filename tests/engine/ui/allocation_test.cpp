@@ -12,7 +12,8 @@ static thread_local size_t allocations = 0;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }
-[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {  // the graphics driver's
+// Used by the graphics driver.
+[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
   return std::malloc(size);
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
@@ -32,7 +33,7 @@ TEST(Allocations, DrawingTheSameAgainTakesNoMemory) {
     const size_t before = allocations;
     painter.Begin(picture, {0, 0, 200, 200}, core::Color::Black);
     for (int i = 0; i < 40; ++i) {
-      painter.SetPlace(core::Matrix4x4::Translate({float(i), 0, 0}));
+      painter.SetTransform(core::Matrix4x4::Translate({float(i), 0, 0}));
       painter.PushAlpha(0.9f);
       painter.PushClip({10, 10, 150, 150});
       painter.Draw(core::Rect{0, 0, 100, 100}, panel);

@@ -34,7 +34,7 @@ struct ClubRow : ListCell {
   void Choose() { Chosen(DataIndex()); }
 };
 
-// Every visit makes a new one, and leaving destroys it.
+// Created anew for each visit, and destroyed when the player leaves.
 struct ClubView : core::Behaviour {
   void Open(std::string_view name) {
     Put<Text>(GetTransform(), "_title", {1000, 100}, {0, 900}).SetText(name);

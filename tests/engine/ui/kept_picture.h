@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// Compares a canvas with the picture it gave when it was last looked at.
+// Compares a canvas with its reference picture, which somebody has checked.
 inline void ExpectLooksLike(Canvas& canvas, const std::filesystem::path& kept) {
   const std::filesystem::path now = std::filesystem::path(::testing::TempDir()) / kept.filename();
   canvas.SavePng(now, 360, 780);

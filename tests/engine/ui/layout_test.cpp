@@ -25,7 +25,7 @@ struct LayoutTest : core::EngineTest {
     rect.SetHints(hints);
     return rect;
   }
-  // Where it stands in its parent, from the upper left.
+  // Returns the rectangle's position in its parent, from the upper left, and its size: "x,y WxH".
   static std::string PlaceOf(const RectTransform& rect) {
     const core::Rect room = rect.WorldRect(), all = RectTransform::Of(rect.Parent())->WorldRect();
     return std::to_string(std::lround(room.x - all.x)) + "," +
@@ -38,11 +38,11 @@ TEST_F(LayoutTest, RowsShareWhatIsLeftAndWhatIsMissing) {
   panel.GetObject().Add<Row>(StackStyle{.spacing = 10, .padding = Padding::All(20), .across = 1});
   RectTransform& icon = Child({100, 80});
   RectTransform& name = Child({50, 60}, {.flexible = {1, -1}});
-  RectTransform& price = Child({80, 90}, {.least = {40, -1}, .givesWay = true});
+  RectTransform& price = Child({80, 90}, {.least = {40, -1}, .shrinksFirst = true});
   EXPECT_EQ(PlaceOf(icon), "20,20 100x80");
   EXPECT_EQ(PlaceOf(name), "130,20 160x60");
   EXPECT_EQ(PlaceOf(price), "300,20 80x90");
-  panel.SetSize({260, 600});  // 20 too narrow: one of them gives way
+  panel.SetSize({260, 600});  // 20 too narrow, so the name gives way
   EXPECT_EQ(PlaceOf(name), "130,20 50x60");
   EXPECT_EQ(PlaceOf(price), "190,20 50x90");
 }
@@ -76,7 +76,7 @@ TEST_F(LayoutTest, AColumnMayScaleWithItsWidth) {
   RectTransform& wide = Child({100, 40});
   RectTransform& narrow = Child({50, 30});
   narrow.SetPivot({0, 1});
-  for (int i = 0; i < 2; ++i) {  // twice as large as they are
+  for (int i = 0; i < 2; ++i) {  // scaled to twice their size
     EXPECT_EQ(PlaceOf(wide), "20,20 200x80");
     EXPECT_EQ(PlaceOf(narrow), "70,120 100x60");
     EXPECT_FLOAT_EQ(panel.Size().y, 200);
@@ -175,7 +175,7 @@ TEST_F(LayoutTest, ChangingTheParentKeepsTheWorldPlaceOrTheOffset) {
 
   other.GetObject().Add<Row>();
   coin.SetSize({20, 20});
-  coin.SetParent(&other);  // a layout says where it belongs
+  coin.SetParent(&other);  // the layout, not the former place, now says where the coin is
   core::Frame::Step();
   EXPECT_EQ(coin.Position(), Vector3(300, 0, 0));
 }
@@ -231,7 +231,7 @@ TEST_F(LayoutTest, WhatIsMirroredIsAMirrorImageOnceAndForAll) {
   expectMirrored(0);
   EXPECT_GT(text.Layout().Lines()[0].left, 0);
   EXPECT_FLOAT_EQ(scroll.Position().x, 120);
-  // Whoever moves one by its position goes where he says, and what is added later is mirrored too.
+  // A position set by code stays as it is. Children that are added later are mirrored, too.
   badge.SetPosition({11, 22, 0});
   panel.SetSize({400, 600});
   EXPECT_EQ(badge.Position(), Vector3(11, 22, 0));

@@ -79,7 +79,7 @@ TEST_F(PainterTest, RadialGradientsAreRoundAndEndBelowTheBorder) {
 
 TEST_F(PainterTest, PlacesTurnAndScale) {
   Paint([&] {
-    painter.SetPlace(core::Matrix4x4::TRS({50, 50, 0}, core::Quaternion::Euler(0, 0, 90), {2, 2, 1}));
+    painter.SetTransform(core::Matrix4x4::TRS({50, 50, 0}, core::Quaternion::Euler(0, 0, 90), {2, 2, 1}));
     painter.Box({0, -5, 20, 10}, {}, Red);  // now from the middle upwards
   });
   EXPECT_EQ(At(50, 85), "FF0000");

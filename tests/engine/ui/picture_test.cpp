@@ -8,7 +8,7 @@
 #include "engine/ui/kept_picture.h"
 #include "engine/ui/text.h"
 
-// A popup put together from widgets, compared with the picture it gave when it was last looked at.
+// Compares a popup that is put together from widgets with its reference picture.
 
 namespace ui {
 namespace {
@@ -51,7 +51,7 @@ void ProvideSprites() {
   provide("rays", {600, 600}, [](Drawing& d) {
     for (int i = 0; i < 14; ++i) {
       d.Push({}, 1, float(i) * 360 / 14);
-      d.PaintRound("M0 0L-30 -290H30Z", {}, 290, {Color::White.WithAlpha(0.75f), Color::White.WithAlpha(0)});
+      d.PaintRadial("M0 0L-30 -290H30Z", {}, 290, {Color::White.WithAlpha(0.75f), Color::White.WithAlpha(0)});
       d.Pop();
     }
   });
@@ -61,7 +61,7 @@ void ProvideSprites() {
   });
 }
 
-// A widget with its middle at a place of its parent's.
+// Creates a widget whose middle is at `at` in its parent.
 template <class T>
 T& Put(const core::Behaviour& parent, Vector2 at, Vector2 size) {
   RectTransform& rect = RectTransform::Create("widget", &parent.GetTransform());

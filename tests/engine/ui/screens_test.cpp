@@ -77,7 +77,7 @@ TEST_F(ScreensTest, ClicksThatCannotLandSayWhy) {
   EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play may be View/_play or View/_play: say more of the path");
 }
 
-// Touches fall through the hole of a cover, and through groups that let them.
+// Touches pass through the hole of a cover, and through groups that let them pass.
 TEST_F(ScreensTest, AllWidgetsUnderAPlaceAreFoundFrontToBack) {
   Canvas& under = Canvas::Create("under", 3);
   Canvas& over = Canvas::Create("over", 3.5f);
@@ -104,7 +104,7 @@ TEST_F(ScreensTest, APressThatMovesBecomesADragAndNoClickFollows) {
   const float letGo = view.list->PositionAlong();
   EXPECT_GT(letGo, 400);
   t.Until([&] { return view.list->Velocity() == Vector2::Zero; }, 5);
-  EXPECT_GT(view.list->PositionAlong(), letGo + 100);  // it glides on
+  EXPECT_GT(view.list->PositionAlong(), letGo + 100);  // the list glides on
 }
 
 TEST_F(ScreensTest, DragsAcrossAListBelongToTheListAroundIt) {
@@ -161,7 +161,7 @@ TEST_F(ScreensTest, ListsKeepOnlyTheRowsThatShow) {
   EXPECT_EQ(list.Count(), 0);
 }
 
-// The player's own row stays in sight: pinned to the edge behind which it went.
+// The player's own row stays in sight: screens pin it to the edge through which it left.
 TEST_F(ScreensTest, ARowThatLeavesTellsThroughWhichEnd) {
   RecyclingList& list = *Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>().list;
   std::string edges;
@@ -172,7 +172,7 @@ TEST_F(ScreensTest, ARowThatLeavesTellsThroughWhichEnd) {
   EXPECT_EQ(edges, "top bottom top ");
 }
 
-// Pictures arrive late and make rows higher: nobody wants to lose the line he reads.
+// Rows grow when their pictures arrive late. The lines that the player is reading must stay in place.
 TEST_F(ScreensTest, RowsThatGrowAboveDoNotMoveTheOthers) {
   struct Growing : clubs::SearchView {
     float first = 100;
@@ -259,7 +259,7 @@ TEST_F(ScreensTest, ThousandsOfRandomStepsLeaveNoError) {
                  .GetRect());
         if (next(2)) {
           Button& button = made.back()->GetObject().Add<Button>();
-          button.Own(button.Wired.Add([&] { ++clicks; }));
+          button.Own(button.InternalClicked.Add([&] { ++clicks; }));
           switch (next(3)) {
             case 0: button.Clicked.Add<&core::SceneObject::Destroy>(&button.GetObject()); break;
             case 1: button.Clicked.Add<&core::SceneObject::DestroyNow>(&rect->GetObject()); break;
@@ -299,7 +299,8 @@ TEST_F(ScreensTest, ThousandsOfRandomStepsLeaveNoError) {
         const int id = next(3);
         input::Input::ReportTouch(id, input::TouchPhase::Began, place);
         input::Input::ReportTouch(id, input::TouchPhase::Moved, place + way);
-        if (next(4)) input::Input::ReportTouch(id, input::TouchPhase::Ended, place + way);  // some get lost
+        // Some touches never end.
+        if (next(4)) input::Input::ReportTouch(id, input::TouchPhase::Ended, place + way);
       }
     }
     core::Frame::Step();

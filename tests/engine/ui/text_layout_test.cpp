@@ -9,7 +9,7 @@ namespace {
 
 constexpr float NoLimit = std::numeric_limits<float>::infinity();
 
-// What stands in each line from left to right; letters that hide others' characters in one shape show once.
+// Returns the characters of each line from left to right. Characters that share a shape show only once.
 std::vector<std::string> Seen(const TextLayout& layout, std::string_view characters) {
   const std::u32string text = core::utf8::Characters(characters);
   std::vector<std::string> lines(layout.Lines().size());
@@ -30,7 +30,7 @@ TEST(TextLayout, PlainArabicIsOrderedAndPreparedTextIsNot) {
     return Seen(TextLayout({text, true, prepared, fromRight}, {}, {NoLimit, NoLimit}), text)[0];
   };
   EXPECT_EQ(seen(arabic, false, false), "125 رعس");
-  EXPECT_EQ(seen(arabic, false, true), "125 رعس");  // the flag says nothing about plain text
+  EXPECT_EQ(seen(arabic, false, true), "125 رعس");  // the second flag doesn't matter for plain text
   EXPECT_EQ(seen("ﺮﻌﺳ 521", true, true), "125 ﺳﻌﺮ");
   EXPECT_EQ(seen("125 ﺮﻌﺳ", true, false), "125 ﺮﻌﺳ");
   EXPECT_EQ(seen("Join سعر!", true, false), "Join رعس!");  // a player's name in a ready sentence

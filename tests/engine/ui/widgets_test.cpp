@@ -45,7 +45,7 @@ TEST_F(WidgetsTest, TextsMeasureAndShrinkWithTheirRectangle) {
   EXPECT_FLOAT_EQ(text.Layout().Scale(), 1);
   text.GetRect().SetSize({natural.x * 0.8f, 60});
   EXPECT_NEAR(text.Layout().Scale(), 0.8f, 0.01f);
-  text.SetPrepared("Tour", false);
+  text.SetShapedText("Tour", false);
   EXPECT_LT(text.Measure().x, natural.x);
   EXPECT_FLOAT_EQ(text.Layout().Scale(), 1);
 }
@@ -101,7 +101,7 @@ TEST_F(WidgetsTest, MasksGroupsAndEffectsReachThePicture) {
   const float width = text.Measure().x / 2;
   EXPECT_EQ(at(int(-185 + width), 0).r, 0);
   text.RemoveEffect(typing);
-  wide.GetObject().Destroy();  // gone from the picture at once
+  wide.GetObject().Destroy();  // vanishes from the picture at once
   draw();
   EXPECT_EQ(at(int(-185 + width), 0).r, 1);
   EXPECT_EQ(at(0, 300).g, 0);

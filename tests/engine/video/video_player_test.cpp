@@ -73,7 +73,7 @@ TEST_F(VideoPlayerTest, SaysWhatIsWrongWithAFile) {
 
 TEST(VideoDecoderTest, ShowsEveryPictureInItsOrder) {
   VideoDecoder decoder(Mp4::Read(Film()));
-  EXPECT_NEAR(decoder.SecondsAPicture(), 0.1, 0.01);
+  EXPECT_NEAR(decoder.SecondsPerFrame(), 0.1, 0.01);
   std::string seen;
   for (int picture = 0; picture < 24; ++picture) {
     const std::vector<std::byte> pixels = decoder.Next(2, 2);
@@ -91,7 +91,7 @@ std::string Box(std::string_view name, const std::string& content) {
   return Big(uint32_t(content.size()) + 8) + std::string(name) + content;
 }
 
-// The film with two channels of sound in two chunks at its end, the lower byte first.
+// The film with stereo sound in two chunks at its end, in little-endian samples.
 std::string FilmWithSound(uint32_t framesInChunk = 2) {
   const std::string film = Film(), index = film.substr(film.rfind("moov") + 4);
   const std::string samples(
@@ -141,7 +141,7 @@ TEST_F(VideoPlayerTest, ItsOwnSoundIsHeardWhereItIsAskedFor) {
   std::filesystem::remove(file);
 }
 
-// Files come from elsewhere: no cut and no changed byte may do more than fail.
+// Files may come from anywhere. Cut or changed ones may fail, but do nothing worse.
 TEST(VideoDecoderTest, SurvivesDamagedFiles) {
   const std::string film = FilmWithSound();
   const auto play = [](std::string bytes) {

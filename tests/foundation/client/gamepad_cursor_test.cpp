@@ -46,7 +46,7 @@ TEST_F(Cursor, MovesByItsStickAndGivesWayToTheMouse) {
   EXPECT_NEAR(GamepadCursor::State().Position.x, 270 + 27, 0.01f);  // from the middle
   Move({0.6f, 0});
   EXPECT_NEAR(GamepadCursor::State().Position.x, 297 + 6.75f, 0.01f);
-  Move({0, 5}, 0.2);  // a stall counts as 0.05 s, and a stick's corner as its end
+  Move({0, 5}, 0.2);  // a stall counts as 0.05 s, and a stick can't go beyond its end
   EXPECT_NEAR(GamepadCursor::State().Position.y, 540 + 40.5f, 0.01f);
   EXPECT_TRUE(GamepadCursor::State().IsVisible);
   core::Frame::Step(0.1, 16);
@@ -55,7 +55,7 @@ TEST_F(Cursor, MovesByItsStickAndGivesWayToTheMouse) {
 
   Input::ReportPointer({1.5f, 0});
   core::Frame::Step();
-  EXPECT_TRUE(GamepadCursor::IsActive());  // it only trembled
+  EXPECT_TRUE(GamepadCursor::IsActive());  // the mouse only trembled
   Input::ReportPointer({20, 30});
   core::Frame::Step();
   EXPECT_FALSE(GamepadCursor::IsActive());
@@ -81,7 +81,7 @@ TEST_F(Cursor, ClicksButtonsOnceItShows) {
   };
   press(true);
   EXPECT_TRUE(GamepadCursor::State().IsVisible);
-  EXPECT_FALSE(PointerInput::GetMouseButton(0));  // it only showed the cursor
+  EXPECT_FALSE(PointerInput::GetMouseButton(0));  // the first press only shows the cursor
   press(false);
   EXPECT_EQ(clicks, 0);
 
@@ -90,7 +90,7 @@ TEST_F(Cursor, ClicksButtonsOnceItShows) {
   EXPECT_FALSE(PointerInput::GetMouseButtonDown(1));
   Input::ReportPointer({500, 500});
   core::Frame::Step();
-  EXPECT_TRUE(GamepadCursor::IsActive());  // held fast
+  EXPECT_TRUE(GamepadCursor::IsActive());  // the mouse doesn't take over while a button is held
   press(false);
   EXPECT_TRUE(PointerInput::GetMouseButtonUp(0));
   EXPECT_EQ(clicks, 1);

@@ -80,13 +80,13 @@ TEST_F(Haptics, PatternsComeFromTheServices) {
   core::Frame::Step(0.03, 3);
   EXPECT_EQ(felt, (Felt{"100/50 for 20", "100/50"}));
 
-  HapticService::PlayGachaScroll();  // its pattern is empty: the built-in one
+  HapticService::PlayGachaScroll();  // the configured pattern is empty, so the built-in one is played
   EXPECT_EQ(felt.back(), "30/90");
   HapticService::PlayUiClick();
   EXPECT_EQ(felt.size(), 3u);
 
   HapticService::PlayGachaReveal();
-  HapticService::SetEnabled(false);  // also for what was to come
+  HapticService::SetEnabled(false);  // also stops what is still to come
   core::Frame::Step(0.03, 3);
   EXPECT_EQ(felt.size(), 4u);
 }

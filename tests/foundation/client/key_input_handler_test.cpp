@@ -42,7 +42,7 @@ TEST_P(KeysTest, TheBackKeyEndsATextFieldAndNothingMore) {
   Press(GetParam());
   EXPECT_EQ(backs, 1);
 }
-INSTANTIATE_TEST_SUITE_P(Keys, KeysTest, testing::Bool());  // is it let go within a frame?
+INSTANTIATE_TEST_SUITE_P(Keys, KeysTest, testing::Bool());  // whether the key is released within a frame
 
 }  // namespace
 }  // namespace foundation

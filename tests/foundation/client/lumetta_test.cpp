@@ -46,12 +46,12 @@ TEST_F(LumettaTest, FramesAreComparedWithTheWantedRate) {
   const auto fast = MakeFrameRateStats(wanted, 2);
   for (const float rate : {60, 90}) fast->AddMeasurement(rate);
   EXPECT_EQ(ResultsOf(*fast).at("Mae"), 0);
-  EXPECT_TRUE(std::isnan(ResultsOf(*fast).at("Med")));  // of two
+  EXPECT_TRUE(std::isnan(ResultsOf(*fast).at("Med")));  // two values have no median
   EXPECT_EQ(ResultsOf(*fast).at("Max"), 90);
 }
 
 TEST_F(LumettaTest, EachMarkerSumsUpItsOwnFrames) {
-  settings.WarmUpFrames = 4;  // values of two loggers
+  settings.WarmUpFrames = 4;  // each frame counts for two loggers
   settings.MinimumSamples = 6;
   lumetta.Configure(settings);
   lumetta.StartMarker("Main Menu_View");
@@ -66,11 +66,11 @@ TEST_F(LumettaTest, EachMarkerSumsUpItsOwnFrames) {
   EXPECT_EQ(data.at("MainMenuView_FrameTimeLogger_Max"), "20");
   EXPECT_EQ(data.at("ShopView_FrameTimeLogger_Max"), "40");
   EXPECT_EQ(data.at("ShopView_FrameTimeLogger_Med"), "40.5");
-  // While frames are stepped by hand nothing takes time but the way to the next one.
+  // When tests step frames, all time passes between them, so it counts as idle.
   EXPECT_EQ(data.at("ShopView_SegmentedIdleTimeLogger_Qt3"), "40.5");
   EXPECT_EQ(data.size(), 4 * 8u);
 
-  lumetta.StartMarker("MainMenuView");  // has the same keys
+  lumetta.StartMarker("MainMenuView");  // "Main Menu_View" has the same keys
   core::Frame::Step(0.06, 10);
   EXPECT_EQ(lumetta.GetFormattedData().at("MainMenuView_FrameTimeLogger_Max"), "20");
 

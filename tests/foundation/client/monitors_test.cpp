@@ -34,7 +34,7 @@ TEST_F(Monitors, AMatchReportsRealFramesAlsoInSlowMotion) {
   core::Time::SetScale(0.5f);
   monitor->Start("gamePlay");
   core::Frame::Step(0.0165, 30);
-  core::Frame::Step(0.0175, 2);  // halves go to the even neighbour
+  core::Frame::Step(0.0175, 2);  // halves round to even
   core::Frame::Step(0, 1);       // no time passed: not a frame to divide by
   EXPECT_EQ(monitor->LastMeasure(), 0);
   monitor->Complete();

@@ -48,7 +48,7 @@ TEST_F(Quality, TheChosenResolutionFollowsTheWindow) {
   ResolutionWrapper::ReapplyForWindow(0, 800);
   EXPECT_EQ(Picture(), (Resolution{810, 1800}));
   ResolutionWrapper::ReapplyForWindow(540, 1170);
-  EXPECT_EQ(Picture(), (Resolution{405, 878}));  // 877.5
+  EXPECT_EQ(Picture(), (Resolution{405, 878}));  // rounded from 877.5
   EXPECT_EQ(evaluations, 4);
 }
 

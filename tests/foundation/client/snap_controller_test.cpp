@@ -27,14 +27,14 @@ TEST_F(SnappingList, ComesToRestAtARow) {
   list.SetDelegate(this);
   list.Reload();
 
-  t.Drag("List", {0, 130}, 2);  // let go when it hardly moves
+  t.Drag("List", {0, 130}, 2);  // released when the finger hardly moves any more
   t.Step(0.5);
   t.Until([&] { return !list.IsJumping(); });
   EXPECT_NEAR(list.PositionAlong(), 100, 0.1f);
 
   t.Drag("List", {0, 140}, 0.05);
   t.Step();
-  EXPECT_FALSE(list.IsJumping());  // it glides first
+  EXPECT_FALSE(list.IsJumping());  // the list glides first,
   t.Click("List");                 // and is stopped between two rows
   t.Until([&] { return !list.IsJumping(); });
   EXPECT_GT(list.PositionAlong(), 200);

@@ -7,7 +7,7 @@ using namespace foundation;
 
 namespace {
 
-// Pages that end as the test says.
+// Replaces the native web view by one that only fetches pages.
 struct Web : core::EngineTest {
   std::shared_ptr<PageFetcher> native;
   const decltype(WebView::CreateNative) original = WebView::CreateNative;
@@ -28,7 +28,7 @@ TEST_F(Web, APageAndTheGameTalk) {
                         .WithJavascriptParameters({{"title", "\"Hi\""}})
                         .WithOptions({WebView::EnableBounceEffect})
                         .Build();
-  view->Show(true, 1);  // nothing to show yet
+  view->Show(true, 1);  // there is no page to show yet
   view->Open();
   native->Follow("rudara-claim://early");
   view->Close();

@@ -66,7 +66,7 @@ TEST_F(BinaryRecordsTest, ComeBackAsTheyWereWritten) {
   EXPECT_FALSE(FileManager<Part>(path, kPart).LoadFile());
 }
 
-// As the published format has it, byte by byte.
+// Checks the bytes against the published format.
 TEST_F(BinaryRecordsTest, LookAsOtherProgramsExpect) {
   using namespace std::literals;
   const std::string expected =
@@ -99,7 +99,7 @@ TEST_F(BinaryRecordsTest, DamagedFilesAreAnError) {
     for (const int change : {1, 0x80, 0xFF}) {
       std::string damaged = file;
       damaged[i] = char(damaged[i] ^ change);
-      read(damaged);  // whatever comes of it, nothing breaks
+      read(damaged);  // any result is fine, as long as nothing crashes
     }
   }
 }

@@ -102,10 +102,10 @@ TEST(SecureNetworking, BuildsRequestsAsTheServicesExpectThem) {
 
 namespace {
 
-// A mailbox service that answers what the test tells it.
+// A mailbox service whose answers the test provides.
 struct Inbox : Services {
   std::vector<http::Response> answers;
-  std::vector<std::pair<int, std::string>> requests;  // in which second, and what
+  std::vector<std::pair<int, std::string>> requests;  // second and URL of each request
   const decltype(SecureNetworking::Transport) original = SecureNetworking::Transport;
 
   Inbox() {
@@ -145,7 +145,7 @@ constexpr const char* kMails = R"([{"id":"a","type":"news","releaseEpoch":100},
 
 TEST_F(Inbox, TriesAgainLaterAndLaterUntilTheServiceIsBack) {
   Mailbox mailbox("rudara", {{"language", "pt"}}, "https://mail.example/v1");
-  mailbox.LoadMails();  // nobody listens
+  mailbox.LoadMails();  // does nothing, as nobody listens
   EXPECT_TRUE(requests.empty());
   int updates = 0;
   const core::Connection badge = mailbox.OnMailUpdate.Add([&](const auto&) { ++updates; });
@@ -223,7 +223,7 @@ TEST_F(Services, OperatorsCanPutANoticeBeforeEverybody) {
   scope.Set("NegativeButton", "Stay");
   for (const int32_t button : {-1, 1, 0}) {
     panic.Refresh().Forget();
-    std::thread([&] { popups->close(button); }).join();  // the system answers on a thread of its own
+    std::thread([&] { popups->close(button); }).join();  // the system answers on its own thread
     EXPECT_TRUE(opener->opened.empty());
     core::Frame::Step();
   }

@@ -12,7 +12,7 @@ namespace {
 
 using DownloadProgressTest = core::EngineTest;
 
-// Says what it is told to say.
+// A server that sends what the test says.
 struct ScriptedServer {
   ScriptedServer() {
     sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
@@ -41,7 +41,7 @@ TEST_F(DownloadProgressTest, CountsWhatAnEarlierAttemptHasBrought) {
     float percent;
   };
   for (const auto& [status, range, percent] : {Case{"206 Partial Content", "bytes=500-", 75},
-                                               {"200 OK", "bytes=500-", 50},  // begins anew
+                                               {"200 OK", "bytes=500-", 50},  // the server starts over
                                                {"200 OK", "", 50}}) {
     ScriptedServer server;
     ProgressInfo last;

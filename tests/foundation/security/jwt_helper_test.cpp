@@ -43,7 +43,7 @@ TEST(JWTHelper, SaysWhyATokenCannotBeReadWithoutShowingIt) {
     EXPECT_TRUE(log.Contains(reason)) << token;
     EXPECT_FALSE(log.Contains("sec")) << log.Lines().front();
   }
-  for (const char* name : {"", "x", "xy", "xyz", "ÿ?>>?"}) {  // every padding, and the two special digits
+  for (const char* name : {"", "x", "xy", "xyz", "ÿ?>>?"}) {  // all paddings, and the two special digits
     const auto claims = JWTHelper().DecodePayload(Token("{\"name\":\"" + std::string(name) + "\"}"));
     ASSERT_TRUE(claims);
     EXPECT_EQ((*claims)["name"].Text(), name);

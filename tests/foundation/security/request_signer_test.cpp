@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// The service's documentation computes these.
+// These signatures are examples from the service's documentation.
 TEST(RequestSignerTest, AgreesWithPublishedSignatures) {
   const RequestSigner signer("AKIAIOSFODNN7EXAMPLE", "wJalrXUtnFEMI/K7MDENG/bPxRfiCYEXAMPLEKEY");
   const std::string time = "20130524T000000Z", host = "examplebucket.s3.amazonaws.com";

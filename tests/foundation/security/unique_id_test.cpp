@@ -52,7 +52,7 @@ TEST(UniqueId, SequentialOnesAreOrderedByTimeAlsoAcrossThreads) {
   EXPECT_EQ(all.begin()->Version(), 1);
   EXPECT_EQ(all.begin()->F() & 3, 3);
 
-  // The time in it is the time of its making.
+  // The id contains the time at which it was generated.
   const UniqueId id = UniqueId::GenerateSequential();
   const uint64_t ticks =
       (uint64_t(id.C() & 0x0FFF) << 48) | (uint64_t(uint16_t(id.B())) << 32) | uint32_t(id.A());

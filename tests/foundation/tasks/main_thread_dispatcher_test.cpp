@@ -49,7 +49,7 @@ TEST_F(MainThreadDispatcherTest, KeepsWhatComesBeforeTheEngineAndRunsItInOrder) 
   Frame::Step(0.25);
   EXPECT_EQ(calls, "abcdz");
 
-  // A dispatcher that somebody else put in place stays.
+  // A dispatcher that was set elsewhere stays.
   const auto other = std::make_shared<LazyDispatcher>();
   ThreadDispatcher::defaultDispatcher = other;
   EngineMainThreadDispatcher::Initialize();

@@ -22,7 +22,7 @@ TEST_F(TaskBarrierTest, RunsItsCompletionsWheneverAReportFindsAllDone) {
   Add('2');
   barrier->TaskDone("a");
   barrier->TaskDone("c");
-  barrier->ExecuteCompletion();  // manual mode only
+  barrier->ExecuteCompletion();  // only has an effect in manual mode
   EXPECT_EQ(runs, "");
   EXPECT_FALSE(barrier->HasTask("c"));
   barrier->TaskDone("b");

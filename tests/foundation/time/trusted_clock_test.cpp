@@ -54,12 +54,12 @@ TEST_F(TrustedTime, StandsStillUntilTheNetworkAnswers) {
   EXPECT_FALSE(clock->Validated());
 
   web->answer = device + 2h;
-  ntp->answer = device + 1h;  // counts before the other
+  ntp->answer = device + 1h;  // takes precedence over `web`
   Pass(0s);
   EXPECT_TRUE(clock->Validated());
   EXPECT_EQ(clock->UtcNow(), device + 1h);
   EXPECT_EQ(core::Preferences::GetText("Offset"), "01:00:00");
-  ntp->answer = device + 9h;  // nobody asked
+  ntp->answer = device + 9h;  // ignored: the clock hasn't asked
   Pass(11min);
   EXPECT_EQ(clock->UtcNow(), device + 1h);
   EXPECT_EQ(clock->LastValidTime(), clock->UtcNow());
@@ -73,11 +73,11 @@ TEST_F(TrustedTime, IsRememberedUnlessTheDevicesClockWasMoved) {
 
   Pass(1h);
   StartProgram();
-  EXPECT_TRUE(clock->Validated());  // before any answer
+  EXPECT_TRUE(clock->Validated());  // even before the network has answered
   EXPECT_EQ(clock->UtcNow(), device - 90min + TimeSpan(-1s));
 
   const DateTime latest = clock->UtcNow();
-  device = device + 24h;  // the player wants his reward now
+  device = device + 24h;  // the player has moved the clock to get a reward early
   StartProgram();
   EXPECT_FALSE(clock->Validated());
   EXPECT_EQ(clock->UtcNow(), latest);
@@ -115,7 +115,7 @@ TEST(NtpClock, ReadsRepliesAndIgnoresThoseWithoutATime) {
       address.port = ntohs(any.sin_port);
     }
     ~Server() { close(socket); }
-    // Waits for a question first.
+    // Waits for a question, then sends the reply.
     void Answer(std::vector<uint8_t> reply) const {
       std::array<uint8_t, 64> question{};
       sockaddr_in from{};

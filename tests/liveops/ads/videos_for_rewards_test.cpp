@@ -21,7 +21,7 @@
 namespace liveops {
 namespace {
 
-// A player who has lost a match, and a device that plays videos.
+// A player who has lost a match, on a device that can play videos.
 class VideosForRewardsTest : public ui::OnlineScreensTest {
  protected:
   VideosForRewardsTest() {
@@ -37,7 +37,7 @@ class VideosForRewardsTest : public ui::OnlineScreensTest {
   static void Plan(const std::string& text) {
     core::ReplaceFile(core::Folders::Data() / "device-ads.json", text);
   }
-  // The failure's text key, or nothing.
+  // Returns the text key of the failure, or an empty string.
   template <class T>
   static std::string Watch(const core::Task<T>& video) {
     EXPECT_TRUE(core::testing::Until([&] { return video.IsEnded(); }, [] { core::Frame::Step(0.2); }));
@@ -107,7 +107,7 @@ TEST_F(VideosForRewardsTest, AnAdThatIsNotSeenBringsNothingAndTheNextOnePlays) {
   EXPECT_EQ(Coins(), 1000);
 }
 
-// Whoever leaves a match waits for it.
+// The player can't go on before the ad has ended.
 TEST_F(VideosForRewardsTest, AnAdBetweenMatchesAlwaysEnds) {
   const logging::Capture log;
   const auto show = [&] { return Watch(services->Ads->GetInterstitial(InterstitialExitMode::NormalMatch)); };
@@ -128,8 +128,8 @@ TEST_F(VideosForRewardsTest, AnAdBetweenMatchesAlwaysEnds) {
 
 TEST_F(VideosForRewardsTest, TwoVideosOpenABagAnHourSooner) {
   backend::BagPlaces places(*online->account, backend->GetServices().clock);
-  places.PutWon(0, "silver", "Tour1");
-  places.PutWon(1, "silver", "Tour1");
+  places.PutWonBag(0, "silver", "Tour1");
+  places.PutWonBag(1, "silver", "Tour1");
   places.Save();
   Wait(online->queue->RequestAsync("metagame.chestHandler.startUnlockingMatchChest",
                                    json::Object({{"position", 0}})));
@@ -161,10 +161,10 @@ TEST_F(VideosForRewardsTest, WhatTheBackEndGivesForEach) {
   EXPECT_EQ(Report(Impression("endMatchVideoAds", "again")), "DOZ-427") << "for the same match";
 }
 
-// The day's first run is free, the next one costs gems or a video.
+// The day's first run in the tower is free. The next one costs gems or a video.
 TEST_F(VideosForRewardsTest, OneLeadsIntoTheTowerAndOnePastItsFirstBomb) {
   const auto atBackend = [&] { return backend::Tower(backend->GetServices(), *online->account); };
-  backend::Wallet(*online->account).Add("maxTrophies", 100);  // it opens in the second tour
+  backend::Wallet(*online->account).Add("maxTrophies", 100);  // the tower opens in the second tour
   backend::Tower first = atBackend();
   first.Begin();
   first.run.SetStatusToFinished();

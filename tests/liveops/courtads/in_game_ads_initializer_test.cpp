@@ -14,13 +14,14 @@ using foundation::GDPRHelper;
 using presentation::GadsmeSDK;
 
 struct InGameAdsInitializerTest : analytics::ReportedEvents {
-  InGameAdsInitializerTest() { GadsmeSDK::Terminate(); }  // it runs as long as the program
+  // Once started, the library runs until the program ends.
+  InGameAdsInitializerTest() { GadsmeSDK::Terminate(); }
   ~InGameAdsInitializerTest() override {
     GadsmeSDK::Terminate();
     GDPRHelper::SetLibrary(nullptr);
   }
 
-  // True once the library runs.
+  // Returns true if the library runs afterwards.
   bool Start(const std::string& sdk, int32_t memory) {
     configuration::RemoteConfiguration remote;
     remote.InGameAdsConfiguration.ActiveInGameAdsSDK = sdk;

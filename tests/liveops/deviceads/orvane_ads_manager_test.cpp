@@ -32,7 +32,7 @@ struct HearingGame final : IAdsDelegate {
   std::optional<DenialReason> denial;
 };
 
-// Whoever shows an ad.
+// Records what the ads report.
 struct AdWatcher {
   AdCallbacks Callbacks() {
     return {.Rewarded = [this](const auto&) { story += "rewarded, "; },
@@ -149,7 +149,7 @@ TEST_F(OrvaneAdsManagerTest, WhatCanNotStartIsToldAtOnceAndMayBeTriedAgain) {
 TEST_F(OrvaneAdsManagerTest, ButtonsThatShowWhileTheLibraryStartsAreReported) {
   const auto session = [&] {
     const auto mediation = core::Make<OrvAdsMediation>(
-        ads, OrvAdsMediation::Surroundings{.PlayerId = "maya", .Environment = "local"});
+        ads, OrvAdsMediation::Dependencies{.PlayerId = "maya", .Environment = "local"});
     mediation->InitializeSDK();
     return mediation;
   };

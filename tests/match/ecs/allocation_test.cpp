@@ -31,7 +31,7 @@ class Births : public ecs::ReactiveSystem<WorldEntity> {
   }
 };
 
-// Entities that are born in each step, change and die after ten.
+// Creates entities in each step, changes them, and destroys them after ten steps.
 class Lives : public ecs::IExecuteSystem {
  public:
   explicit Lives(WorldContext& world) : _world(world), _living(world.GetGroup(WorldMatcher::Counter)) {}

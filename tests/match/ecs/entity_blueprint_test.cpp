@@ -16,7 +16,7 @@ TEST(EntityBlueprint, BringsBackWhatIsPlain) {
   entity.AddBody({1, 2.5f, -3}, 0.1f);
   entity.AddCounter(-7);
   entity.isFrozen(true);
-  entity.AddSeason({}, {"spring"});  // a list: left out
+  entity.AddSeason({}, {"spring"});  // left out, because it contains a list
 
   ecs::EntityBlueprint blueprint;
   blueprint.savedComponents = {{"Old", "{}"}};

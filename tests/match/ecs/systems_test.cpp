@@ -9,7 +9,7 @@
 namespace ecs_test {
 namespace {
 
-// Notes the counters' values of every run, then does to the entities what the test wants.
+// Records the counters of each run, then calls `then` for its entities.
 class Watcher : public ecs::ReactiveSystem<WorldEntity> {
  public:
   Watcher(WorldContext& world, std::initializer_list<ecs::Trigger<WorldEntity>> triggers)
@@ -38,12 +38,12 @@ TEST(ReactiveSystem, RunsWithWhatChangedSinceItsLastRun) {
   WorldEntity& b = world.CreateEntity();
   a.AddCounter(1);
   b.AddCounter(2);
-  a.ReplaceCounter(3);  // a replacement counts, the entity stays once
+  a.ReplaceCounter(3);  // a replacement triggers, too, but the entity is collected only once
   watcher.Execute();
   watcher.Execute();
   EXPECT_EQ(watcher.runs, (Runs{{3, 2}}));
 
-  // What a run triggers comes next time; what fails the filter by then doesn't.
+  // Changes during a run are collected for the next one, in which entities must still pass the filter.
   watcher.runs.clear();
   watcher.then = [](WorldEntity& entity) {
     if (entity.counter().Value < 5) entity.ReplaceCounter(entity.counter().Value + 1);
@@ -85,9 +85,10 @@ TEST(ReactiveSystem, KeepsItsEntitiesUntilTheRunEnds) {
     throw ecs::Error("the run fails");
   };
   EXPECT_THROW(watcher->Execute(), ecs::Error);
-  EXPECT_EQ(&world.CreateEntity(), &entity);  // let go all the same
+  EXPECT_EQ(&world.CreateEntity(), &entity);  // released although the run failed
 
-  // A reset fails while something is gathered; clearing helps, and so does the system's end.
+  // The world can't be reset while a system still holds collected entities. Clearing the collectors or
+  // destroying the system helps.
   entity.AddCounter(2);
   EXPECT_THROW(world.Reset(), ecs::Error);
   world.ClearCollectors();

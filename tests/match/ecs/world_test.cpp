@@ -82,7 +82,7 @@ TEST(Accessors, ReuseTheInstanceGivenBackLast) {
   a.RemoveCounter();
   a.AddCounter(4);
   EXPECT_EQ(&a.counter(), second);
-  EXPECT_THROW(a.AddCounter(5), ecs::ComponentAlreadyPresent);  // its instance goes back
+  EXPECT_THROW(a.AddCounter(5), ecs::ComponentAlreadyPresent);  // the new instance is returned to the pool
   EXPECT_THROW(a.AddCounter(5), ecs::ComponentAlreadyPresent);
   EXPECT_EQ(a.counter().Value, 4);
 }
@@ -175,11 +175,11 @@ TEST(Groups, SurviveChangesWhileSomebodyWalksOverThem) {
     const int32_t index = entity.CreationIndex();
     visited.push_back(index);
     if (index == 1) {
-      all[0]->Destroy();  // been there
-      all[1]->Destroy();  // this very one
+      all[0]->Destroy();  // already visited
+      all[1]->Destroy();  // being visited
       all[3]->Destroy();  // still to come
       all[4]->RemoveCounter();
-      all[4]->AddCounter(0);  // joins anew
+      all[4]->AddCounter(0);  // joins the group again
       for (int32_t i = 0; i < 100; ++i) Counting(world, i);
       EXPECT_EQ(Indices(counters).size(), 103u);
     }
@@ -188,7 +188,7 @@ TEST(Groups, SurviveChangesWhileSomebodyWalksOverThem) {
   EXPECT_EQ(Indices(counters)[2], 4);
 }
 
-// Short ones are kept otherwise than long ones, and grow with gaps where entities left.
+// Short groups are stored differently from long ones, which have gaps where entities left.
 TEST(Groups, KeepTheirOrderWhileTheyGrow) {
   for (uint32_t seed = 1; seed <= 20; ++seed) {
     std::minstd_rand random(seed);
@@ -243,7 +243,8 @@ TEST(Indices, FindEntitiesByTheKeyTheyHaveNow) {
   early.ReplaceOwner(2);
   EXPECT_EQ(Indices(ones), Expected{1});
   EXPECT_EQ(Indices(twos), Expected{0});
-  late.owner().Id = 5;  // in place: nobody is told, and it must not stay behind when it leaves
+  // Changed in place, which the index doesn't notice: the entity must still leave it later.
+  late.owner().Id = 5;
   late.RemoveOwner();
   EXPECT_TRUE(ones.IsEmpty());
   world.Reset();

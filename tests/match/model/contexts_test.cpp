@@ -37,7 +37,8 @@ TEST(Contexts, OfAMatchBeginWithTimeScaleAndSeed) {
   EXPECT_EQ(contexts.game.timeScaleEntity()->CreationIndex(), 0);
 }
 
-// Snapshots and stored blueprints rely on the numbers and names: of the sorted run, and of what was added later.
+// Snapshots and stored blueprints rely on these numbers and names. The first ones are sorted, later ones are
+// appended.
 TEST(ComponentNumbers, StayAsTheyAre) {
   const auto& game = GameComponentsLookup::componentNames;
   EXPECT_EQ(game[12], "Ball");

@@ -20,7 +20,7 @@ TEST(FlightStateComponent, ComputesItsFlightOnceForAnyNumberOfReaders) {
   EXPECT_FALSE(flight.IsLet());
   EXPECT_EQ(&flight.Trajectory(), first);
 
-  // The receive strategy computes without a net and then restores the flight from a copy.
+  // The receive strategy first computes without a net, then restores the flight from a copy.
   const FlightStateComponent saved = flight;
   flight.SetNetHeight(9);
   EXPECT_FALSE(flight.CrossNet());

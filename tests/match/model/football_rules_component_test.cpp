@@ -16,7 +16,7 @@ TEST(FootballRules, SeesWhetherABallCrossesTheGoalLineBetweenThePosts) {
   EXPECT_TRUE(reaches({4, 1, -5}, {-4, 3, 15}));  // the far line, at x = 0
   EXPECT_FALSE(reaches({4, 1, -5}, {0, 3, 15}));  // beside the post
   EXPECT_TRUE(reaches({-3, 1, 5}, {3, 0, -15}));  // the near line
-  EXPECT_FALSE(reaches({0, 1, -5}, {3, 0, 0}));   // never gets there
+  EXPECT_FALSE(reaches({0, 1, -5}, {3, 0, 0}));   // never reaches the line
 }
 
 }  // namespace

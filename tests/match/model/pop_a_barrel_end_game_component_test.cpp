@@ -25,7 +25,7 @@ TEST(PopABarrelEndGame, WaitsForTheLastBallButNotForEver) {
   ball.isInGame(false);
   EXPECT_TRUE(end.MatchFinished(ball, 110, 0.05f));
 
-  // A tick late in a long match plus the timeout doesn't fit into 32 bits.
+  // Late in a long match, the tick plus the timeout doesn't fit into 32 bits.
   end.GameTimeFinished = false;
   end.EndMatchTick = INT32_MAX - 10;
   EXPECT_FALSE(end.MatchFinished(ball, INT32_MAX, 0.05f));

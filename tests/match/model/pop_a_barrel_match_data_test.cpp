@@ -31,7 +31,7 @@ TEST(PopABarrelMatchData, BombsAndBarrelsComeInTheOrderOfTheBackEnd) {
     EXPECT_EQ(interval.GetIsNextShotBomb(), shot);
   interval.SetBombShotQueuePosition(1);
   EXPECT_EQ(interval.GetIsNextShotBomb(), Shot(false, 1));
-  EXPECT_EQ(interval.BallMachineConfiguration.ConvertLaunchIntervalToTicks(0.25f), 2);  // 2.5
+  EXPECT_EQ(interval.BallMachineConfiguration.ConvertLaunchIntervalToTicks(0.25f), 2);  // 2.5 rounds to even
 
   PopABarrelBarrelConfiguration& place = interval.BarrelConfigurations[0];
   EXPECT_EQ(place.Position.ToString(), "0.5|0.25");

@@ -43,7 +43,7 @@ TEST(SwipeBuffer, ResamplesAtEqualDistances) {
   EXPECT_EQ(corner.GetResampledPositions(5), (Points{{0, 0}, {5, 0}, {10, 0}, {10, 5}, {10, 10}}));
   EXPECT_EQ(corner.GetResampledPositions(1), (Points{{0, 0}}));
   EXPECT_EQ(corner.GetResampledPositions(0), Points());
-  // A finger that rests gives segments without length.
+  // A resting finger causes segments without length.
   EXPECT_EQ(Swipe({{0, 0}, {0, 0}, {4, 0}, {4, 0}}).GetResampledPositions(3),
             (Points{{0, 0}, {2, 0}, {4, 0}}));
 }

@@ -10,7 +10,7 @@
 
 namespace match::testing {
 
-// Remembers what a match asked of it.
+// Records the calls that a match makes to its server.
 class FakeMatchServer : public IGameplayMatchServer, public core::Object {
  public:
   void SendStartGame() override { Calls += "start "; }
@@ -34,7 +34,7 @@ class FakeMatchServer : public IGameplayMatchServer, public core::Object {
   std::function<void()> OnCancel;
 };
 
-// What a server runs for the rules.
+// The systems that a server runs for the rules.
 inline const std::vector<SystemId> kServerRules = {
     "GameStatePreResyncSystem",  "FixedTimerSystems",         "ForfeitSystem",
     "PlayerTimeoutSystems",      "GameStateFlowSystems",      "StringsEffectResetSystem",
@@ -75,7 +75,7 @@ class RulesMatch : public MatchWorld {
       for (InputEntity& input : contexts.input.GetEntities()) input.Destroy();
     }
   }
-  // Steps until the game state says so; fails after ten minutes of match time.
+  // Steps until the condition holds for the game state. Fails after ten minutes of match time.
   template <class Condition>
   void StepUntil(const Condition& condition) {
     for (int32_t i = 0; i < 12000; ++i) {

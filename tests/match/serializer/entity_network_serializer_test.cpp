@@ -37,7 +37,7 @@ class SnapshotTest : public ::testing::Test {
     ByteReader reader(bytes);
     Serializer::Deserialize(entity, reader, world);
   }
-  // What the client holds after the server sent `sent` and the client predicted `predicted`.
+  // Returns what differs between the client's prediction and the state that the server sent, or nullopt.
   std::optional<std::string> Compare(const GameEntity& predicted, const GameEntity& sent) {
     HistoryEntity& history = contexts.history.CreateEntity();
     RemoteStateEntity& remote = contexts.remoteState.CreateEntity();
@@ -86,7 +86,7 @@ TEST_F(SnapshotTest, ReadingLeavesExactlyTheSharedComponentsOfTheSnapshot) {
   EXPECT_FALSE(remote.hasClock());
   EXPECT_TRUE(remote.isLet());
   EXPECT_EQ(remote.flightState().InitialVelocity(), core::Vector3(4, 5, 6));
-  EXPECT_EQ(remote.flightState().BallParameters().mass, 1);  // doesn't travel
+  EXPECT_EQ(remote.flightState().BallParameters().mass, 1);  // isn't sent
   EXPECT_EQ(remote.flightState().Constants()->Gravity, -9.8f);
   EXPECT_EQ(remote.flightState().Constants()->MaxTimeToLand, 1.25f);  // the reader's own
 

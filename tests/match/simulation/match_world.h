@@ -34,7 +34,7 @@
 
 namespace match::testing {
 
-// An average right-hander; change what a test is about before adding the player.
+// The attributes of an average right-hander. Tests change what they are about before they add the player.
 inline AttributesWrapper AveragePlayer() {
   AttributesWrapper player{std::make_shared<PhysicsAttributes>(), std::make_shared<DeckDependentAttributes>(),
                            std::make_shared<SkillsAttributes>(),
@@ -74,7 +74,7 @@ inline const std::shared_ptr<const GameplayContent>& Content() {
 // test names, in that order. As on a client, all clocks tick together and inputs live for one step.
 class MatchWorld {
  public:
-  // Systems of other layers come with `extend`.
+  // `extend` registers systems of other layers.
   explicit MatchWorld(std::initializer_list<const char*> systems, int32_t seed = 7,
                       const std::function<void(SystemRegistry&, core::Services&)>& extend = nullptr)
       : contexts(1, seed), remoteConfig(std::make_shared<GameplayRemoteConfig>()) {
@@ -97,7 +97,7 @@ class MatchWorld {
                      .Config = config,
                      .RemoteConfig = remoteConfig,
                      .EntityCopy = std::make_shared<EntityCopyHandler>(),
-                     .SignatureMovesMayChange = true};  // players come after the systems
+                     .SignatureMovesMayChange = true};  // players are added after the systems are created
     if (extend) extend(registry, build.Services);
     build.ReceiveStrategy = ReceiveStrategyWrapper::Create(registry, build);
     _clocks = registry.MakeFeature("", std::array<SystemId, 1>{"ClockSystem"}, build);
@@ -120,7 +120,7 @@ class MatchWorld {
     return player;
   }
 
-  // In play, as if struck by its owner.
+  // Adds a ball in play, as if struck by `owner`.
   GameEntity& AddBall(int32_t owner, core::Vector3 position, core::Vector3 velocity) {
     GameEntity& ball = contexts.game.CreateEntity();
     ball.AddBall(1, 0, config->Parameters.BallRadius());
@@ -136,7 +136,7 @@ class MatchWorld {
     return ball;
   }
 
-  // For the next step.
+  // Creates an input for the next step.
   InputEntity& Input() { return contexts.input.CreateEntity(); }
   void Strike(int32_t player) {
     Input().AddStrokeInput(NextTick(), player, {1, {}, {}, 1, {}, 0, 0, 1, 1, 1});

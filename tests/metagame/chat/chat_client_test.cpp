@@ -56,7 +56,7 @@ class ChatClientTest : public OnlineTest {
     std::unique_ptr<ChatClient> client;
   };
 
-  // Subscriptions take a moment.
+  // Repeats the message, because subscriptions take a moment.
   static bool Say(Member& speaker, const char* text, Member& listener) {
     return Until([&, step = 0]() mutable {
       if (step++ % 20 == 0 && !listener.Heard(text)) speaker.client->SendMessage(text);
@@ -67,13 +67,13 @@ class ChatClientTest : public OnlineTest {
     const json::Value all = backend->GetServices().chat->History()->Of("chat/rudara/room/club/club1");
     return json::Write(all).find(text) != std::string::npos;
   }
-  static json::Value Authorize(const OnlinePlayer& player) {  // as games of the first release ask
+  static json::Value Authorize(const OnlinePlayer& player) {  // as games of the first release do
     return Wait(player.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat"))["password"];
   }
   std::shared_ptr<net::IMqtt> Enter(const OnlinePlayer& player) const {
     const std::string login = "rudara:" + player.id, password = Authorize(player).Text();
     std::shared_ptr<net::IMqtt> client;
-    bool isRefused = true;  // until the broker knows him
+    bool isRefused = true;  // until the broker knows the player
     EXPECT_TRUE(Until([&] {
       if (std::exchange(isRefused, false)) {
         client = net::MqttClientFactory::CreateClient(login, login, password);
@@ -102,7 +102,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_TRUE(bob.Heard("grüezi")->isOwner);
   EXPECT_GT(ann.client->GetUnreadMessagesCount(), 0);
 
-  // Notices make them ask what the club is like now.
+  // Notices make clients ask for the club's new state.
   EXPECT_EQ(clubsAsked, 0);
   ChatMessage notice;
   notice.id = "left";
@@ -111,7 +111,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   backend->GetServices().chat->Say("club1", notice.ToJson());
   EXPECT_TRUE(Until([&] { return clubsAsked > 0; }));
 
-  // The back end, too, must have heard it before the broker goes.
+  // The back end must have heard it, too, before the broker restarts.
   ASSERT_TRUE(Until([&] { return IsKept("grüezi"); }));
   notice.id = notice.message = "told to a broker that no longer listens";
   notice.type = ChatMessageType::UserMessage;
@@ -122,7 +122,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   ASSERT_TRUE(Until([&] { return ann.Heard(notice.message) && bob.Heard(notice.message); }));
   ASSERT_TRUE(Say(ann, "back", bob));
 
-  // Who comes later reads what was said, in its order.
+  // Members who join later read what was said before, in the same order.
   Member late(*backend, "club1");
   ASSERT_TRUE(Until([&] { return late.Heard("back"); }));
   const auto place = [&](const char* text) {
@@ -132,7 +132,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_LT(place("hello"), place("grüezi"));
   EXPECT_LT(place("grüezi"), place("back"));
 
-  // Who has left hears nothing more, even if his client still believes that it is there.
+  // Players who have left hear nothing more, even if their client still believes that they are members.
   backend::Services& services = backend->GetServices();
   services.Change([&] {
     backend::Clubs(services).Leave(*bob.online.account);
@@ -142,7 +142,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   ASSERT_TRUE(Say(ann, "he is gone", late));
   EXPECT_FALSE(bob.Heard("he is gone"));
 
-  // Moving on.
+  // The player moves on to another club.
   EXPECT_FALSE(stranger.Heard("back"));
   late.club->club.Id = "club2";
   late.online.account->data.Set("clubId", "club2");
@@ -161,7 +161,7 @@ TEST_F(ChatClientTest, GivesUpOnABrokerThatHangsUp) {
   socklen_t size = sizeof address;
   getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
   const uint16_t port = ntohs(address.sin_port);
-  // How often it is tried; also looks for a while whether it is tried more often than expected.
+  // Counts connection attempts. Keeps looking for a while, to notice more attempts than expected.
   const auto attempts = [&](int expected) {
     int count = 0, quiet = 0;
     Until([&] {
@@ -177,7 +177,7 @@ TEST_F(ChatClientTest, GivesUpOnABrokerThatHangsUp) {
   const Member ann(*backend, "club1", port, 1);
   EXPECT_EQ(attempts(3), 3);
   ann.client->Connect();
-  EXPECT_EQ(attempts(1), 1);  // there was no success since
+  EXPECT_EQ(attempts(1), 1);  // only one, because no attempt has succeeded since
   close(listener);
 }
 
@@ -198,13 +198,13 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
   Member late(*backend, "club1");
   EXPECT_TRUE(Until([&] { return late.Heard("but this is"); }));
 
-  // The broker hangs up on whoever sends that much, even on the back end, which then comes back.
+  // The broker hangs up on clients that send so much, even on the back end, which then reconnects.
   backend->GetServices().chat->Say("club1", std::string(2 << 20, 'x'));
   ASSERT_TRUE(Until([&] {
     backend->Update();
     return log.Contains("hung up");
   }));
-  message.id = "2";  // or clients take it for the one before
+  message.id = "2";  // another id, or clients would take it for the earlier message
   message.message = "and this";
   backend->GetServices().chat->Say("club1", message.ToJson());
   EXPECT_TRUE(Until([&] {
@@ -225,7 +225,7 @@ TEST_F(ChatClientTest, APlayerChatsOnAllHisDevices) {
   ASSERT_TRUE(Say(phone, "hello", tablet));
   EXPECT_TRUE(tablet.Heard("hello")->isOwner);
 
-  // As after a match. The broker has nothing to write down.
+  // Devices reconnect, as after a match. The broker needn't save their logins again.
   const auto logins = core::Folders::Data() / "backend/chat/logins.json";
   const auto written = std::filesystem::last_write_time(logins);
   for (const Member* device : {&phone, &tablet}) {
@@ -236,11 +236,11 @@ TEST_F(ChatClientTest, APlayerChatsOnAllHisDevices) {
   EXPECT_EQ(std::filesystem::last_write_time(logins), written);
 
   phone.online.account->data.Remove("clubId");
-  backend->GetServices().chat->ShutOut(phone.online.id);
+  backend->GetServices().chat->RevokeAccess(phone.online.id);
   EXPECT_TRUE(areConnected(false));
 }
 
-// They know one login for all that a player has open, and publish what he says themselves.
+// Games of the first release use one login for all of a player's devices, and publish messages themselves.
 TEST_F(ChatClientTest, GamesOfTheFirstReleaseSpeakUntilOperatorsRequireNewerOnes) {
   CopyContent();
   for (const char* required : {"1.0.0", "1.0.1"}) {
@@ -249,7 +249,7 @@ TEST_F(ChatClientTest, GamesOfTheFirstReleaseSpeakUntilOperatorsRequireNewerOnes
     };
     SaveDocument("client_versions", require(required));
     StartBackend(true);
-    ChangeDocument("client_versions", require(""));  // these players name no version
+    ChangeDocument("client_versions", require(""));  // the players of this test name no version
     {
       const std::string club = std::string("club") + required;
       Member ann(*backend, club);
@@ -258,7 +258,8 @@ TEST_F(ChatClientTest, GamesOfTheFirstReleaseSpeakUntilOperatorsRequireNewerOnes
       BeOnAnotherDevice(bobsTablet, bob);
       const json::Value password = Authorize(bob);
       EXPECT_EQ(Authorize(bob), password);
-      EXPECT_NE(Authorize(bobsTablet), password);  // or they would throw each other out for ever
+      // Otherwise the two devices would throw each other out again and again.
+      EXPECT_NE(Authorize(bobsTablet), password);
       const auto own = Enter(bob);
       ASSERT_TRUE(Until([&] { return ann.client->IsConnected(); }));
 
@@ -293,10 +294,10 @@ TEST_F(ChatClientTest, WithAnEarlierBackEndGamesSpeakThemselves) {
   Member game(*backend, "club1", 0, 100, &bob);
   ASSERT_TRUE(Until([&] { return game.client->IsConnected(); }));
   ASSERT_TRUE(Say(game, "hello", ann));
-  EXPECT_EQ(ann.Heard("hello")->requestor.name, "Me");  // as his game calls him
+  EXPECT_EQ(ann.Heard("hello")->requestor.name, "Me");  // the name that Bob's own game uses
 }
 
-// A member's own client can send anything to his club.
+// A member's client can send anything to the club.
 TEST_F(ChatClientTest, NobodyFloodsHisClub) {
   const std::string topic = "chat/rudara/room/club/club1", longName(900, 'n');
   const int64_t now = foundation::SystemClock().Now();
@@ -325,7 +326,7 @@ TEST_F(ChatClientTest, NobodyFloodsHisClub) {
     say({.message = std::string(900'000, 'x'), .timestamp = now}, "huge");
     for (int i = 0; i < 100; ++i)
       say({.message = "next year", .timestamp = now + 365 * 86'400}, "late" + std::to_string(i));
-    std::string smileys = "a";  // which count twice
+    std::string smileys = "a";  // each smiley counts as two characters
     for (int i = 0; i < 100; ++i) smileys += "\U0001F600";
     say({.message = smileys, .timestamp = now, .requestor = {.name = longName}, .target = {.name = longName}},
         "long");
@@ -339,7 +340,7 @@ TEST_F(ChatClientTest, NobodyFloodsHisClub) {
     EXPECT_TRUE(ann.Heard("a" + smileys.substr(1, size_t{4} * 69)));
     ASSERT_TRUE(Until([&] { return IsKept("the end"); }));
   }
-  backend.reset();  // which writes down the rest
+  backend.reset();  // the rest is saved at the end
   StartBackend(true);
   ASSERT_TRUE(IsKept("the end"));
   Member late(*backend, "club1");

@@ -72,7 +72,7 @@ TEST_F(ChatManagerTest, SharedReplaysArriveWithTheirMatch) {
   ASSERT_EQ(messages.size(), 1);
   EXPECT_EQ(messages[0].messageContent->matchReplayUrl, "http://x/m1.qvr");
   EXPECT_EQ(messages[0].messageContent->playerScore, 7);
-  EXPECT_EQ(chat.GetUnreadMessagesCount(), 1);  // news for who shared it, too
+  EXPECT_EQ(chat.GetUnreadMessagesCount(), 1);  // replies are news for the player who shared the replay, too
   chat.SendMessage("look");
   EXPECT_EQ(chat.GetUnreadMessagesCount(), 1);
 }

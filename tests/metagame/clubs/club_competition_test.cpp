@@ -19,7 +19,7 @@ class ClubCompetitionTest : public OnlineTest {
     CopyContent();
     StartBackend();
   }
-  const logging::Capture log;  // refusals are a part of it
+  const logging::Capture log;  // keeps quiet about refusals, which these tests provoke
   static void Found(ClubPlayer& player, const std::string& name) {
     Wait(player.client->CreateClub({.Name = name, .Badge = "badge-crown-blue", .Language = "en-US"}));
   }
@@ -33,7 +33,7 @@ class ClubCompetitionTest : public OnlineTest {
     bags->UpdateCache(player.online.account->data["chests"]);
     return bags;
   }
-  // Being unlocked, or waiting for another one.
+  // Puts a bag into a place, where it is being unlocked or waits for another one.
   void PutBag(ClubPlayer& player, int32_t place, int64_t opensAt, json::Value queue = {}) {
     backend::Services& services = backend->GetServices();
     services.Change([&] {
@@ -97,7 +97,7 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   Wait(late.client->ApplyForMembership(club, ""));
   EXPECT_FALSE(Wait(client.GetCycleStatus()).Status.CycleChanged);
   MoveTo(week.End() + 60);
-  refreshStatus();  // then the slam runs
+  refreshStatus();  // then comes the slam
   EXPECT_TRUE(ann.club->IsClubSlamVisible());
   EXPECT_EQ(ann.club->CompetitionStatus().CurrentCompetitionEndTime, week.End() + 7 * kDay);
   EXPECT_TRUE(Until([&] { return ann.league->ChangedCycle(); }));
@@ -110,12 +110,12 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   const backend::ClubContest next(services, backend::ContestKind::League,
                                   *backend::Clubs(services).Of(*ann.online.account));
   for (const auto& [rank, step] : {std::pair(5, 1), {6, 0}, {15, 0}, {16, -1}})
-    EXPECT_EQ(next.StepAt(rank, 20), step) << rank;
+    EXPECT_EQ(next.DivisionStepAt(rank, 20), step) << rank;
   const auto again = Wait(client.GetCycleStatus());
   EXPECT_FALSE(again.Status.CycleChanged);
   EXPECT_EQ(again.PendingBags.size(), before + 1);
 
-  // Who came for the prize gets none.
+  // Players who joined just for the prize get none.
   const auto lateBags = BagsOf(late);
   MetagameClubLeagueClient lateClient(late.online.queue, late.league, lateBags, late.configs.TourConfig,
                                       late.configs.ClubSlamConfig);
@@ -124,7 +124,7 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(nothing.PendingBags.size(), before);
 }
 
-// What a member knows of the slam.
+// A member's client and caches for the slam.
 struct SlamOf {
   explicit SlamOf(ClubPlayer& player)
       : inventory(std::make_shared<PlayerInventoryCache>(player.configs, std::make_shared<FakePremium>(false),
@@ -142,7 +142,7 @@ struct SlamOf {
     int changes = 0;
     const auto heard = cache->AddCacheObserverCallback([&](const auto&) { ++changes; }, true);
     client.RefreshCycle(false);
-    client.RefreshCycle(false);  // the first is on its way
+    client.RefreshCycle(false);  // ignored, as the first request is still running
     EXPECT_TRUE(core::testing::Until([&] { return changes == 1; }, [] { core::Frame::Step(0.01); }));
   }
   const std::shared_ptr<PlayerInventoryCache> inventory;
@@ -154,7 +154,8 @@ struct SlamOf {
   ClubPlayer& _player;
 };
 
-// Of those who found clubs alone, one wins every match of the week, and the other does nothing.
+// Two players found a club each and stay alone in it. One wins every match of the week, the other does
+// nothing.
 TEST_F(ClubCompetitionTest, InASlamEverybodysWorkDecides) {
   backend::Services& services = backend->GetServices();
   const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
@@ -184,7 +185,7 @@ TEST_F(ClubCompetitionTest, InASlamEverybodysWorkDecides) {
   ASSERT_EQ(group.Clubs.size(), 5u);
   EXPECT_EQ(group.Clubs.front().Id, ann.club->ClubId());
   EXPECT_EQ(group.Clubs.front().SlamPoints, 7 * 4 * 30);
-  EXPECT_GT(group.Clubs[1].SlamPoints, 400);  // somebody was after her
+  EXPECT_GT(group.Clubs[1].SlamPoints, 400);  // another club was close behind
   EXPECT_EQ(group.Clubs.back().Id, idle.club->ClubId());
   EXPECT_EQ(group.ClubsWith(ClubSlamResult::Promoted).size(), 2u);
 
@@ -198,10 +199,10 @@ TEST_F(ClubCompetitionTest, InASlamEverybodysWorkDecides) {
   EXPECT_EQ(won.Rewards->BagType, "king");
   EXPECT_EQ(won.TopClub->ClubName, "Net Rushers");
   EXPECT_EQ(lost.RankPosition, 5);
-  EXPECT_EQ(lost.Result, ClubSlamResult::Remain);  // there is nothing below
+  EXPECT_EQ(lost.Result, ClubSlamResult::Remain);  // there is no lower division
   EXPECT_EQ(lost.Rewards->BagType, "silver");
   anns.Refresh();
-  EXPECT_EQ(anns.cache->CurrentDivision().internalName, "rookie1");  // once
+  EXPECT_EQ(anns.cache->CurrentDivision().internalName, "rookie1");  // promoted only once
 }
 
 TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
@@ -233,7 +234,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   slam->MarkDailyClubSlamHubBadgeAsSeen();
   EXPECT_FALSE(slam->ShouldShowDailyClubSlamHubBadge());
 
-  // A defeat leaves another try, after which the court and the character rest.
+  // After a defeat, the player has another try. After that, the court and the character have to rest.
   const auto play = [&](bool hasWon) {
     services.Change([&] {
       backend::Player& account = *services.players.Find(ann.online.id);
@@ -257,11 +258,11 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   const auto world = Wait(client.GetGlobalRankingsData(ann.club->ClubId()));
   EXPECT_EQ(world.Top100.size(), 100);
 
-  // The next day all is new; after the week its bag can be claimed once.
+  // The next day, everything is available again. After the week, its bag can be claimed once.
   ann.clock->now += kDay;
   EXPECT_FALSE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
 
-  // It may be that another try only counts what it improves.
+  // Operators may decide that another try only adds what it improves.
   MoveTo(week.start + kDay + 60);
   ChangeDocument("club_slam", [](json::Value& rules) { rules.Set("enableScoreOptimization", true); });
   EXPECT_EQ(play(false), ClubSlamCourtState::TryAgain);
@@ -270,7 +271,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   EXPECT_EQ(play(true), ClubSlamCourtState::Unavailable);
   EXPECT_EQ(Wait(client.GetContributions(ann.club->ClubId())).at(0).SlamPoints, 40 + 30);
 
-  // It may be a slam of football.
+  // Operators may turn the slam into a football slam.
   ChangeDocument("economy", [](json::Value& economy) {
     json::Value rules = economy["clubSlam"];
     rules.Set("pointsPerGoal", 2);
@@ -292,7 +293,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   } catch (const net::MetagameClientResponseException& error) {
     EXPECT_EQ(error.Code(), "DOZ-403");
   }
-  anns.Refresh();  // on another device, say, he sees it once more
+  anns.Refresh();  // another device may still show the claimed prize
   EXPECT_TRUE(slam->PreviousCycle()->EligibleForRewards);
 }
 
@@ -319,28 +320,28 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   EXPECT_GE(Wait(bob.client->GetClub(ann.club->ClubId())).Club.CheerUpLastUpdate - founded,
             std::chrono::seconds(60));
   EXPECT_TRUE(Until([&] { return anns.bags->MatchBags()[1].UnlockAt == opensAt - 600; }));
-  EXPECT_EQ(Wait(bobs.client.SendCheerUpToAll()), 0);  // once each
+  EXPECT_EQ(Wait(bobs.client.SendCheerUpToAll()), 0);  // each member can cheer only once
 
-  // It ends with the membership, and doesn't begin anew with the next one.
+  // The request ends with the membership, and doesn't come back with the next one.
   Wait(ann.client->RemoveMember(ann.online.id));
   EXPECT_TRUE(Until([&] { return bobs.cache->CheerUpRequests().empty(); }));
   Wait(ann.client->ApplyForMembership(Wait(ann.client->GetClub(bob.club->ClubId())).Club, ""));
   const std::string again = Wait(anns.client.CreateCheerUpRequest(1));
   EXPECT_THROW(Wait(bobs.client.SendCheerUp(again)), net::MetagameClientResponseException);
 
-  // It also ends when the bag can be opened.
+  // The request also ends when the bag can be opened.
   backend->GetServices().clock.Move(86'400);
   EXPECT_THROW(Wait(bobs.client.SendCheerUp(again)), net::MetagameClientResponseException);
   EXPECT_TRUE(Until([&] { return bobs.cache->CheerUpRequests().empty(); }));
 
-  // Whoever has waited for it and opens it can ask for the next one.
+  // After opening the bag, the player can ask for cheers for the next one.
   ASSERT_TRUE(anns.cache->OwnCheerUpRequest());
   Wait(ann.online.queue->RequestAsync("metagame.chestHandler.openMatchChest",
                                       json::Object({{"position", 1}})));
   EXPECT_TRUE(Until([&] { return !anns.cache->OwnCheerUpRequest(); }));
 }
 
-// The back end would refuse a bag that its player believes to be open.
+// Otherwise the back end would refuse to open a bag that the player's client believes to be ready.
 TEST_F(ClubCompetitionTest, ACheerThatOpensABagBeginsTheNextOneNow) {
   ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 500);
   Found(ann, "Net Rushers");

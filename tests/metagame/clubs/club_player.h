@@ -12,7 +12,7 @@
 
 namespace metagame {
 
-// A player with all that clubs need.
+// An online player with the clients and caches that clubs need.
 struct ClubPlayer {
   ClubPlayer(backend::Backend& backend, const std::string& name, int32_t trophies)
       : online(backend), services(backend.GetServices()) {

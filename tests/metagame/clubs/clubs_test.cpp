@@ -10,11 +10,11 @@ namespace metagame {
 
 class ClubsTest : public OnlineTest {
  protected:
-  const logging::Capture log;  // refusals are a part of it
+  const logging::Capture log;  // keeps quiet about refusals, which these tests provoke
   static ClubSettings Named(const std::string& name) {
     return {.Name = name, .Description = "Friends", .Badge = "badge-crown-blue", .Language = "en-US"};
   }
-  // What the chat's room was told, the oldest first.
+  // Returns the types of the notices in the club's chat, the oldest first.
   std::string Notices(const std::string& clubId) const {
     std::string types;
     const json::Value all = backend->GetServices().chat->History()->Of("chat/rudara/room/club/" + clubId);
@@ -42,7 +42,7 @@ TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
   EXPECT_FALSE(bob.client->WaitingForCreateClubResponse());
   EXPECT_EQ(bob.online.lanes->GetQueueSize(), 0);
 
-  // Bob finds it and is let in at once. Cleo is invited.
+  // Bob finds the club and is accepted at once. Cleo is invited.
   ClubSearchFilter filter;
   filter.Input = "rusher";
   const auto found = Wait(bob.client->SearchClubs(filter));
@@ -62,7 +62,7 @@ TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
   Wait(cleo.client->AcceptInvitation(club.Id, seen.Club));
   EXPECT_EQ(cleo.club->Trophies(), 1200);
 
-  // Rankings and searches count them without reading each.
+  // Rankings and searches know the club's trophies without loading each member.
   backend::Services& services = backend->GetServices();
   services.Change(
       [&] { return backend::Wallet(*services.players.Find(cleo.online.id)).Add("trophies", 1'000'000); });
@@ -71,7 +71,7 @@ TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
   EXPECT_EQ(best["clubs"][0]["trophies"], 1'001'200);
   EXPECT_EQ(Wait(bob.client->SearchClubs(filter))[0].MemberCount, 3);
 
-  // The sub-leader follows the owner, though another has more trophies.
+  // The sub-leader becomes the owner, although another member has more trophies.
   Wait(ann.client->GetClub(club.Id));
   Wait(ann.client->PromoteMember(cleo.online.id));
   Wait(ann.client->RemoveMember(ann.online.id));
@@ -84,7 +84,7 @@ TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
            "SystemMemberLeftMessage SystemOwnerChangedMessage ";
   })) << Notices(club.Id);
 
-  // Removed by the new owner, who then leaves an empty club.
+  // The new owner removes Bob and then leaves, so the club is empty.
   Wait(cleo.client->GetPlayerClub());
   EXPECT_TRUE(cleo.club->IsClubOwner());
   Wait(cleo.client->RemoveMember(bob.online.id));
@@ -104,7 +104,7 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   const auto application = Wait(bob.client->ApplyForMembership(club, "let me in"));
   ASSERT_TRUE(application);
   EXPECT_FALSE(bob.club->IsInAClub());
-  // He sees that he has asked. Others don't read what he writes to the members.
+  // Bob sees his own application. Others can't read what applicants write to the members.
   EXPECT_TRUE(Wait(bob.client->GetClub(club.Id)).Club.Applications.contains(bob.online.id));
   EXPECT_TRUE(Wait(weak.client->GetClub(club.Id)).Club.Applications.empty());
 
@@ -114,7 +114,7 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_TRUE(ann.club->Club()->Applications.empty());
   ASSERT_TRUE(Until([&] { return bob.club->IsInAClub(); }));
 
-  // Who has deleted his account neither joins nor is invited, and nobody reads of him.
+  // Players with a deleted account can neither join nor be invited, and aren't shown any more.
   ClubPlayer gone(*backend, "Gone", 300);
   Wait(gone.client->ApplyForMembership(club, "me, too"));
   Wait(ann.client->GetClub(club.Id));
@@ -127,12 +127,12 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   Wait(ann.client->GetClub(club.Id));
   EXPECT_TRUE(ann.club->Club()->Applications.empty());
 
-  // Members neither decide nor remove, whatever their client says.
+  // Simple members can't decide or remove anybody, whatever their client sends.
   EXPECT_THROW(Wait(bob.client->RemoveMember(ann.online.id)), net::MetagameClientResponseException);
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
 }
 
-// Other codes than these two start clients over.
+// Any other code than these two would make clients start over.
 TEST_F(ClubsTest, WhatIsSettledOrNoLongerToBeHadStartsNobodysGameAnew) {
   CopyContent();
   ChangeDocument("clubs", [](json::Value& rules) { rules.Set("capacity", 2); });
@@ -146,7 +146,7 @@ TEST_F(ClubsTest, WhatIsSettledOrNoLongerToBeHadStartsNobodysGameAnew) {
     EXPECT_TRUE(Wait(player->client->ApplyForMembership(few, "")));
   EXPECT_EQ(CodeOf(ann.client->ApproveApplication(bob.online.id)), "");
   EXPECT_EQ(CodeOf(ann.client->ApproveApplication(bob.online.id)), "");
-  EXPECT_EQ(CodeOf(ann.client->ApproveApplication(cleo.online.id)), "DOZ-409");  // it is full
+  EXPECT_EQ(CodeOf(ann.client->ApproveApplication(cleo.online.id)), "DOZ-409");  // the club is full
   const Club others = Wait(dan.client->CreateClub(Named("Others")));
   EXPECT_EQ(CodeOf(ann.client->ApproveApplication(dan.online.id)), "DOZ-432");
   const Club now = Wait(ann.client->GetClub(few.Id)).Club;
@@ -163,14 +163,14 @@ TEST_F(ClubsTest, WhatIsSettledOrNoLongerToBeHadStartsNobodysGameAnew) {
   EXPECT_FALSE(Wait(bob.client->ApplyForMembership(others, "")));
   EXPECT_EQ(CodeOf(cleo.client->ApplyForMembership(others, "")), "DOZ-409");
 
-  // Friends made in the game are in clubs, too.
+  // Searches for friends' clubs include friends made in the game.
   ClubSearchFilter filter;
   filter.OnlyFriendsClubs = true;
   EXPECT_TRUE(Wait(cleo.client->SearchClubs(filter)).empty());
   backend::FriendsOf(*cleo.online.account).Add(dan.online.id);
   EXPECT_EQ(Wait(cleo.client->SearchClubs(filter)).at(0).Id, others.Id);
 
-  // Without sub-leaders, those that there are can still be demoted.
+  // If sub-leaders are switched off, existing ones can still be demoted.
   Wait(dan.client->PromoteMember(bob.online.id));
   ChangeDocument("clubs", [](json::Value& rules) { rules.Set("subLeaderEnabled", false); });
   EXPECT_EQ(CodeOf(dan.client->DemoteMember(bob.online.id)), "");
@@ -207,13 +207,13 @@ TEST_F(ClubsTest, TheCacheForgetsWhatBelongedToTheClub) {
   EXPECT_EQ(cache.LatestInvitation()->Club.Id, "a");
   Club club;
   club.Id = "club";
-  cache.AddMember({.Id = "m"});  // of no club
+  cache.AddMember({.Id = "m"});  // ignored without a club
   EXPECT_FALSE(cache.Club());
   cache.SetClub(club);
   cache.AddMember(cache.GetPlayerAsClubMember(ClubMemberRole::Member));
   cache.AddApplication({.ApplicantId = "x"});
   EXPECT_TRUE(cache.Club()->Applications.contains("x"));
-  cache.SetClubOwner("x");  // no member
+  cache.SetClubOwner("x");  // not a member
   EXPECT_FALSE(cache.IsClubOwner());
   cache.SetClubOwner(ann.player->PublicId());
   EXPECT_TRUE(cache.IsClubOwner());
@@ -221,7 +221,7 @@ TEST_F(ClubsTest, TheCacheForgetsWhatBelongedToTheClub) {
   cache.AddPendingInvitation(invitation("d"));
   EXPECT_FALSE(cache.LatestInvitation());
   const ClubSummary other = backend->GetServices().population.ClubSummaryAt(1);
-  cache.UpdateCache(json::From(other));  // he has changed clubs on another device
+  cache.UpdateCache(json::From(other));  // the player has changed clubs on another device
   EXPECT_EQ(cache.ClubId(), other.Id);
   EXPECT_EQ(cache.GetPlayerRoleForClub(club), ClubMemberRole::VisitantInAClub);
   cache.MutePlayer("x");
@@ -231,7 +231,7 @@ TEST_F(ClubsTest, TheCacheForgetsWhatBelongedToTheClub) {
   EXPECT_FALSE(MetagameClubCache(ann.player, nullptr, ann.clock, ann.seen).IsPlayerMuted("x"));
   EXPECT_FALSE(cache.HasSeenApplicationApprovedPopup());
 
-  // How long a status of the competition holds.
+  // Returns how many minutes a status of the competition stays valid.
   const int64_t now = ann.clock->now;
   const auto holdsFor = [&](int64_t end) {
     ann.clock->now = now;

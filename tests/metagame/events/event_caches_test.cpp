@@ -86,7 +86,7 @@ TEST_F(EventCachesTest, BullseyeFollowsItsTimesAndTickets) {
   cache.AddTickets(2);
   EXPECT_EQ(log, "changed changed 3 ");
 
-  // Tickets that are left hold until the end.
+  // Remaining tickets can be used until the end.
   clock->now = kStart + 3 * kDay;
   EXPECT_TRUE(cache.IsActive() && cache.IsLastHours());
   event.Set("tickets", 0);
@@ -152,7 +152,7 @@ TEST_F(EventCachesTest, TheFreeKickPassTellsWhatGoalsReach) {
   cache.ApplyMatchProgress(9);
   EXPECT_EQ(log, "1! 9 ");
   EXPECT_TRUE(cache.HasUnclaimedReachedFreeMilestone());
-  EXPECT_FALSE(cache.HasUnclaimedReachedPaidMilestone());  // he hasn't bought it
+  EXPECT_FALSE(cache.HasUnclaimedReachedPaidMilestone());  // the player hasn't bought the pass
   cache.ApplyClaimLocally(false);
   EXPECT_FALSE(cache.HasUnclaimedReachedFreeMilestone());
   cache.MarkSeenReachedScore(10);
@@ -232,7 +232,7 @@ TEST_F(EventCachesTest, MatchesFillTheChampionBadge) {
   cache.SetCurrentBadgeFullAsSeen();
   EXPECT_FALSE(cache.ShouldShowChampionBadgePopup());
 
-  // It stays while an event runs, whatever type that is; then he is asked once more.
+  // The badge stays while any kind of badge event runs. Then the player gets a last offer.
   clock->now = kStart + 4 * kDay;
   EXPECT_TRUE(cache.IsExpired() && cache.IsActive());
   clock->now = kStart + 6 * kDay;
@@ -250,7 +250,7 @@ TEST_F(EventCachesTest, MatchesFillTheChampionBadge) {
   cache.UpdateAfterLastChance();
   cache.ResetCacheAfterLastChance();
   cache.UpdateAfterMatch(12);
-  EXPECT_FALSE(cache.HasBadge());  // he has refused it often enough
+  EXPECT_FALSE(cache.HasBadge());  // the player has refused it often enough
 
   cache.UpdateCache(json::Object({{"championBadge", badge}}));
   cache.UpdateAfterClaim();

@@ -68,7 +68,7 @@ class MetagameEventsCacheTest : public OnlineTest {
                                                              std::make_shared<MetagameRegionCache>()),
                       rewards);
   }
-  // What the back end answers from now on.
+  // Sets the back end's answer from now on.
   void Answer(const char* route, const char* payload) {
     answers.Set(route, json::Object({{"code", "DOZ-200"}, {"payload", json::Parse(payload)}}));
     core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
@@ -82,7 +82,7 @@ class MetagameEventsCacheTest : public OnlineTest {
   const std::shared_ptr<PlayerBoosterInventoryCache> boosters =
       std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
   json::Value answers = json::Object();
-  std::map<std::string, bool> withToken;  // the requests that said who asks
+  std::map<std::string, bool> withToken;  // whether each request contained the player's token
   std::unique_ptr<OnlinePlayer> online;
   std::shared_ptr<MetagamePlayerCache> player;
   std::shared_ptr<MetagameEventsCache> events;
@@ -92,14 +92,15 @@ class MetagameEventsCacheTest : public OnlineTest {
 }  // namespace
 
 TEST_F(MetagameEventsCacheTest, ARefreshFetchesEachKindThatRuns) {
-  Answer("metagame.miniGameHandler.getMinigameTemplate", "[]");  // only these events are missing then
+  // A bad answer, so only the minigames are missing.
+  Answer("metagame.miniGameHandler.getMinigameTemplate", "[]");
   const auto before = events->RefreshToken();
   std::set<MetagameEventType> updated;
   const auto refresh = events->RefreshEvents([&](MetagameEventType type) { updated.insert(type); });
   EXPECT_TRUE(events->Refreshing());
   Wait(refresh);
   EXPECT_FALSE(events->Refreshing());
-  EXPECT_TRUE(updated.empty());  // they come later
+  EXPECT_TRUE(updated.empty());  // the callbacks come later
   EXPECT_NE(events->RefreshToken(), before);
   EXPECT_GE(events->AllOnGoing().size(), 5);  // one more at weekends; the academy isn't unlocked
   EXPECT_EQ(events->AllUpcoming().size(), 6);
@@ -133,7 +134,7 @@ TEST_F(MetagameEventsCacheTest, PrizesArePaidOnceTheyCanBeRead) {
   }
 }
 
-// The screen that asked has gone by then.
+// The screen that sent the request is gone when the answer arrives.
 TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
   constexpr const char* given = R"({"rewards": [{"id": "softCurrency", "quantity": 70}]})";
   const auto pass = core::Make<MetagameFreeKickPassCache>(seen);
@@ -165,7 +166,7 @@ TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
   }
 }
 
-// He has had time to win against the first one.
+// The player has had enough time to beat the first giant.
 struct BeatenGiantTest : MetagameEventsCacheTest {
   BeatenGiantTest() {
     bosses.StartMatch();
@@ -191,8 +192,8 @@ struct BeatenGiantTest : MetagameEventsCacheTest {
 
 TEST_F(BeatenGiantTest, CountsAlsoWhenTheConnectionIsLost) {
   AnswerReports(R"({"code": "DOZ-400"})");
-  EXPECT_FALSE(Wait(bosses.CompleteStage(1)));  // refused: it isn't sent again
-  EXPECT_FALSE(Wait(bosses.ReportUnheardWin()));
+  EXPECT_FALSE(Wait(bosses.CompleteStage(1)));  // refused, so it isn't sent again
+  EXPECT_FALSE(Wait(bosses.ReportUnacknowledgedWin()));
   EXPECT_TRUE(online->client->IsConnected());
 
   AnswerReports(R"({"silent": true})");
@@ -206,7 +207,7 @@ TEST_F(BeatenGiantTest, CountsAlsoWhenTheConnectionIsLost) {
 }
 
 TEST_F(BeatenGiantTest, IsReportedLaterWhenNoConnectionLasts) {
-  int aborts = 0;  // after which the game would start over
+  int aborts = 0;  // an abort would make the game start over
   online->lanes->SetAbortCallback([&](const auto&, const auto&) { ++aborts; });
   AnswerReports(R"({"code": "TRW-LIB-400"})");
   const auto reporting = bosses.CompleteStage(1);
@@ -216,10 +217,11 @@ TEST_F(BeatenGiantTest, IsReportedLaterWhenNoConnectionLasts) {
 
   AnswerReports("null");
   for (const auto& [player, event] : {std::pair("bob", "e"), {"ann", "the next event"}})
-    EXPECT_FALSE(Wait(MetagameBossModeClient(online->queue, rewards, player, event).ReportUnheardWin()));
-  EXPECT_TRUE(Wait(bosses.ReportUnheardWin()));
+    EXPECT_FALSE(
+        Wait(MetagameBossModeClient(online->queue, rewards, player, event).ReportUnacknowledgedWin()));
+  EXPECT_TRUE(Wait(bosses.ReportUnacknowledgedWin()));
   EXPECT_EQ(State("rewards").Size(), 1);
-  EXPECT_FALSE(Wait(bosses.ReportUnheardWin()));  // it has been heard
+  EXPECT_FALSE(Wait(bosses.ReportUnacknowledgedWin()));  // the back end already knows of the win
 }
 
 TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
@@ -259,7 +261,7 @@ TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
     EXPECT_EQ(has(), atOnce);
   }
 
-  // A card that he never had is new, also when it comes twice.
+  // A card that the player never had is new, even if the draw contains it twice.
   const auto& academy = *events->GachaCache()->GachaInstance();
   const auto& prizes = academy.CurrentTourConfig().Prizes;
   const auto prize = std::ranges::find(prizes, GachaPrizeType::Item, &GachaPrize::PrizeType);
@@ -278,7 +280,7 @@ TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
   EXPECT_TRUE(cards->GetPlayerItemInfo(racket)->IsNewCard);
 }
 
-// Enters, comes through the qualification to the final, and wins it.
+// The player enters, reaches the final through the qualification, and wins it.
 TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   backend::Services& services = backend->GetServices();
   const auto event = backend::FindEvent(services, "tournament", 1);
@@ -338,17 +340,18 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   play(3, 7);
   for (int i = 0; i < 4; ++i) play(7, 0);
   EXPECT_THROW(play(7, 0), backend::Refusal);
-  EXPECT_EQ(play(7, 0, true).hardcurrencydelta(), -10);  // in place of the defeat
+  EXPECT_EQ(play(7, 0, true).hardcurrencydelta(), -10);  // replaces the defeat
   const std::string bracket = tournaments.SignedTournament()->LastBracket().BracketId;
   ASSERT_TRUE(Wait(events->RefreshTournamentAsync(bracket)));
   const TournamentBracket& qualification = tournaments.SignedTournament()->LastBracket();
-  update();  // which says nothing of the standings
+  update();  // the update doesn't contain the standings
   EXPECT_EQ(qualification.Players.size(), 20);
   EXPECT_EQ(qualification.PlayerEntry().Rank, 1);
   EXPECT_EQ(qualification.PlayerEntry().Score, 35);
   EXPECT_EQ(qualification.BurnedMatches, 1);
 
-  // The back end tells when the round is settled. However many home screens have listened, one asks.
+  // The back end announces that the round is settled. However many home screens have subscribed, only one
+  // request follows.
   int32_t asked = 0;
   const core::Connection counting = online->lanes->OnRequestExecuted.Add(
       [&](const auto& request) { asked += request.Route == "metagame.eventsHandler.getVisibleEvents"; });
@@ -412,7 +415,7 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
   services.clock.Move(event.start - 86'400 - services.clock.Now());
   Wait(client.GetChampionBadgeInstances());
   for (int match = 1; match <= 7; ++match) {
-    if (match == 6) services.clock.Move(2 * 86'400);  // then each match brings twice as much
+    if (match == 6) services.clock.Move(2 * 86'400);  // from then on, matches bring twice as much
     protos::MatchEndedArg result;
     result.set_matchid(std::to_string(match));
     result.set_winnerpoints(5);
@@ -421,7 +424,7 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
     player->UpdateCache(Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
     badge->UpdateAfterMatch(5);
   }
-  EXPECT_EQ(badge->Current().HardCurrency, 30);  // after three wins; it is full
+  EXPECT_EQ(badge->Current().HardCurrency, 30);  // full after three wins
   EXPECT_EQ(badge->Current().ToJson(), stored());
 
   const int32_t gems = player->HardCurrency();

@@ -18,7 +18,7 @@ TEST_F(MinigamesTest, MatchesBringPointsAndPointsBringPrizesOnce) {
   OnlinePlayer player(*backend);
   const backend::Services& services = backend->GetServices();
   const auto balance = [&](const char* id) { return backend::Wallet(*player.account).Balance(id); };
-  // Tokens are there whatever the client asks for first.
+  // Tokens are granted whatever the client asks for first.
   Wait(player.queue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
   EXPECT_EQ(balance("pop_a_barrel"), 3);
 
@@ -34,7 +34,7 @@ TEST_F(MinigamesTest, MatchesBringPointsAndPointsBringPrizesOnce) {
   Ask(player, "trackProgress", json::Parse(R"({"gameTicks": 7})"));
   EXPECT_EQ(Ask(player, "rejoinMatch")["matchData"]["gameTicks"].Int(), 7);
   backend->GetServices().clock.Move(90);
-  for (int answer = 0; answer < 2; ++answer)  // the first may have been lost
+  for (int answer = 0; answer < 2; ++answer)  // repeated, as the first answer may have been lost
     EXPECT_EQ(Ask(player, "finishMatch", report)["finishedMatch"]["matchXP"].Int(), 110);
   cache.UpdateCache(Ask(player, "getMinigameTemplate"));
   EXPECT_EQ(cache.Instance()->PlayerProgression.CurrentXP, 110);
@@ -46,7 +46,7 @@ TEST_F(MinigamesTest, MatchesBringPointsAndPointsBringPrizesOnce) {
   EXPECT_THROW(Ask(player, "claimMilestoneRewards", more), net::MetagameClientResponseException);
   EXPECT_EQ(balance("softCurrency"), coins + 200);
 
-  // The next event begins anew, with tokens of its own.
+  // The next event starts over, with tokens of its own.
   backend->GetServices().clock.Move(7 * 86400);
   cache.UpdateCache(Ask(player, "getMinigameTemplate"));
   EXPECT_NE(cache.Instance()->EventItem->Id, event);

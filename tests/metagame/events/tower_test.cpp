@@ -20,7 +20,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
     return backend::Wallet(*player.account).Balance(currency);
   };
   EXPECT_EQ(CodeOf(player.queue->RequestOffQueueAsync("metagame.towerOfFortuneHandler.startTowerOfFortune")),
-            "DOZ-403");  // it opens in the next tour
+            "DOZ-403");  // the tower opens in the next tour
   backend::Wallet(*player.account).Add("maxTrophies", 100);
   backend::Wallet(*player.account).Add("hardCurrency", 1000);  // enough for any number of bombs
   int64_t gems = balance("hardCurrency");
@@ -38,7 +38,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   Wait(providers.Update());
   TowerOfFortuneProvider& tower = *providers.TowerOfFortune;
 
-  // One run up to the top, which costs what its bombs do; then one that ends with its first bomb.
+  // One run goes up to the top and costs what its bombs cost. The next one ends at its first bomb.
   backend->GetServices().random = core::SeededRandom(1);
   int32_t bombs = 0;
   TowerOfFortuneProvider::Rewards granted;
@@ -81,7 +81,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   EXPECT_EQ(balance("softCurrency"), coins + wonCoins);
   EXPECT_EQ(balance("hardCurrency"), gems);
 
-  // Who hasn't heard what a card held asks again, and loses no floor.
+  // If the answer with a card's content was lost, the client asks again, and the player loses no floor.
   const auto open = [&](int32_t card) {
     return Wait(player.queue->RequestAsync("metagame.towerOfFortuneHandler.chooseCard",
                                            json::Object({{"card", card}})));
@@ -93,7 +93,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   EXPECT_LE(tower.GetCurrentFloor().DisplayFloorNumber, 2);
   Wait(tower.FinishTowerOfFortune(rewarder, true));
 
-  // A ticket is worth an entry, and saves the gems.
+  // A ticket pays for an entry instead of gems.
   backend::Wallet(*player.account).Add(TowerOfFortuneCurrency::kTicket, 1);
   Wait(tower.Update(false));
   EXPECT_TRUE(tower.IsFreeEntry(now));
@@ -103,7 +103,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   EXPECT_EQ(balance("hardCurrency"), gems);
   EXPECT_FALSE(tower.IsFreeEntry(now));
 
-  // The next day begins for free, the next week with another tower.
+  // The next day starts with a free entry, and the next week with another tower.
   backend->GetServices().clock.Move(7 * 86400);
   Wait(tower.Update(false));
   EXPECT_FALSE(tower.HasActiveInstance(now));

@@ -8,7 +8,7 @@
 
 namespace metagame {
 
-// A new player who has won another champion, a racket with copies, wildcards and drinks.
+// A new player who also owns a second champion, a racket with copies, wildcards and drinks.
 class CardOwnerTest : public OnlineTest {
  protected:
   explicit CardOwnerTest(PackReward reward = {}) {

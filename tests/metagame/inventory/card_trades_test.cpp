@@ -11,7 +11,7 @@
 
 namespace metagame {
 
-// A player with some cards, online and with the shipped documents.
+// An online player with some cards and the shipped documents.
 class CardTradesTest : public OnlineTest {
  protected:
   CardTradesTest() {
@@ -76,14 +76,14 @@ TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
   const PlayerMaxedCardTradeOption option = trade->TradeOptions()[1];
   EXPECT_EQ(option.Quantity, 40);
   const core::Task<> confirmed = client.ConfirmPlayerMaxedCardTradeOption(option.Id);
-  EXPECT_EQ(inventory->GetCopiesOwned(racket), 10);  // before the answer comes
+  EXPECT_EQ(inventory->GetCopiesOwned(racket), 10);  // even before the answer arrives
   EXPECT_EQ(inventory->GetCopiesOwned(option.ItemId), 40);
   Wait(confirmed);
   EXPECT_EQ(CopiesOf(racket), 10);
   EXPECT_EQ(CopiesOf(option.ItemId), 40);
   EXPECT_TRUE(trade->TradeLocked() && trade->PlayerHasToClaimRefresh());
   EXPECT_EQ(trade->TradeCost(), 20);
-  EXPECT_FALSE(trade->HasValidTrade());  // the next one would need more copies
+  EXPECT_FALSE(trade->HasValidTrade());  // the next trade would need more copies
 
   Give(racket, 50, 11);
   Wait(client.BuyRefreshPlayerMaxedCardTrade());
@@ -94,12 +94,12 @@ TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
   Wait(client.PreparePlayerMaxedCardTrade());
   EXPECT_TRUE(trade->FreeTrade());
 
-  const logging::Capture log;  // nothing is paid for what isn't offered
+  const logging::Capture log;  // Nothing is paid for options that aren't offered.
   EXPECT_EQ(CodeOf(client.ConfirmPlayerMaxedCardTradeOption("unknown")), "DOZ-404");
   EXPECT_EQ(inventory->GetCopiesOwned(racket), 50);
   EXPECT_EQ(CopiesOf(racket), 50);
 
-  // Home asks for a new one as long as none waits.
+  // The home screen asks for a new trade as long as none is waiting.
   core::ReplaceFile(
       core::Folders::Data() / "backend/controls.json",
       R"({"answers":{"metagame.maxedCardsTradeHandler.preparePlayerMaxedCardTrade":{"code":"DOZ-500"}}})");
@@ -142,7 +142,7 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   Give(strings, 9, 0);
   EXPECT_FALSE(trade->HasEligibleString());
   Give(strings, 12, 0);
-  EXPECT_TRUE(Until([&] { return trade->PlayerHasTradeData(); }));  // the manager has asked for it
+  EXPECT_TRUE(Until([&] { return trade->PlayerHasTradeData(); }));  // the manager has requested a trade
   EXPECT_TRUE(trade->HasValidTrade() && trade->IsFeatureVisibleOnStore());
   EXPECT_EQ(trade->PlayerItemQuantity(), 6);
 

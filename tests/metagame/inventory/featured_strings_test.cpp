@@ -38,7 +38,7 @@ TEST_F(FeaturedStringsTest, OnePopupForEachPlayerWhileItsTimeLasts) {
   seen.MarkSeen(featured.Id);
   EXPECT_FALSE(shows());
 
-  // One that says less than it must changes nothing.
+  // An incomplete answer changes nothing.
   const json::Value incomplete = json::Parse(R"({"featuredStrings": {"instances": [{"id": "new"}]}})");
   EXPECT_THROW(cache.UpdateCache(incomplete), core::Error);
   EXPECT_EQ(cache.FeaturedStrings.size(), 1);
@@ -54,7 +54,7 @@ TEST_F(FeaturedStringsTest, MostUsedStringsAreThoseOfTheLastWeek) {
     for (const char* id : {"rare", "usual", "usual"}) strings.UpdateString(id);
     EXPECT_THROW(strings.UpdateString("unknown"), core::OutOfRange);
   }
-  const LocalMostUsedStrings strings(ids, clock);  // as after a new start
+  const LocalMostUsedStrings strings(ids, clock);  // as after a restart
   clock->now += 7 * 86'400 - 1;
   EXPECT_EQ(strings.GetMostUsed(), (Uses{{"usual", 2}, {"old", 1}, {"rare", 1}}));
   clock->now += 1;  // eight days

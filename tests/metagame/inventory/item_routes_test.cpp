@@ -5,7 +5,7 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 
 namespace metagame {
-// Clients change their cache first and then ask the back end for the same.
+// Clients first change their caches, then ask the back end to do the same. Both must agree.
 class ItemRoutesTest : public CardOwnerTest {
  protected:
   ItemRoutesTest() { cache = Loaded(); }
@@ -56,11 +56,11 @@ TEST_F(ItemRoutesTest, DecksAndCardsChangeOnBothSidesAlike) {
   Ask("favoriteItem", json::Object({{"itemId", racket}}));
   EXPECT_EQ(Describe(*Loaded()), Describe(*cache));
 
-  // Only subscribers change the last decks, and nobody plays with what he hasn't.
+  // Only subscribers may change the last decks, and only owned cards can be equipped.
   ExpectRefused("equipItem", json::Object({{"itemId", racket}, {"deck", decks[4]->Id}}));
   ExpectRefused("equipItem", with("itemId", "none"));
   ExpectRefused("equipItem", json::Object({{"itemId", racket}, {"deck", 1000}}));
-  ExpectRefused("equipItem", json::Object({{"itemId", champion}, {"deck", 0}}));  // another champion's
+  ExpectRefused("equipItem", json::Object({{"itemId", champion}, {"deck", 0}}));  // another champion's deck
   ExpectRefused("upgradeItem", json::Object({{"itemId", ItemConfigCollection::ROOKIE_STRING_ID}}));
   player->account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
                                                      {"endsAt", "2100-01-01T00:00:00.000Z"}}));
@@ -69,7 +69,7 @@ TEST_F(ItemRoutesTest, DecksAndCardsChangeOnBothSidesAlike) {
 }
 
 TEST_F(ItemRoutesTest, OnlyTheStarPlaysHisCardsInFull) {
-  backend::Wallet(*player->account).Add("trophies", 300);  // before that nobody may choose
+  backend::Wallet(*player->account).Add("trophies", 300);  // with fewer trophies, players can't choose a star
   Ask("changeStarChampion", json::Object({{"championID", champion}}), "starChampionHandler");
   const auto loaded = Loaded();
   for (const auto& deck : loaded->GetDecks())

@@ -14,7 +14,7 @@ namespace {
 
 using enum MetagameBagState;
 
-// Silver bags open within three hours, a gem saves six minutes.
+// Silver bags open after three hours. Each gem saves six minutes.
 class MetagameBagCacheTest : public ::testing::Test {
  protected:
   MetagameBagCacheTest() {
@@ -64,7 +64,7 @@ TEST_F(MetagameBagCacheTest, OneBagOpensAndAnotherWaits) {
   EXPECT_EQ(cache.SecondsToNextMatchBagUnlock(), 3600);
   EXPECT_TRUE(cache.Expired());
 
-  // A cheer opens the first one sooner, so the second starts sooner, too.
+  // A cheer opens the first bag earlier, so the second one starts earlier, too.
   cache.UpdateMatchBagTimestampByCheerUp(0, 9000);
   clock->now = 9000;
   EXPECT_EQ(StateOf(0), BAG_COLLECT);
@@ -84,7 +84,8 @@ TEST_F(MetagameBagCacheTest, VictoryPointsSpillIntoTheNextBag) {
   cache.CollectedVictoryBag(2000);
   EXPECT_EQ(cache.ClosestToOpenVictoryBag()->Points, 7);
   cache.CollectedVictoryBag(3000);
-  const MetagameVictoryBag* waiting = cache.IncrementPoints(4);  // both have yet to become available
+  // Both full bags have yet to become available.
+  const MetagameVictoryBag* waiting = cache.IncrementPoints(4);
   ASSERT_NE(waiting, nullptr);
   EXPECT_EQ(waiting->Points, 0);
   cache.UnlockVictoryChests();

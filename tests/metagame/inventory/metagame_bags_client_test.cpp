@@ -39,7 +39,7 @@ class MetagameBagsClientTest : public OnlineTest {
     Restart();
   }
 
-  // As after a start of the game.
+  // Loads all caches again, as at a start of the game.
   void Restart() {
     const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
     money = std::make_shared<MetagamePlayerCache>(
@@ -66,7 +66,7 @@ class MetagameBagsClientTest : public OnlineTest {
                             configs, configuration);
   }
 
-  // As screens do it: what was in the bag is the player's once he has seen it.
+  // Takes a prize as screens do: it belongs to the player once they have seen it.
   void Take(const MetagameBagPrize& prize) {
     rewarder->ClaimRewards(prize.RewardContent);
     Wait(client->ApplyOpeningChestRewards(prize.Id));
@@ -101,7 +101,7 @@ class MetagameBagsClientTest : public OnlineTest {
     EXPECT_TRUE(request.HasFailed()) << route << json::Write(parameters);
   }
 
-  // Both sides count alike.
+  // Client and back end must count the same.
   void ExpectTheSameAsTheBackend() {
     const json::Value file = player->account->data["inventory"];
     PlayerInventoryCache cards(configs, caches.premium,
@@ -138,7 +138,7 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
   player->account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
                                                      {"endsAt", "2100-01-01T00:00:00.000Z"}}));
   Wait(client->AddBagToQueue(1));
-  Wait(client->AddBagToQueue(2));  // takes the other one's place
+  Wait(client->AddBagToQueue(2));  // replaces the other bag in the queue
   Wait(client->MarkBagNotNew(1));
   const std::vector expected{BAG_OPENING, BAG_READY_TO_OPEN, BAG_QUEUED};
   EXPECT_EQ(States(), expected);
@@ -150,7 +150,8 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
   EXPECT_FALSE(caches.bags->MatchBags()[1].IsNew);
   EXPECT_TRUE(caches.bags->MatchBags()[0].IsNew);
 
-  // Who pays for the first one lets the next one start. The answer is lost with the connection, the bag isn't.
+  // Paying for the first bag lets the next one start. The answer is lost with the connection, but the bag
+  // isn't.
   const backend::Wallet wallet(*player->account);
   const int64_t gems = wallet.Balance("hardCurrency");
   const auto controls = core::Folders::Data() / "backend/controls.json";
@@ -172,12 +173,12 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
   Wait(client->TryRefreshBags());
   EXPECT_EQ(States(), next);
 
-  // Nobody opens two at once, or what isn't there.
+  // Only one bag can be unlocked at a time, and it must exist.
   for (const int32_t place : {1, 7, -1})
     ExpectRefused("metagame.chestHandler.startUnlockingMatchChest", json::Object({{"position", place}}));
 }
 
-// The pass promises it, and they are shown as often as its bags say.
+// The pass promises these swaps. Screens show as many as the bags say.
 TEST_F(MetagameBagsClientTest, SubscribersSwapCardsOfTheBagsOnTheirTrack) {
   player->account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
                                                      {"endsAt", "2100-01-01T00:00:00.000Z"}}));
@@ -200,17 +201,17 @@ TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
   EXPECT_EQ(card.Quantity, drawn.Items[0].Quantity);
   EXPECT_EQ(std::ranges::count(drawn.Items, card.Id, &BagItemPrize::Id), 0);
 
-  Restart();  // before the player has seen it all
+  Restart();  // before the player has seen all of it
   const MetagameOpeningBag* const interrupted = caches.bags->NextOpeningBagInQueue();
   ASSERT_TRUE(interrupted);
-  EXPECT_EQ(interrupted->RerollsLeft, 0);  // as many as the tour allows
+  EXPECT_EQ(interrupted->RerollsLeft, 0);  // the tour allows no more
   const MetagameBagPrize shown = interrupted->Reward;
   EXPECT_EQ(shown.Items[0].Id, card.Id);
   const int64_t coins = money->SoftCurrency();
   Take(shown);
   EXPECT_EQ(money->SoftCurrency(), coins + drawn.BaseSoftCurrency);
   ExpectTheSameAsTheBackend();
-  Wait(client->ApplyOpeningChestRewards(shown.Id));  // the first answer was lost
+  Wait(client->ApplyOpeningChestRewards(shown.Id));  // repeated, because the first answer was lost
   ExpectTheSameAsTheBackend();
   Restart();
   EXPECT_FALSE(caches.bags->NextOpeningBagInQueue());
@@ -220,7 +221,8 @@ TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
   backend::Wallet(*player->account).Add("trophies", 150);
   for (int32_t i = caches.bags->AvailableFreeChests(); i > 0; --i) Take(Wait(client->CollectFreeChest()));
   EXPECT_EQ(caches.bags->AvailableFreeChests(), 0);
-  EXPECT_EQ(caches.bags->ClosestToOpenFreeBag()->TourId, "Tour2");  // which he has reached since
+  // A tour that the player has reached since.
+  EXPECT_EQ(caches.bags->ClosestToOpenFreeBag()->TourId, "Tour2");
   ExpectRefused("metagame.chestHandler.openFreeChest", json::Object());
   ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());  // no points yet
   backend::Player& account = *player->account;

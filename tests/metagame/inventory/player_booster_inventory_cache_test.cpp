@@ -69,7 +69,7 @@ TEST_F(PlayerBoosterInventoryCacheTest, EachTypeIsAnnouncedOnceItsTourIsOpen) {
   BoostersLifetimeEvents events(documents.BoostersConfig, documents.TourConfig,
                                 std::make_shared<MetagameLifetimeEvents>([] { return "player"; }),
                                 configuration);
-  EXPECT_EQ(events.HasBoosterToUnlock(4), nullptr);  // operators have switched them off
+  EXPECT_EQ(events.HasBoosterToUnlock(4), nullptr);  // operators have switched these events off
   configuration::RemoteConfiguration remote;
   remote.BoostersConfiguration.Enabled = true;
   configuration->UpdateRemoteConfiguration(remote);

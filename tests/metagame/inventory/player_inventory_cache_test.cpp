@@ -57,7 +57,7 @@ class PlayerInventoryCacheTest : public ::testing::Test {
                          {"skins", json::Array()},
                          {"lastSkins", json::Object()}});
   }
-  // Both forms of a character with a deck each, and one racket.
+  // Loads both forms of a character with two decks each, and one racket.
   void Load() {
     cache->UpdateCache(
         Document(json::Object({{characters[0], Card(3, 1)}, {characters[2], Card(0)}, {racket, Card(1)}}),
@@ -84,7 +84,7 @@ TEST_F(PlayerInventoryCacheTest, ADocumentReplacesAllOrNothing) {
   EXPECT_TRUE(cache->HasItem(racket));
   EXPECT_EQ(cache->GetDecks().size(), 4);
 
-  // A card that isn't held leaves its slot, and what stays has the new records.
+  // Decks lose cards that the player no longer owns. The others refer to the new records.
   cache->UpdateCache(
       Document(json::Object({{characters[0], Card(3)}, {racket, Card(9)}, {"unknown", Card(1)}}),
                json::Array({Deck(0, characters[0], betterRacket)})));

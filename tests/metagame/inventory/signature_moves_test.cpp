@@ -39,7 +39,7 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   MetagameSignatureMoveClient client(
       player.lanes, inventory, boosters, documents.SignatureMovesConfig,
       MakeClaimer({.PlayerInventoryCache = inventory, .SignatureMoveCache = cache}, documents, nullptr));
-  EXPECT_TRUE(Wait(client.UpgradeAll()).empty());  // nothing is available, nothing is asked
+  EXPECT_TRUE(Wait(client.UpgradeAll()).empty());  // nothing is available, so nothing is requested
 
   EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // 20 shards
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 0);
@@ -51,7 +51,7 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   moves.UpdateCache(player.account->data["signatureMoves"]);
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 1);  // the back end agrees
 
-  EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // the last 10, and 70 wild ones
+  EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // uses the last 10 shards and 70 wild ones
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 2);
   EXPECT_EQ((*boosters)[shard].Quantity, 0);
   EXPECT_EQ((*boosters)[wild].Quantity, 5);
@@ -62,7 +62,8 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
     return !owned["items"].Contains(known.second.CharacterItemId);
   };
   const auto foreign = std::ranges::find_if(all, isMissing);
-  EXPECT_TRUE(Wait(client.Upgrade(foreign->first)).empty());  // of somebody whom the player doesn't have
+  // The move of a character whom the player doesn't own.
+  EXPECT_TRUE(Wait(client.Upgrade(foreign->first)).empty());
   EXPECT_GE(log.Lines().size(), 2);
   EXPECT_EQ((*boosters)[wild].Quantity, 5);
   EXPECT_FALSE(player.account->data["signatureMoves"]["signatureMoves"].Contains(foreign->first));

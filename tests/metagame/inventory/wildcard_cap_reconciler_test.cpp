@@ -14,7 +14,7 @@
 namespace metagame {
 namespace {
 
-// Rare rackets that need 10 copies for their next level.
+// Three rare rackets, which need 10 copies for their next level.
 class WildcardCapReconcilerTest : public ::testing::Test {
  protected:
   WildcardCapReconcilerTest() {

@@ -61,13 +61,13 @@ class MatchRewardHandlersTest : public OnlineTest {
     Wait(blitz->SignUpOnBlitz());
   }
 
-  // The other form of a champion, who plays.
+  // Returns the second form of a champion, which is equipped.
   const ItemConfig& TwoFormed() const {
     const auto characters = configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
     return **std::ranges::find_if(characters,
                                   [&](auto* one) { return configs->ItemsConfig->IsSecondary(one->Id); });
   }
-  // What a client knows after a login.
+  // Returns the caches of a client that has just logged in.
   std::shared_ptr<MetagameCacheCollection> Login() const {
     auto loaded = std::make_shared<MetagameCacheCollection>(
         CreateCaches({.Player = std::make_shared<Player>("server", me->accessToken, me->id),
@@ -114,7 +114,7 @@ class MatchRewardHandlersTest : public OnlineTest {
     return text;
   }
 
-  // A match as its server reports it, and tells its players.
+  // Plays a match. The server reports it to the back end and tells its players.
   match::MatchEndedMessage Play(EndedMatchKind kind, bool wins, const std::string& matchId) {
     match->MatchId = matchId;
     match->TourId = tour;
@@ -144,7 +144,7 @@ class MatchRewardHandlersTest : public OnlineTest {
     return server::ReadMatchEndedAnswer(*match, result, answer);
   }
 
-  // What a client's match works with.
+  // The services that a client's match uses.
   MatchRewardServices Around() const {
     const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
         .Module = events,
@@ -166,7 +166,7 @@ class MatchRewardHandlersTest : public OnlineTest {
   std::shared_ptr<MetagameCacheCollection> caches;
 };
 
-// Nothing is loaded anew after a match, so both must come to the same.
+// Caches aren't loaded again after a match, so client and back end must come to the same result.
 TEST_F(MatchRewardHandlersTest, ClientsTakeOverWhatTheBackEndGave) {
   const MatchRewardServices services = Around();
   const struct {
@@ -219,7 +219,7 @@ TEST_F(MatchRewardHandlersTest, MatchesForTheClubBringTheSameOnBothSides) {
   UpdateClubSlamLineupCache(*caches, Ask("clubSlamHandler.getClubSlamLineup"));
   tour = ClubSlamCourtExtensions::GetTourId(ClubSlamCourt::Clay);
   ClubSlamMatchRewardHandler handler(Around());
-  for (const bool wins : {false, true}) {  // the second one costs gems
+  for (const bool wins : {false, true}) {  // the second match costs gems
     const int64_t coins = caches->PlayerCache->SoftCurrency();
     handler.HandleReward(Play(EndedMatchKind::ClubSlam, wins, wins ? "again" : "first"));
     EXPECT_GT(caches->PlayerCache->SoftCurrency(), coins);
@@ -233,7 +233,7 @@ TEST_F(MatchRewardHandlersTest, MatchesForTheClubBringTheSameOnBothSides) {
   };
   const int64_t before = points();
   EXPECT_GT(before, 0);
-  me->account->data.Set("clubJoinedAt", week.End() - 3600);  // too late for this week
+  me->account->data.Set("clubJoinedAt", week.End() - 3600);  // joined too late to count this week
   tour = ClubSlamCourtExtensions::GetTourId(ClubSlamCourt::Grass);
   handler.HandleReward(Play(EndedMatchKind::ClubSlam, true, "late"));
   EXPECT_EQ(points(), before);

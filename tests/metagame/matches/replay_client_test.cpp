@@ -34,7 +34,7 @@ TEST_F(MatchClientsTest, ReplaysAreDownloadedOnce) {
   get(url, "elsewhere");
   wait("match_history_replay_fetch_error_version ");
   get(url, "here");
-  get(damaged, "here");  // the first is no longer wanted
+  get(damaged, "here");  // replaces the first request
   wait("match_history_replay_fetch_error_version ");
   get(url, "here");
   wait("replay ");

@@ -11,7 +11,7 @@ class MatchmakingClientTest : public OnlineTest {
   MatchmakingClientTest() {
     StartBackend();
     player = std::make_unique<OnlinePlayer>(*backend);
-    player->account->data.Set("numberOfWins", 10);  // beginners meet bots at once
+    player->account->data.Set("numberOfWins", 10);  // new players would meet bots at once
     regions->SetPings({{"eu", 20.5}});
     const auto localize = [](const std::string& name) { return name; };
     client = std::make_unique<MatchmakingClient>(
@@ -21,7 +21,7 @@ class MatchmakingClientTest : public OnlineTest {
                                         MetagameConfigCollection::Offline(), localize)});
   }
 
-  // As the back end announces a match once a server has created it.
+  // Announces a match as the back end does once a server has created it.
   void Announce(json::Value changes = json::Object()) {
     json::Value message = json::Parse(R"({"code": "DOZ-201", "ip": "127.0.0.1", "port": 3000, "matchId": "m1",
         "slowdownFactor": 1, "rematchCount": 0, "matchQuality": 0, "localMatchOnly": false})");
@@ -84,7 +84,7 @@ TEST_F(MatchmakingClientTest, CancelsOnlyWhatHasNotBegun) {
   bool isLooking = false;
   const auto second = client->RequestMatch("Tour1", json::Object(), [&](double) { isLooking = true; });
   ASSERT_TRUE(Until([&] { return isLooking; }));
-  backend->GetServices().matches.Enter(player->id);  // a server creates it
+  backend->GetServices().matches.Enter(player->id);  // a server is creating the match
   EXPECT_THROW(Wait(client->CancelMatch()), net::MetagameClientResponseException);
   Announce();
   EXPECT_EQ(Wait(second).Data.Match.MatchId, "m1");
@@ -105,7 +105,7 @@ TEST_F(MatchmakingClientTest, HearsOfTheOpponentsWishForARematch) {
   ASSERT_TRUE(Until([&] { return canceller == "bob"; }));
   EXPECT_EQ(wishes, 2);
 
-  // Nobody to play against any more.
+  // The opponent is gone.
   EXPECT_EQ(CodeOf(client->RequestRematch("Tour1", 0)), "DOZ-404");
 }
 

@@ -47,7 +47,8 @@ TEST_F(ConfigLoaderTest, GameplayHashCoversWhatChangesAMatch) {
   EXPECT_NE(hashOf("1", R"({"a":{"metagame":{"tour":"Tour1","upgrades":[1]},"reach":2}})"), hash);
 }
 
-// Replays of match servers, which download their documents, are watched with a client that has none.
+// Match servers download their documents, but their replays are watched with clients that use the shipped
+// ones.
 TEST_F(ConfigLoaderTest, GameplayHashIsTheSameForShippedAndDownloadedDocuments) {
   const std::string shipped = MetagameConfigLoader::GetGameplayConfigHash();
   const backend::Documents documents(core::Folders::Content() / "metagame");

@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// As the back end serves it: content/metagame/<name>.json.
+// Returns content/metagame/<name>.json in the form in which the back end sends it.
 inline json::Value ShippedDocument(const std::string& name) {
   return json::Object({{"hash", "h"}, {"content", json::ParseFile("content/metagame/" + name + ".json")}});
 }

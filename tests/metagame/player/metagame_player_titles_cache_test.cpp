@@ -38,13 +38,13 @@ TEST_F(MetagamePlayerTitlesCacheTest, OwnedTitlesAreWornOnBothSides) {
   EXPECT_EQ(titles->EquippedTitleId(), rewards[1]) << "the first one is worn at once";
   EXPECT_EQ(changes, 2);
 
-  Wait(titles->EquipTitle(rewards[2]));  // the back end refuses: he doesn't have it
+  Wait(titles->EquipTitle(rewards[2]));  // refused by the back end, as the player doesn't own it
   EXPECT_EQ(titles->EquippedTitleId(), rewards[1]);
   Wait(titles->EquipTitle(rookie));
   EXPECT_EQ(titles->EquippedTitleId(), rookie);
   load();
 
-  // Operators take it out of the game. The player keeps it for the day on which it comes back.
+  // Operators remove the title from the game. The player keeps it in case it returns.
   json::Value inventory = player.account->data["inventory"], renamed = json::Array();
   for (json::Value title : std::as_const(inventory)["titles"].Items()) {
     title.Set("id", "not in the game");

@@ -19,7 +19,7 @@ constexpr auto GooglePlay = MetagameSyncProviderType::MetagameSyncProviderGoogle
 
 class MetagameSyncClientTest : public OnlineTest {
  protected:
-  // A device with its own data, on which the game has just been installed.
+  // A device with its own data folder and a freshly installed game.
   struct Device {
     Device(backend::Backend& backend, const std::string& name)
         : online(backend),
@@ -130,7 +130,7 @@ TEST_F(MetagameSyncClientTest, ApplesServicesAreReadyThoughTheyAreOff) {
     EXPECT_EQ(Wait(provider.GetPlayer()).Value->at(0).PublicId, ana->online.id);
     ana->cache->SetSyncProviderId(type, provider.GetLoggedId());
   }
-  // Apple's token comes only once, and holds until the player takes it back.
+  // Apple sends the token only once. It is valid until the player revokes it.
   ana.reset();
   Device again(*backend, "ana");
   again.cache->SetSyncProviderId(MetagameSyncProviderAppleId, "a-1");

@@ -137,7 +137,7 @@ TEST_F(PlayerGiftsTest, ABannedPlayerLearnsWhyAndHowLong) {
   const logging::Capture log;
   Me me(*backend);
   const auto ban = [&](int64_t seconds) {
-    me.online.account->data.Set("ban", json::Object({{"until", backend->GetServices().clock.TextIn(seconds)},
+    me.online.account->data.Set("ban", json::Object({{"until", backend->GetServices().clock.TimestampIn(seconds)},
                                                      {"reason", "insults"}}));
     return me.CodeOf(me.LogIn());
   };
@@ -179,7 +179,7 @@ TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
   EXPECT_TRUE(again.HasFailed());
 }
 
-// Those above their cap turn into something else.
+// Wildcards above their cap turn into something else.
 TEST_F(PlayerGiftsTest, WhoHasAllCharactersFindsWildcards) {
   const logging::Capture log;
   Me me(*backend);
@@ -245,7 +245,7 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
   EXPECT_EQ(seen.WinRatio(), 1);
   EXPECT_EQ(seen.EquippedTitle.LocalizationKey, "player_title_rookie");
 
-  // Whom nobody plays has one, too: lists are full of them.
+  // Players whom the back end only simulates have profiles, too, because all lists contain them.
   const backend::Population& population = backend->GetServices().population;
   const auto neighbour = population.At(500);
   const MetagamePlayerProfile computed = profile(me, neighbour.id);
@@ -253,7 +253,7 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
   EXPECT_EQ(computed.Club->Id, population.ClubSummaryAt(neighbour.club).Id);
   EXPECT_EQ(computed.ActiveDeck->CharacterItemId(), population.DeckOf(neighbour)[0].id);
 
-  // The machine plays under such a name, and is found by the match.
+  // Bots play under such names, and players open their profiles from the match.
   const auto member = [&](const std::string& id, const std::string& name, const std::string& champion) {
     return json::Object(
         {{"publicId", id},

@@ -8,7 +8,7 @@ using namespace metagame;
 
 namespace {
 
-// Answers each call only when it is told to.
+// A backup that answers only when the test says so.
 struct SlowBackup final : platform::IBackupPreferences {
   platform::Texts texts;
   std::vector<std::pair<core::CompletionSource<>, std::function<void()>>> waiting;
@@ -33,7 +33,7 @@ struct SlowBackup final : platform::IBackupPreferences {
       for (const std::string& key : keys) texts.erase(key);
     });
   }
-  // The latest first, as a hasty store may.
+  // Answers the latest call first, as a store without a fixed order may do.
   void AnswerAll() {
     while (!waiting.empty()) {
       auto [source, change] = std::move(waiting.back());
@@ -74,13 +74,13 @@ TEST_F(PlayerTest, IsFoundAgainAtTheNextStartAndInTheBackup) {
 
   player.RestoreBackup("token", "id");
   EXPECT_TRUE(Load().IsRestoredFromBackup());
-  player.Save("token", "id");  // an earlier back end gives no other one
+  player.Save("token", "id");  // an earlier back end returns the same token
   EXPECT_TRUE(Load().SharesToken());
   player.Save("own", "id");
   EXPECT_FALSE(Load().SharesToken());
   EXPECT_TRUE(Load().IsRestoredFromBackup());
   player.ClearAccount();
-  EXPECT_EQ(player.PublicId(), "id");  // until the restart
+  EXPECT_EQ(player.PublicId(), "id");  // stays known until the restart
   EXPECT_FALSE(Load().HasServerAccount());
   EXPECT_FALSE(Load().IsRestoredFromBackup());
   EXPECT_TRUE(player.HasBackupToRecoverAsync().Get().HasBackup);

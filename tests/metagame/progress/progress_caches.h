@@ -16,7 +16,7 @@
 
 namespace metagame {
 
-// What a client knows of its player's progress. Load asks the back end for all of it, as a login does.
+// A client's caches of its player's progress. Load fetches everything from the back end, as a login does.
 struct ProgressCaches {
   explicit ProgressCaches(const OnlinePlayer& online, std::shared_ptr<const foundation::IClock> clock)
       : queue(online.queue),
@@ -55,7 +55,7 @@ struct ProgressCaches {
     co_await seasonClient.UpdateSeasons();
   }
 
-  // The names of those since the last time.
+  // Returns the names of the events sent since the last call.
   std::string ReportedEvents() const {
     std::string names;
     for (const std::string& event : std::exchange(reports->Events, {}))

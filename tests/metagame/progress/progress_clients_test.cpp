@@ -56,7 +56,7 @@ TEST_F(ProgressClientsTest, TheRoadGivesAllTitlesButTheCupWinners) {
             backend->GetServices().documents.Content("titles").At("titlesConfig").Size() - 1);
 }
 
-// Every cache that tutorials change.
+// Stands in for all caches that tutorials change.
 struct FakeCaches final : IPlayerTutorialCache,
                           IMetagamePlayerCache,
                           IMetagameBagCache,
@@ -102,7 +102,7 @@ TEST_F(ProgressClientsTest, TutorialsAreRecordedAtOnceAndRewardedLater) {
             json::Value("v2_gameplay_match_tutorial"));
 
   caches->log.clear();
-  Wait(client.FinishTutorialUpgradeRacketStep());  // not yet
+  Wait(client.FinishTutorialUpgradeRacketStep());  // ignored, as this step isn't due yet
   Wait(client.FinishTutorialOpenBagStep(Tutorials::V2GameplayMatchTutorial, true, 2));
   EXPECT_EQ(caches->log, "");
   Wait(client.FinishTutorialOpenBagStep(Tutorials::V2MetagameUpgradeTutorial, true, 2));

@@ -10,7 +10,7 @@ namespace {
 
 class ProgressTest : public OnlineTest {
  protected:
-  // Each day's quests count matches.
+  // Uses daily quests that count matches.
   ProgressTest() {
     CopyContent();
     ChangeDocument("daily_quests", [](json::Value& quests) {
@@ -23,7 +23,7 @@ class ProgressTest : public OnlineTest {
     StartBackend();
   }
 
-  // A match against a bot, as the player's device reports it. The answer has what it earned.
+  // Reports a won match against a bot as the player's device does. Returns what it earned.
   json::Value Win(const OnlinePlayer& online, const std::map<std::string, json::Value>& details = {}) {
     json::Value winner = json::Object({{"publicId", online.id}, {"tourId", "Tour3"}});
     for (const auto& [name, value] : details) winner.Set(name, value);
@@ -63,8 +63,8 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
       caches.quests->QuestsProgressed.Add([&](const auto& quests) { progressed = quests.size(); });
   Win(online);
   caches.seasons->GiveMatchPoints(7);
-  ASSERT_TRUE(Until([&] { return progressed == 5; }));      // and two of the season's
-  const auto easy = caches.quests->ActiveQuests().front();  // what can be claimed comes first
+  ASSERT_TRUE(Until([&] { return progressed == 5; }));      // three daily quests and two of the season's
+  const auto easy = caches.quests->ActiveQuests().front();  // claimable quests come first
   EXPECT_EQ(easy->Difficulty, QuestDifficulty::Easy);
   EXPECT_EQ(caches.quests->CountQuestsToClaim(), 1);
 
@@ -72,14 +72,14 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
   const int64_t coins = wallet.Balance("softCurrency"), shown = caches.player->SoftCurrency();
   const auto claim = caches.questsClient.ClaimQuest(easy->Id, "QuestsView");
   EXPECT_EQ(claim.SeasonPoints, 10);
-  EXPECT_EQ(caches.player->SoftCurrency(), shown + 100);  // before the answer
+  EXPECT_EQ(caches.player->SoftCurrency(), shown + 100);  // even before the answer arrives
   Wait(claim.Confirmed);
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 100);
   EXPECT_EQ(caches.ReportedEvents(),
             "DailyQuestsProgress DailyQuestsCompletion DailyQuestsProgress DailyQuestsProgress "
             "SeasonalQuestsProgress SeasonalQuestsProgress BattlePassProgress DailyQuestsClaimReward ");
 
-  // The next login finds all of it, and so does a back end that starts anew.
+  // The next login still finds all of it, and so does a restarted back end.
   ProgressCaches after(online, Clock());
   Wait(after.Load());
   EXPECT_EQ(after.seasons->CurrentSeason()->RewardsTrack.Score, 17);
@@ -110,12 +110,12 @@ TEST_F(ProgressTest, EachDayHasNewQuestsAndKeepsFinishedOnes) {
   EXPECT_EQ(caches.quests->CountQuestsToClaim(), 0);
 
   ChangeDocument("daily_quests", [](json::Value& quests) { quests.Set("closed", json::Array()); });
-  // One may be exchanged a day, and two more for videos. Its place stays the same.
+  // Players may exchange one quest a day, and two more for videos. The new quest takes the old one's place.
   const auto second = caches.quests->ActiveQuests().at(1);
   const auto other = Wait(caches.questsClient.RerollQuest(second->Id, "QuestsView"));
   ASSERT_TRUE(other);
   EXPECT_EQ(caches.quests->ActiveQuests().at(1), other);
-  EXPECT_EQ(other->TemplateId, "UpgradeItems");  // the only kind that isn't there
+  EXPECT_EQ(other->TemplateId, "UpgradeItems");  // the only kind that isn't active yet
   EXPECT_FALSE(other->Rerolled);
   EXPECT_EQ(caches.quests->RerollCount, caches.quests->MaxNumberOfRerolls());
   for (int video = 0; video < 2; ++video)
@@ -181,7 +181,7 @@ TEST_F(ProgressTest, AFinishedQuestOutlivesItsSeason) {
   json::Value all = online.account->data["quests"], seasonal = all["seasonal"], finished = json::Array();
   for (json::Value quest : seasonal.Items()) {
     quest.Set("score", quest["targetScore"]);
-    if (finished.Items().size() == 1) quest.Set("seasonId", "");  // as older files have it
+    if (finished.Items().size() == 1) quest.Set("seasonId", "");  // quests of earlier versions have no season
     finished.Add(quest);
   }
   all.Set("seasonal", finished);
@@ -191,7 +191,7 @@ TEST_F(ProgressTest, AFinishedQuestOutlivesItsSeason) {
   Wait(caches.questsClient.GetQuests());
   EXPECT_TRUE(caches.quests->UnclaimedExpiredQuestsFromCurrentSeason().empty());
   const auto former = caches.quests->UnclaimedExpiredQuestsFromPreviousSeason();
-  ASSERT_EQ(former.size(), 2);  // the third was for subscribers
+  ASSERT_EQ(former.size(), 2);  // the third is for subscribers only
   const int64_t coins = backend::Wallet(*online.account).Balance("softCurrency");
   Wait(caches.questsClient.ClaimQuestFromAnotherSeason(former[0]->Id, former[0]->SeasonId, "QuestsView"));
   EXPECT_EQ(backend::Wallet(*online.account).Balance("softCurrency"), coins + 1000);
@@ -222,7 +222,8 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 200);
   const PackReward second = Wait(caches.seasonClient.ClaimNextFreeMilestone(season)).PackReward;
   EXPECT_TRUE(second.Chests.contains("silver"));
-  // He has fallen back from the third tour, and nobody takes the tokens.
+  // The player has fallen back from the third tour, so the bag is one of the second. Unknown tokens are
+  // ignored.
   const MetagameMatchBag* const bag = caches.bags->NextPendingBag(RewardOrigin::ProPass).second;
   ASSERT_TRUE(bag);
   EXPECT_EQ(bag->TourId, "Tour2");
@@ -230,9 +231,10 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   EXPECT_EQ(second.SoftCurrency, 40);
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 240);
   EXPECT_EQ(caches.player->SoftCurrency(), wallet.Balance("softCurrency"));
-  EXPECT_FALSE(Wait(caches.seasonClient.ClaimNextFreeMilestone(season)).HasRewards());  // nothing is sent
+  // Nothing is claimable, so no request is sent.
+  EXPECT_FALSE(Wait(caches.seasonClient.ClaimNextFreeMilestone(season)).HasRewards());
 
-  // A subscriber gets at once what he has reached.
+  // New subscribers immediately get the prizes of the milestones that they have reached.
   online.account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00Z"},
                                                     {"endsAt", "2100-01-01T00:00:00Z"},
                                                     {"type", "monthly"}}));
@@ -322,7 +324,7 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
     EXPECT_EQ(marker->State, state);
     EXPECT_EQ(caches.road->MarkerAchievedAfterMatch(), state == TrophyRoadMarkerState::Achieved);
   }
-  EXPECT_EQ(marker->LastState, TrophyRoadMarkerState::Locked);  // to be shown
+  EXPECT_EQ(marker->LastState, TrophyRoadMarkerState::Locked);  // screens still have to show the change
   EXPECT_EQ(caches.road->GetRegularToursMarkersAchieved(), before + 1);
 
   const int64_t coins = wallet.Balance("softCurrency"), known = caches.player->SoftCurrency();
@@ -334,7 +336,7 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
   caches.road->CleanPresentation(caches.road->RegularToursProgress());
   EXPECT_EQ(marker->LastState, TrophyRoadMarkerState::Claimed);
 
-  Wait(caches.Load());  // the back end counts the same
+  Wait(caches.Load());  // the back end has counted the same
   EXPECT_EQ(caches.characters->GetTotalTrophies(), wallet.Balance("trophies"));
   EXPECT_EQ(caches.road->GetTourMarkers("Tour3").front()->State, TrophyRoadMarkerState::Claimed);
 
@@ -344,7 +346,7 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
                   .HasClaimed("trophyRoad/" + marker->UniqueID));
 }
 
-// It goes to whoever has won most, unless the grand tour lets players choose.
+// The star champion is the one with the most trophies, unless the grand tour lets players choose.
 TEST_F(ProgressTest, TheBackEndHasTheSameStarChampion) {
   const struct {
     bool hasGrandTour;

@@ -43,7 +43,8 @@ class TrophiesTest : public core::EngineTest {
                                        ids[0] + R"("}],
             "skins": [], "lastSkins": {}})"));
   }
-  void Load(std::vector<std::tuple<int, int, bool>> all) {  // trophies, highest, star
+  // Each character's trophies, highest trophies, and whether it is the star.
+  void Load(std::vector<std::tuple<int, int, bool>> all) {
     json::Value list = json::Object();
     for (size_t i = 0; i < all.size(); ++i) {
       const auto [trophies, highest, star] = all[i];
@@ -68,7 +69,7 @@ class TrophiesTest : public core::EngineTest {
 TEST_F(TrophiesTest, TheStarGoesToWhoeverHasWonMostUnlessThePlayerChooses) {
   Load({{90, 100, false}, {100, 110, true}});
   characters->AddTrophies(30);
-  EXPECT_TRUE(characters->IsStar(ids[1]));  // nobody knows yet whether the player may choose
+  EXPECT_TRUE(characters->IsStar(ids[1]));  // unchanged, as it isn't known yet whether players may choose
   bool mayChoose = false;
   characters->SetupIsChangeStarChampionAllowed([&] { return mayChoose; });
   characters->AddTrophies(-10);
@@ -82,7 +83,7 @@ TEST_F(TrophiesTest, TheStarGoesToWhoeverHasWonMostUnlessThePlayerChooses) {
   characters->AddTrophies(500);
   EXPECT_TRUE(characters->IsStar(ids[1]));
   characters->AddTrophies(-5000);
-  EXPECT_EQ(characters->GetTotalTrophies(), 100);  // the others keep theirs
+  EXPECT_EQ(characters->GetTotalTrophies(), 100);  // the other characters keep their trophies
 
   logging::Capture log;
   Load({{0, 0, true}, {0, 0, true}});
@@ -103,7 +104,7 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   EXPECT_EQ(road.CurrentGrandTourID(), "unknown");
   EXPECT_TRUE(road.GetTourMarkers("Tour1").empty());
   road.TryToRefresh().Forget();
-  EXPECT_EQ(client->loads, 0);  // before the first load
+  EXPECT_EQ(client->loads, 0);  // nothing to refresh before the first load
 
   client->status = TrophyRoadProgressionStatus::Read(json::Parse(R"({
     "regularTours": {"separateGrandTour": true, "trophies": 2100, "maxTrophiesAchieved": 2100, "markers": [
@@ -145,12 +146,13 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   clock->now += 10;
   road.TryToRefresh().Forget();
   road.TryToRefresh().Forget();
-  EXPECT_EQ(client->loads, 2);  // the next one hasn't begun: that can wait
+  EXPECT_EQ(client->loads, 2);  // the next season hasn't begun yet, so this can wait
   clock->now += 60;
   road.TryToRefresh().Forget();
   EXPECT_EQ(client->loads, 3);
 
-  // The next one takes what characters had won beyond its beginning; what it brings shows even after another load.
+  // The next season starts with the trophies that characters had won beyond its minimum. Its prizes are still
+  // shown after another load.
   client->status.grandTourCurrent->id = "g8";
   client->status.grandTourCurrent->trophies = client->status.grandTourCurrent->maxTrophiesAchieved = 0;
   client->status.grandTourPrevious = client->status.grandTourCurrent;

@@ -12,8 +12,8 @@ namespace metagame {
 struct FakeChannel final : net::IRequestChannel {
   std::string rooms = R"({"ips":{"eu":["eu1.example","10.0.0.1"],"us":["us1.example","us2.example"]}})";
   bool answers = true;
-  size_t failures = 0;           // so many requests can't even be sent
-  std::vector<double> requests;  // when they came
+  size_t failures = 0;           // how many of the next requests can't be sent
+  std::vector<double> requests;  // times at which they were sent
 
   bool IsConnected() const override { return true; }
   void Request(const std::string&, const json::Value&, int32_t, net::SuccessCallback success,
@@ -35,7 +35,7 @@ class RegionClientTest : public core::EngineTest {
  protected:
   struct Probe final : IPingProbe {
     explicit Probe(int32_t time) : time(time) {}
-    bool IsDone() const override { return time != 0; }  // 0: it never comes back
+    bool IsDone() const override { return time != 0; }  // 0: no answer ever
     int32_t TimeMs() const override { return time; }
     int32_t time;
   };
@@ -63,9 +63,9 @@ TEST_F(RegionClientTest, ChoosesTheNearestRegion) {
   Wait(2);
   EXPECT_EQ(cache->AutoRegion(), "us");
   EXPECT_EQ(cache->GetPings().at("us"), 35);
-  EXPECT_EQ(cache->GetPings().at("eu"), 40);  // an address is no host name
+  EXPECT_EQ(cache->GetPings().at("eu"), 40);  // the IP address isn't pinged
 
-  // The next round, and who never answers.
+  // In the next round, some hosts never answer.
   times = {{"eu1.example", 40}, {"us1.example", 0}, {"us2.example", -1}};
   Wait(1190);
   EXPECT_EQ(channel->requests.size(), 1);
@@ -106,7 +106,7 @@ TEST_F(RegionClientTest, AnErrorCostsOneRoundOrOneHostOnly) {
 }
 
 TEST_F(RegionClientTest, InterruptedRoundsAreThrownAwayTwiceInARow) {
-  times["us1.example"] = 0;  // so that a round takes its time
+  times["us1.example"] = 0;  // makes the round last for a while
   Start();
   for (int round = 0; round < 3; ++round) {
     EXPECT_EQ(analytics->reported, "");
@@ -125,7 +125,7 @@ TEST_F(RegionClientTest, TheClassicWayCountsAveragesAndGivesUp) {
   Start<MetagameRegionClient>();
   Wait(1);
   EXPECT_EQ(cache->AutoRegion(), "us") << "the later of two that are equally far";
-  times = {{"eu1.example", -1}, {"us1.example", 0}, {"us2.example", -1}};  // one that never comes back
+  times = {{"eu1.example", -1}, {"us1.example", 0}, {"us2.example", -1}};  // one host doesn't answer at all
   Wait(1200 + 3 * 5 + 6);
   EXPECT_EQ(channel->requests.size(), 4);
   Wait(1300);

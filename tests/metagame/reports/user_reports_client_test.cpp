@@ -6,7 +6,7 @@
 
 namespace metagame {
 
-// Takes reports of players only.
+// Accepts only reports about players.
 struct FakeUserReport final : platform::IUserReport {
   using Reported = platform::Result<platform::UserReportResult>;
   using Sending = core::Task<Reported>;

@@ -48,7 +48,7 @@ TEST_F(ExternalRequests, TheHubFollowsClubLinksOnlyWhenItCan) {
   EXPECT_FALSE(Gate::IsHubFree({.isMainMenuBusy = true}));
 }
 
-// Follows links that name it, and notes where they lead.
+// Handles links that begin with "gym".
 struct Gym : IDeepLinkHandler {
   bool IsSupportedLink(const std::string& url) const override { return url.starts_with("gym"); }
   NavigationData ConsumeLink(const std::string& url) override { return {"gym", url}; }

@@ -27,7 +27,7 @@ struct Configuration final : configuration::ReleaseRuntimeConfiguration {
   Configuration() { _remote.PlayerTitlesConfiguration.Enabled = true; }
 };
 
-// A player as the back end has him, and what two clients know of him.
+// A player's account at the back end, and the caches of two clients.
 class PlayerRewarderTest : public core::EngineTest {
  protected:
   PlayerRewarderTest() {
@@ -91,7 +91,7 @@ class PlayerRewarderTest : public core::EngineTest {
       ++has[bag->Type + " " + bag->TourId + " rerolls " + std::to_string(bag->Rerolls)];
     return has;
   }
-  // Whose the decks are, and the bags, in their order.
+  // Lists the decks' characters and the waiting bags in their order.
   static std::string Order(const RewarderServices& client) {
     std::string order;
     for (const auto& deck : client.Caches.PlayerInventoryCache->GetDecks())
@@ -113,7 +113,7 @@ TEST_F(PlayerRewarderTest, CachesHaveWhatTheBackEndGave) {
   const std::string wildcard(MetagameBoostersConfig::kWildcardCommonId);
   backend::Wallet wallet(*player);
   PackReward former;
-  former.Boosters[wildcard] = 98;  // of 100
+  former.Boosters[wildcard] = 98;  // 100 is the most that a player can have
   wallet.Grant(*services, former);
   const RewarderServices one = Load(), other = Load();
 
@@ -121,7 +121,7 @@ TEST_F(PlayerRewarderTest, CachesHaveWhatTheBackEndGave) {
   for (const auto& [id, item] : documents->ItemsConfig->GetConfigs())
     if (!item.IsCharacter() && !item.IsStarterItem() && reward.Items.size() < 3) reward.Items[id] = 2;
   reward.Boosters = {{wildcard, 5}, {std::string(MetagameBoostersConfig::kEnergyDrinkBoosterId), 1}};
-  // Two new champions, in another order than theirs.
+  // Adds two new champions in another order than the documents'.
   std::set<std::string, std::greater<>> champions;
   for (const ItemConfig* champion : documents->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER))
     if (!one.Caches.PlayerInventoryCache->HasItem(champion->Id)) champions.insert(champion->Id);
@@ -135,7 +135,7 @@ TEST_F(PlayerRewarderTest, CachesHaveWhatTheBackEndGave) {
         const std::string& character = move.second.CharacterItemId;
         return !one.Caches.PlayerInventoryCache->HasItem(character) && !reward.Items.contains(character);
       });
-  reward.SignatureMoves[newMove->first] = 2;  // and its character
+  reward.SignatureMoves[newMove->first] = 2;  // brings its character, too
   const json::Value answer = json::Object({{"rewardContent", wallet.Grant(*services, reward)}});
   const RewardList content = RewardBase::GetRewardContentFromJson(answer, "rewardContent");
 

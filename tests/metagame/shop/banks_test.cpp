@@ -33,7 +33,7 @@ struct NotingClaimer final : IRewardClaimer {
   mutable PackReward claimed;
 };
 
-// Its first answer never comes.
+// The first request never gets an answer.
 struct FailsOnce final : net::IRequestChannel {
   int asked = 0;
   bool IsConnected() const override { return true; }
@@ -75,7 +75,7 @@ class BanksTest : public OnlineTest {
 };
 
 TEST_F(BanksTest, BagsFillThePiggyBankUntilItWaits) {
-  EXPECT_FALSE(bank->AddPoints("king"));  // there is none yet
+  EXPECT_FALSE(bank->AddPoints("king"));  // there is no bank yet
   UpdateBank(149);
   EXPECT_EQ(bank->GetState(), PiggyBankState::Empty);
   EXPECT_FALSE(bank->AddPoints("unknown"));
@@ -96,7 +96,7 @@ TEST_F(BanksTest, BagsFillThePiggyBankUntilItWaits) {
   EXPECT_FALSE(bank->ShouldTriggerAutomaticPopup());
 
   const int64_t scheduled = bank->Current().ExpiresAt;
-  bank->HandlePiggyBankExpired(scheduled - 1);  // of an earlier filling
+  bank->HandlePiggyBankExpired(scheduled - 1);  // from an earlier filling
   EXPECT_TRUE(bank->IsFull());
   clock->now = scheduled;
   EXPECT_FALSE(bank->IsFull());
@@ -117,7 +117,7 @@ TEST_F(BanksTest, ThePiggyBankGoesAfterMissedFillingsAndItsLastLevel) {
   EXPECT_EQ(bank->GetState(), PiggyBankState::Empty) << "home asks for it whether there is one or not";
   UpdateBank(0);
   player->UpdateCache(json::Parse(R"({"trophies": 0, "maxTrophies": 0})"));
-  EXPECT_FALSE(bank->ShouldDisplayPiggyBank());  // not before its tour
+  EXPECT_FALSE(bank->ShouldDisplayPiggyBank());  // only shown from its tour on
   bank->UpdateCache(json::Object());
   EXPECT_FALSE(bank->AddPoints("king"));
   EXPECT_EQ(bank->GetState(), PiggyBankState::Empty);
@@ -163,7 +163,7 @@ TEST_F(BanksTest, MatchesFillTheCoinsBankOnceItIsUnlocked) {
   coins->UpdateCache(json::Parse(R"({"softCurrency": 0, "timesBought": 0})"));
   EXPECT_TRUE(coins->IsAvailable());
 
-  coins->UpdateAfterMatch("Tour2", 4);  // the win that unlocks it
+  coins->UpdateAfterMatch("Tour2", 4);  // the win that unlocks the bank
   EXPECT_EQ(coins->Value()->SoftCurrency, 1000);
   coins->UpdateAfterMatch("Tour2", 4);
   EXPECT_EQ(coins->Value()->SoftCurrency, 1080);

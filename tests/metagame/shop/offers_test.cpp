@@ -64,7 +64,7 @@ TEST_F(RollingOfferTest, OffersThatCanBeUsedAreShownByImportance) {
 
   json::Value single = Chain("d", 1, {0});
   single.Remove("end");
-  cache.UpdateCache(single);  // for a second
+  cache.UpdateCache(single);  // valid for a second
   EXPECT_EQ(Shown(), "d");
   ++clock->now;
   EXPECT_EQ(Shown(), "");
@@ -115,7 +115,7 @@ TEST(OneTimeOfferTest, AnOfferLastsTenMinutes) {
   EXPECT_EQ(cache.GetTourId(), "Tour2");
   clock->now += 600;
   EXPECT_FALSE(cache.HasValidOffer());
-  EXPECT_EQ(cache.GetOffer().TourID, "Tour2");  // for a screen that shows it
+  EXPECT_EQ(cache.GetOffer().TourID, "Tour2");  // kept for a screen that still shows it
   cache.UpdateCache();
   EXPECT_THROW(cache.GetOffer(), std::bad_optional_access);
 }

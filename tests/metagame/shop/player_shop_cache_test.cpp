@@ -79,7 +79,7 @@ TEST_F(PlayerShopCacheTest, GemsMakeUpForMissingCoins) {
   EXPECT_EQ(std::pair(paid.SoftCurrency, paid.HardCurrency), std::pair(500, 5));
 }
 
-// One offer for each reason to hide it.
+// Contains one offer for each reason to hide it.
 TEST_F(PlayerShopCacheTest, PlayersSeeOnlyOffersThatAreGoodForThem) {
   inventory->skins = {"owned"};
   Refresh(R"({"segmentedPacks": [)" + Remote("a", R"("softCurrency": 5)") + "," +
@@ -197,7 +197,7 @@ TEST_F(PlayerShopCacheTest, PacksAreFoundByWhatTheyHold) {
   EXPECT_EQ(ids(shop->SelectGemsPlusPromotionOffers(101)), "500 LOW,500 High,");
   EXPECT_EQ(ids(shop->SelectGemsPlusPromotionOffers(5000)), "900 low,");
   EXPECT_EQ(shop->GetSku("100 low"), "sku-100 low");
-  EXPECT_EQ(shop->GetSku("400"), "");  // not for money
+  EXPECT_EQ(shop->GetSku("400"), "");  // not sold for money
 }
 
 }  // namespace

@@ -62,7 +62,7 @@ TEST_F(TokensTest, TheBackEndKnowsThePlayersTokens) {
   backend::Wallet(*player.account).Add("gacha_academy", 12);
   const auto tokens = core::Make<PlayerTokensCache>(std::make_shared<MetagameTokenClient>(player.lanes));
   tokens->AddTokenReward({{"old", 3}});
-  Wait(tokens->UpdateData());  // the academy has just opened and gives three
+  Wait(tokens->UpdateData());  // the academy has just opened and gives three tokens
   EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 15);
   EXPECT_EQ(tokens->GetAmountOf("old"), 0);
 
@@ -105,7 +105,7 @@ TEST_F(ShopRoutesTest, EachCodeBringsItsPrizeOnce) {
   EXPECT_TRUE(redeem("OVER").starts_with("DOZ-403"));
   EXPECT_EQ(told, "");
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 500);
-  EXPECT_EQ(redeem("7B1F6C1E-0D9A-4F0B-9A53-2F4C8F1F6A10"), "");  // as the field writes it
+  EXPECT_EQ(redeem("7B1F6C1E-0D9A-4F0B-9A53-2F4C8F1F6A10"), "");  // lower and upper case are the same code
   EXPECT_EQ(told, "0 5");
 }
 

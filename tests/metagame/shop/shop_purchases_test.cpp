@@ -27,7 +27,7 @@
 namespace metagame {
 namespace {
 
-// Who presses this button whenever he is asked.
+// Presses `button` in each popup.
 struct Buyer : foundation::INativePopupHandler {
   void Show(const std::string&, const std::string&, std::vector<std::string>,
             std::function<void(int32_t)> onClosed) override {
@@ -37,7 +37,7 @@ struct Buyer : foundation::INativePopupHandler {
   int32_t button = 0, asked = 0;
 };
 
-// What a client knows of its player after a login.
+// The caches of a client that has just logged in.
 struct Caches {
   explicit Caches(const OnlinePlayer& online) : queue(online.lanes) {
     player = std::make_shared<MetagamePlayerCache>(
@@ -79,7 +79,7 @@ struct Caches {
     for (const auto& [sku, product] : configs.ShopConfig->Skus())
       products.push_back({sku, product.LocalizedPrice});
     store->SetProducts(products);
-    shop->AddPendingOrders(store->Undelivered("game"));
+    shop->AddPendingOrders(store->UndeliveredOrders("game"));
   }
 
   core::Task<> Load() {
@@ -91,7 +91,7 @@ struct Caches {
     shop->RefreshCache(co_await client->UpdateShop());
   }
 
-  // As screens do it: what was in the bag is the player's once he has seen it.
+  // Buys a bag as screens do: its prizes belong to the player once they have seen them.
   core::Task<> BuyBag(std::string packId) {
     const MetagameBagPrize prize = co_await client->BuyBagPackWithId(packId);
     rewarder->ClaimRewards(prize.RewardContent);
@@ -151,7 +151,8 @@ class ShopPurchasesTest : public OnlineTest {
 };
 
 TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
-  backend::Wallet(*online->account).Add("maxTrophies", 100);  // or he couldn't buy energy drinks
+  // Energy drinks are sold from the second tour on.
+  backend::Wallet(*online->account).Add("maxTrophies", 100);
   Wait(caches->Load());
   core::SeededRandom random(7);
   const auto any = [&](const auto& list) {
@@ -169,7 +170,7 @@ TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
       [&] {
         const auto deal = any(stock.Items);
         if (!deal->IsAvailable()) return core::Task<>::Completed();
-        if (deal->IsGift()) {  // it is for who has watched a video
+        if (deal->IsGift()) {  // gifts are for players who have watched a video
           Wait(online->queue->RequestAsync(
               "metagame.gameAdsHandler.videoWatched",
               json::Object({{"adsPlacementType", "dailyPackVideoAds"}, {"adsImpressionId", deal->PackId}})));
@@ -190,7 +191,7 @@ TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
   std::vector<core::Task<>> open;
   for (int i = 0; i < 200; ++i) {
     open.push_back((*any(purchases))());
-    if (i % 3 == 0)  // the others overlap
+    if (i % 3 == 0)  // other purchases overlap
       for (const auto& purchase : std::exchange(open, {})) Wait(purchase);
   }
   for (const auto& purchase : open) Wait(purchase);
@@ -289,7 +290,7 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   };
   EXPECT_EQ(request("buyPack", json::Object({{"itemID", "nothing"}})), "DOZ-404");
   EXPECT_EQ(request("buyPack", json::Object({{"itemID", "gems80"}})), "DOZ-404");          // sold for money
-  EXPECT_EQ(request("buyPack", json::Object({{"itemID", "outfit_" + skin}})), "DOZ-403");  // he has it
+  EXPECT_EQ(request("buyPack", json::Object({{"itemID", "outfit_" + skin}})), "DOZ-403");  // already owned
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", -5}})), "DOZ-400");
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", 2'000'000'000}})), "DOZ-422");
   EXPECT_EQ(request("buyTemporaryPack", json::Object({{"itemID", "double_defeat"}})), "DOZ-404");
@@ -299,7 +300,7 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   EXPECT_THROW(caches->client->BuyConsumableWithId("nothing"), core::Error);
 }
 
-// Whatever happens between paying and getting: the player has it once, here and at the back end.
+// Whatever happens between payment and delivery, client and back end must both have the goods exactly once.
 TEST_F(ShopPurchasesTest, WhatWasPaidWithMoneyArrivesOnce) {
   constexpr auto sku = "com.orvaneworks.courtfall.gems500";
   const foundation::StoreOrder order{"game", "transaction", sku, "gems500", ""};
@@ -313,7 +314,7 @@ TEST_F(ShopPurchasesTest, WhatWasPaidWithMoneyArrivesOnce) {
       Wait(caches->client->ClaimPendingOrder(*pending));
     EXPECT_EQ(caches->player->HardCurrency(), gems);
     EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems);
-    EXPECT_TRUE(caches->store->Undelivered("game").empty());
+    EXPECT_TRUE(caches->store->UndeliveredOrders("game").empty());
   };
 
   const auto bought = Wait(caches->client->PurchaseSKUAsync(sku, "gems500"));
@@ -323,20 +324,21 @@ TEST_F(ShopPurchasesTest, WhatWasPaidWithMoneyArrivesOnce) {
   EXPECT_EQ(caches->player->HardCurrency(), gems);
   restart();
 
-  Wait(caches->store->Buy(order));  // and the program ends
+  Wait(caches->store->Buy(order));  // the program ends before the claim
   gems += 500;
   restart();
 
   Wait(caches->store->Buy({"game", "other", sku, "gems500", ""}));
   json::Value other = claim;
   other.Set("transactionId", "other");
-  Wait(caches->queue->RequestAsync("metagame.gemStoreHandler.claimOrder", other));  // whose answer never came
+  Wait(caches->queue->RequestAsync("metagame.gemStoreHandler.claimOrder", other));  // the answer gets lost
   gems += 500;
   logging::Capture log;
   restart();
 }
 
-// The answer to the claim never came: after the next start he has what he paid for, and none of it twice.
+// The answer to the claim was lost. After the next start, the player has everything that was paid for, and
+// nothing twice.
 TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
   ChangeDocument("store", [](json::Value& store) {
     store.Set("rollingOffers", json::Parse(R"([{"id": "streak", "end": "<+1d>", "milestones": [
@@ -374,7 +376,7 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
   while (const auto pending = caches->shop->PopPendingOrder())
     EXPECT_FALSE(Wait(caches->client->ClaimPendingOrder(*pending)));
   EXPECT_EQ(caches->Balances(), balances);
-  EXPECT_TRUE(caches->store->Undelivered("game").empty());
+  EXPECT_TRUE(caches->store->UndeliveredOrders("game").empty());
   for (const char* part :
        {"balances", "premium", "purchases", "piggyBank", "minigames", "inventory", "prizeWheels"})
     EXPECT_EQ(online->account->data[part], paid[part]) << part;
@@ -393,7 +395,7 @@ TEST_F(ShopPurchasesTest, NobodyGetsWhatHeHasntPaidFor) {
   caches->buyer->button = 0;
   logging::Capture log;
   EXPECT_EQ(CodeOf(buy(sku, "gems14000")), "DOZ-403");
-  EXPECT_EQ(Wait(buy(sku, "gems80")).Outcome, AlreadyOwned);  // until that is settled
+  EXPECT_EQ(Wait(buy(sku, "gems80")).Outcome, AlreadyOwned);  // as long as the first order isn't settled
   EXPECT_TRUE(caches->shop->HasPendingOrder());
   EXPECT_EQ(caches->buyer->asked, 2);
   EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems);
@@ -425,7 +427,7 @@ TEST_F(ShopPurchasesTest, OffersForMoneyAreCountedAndEndAWhileAfterTheyWereFirst
   const auto welcome = caches->shop->SpecialOffers()[0];
   EXPECT_FLOAT_EQ(welcome->Metadata.Value, 4.3f);
   ASSERT_EQ(caches->shop->ArenaOffers().size(), 1);
-  EXPECT_EQ(caches->shop->ArenaOffers()[0]->Metadata.TourId, "Tour1");  // where he plays
+  EXPECT_EQ(caches->shop->ArenaOffers()[0]->Metadata.TourId, "Tour1");  // the player's current tour
   backend->GetServices().clock.Move(3600);
   Caches later(*online);
   Wait(later.Load());
@@ -475,7 +477,7 @@ TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {
   Caches next(*online);
   Wait(next.Load());
   EXPECT_EQ(next.Balances(), caches->Balances());
-  ASSERT_EQ(next.shop->Stock().RemoteOffers.size(), 2);  // this one ends first
+  ASSERT_EQ(next.shop->Stock().RemoteOffers.size(), 2);  // the offer that ends first
   EXPECT_TRUE(next.shop->Stock().RemoteOffers[0]->SoldOut());
 }
 
@@ -548,7 +550,7 @@ TEST_F(ShopPurchasesTest, ThePiggyBankHoldsTheSameOnBothSides) {
   bank->UpdateCache(Wait(caches->client->UpdateShop()));
   for (int i = 0; i < 4; ++i) {
     services.Change([&] { return backend::FillPiggyBank(services, *online->account, "king"); });
-    Wait(caches->client->RefreshShop());  // while he sees what was in the bag
+    Wait(caches->client->RefreshShop());  // while the player looks at the bag's content
     EXPECT_TRUE(bank->AddPoints("king"));
   }
   const int32_t points = bank->Current().Score, coins = bank->GetCurrentRewards()[0].Amount;
@@ -564,7 +566,7 @@ TEST_F(ShopPurchasesTest, ThePiggyBankHoldsTheSameOnBothSides) {
   Wait(caches->Load());
   EXPECT_EQ(caches->Balances(), balances);
 
-  services.clock.Move(28 * 86400);  // the next season
+  services.clock.Move(28 * 86400);  // the next season has begun
   Wait(caches->client->RefreshShop());
   EXPECT_EQ(bank->Current().Level, 1);
 }

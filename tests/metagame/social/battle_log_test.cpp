@@ -29,7 +29,7 @@ TEST_F(BattleLogTest, BothPlayersFindTheirMatchAsTheyHaveSeenIt) {
   describe(*match.add_loserteam(), bob.id);
   match.mutable_winnerteam(0)->mutable_club()->set_name("Net Rushers");
   backend::RecordMatch(backend->GetServices(), match);
-  backend::RecordMatch(backend->GetServices(), match);  // servers repeat themselves
+  backend::RecordMatch(backend->GetServices(), match);  // servers repeat reports whose answer was lost
 
   const auto configs = MetagameConfigCollection::Offline();
   const auto clock = std::make_shared<ClockAt>(1000);
@@ -53,7 +53,7 @@ TEST_F(BattleLogTest, BothPlayersFindTheirMatchAsTheyHaveSeenIt) {
   EXPECT_EQ(lost[0].Opponent.Id, ann.id);
   EXPECT_EQ(won[0].Player.TrophiesReward, 12);
 
-  // It is asked for again after a while.
+  // The client asks for the log again after a while.
   match.set_matchid("match2");
   match.mutable_winnerteam(0)->set_tourid("GrandTour");
   backend::RecordMatch(backend->GetServices(), match);

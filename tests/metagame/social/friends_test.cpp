@@ -35,7 +35,7 @@ class FriendsTest : public OnlineTest {
                                           MetagameConfigCollection::Offline(), localize)},
           challenges);
     }
-    ~Somebody() { lanes->Dispose(); }  // lists may still be on their way
+    ~Somebody() { lanes->Dispose(); }  // lists may still be loading
     std::string ErrorOf(const core::Task<>& request) {
       try {
         Wait(request);
@@ -78,7 +78,7 @@ TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
   ASSERT_TRUE(Until([&] { return !ann.friends->HasSendRequest(ben.id); }));
   EXPECT_FALSE(ann.friends->IsFriend(ben.id));
 
-  // Whoever follows a link must still be let in by its owner.
+  // Players who follow a friend link must still be accepted by its owner.
   Wait(ann.social->CreateFriendRequestFromRequester(ben.id));
   Wait(ben.social->UpdateFriendRequestsList());
   EXPECT_FALSE(ann.friends->IsFriend(ben.id));
@@ -107,10 +107,10 @@ TEST_F(FriendsTest, AllFriendsAreLoadedHoweverManyTheyAre) {
   Wait(first);
   EXPECT_EQ(ann.friends->GetFriendList().size(), 60);
   Wait(second);
-  EXPECT_EQ(ann.friends->GetLeaderboardFriendList().size(), 61);  // with her
+  EXPECT_EQ(ann.friends->GetLeaderboardFriendList().size(), 61);  // including Ann herself
 }
 
-// Anybody can claim to know anybody.
+// Players could claim to know anybody, so both must name each other.
 TEST_F(FriendsTest, FriendsAtFacebookHaveNamedEachOther) {
   Somebody ann(*backend, "Ann", 0), ben(*backend, "Ben", 0);
   ann.account->data.Set("accounts", json::Object({{"facebook", "f-ann"}}));
@@ -156,7 +156,7 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   EXPECT_EQ(ann.challenges->GetWaitingBattles().size(), 1);
   EXPECT_EQ(ben.challenges->GetWaitingBattles().size(), 0);
 
-  // So does who starts the game only now.
+  // Players who start the game later see the challenge, too.
   ben.challenges->UpdateCache(Wait(ben.queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
   EXPECT_EQ(ben.battles->GetRequests().at(0).LevelCap, 5);
 
@@ -164,7 +164,7 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   ASSERT_TRUE(Until([&] { return canceller == "Ben"; }));
   EXPECT_FALSE(ann.challenges->HasRequestsWaiting() || ben.challenges->HasRequestsWaiting());
 
-  // Of two that cross each other the later one stays, also where the earlier one is gone already.
+  // If two challenges cross, the later one stays, even where the earlier one is already gone.
   const BattleRequestInfo earlier = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
   ann.challenges->RemoveRequest(earlier.MatchId);
   int ended = 0;
@@ -177,7 +177,7 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   }
   Wait(ann.battles->SendCancelRequest(later.MatchId));
 
-  // Ann has a match to end first: then she can say yes, too.
+  // Ann is still in a match. She can accept the challenge once it has ended.
   backend::CurrentMatches& matches = backend->GetServices().matches;
   const BattleRequestInfo early = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
   matches.Enter(ann.id);
@@ -188,7 +188,7 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   matches.Leave(ann.id);
   Wait(ann.battles->SendCancelRequest(early.MatchId));
 
-  // No match server runs here.
+  // The match can't be created, as no match server runs here.
   const auto match = ben.battles->WaitForMatch();
   const BattleRequestInfo second = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
   Wait(ben.battles->SendAcceptRequest(second.MatchId));

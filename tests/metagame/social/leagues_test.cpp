@@ -9,7 +9,7 @@
 
 namespace metagame {
 
-// Answers come from the back end's controls.
+// For tests that set the back end's answers in its controls.
 class SocialTest : public OnlineTest {
  protected:
   struct Me final : IMetagamePlayerCacheReadonly {
@@ -83,7 +83,7 @@ TEST_F(SocialTest, PlayersClimbFromLeagueToLeague) {
   EXPECT_EQ(Wait(client.GetTopnLeague()).Entries.at(0).Rank, 7);
   EXPECT_EQ(Wait(client.GetTopnLeague({}, true)).Entries.at(0).Rank, 4);
 
-  // Who asks with a time-out does without the answer: no such failure starts the game over.
+  // Requests with a time-out may fail without consequences: the game doesn't start over.
   int32_t aborts = 0;
   player->lanes->SetAbortCallback([&](const auto&, const auto&) { ++aborts; });
   Answer("leagueHandler.getTopnLeague", {}, "DOZ-500");
@@ -97,7 +97,7 @@ TEST_F(SocialTest, PlayersClimbFromLeagueToLeague) {
   Answer("leagueHandler.changeLeague", change);
   EXPECT_EQ(Wait(client.ChangeLeague()).League.Type, "challenger1");
   EXPECT_FALSE(cache->LeagueExpired());
-  EXPECT_EQ(Wait(client.GetTopnLeague()).Entries.at(0).Rank, 4);  // asked anew
+  EXPECT_EQ(Wait(client.GetTopnLeague()).Entries.at(0).Rank, 4);  // loaded again
 
   Answer("leagueHandler.getLeaguePointsData", json::Parse(R"({"leaguePointsSpec": {
       "tour": [{"matchDescriptor": "Tour2", "winner": 5, "loser": 1}]}})"));

@@ -76,7 +76,7 @@ TEST_F(TowerOfFortuneTest, TriesAgainMoreAndMoreSlowlyThenRestarts) {
   failing = "chooseCard";
   const auto chosen = provider.ChooseCard();
   Wait(9);
-  // After 1 to 1.5 s, 2 to 2.5 s and 4 to 4.5 s more.
+  // The pauses last 1 to 1.5 s, 2 to 2.5 s and 4 to 4.5 s.
   EXPECT_TRUE(chosen.HasFailed());
   const bool inTime = std::ranges::any_of(
       std::initializer_list<std::string_view>{"3 chooseCard@7 ", "3 chooseCard@8 ", "4 chooseCard@7 ",
@@ -200,7 +200,7 @@ TEST_F(TowerOfFortuneTest, KnowsCostsAndFloors) {
   EXPECT_EQ(kinds, "NNLNLS");
   EXPECT_EQ(provider.GetNextFloorOfKind(std::array{Kind::Lucky, Kind::SuperLucky})->DisplayFloorNumber, 4);
 
-  // Another tower stands by now: the run is left over.
+  // The tower has changed since, so the run is left over from the former one.
   json::Value instance = state["instance"];
   instance.Set("id", "tower-10");
   state.Set("instance", instance);

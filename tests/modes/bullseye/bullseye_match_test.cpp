@@ -50,7 +50,7 @@ struct ShownResult final : match::IBullseyeResult {
   std::optional<int32_t> score;
 };
 
-// A player's side of a game and its server, with a network between them that takes its time.
+// A player's client and the game's server, with a network between them that delays all messages.
 class BullseyeGame : public match::IMinigameServer {
  public:
   explicit BullseyeGame(int delay, unsigned seed = 1, const match::MinigameCreateMatchArg& arg = {})
@@ -92,12 +92,12 @@ class BullseyeGame : public match::IMinigameServer {
     if (ball.isInGame())
       EXPECT_FALSE(ball.isPhysics()) << "it isn't seen flying";
     else
-      ball.isPhysics(true);  // rolls on behind the court
+      ball.isPhysics(true);  // keeps rolling behind the court
     _server->Step();
     Note(client.match->Contexts(), played, _hadPlayed);
     Note(_server->Contexts(), judged, _hadJudged);
   }
-  // The server gives the run up. Then he begins another one.
+  // The server gives up the run. The player then begins another one.
   void BeginAnew() {
     _sent.clear();
     for (match::GameEntity& line : client.Game().GetGroup(GameMatcher::BullseyeClient)) line.Destroy();
@@ -120,7 +120,7 @@ class BullseyeGame : public match::IMinigameServer {
   }
 
   using Balls = std::vector<std::pair<match::BullseyeHitTargetType, int32_t>>;
-  Balls played, judged;  // by the client and by the server
+  Balls played, judged;  // as counted by the client and by the server
   std::string turns;
   const std::shared_ptr<ShownResult> result = std::make_shared<ShownResult>();
   testing::PracticeMatch client{match::ClientMatchKind::Bullseye, match::kBallMachinePosition,
@@ -151,7 +151,7 @@ class BullseyeGame : public match::IMinigameServer {
   }
   void Later(std::function<void()> act) { _sent.emplace_back(_now + _delay, std::move(act)); }
 
-  // Somewhere around the target, and now and then not at all.
+  // Aims somewhere around the target, and now and then lets the ball pass.
   void Aim() {
     const match::GameEntity& player = client.Player();
     if (!player.hasStrokeContact()) {
@@ -174,7 +174,7 @@ class BullseyeGame : public match::IMinigameServer {
                          (*results.begin()).bullseyeHitResult().Score);
   }
 
-  const int _delay;  // steps
+  const int _delay;  // in steps
   std::minstd_rand _random;
   core::SceneObject& _court = core::SceneObject::Create("Court");
   std::shared_ptr<match::ServerGameLoop> _server;
@@ -200,7 +200,8 @@ TEST_F(BullseyeClientMatchTest, PlayerAndServerCountEachBallAlike) {
   EXPECT_GT(hits, 0);
 }
 
-// Who comes back as a turn begins hears of it twice, the second time while he is shown its target.
+// A player who returns as a turn begins gets its message twice, the second time while its target is being
+// shown.
 TEST_F(BullseyeClientMatchTest, NoTurnIsPlayedTwice) {
   BullseyeGame game(2);
   const auto starts =
@@ -213,7 +214,7 @@ TEST_F(BullseyeClientMatchTest, NoTurnIsPlayedTwice) {
   EXPECT_EQ(game.played.size(), 15);
 }
 
-// He came back while his last ball was in the air.
+// The player returned while the last ball was in the air.
 TEST_F(BullseyeClientMatchTest, EndsAlsoForWhoWaitsForAnotherTurn) {
   BullseyeGame game(/*delay=*/100);
   game.Step();
@@ -238,7 +239,8 @@ TEST_F(BullseyeClientMatchTest, ARunThatWasGivenUpLeavesNothingToTheNext) {
   }
 }
 
-// Also one that he let pass. The last one's words stand at the target if it is shown slowly.
+// Balls that the player lets pass are rated, too. The last rating appears at the target if the ball is shown
+// in slow motion.
 TEST_F(BullseyeClientMatchTest, EachBallIsAnsweredBesideThePlayer) {
   BullseyeGame game(2);
   ui::RectTransform& screen = ui::Canvas::Create("Match").GetRect();

@@ -37,7 +37,7 @@ using Outcomes = std::vector<FreeKickBallOutcome>;
 
 constexpr float kFixedStep = 0.05f;
 
-// The match that operators have set up.
+// Returns the match as the shipped document describes it.
 metagame::FreeKickMatchData FreeKickRecord() {
   const json::Value rules = json::ParseFile("content/metagame/minigames.json").At("free_kick");
   auto data = json::Read<metagame::FreeKickMatchData>(rules.At("match"), json::Lenient, "free kick");
@@ -49,7 +49,7 @@ struct FreeKick : testing::PracticeMatch {
   explicit FreeKick(const metagame::FreeKickMatchData& data, FreeKickSetup setup = {})
       : PracticeMatch(match::ClientMatchKind::FreeKick, kFreeKickMachine,
                       [](match::ClientMatch::Settings& settings) {
-                        settings.Match.Seed = 4;  // he reaches every ball
+                        settings.Match.Seed = 4;  // with this seed, the player reaches every ball
                       }) {
     setup.Match = data;
     setup.TrackMatchProgress = [this](const auto& now) { reports.push_back(now->ProgressReport()); };
@@ -58,7 +58,7 @@ struct FreeKick : testing::PracticeMatch {
   }
   ~FreeKick() { court.DestroyNow(); }
 
-  // What moves on the court keeps pace.
+  // Steps the match together with the moving parts of the court.
   void StepBoth() {
     core::Frame::Step(kFixedStep);
     PracticeMatch::Step();
@@ -76,8 +76,8 @@ struct FreeKick : testing::PracticeMatch {
     return outcomes;
   }
 
-  // Gives the struck ball another way: through this place of the goal's line, if it gets there, after so many seconds
-  // to the ground.
+  // Redirects the struck ball through `place` on the goal's line, if it gets there. It lands at the depth
+  // `landing` after so many seconds.
   void BendTo(core::Vector2 place, float landing, float seconds) {
     match::FlightStateComponent& flight = Ball().flightState();
     const Vector3 from = flight.InitialPosition();
@@ -86,7 +86,7 @@ struct FreeKick : testing::PracticeMatch {
     flight.SetInitialVelocity(match::QuadraticDragTrajectoryMath().GetWorldSpaceInitialVelocity(
         *flight.Constants(), from, to, seconds));
   }
-  // Looks ahead whether the ball will hit the target on a free way.
+  // Looks ahead: true if the ball will hit the target without touching an obstacle.
   bool WillHitTarget() {
     const match::FlightStateComponent& flight = Ball().flightState();
     const auto& trajectory = flight.Trajectory();
@@ -103,7 +103,7 @@ struct FreeKick : testing::PracticeMatch {
             from, radius, to - from, Distance(from, to),
             {.layers = 1u << layer, .triggers = true, .atStart = physics::Filter::AtStart::Hit});
       };
-      if (touches(kFreeKickObstacleLayer, 0.5f)) break;  // with some room
+      if (touches(kFreeKickObstacleLayer, 0.5f)) break;  // keeps some distance
       if (to.z >= kFreeKickMachine.z) {
         hits = touches(kFreeKickTargetLayer, 0.01f) && touches(kObjectColliderLayer, 0.01f);
         break;
@@ -123,7 +123,7 @@ struct FreeKick : testing::PracticeMatch {
     ADD_FAILURE() << "nobody could hit this target: ball " << state->BallsLaunched;
   }
 
-  // How far balls have pushed the goal's nets.
+  // Returns how far balls have pushed the nets of the goal.
   float Pushed() const {
     float farthest = 0;
     for (const presentation::NetVisual* net : court.GetAllInChildren<presentation::NetVisual>())
@@ -150,7 +150,7 @@ TEST_F(FreeKickMatchTest, EachGoalLeadsToTheNextStageUntilAllTargetsAreHit) {
   EXPECT_EQ(game.Played(), Outcomes(10, FreeKickBallOutcome::TargetGoal));
   EXPECT_EQ(game.state->Score, 29);
   EXPECT_EQ(game.state->MaxScore, 29);
-  for (const int ends : {0, 1}) {  // the last goal is seen first
+  for (const int ends : {0, 1}) {  // the last goal is shown before the game ends
     for (int step = 0; step < 50; ++step) game.StepBoth();
     EXPECT_EQ(game.ends, ends);
   }
@@ -168,13 +168,13 @@ TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
   game.Ball().AddBallVisual(
       presentation::GameplayAssetsFactory().CreateBallVisual().Get<presentation::BallVisual>(), Vector3());
   const struct {
-    std::optional<core::Vector2> place;  // none: he lets it pass
+    std::optional<core::Vector2> place;  // empty if the player lets the ball pass
     float landing, seconds;
     FreeKickBallOutcome outcome;
   } balls[] = {{core::Vector2{4, 0}, 14, 1.6f, FreeKickBallOutcome::Miss},
                {core::Vector2{0, 0}, 8, 0.8f, FreeKickBallOutcome::Blocked},
                {std::nullopt, 0, 0, FreeKickBallOutcome::Miss},
-               {core::Vector2{0, 0}, -4, 0.8f, FreeKickBallOutcome::Miss},  // on his own side
+               {core::Vector2{0, 0}, -4, 0.8f, FreeKickBallOutcome::Miss},  // on the player's own side
                {core::Vector2{1.5f, 0}, 12.1f, 1.5f, FreeKickBallOutcome::Goal}};
   Outcomes expected;
   for (int32_t i = 0; const auto& ball : balls) {
@@ -217,7 +217,7 @@ TEST_F(FreeKickMatchTest, NetsHoldOnlyWhatCameInThroughTheMouth) {
     };
     for (int step = 0; step < 300 && game.state->BallsResolved == 0; ++step) {
       match::GameEntity& ball = game.Ball();
-      if (ball.hasFlightState())  // nobody else moves what is shown here
+      if (ball.hasFlightState())  // no presentation system moves the visible ball here
         ball.ballVisual().SetPosition(
             ball.flightState().Trajectory().PositionAtTime(ball.ball().ParametricTime));
       game.StepBoth();
@@ -298,7 +298,7 @@ TEST_F(FreeKickMatchTest, ItsTutorialExplainsBothShotsAndCanBeSkipped) {
       EXPECT_EQ(game.state->BallsLaunched, 0);
     } else {
       game.PlayUntil(5);
-      EXPECT_EQ(pupil.told.back(), "free_kick_tutorial_hit");  // the last goal is seen first
+      EXPECT_EQ(pupil.told.back(), "free_kick_tutorial_hit");  // the last goal is shown first
       for (int step = 0; step < 30; ++step) game.StepBoth();
       EXPECT_EQ(game.state->Score, 10);
       EXPECT_EQ(pupil.resolved, 5);

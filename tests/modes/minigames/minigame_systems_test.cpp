@@ -13,7 +13,7 @@ struct MinigameTest : core::EngineTest {
     BallMachineCommandsFactory(game.Game(), BallMachineScript::EndlessStraightLine).AddCommands();
     game.Player().isMinigamePlayer(true);
     match::PracticeInboundsUpdateSystem(game.match->Contexts())
-        .Execute();  // the minigames' own systems do it
+        .Execute();  // done by the minigame's own systems in real matches
     RequestBall(game.match->Contexts(), 0, 1);
   }
   PracticeMatch game{match::ClientMatchKind::PopABarrel};

@@ -25,8 +25,8 @@ struct Winnings final : IPopABarrelRewards {
   int losses = 0;
 };
 
-// A barrel of 300 hit points and one of 100 take turns at two places, to the left and to the right, with a bomb
-// box between them.
+// Barrels with 300 and with 100 hit points take turns at two places, left and right. Between the places is a
+// bomb box.
 constexpr const char* kRecord = R"({
     "ballDamage": 100, "experiencePoints": {"successfulBarrelHitXP": 2, "successfulBombHitXP": 5},
     "bombTemplate": {"barrelExplosion": 2, "launchMultiplier": 1.5},
@@ -69,12 +69,12 @@ struct PopABarrel : testing::PracticeMatch {
   match::PopABarrelBarrelComponent& Barrel(size_t place) const {
     return Game().GetGroup(match::GameMatcher::PopABarrelBarrel).GetEntities()[place]->popABarrelBarrel();
   }
-  // So that the ball comes down on it.
+  // Aims so that the ball lands on this barrel.
   void AimAtBarrel(size_t place) {
     const core::Vector2 barrel = Barrel(place).BarrelPosition;
     aim = Vector3{barrel.x, 0, barrel.y};
   }
-  // Until it is so; false if it never will.
+  // Steps until the condition holds. Returns false if it never does.
   bool StepUntil(const std::function<bool()>& condition, int seconds = 40) {
     for (int step = 0; step < 20 * seconds && !condition(); ++step) Step();
     return condition();
@@ -114,7 +114,7 @@ TEST_F(PopABarrelMatchTest, BombsBelongIntoTheirBoxes) {
   ASSERT_TRUE(game.StepUntil([&] { return game.state->Result.SuccessfulBombs > 0; }));
   EXPECT_EQ(game.winnings->xp, std::vector<int32_t>{5});
 
-  // Elsewhere they break what stands around, for nothing.
+  // Outside their boxes, bombs break the barrels around them, but earn nothing.
   game.aim = Vector3{left.x, 0, left.y};
   ASSERT_TRUE(game.StepUntil([&] { return game.state->Result.BombsOnOpponentCourt > 0; }));
   EXPECT_EQ(game.state->Result.BrokenBarrelByBombCount, 2);
@@ -122,7 +122,7 @@ TEST_F(PopABarrelMatchTest, BombsBelongIntoTheirBoxes) {
   EXPECT_EQ(game.winnings->xp.size(), 1);
   EXPECT_TRUE(game.winnings->loot.empty());
 
-  // Whoever lets one land loses some of his loot, once for each.
+  // Each bomb that lands on the player's side costs some loot, once.
   game.aim.reset();
   ASSERT_TRUE(game.StepUntil([&] { return game.state->Result.BombsOnPlayerCourt == 2; }));
   game.Step(2);
@@ -141,7 +141,7 @@ TEST_F(PopABarrelMatchTest, EndsOnceWithTheLastBall) {
   game.Step(20 * 4);
   EXPECT_EQ(game.ends, 1);
 
-  json::Value record = Record();  // left within its last second: no ball comes any more
+  json::Value record = Record();  // the player left in the last second, when no more balls come
   record.Set("gameTicks", 20 * 31);
   PopABarrel back(record);
   back.Step(20 * 5);
@@ -151,7 +151,7 @@ TEST_F(PopABarrelMatchTest, EndsOnceWithTheLastBall) {
 TEST_F(PopABarrelMatchTest, ShowsWhatItsLastBallHasWon) {
   PopABarrel game(Record(), /*legacy=*/true);
   game.Step();
-  game.Barrel(0).BarrelHitPoints = 100000;  // each ball hits it
+  game.Barrel(0).BarrelHitPoints = 100000;  // enough for many hits
   game.AimAtBarrel(0);
   size_t hits = 0;
   int stepsSince = 0;
@@ -183,7 +183,7 @@ TEST_F(PopABarrelMatchTest, GoesOnWhereItsPlayerLeftIt) {
   EXPECT_EQ(back.state->CalculateMatchXp(), left.state->CalculateMatchXp());
   EXPECT_LT(back.Player().stamina().CurrentValue, back.Player().stamina().MaxValue);
 
-  // What nobody knows begins anew.
+  // Barrels with unknown data start anew.
   json::Value metadata = record["metadata"];
   metadata.Set("spawnedBarrels", json::Parse(R"([{"spawnInterval": 9}, {"queuePosition": -3}])"));
   metadata.Set("currentInterval", 9);

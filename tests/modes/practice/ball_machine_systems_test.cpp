@@ -20,7 +20,7 @@ using match::GameEntity;
 using G = match::GameMatcher;
 using T = match::TimeoutMatcher;
 
-// A ball machine alone: whether somebody strikes is up to the test.
+// A match with only a ball machine. The test itself strikes the balls.
 struct MachineWorld : match::testing::MatchWorld {
   MachineWorld()
       : MatchWorld({"FixedTimerSystems", "BallMachineSystems", "FixedLateDestroySystem"}, 7,
@@ -39,7 +39,8 @@ struct MachineWorld : match::testing::MatchWorld {
     command.AddBallMachineRepetitions(repetitions);
     return command;
   }
-  float Thrown() const { return ball.flightState().InitialVelocity().y; }  // by which command
+  // Shows which command threw the ball.
+  float Thrown() const { return ball.flightState().InitialVelocity().y; }
   std::vector<int32_t> Waiting() {
     std::vector<int32_t> ticks;
     for (match::TimeoutEntity& request : contexts.timeout.GetGroup(T::BallMachineRequest))
@@ -78,7 +79,7 @@ TEST_F(BallMachineSystemsTest, WhatExpiresWhileItIsStoppedIsLost) {
   EXPECT_EQ(world.ball.owner().Id, 1);
 }
 
-// A stroke brings the next ball as the struck one lands, and no other.
+// After a stroke, the next ball comes when the struck one lands. All other requests are dropped.
 TEST_F(BallMachineSystemsTest, FollowsTheStroke) {
   MachineWorld world;
   RequestBall(world.contexts, 1, 50);
@@ -104,7 +105,8 @@ TEST_F(BallMachineSystemsTest, KeepsItsLeastInterval) {
   EXPECT_EQ(schedule.CalculateFixedTimer(31), 31);
 }
 
-// Who lets a ball pass gets the next one at its second bounce, sooner or later as the minigame wants.
+// A player who lets a ball pass gets the next one at its second bounce, or earlier or later if the minigame
+// says so.
 TEST_F(BallMachineSystemsTest, DoesNotWaitForAStrokeForEver) {
   MachineWorld world;
   const BallMachineStrokeFailRequestCreateSystem system(world.contexts, world.remoteConfig);
@@ -121,7 +123,7 @@ TEST_F(BallMachineSystemsTest, DoesNotWaitForAStrokeForEver) {
   EXPECT_EQ(world.Waiting(), std::vector{second});
 }
 
-// His animation holds whoever gives a ball up. Only a new ball frees him.
+// Players who give up a ball are held by their animation until the next ball comes.
 TEST_F(BallMachineSystemsTest, ANewBallFreesWhoHasGivenUpTheLast) {
   MachineWorld world;
   world.Command(0, 9).AddBallMachineVelocity(Vector3{0, 1, -25});
@@ -137,7 +139,7 @@ TEST_F(BallMachineSystemsTest, ANewBallFreesWhoHasGivenUpTheLast) {
   EXPECT_TRUE(held.isLockedMovement()) << "that was somebody else's wish";
 }
 
-// The head turns to where the ball will go, so both must draw the same.
+// The machine's head turns to where the ball will go, so both must use the same random numbers.
 TEST_F(BallMachineSystemsTest, RandomShotsLandInThePlayersHalf) {
   MachineWorld world;
   world.machine.AddTeam(match::Team::B);

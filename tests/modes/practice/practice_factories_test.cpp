@@ -41,14 +41,15 @@ TEST(BallMachineCommands, EndAfterPracticeAndLastForeverInDrills) {
   EXPECT_EQ(Write(BallMachineScript::MinigameControl).orderIds, std::vector{0});
 }
 
-// What a ball scores that lands there; the singles court is 8.23 m wide and 11.89 m long to the net.
+// Counts the targets hit by a ball that lands there. The singles court is 8.23 m wide, and 11.89 m long up to
+// the net.
 int32_t CountHit(const GroundTargetFactory::Targets& targets, GroundTargetType type, float x, float y) {
   return static_cast<int32_t>(std::ranges::count_if(targets, [&](const GroundTargetParameters& target) {
     return target.Target == type && target.TargetAreaRect.Contains({(x - 0.5f) * 8.23f, y * 11.89f});
   }));
 }
 
-// A gap or an overlap would lose a ball or count it twice.
+// Balls must not be lost in a gap or counted twice where targets overlap.
 TEST(GroundTargets, CoverTheFarCourtOnce) {
   GroundTargetFactoryTargetHitPractice practice;
   GroundTargetFactorySequencedTargetHitPractice sequence;

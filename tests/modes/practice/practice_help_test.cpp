@@ -52,10 +52,10 @@ TEST_F(PracticeHelpTest, TheGuideComesWithEachBallUntilSomethingIsScored) {
   practice.aim = core::Vector3{1, 0, 8};
   EXPECT_GE(CountHelps(steps), 4);
   score.practiceScore().Score = 40;
-  CountHelps(60);  // the one that was on its way
+  CountHelps(60);  // help that was already on its way
   practice.Game().GetGroup(HelpMatcher::PracticeTargetMissStreak).Single().RemovePracticeTargetMissStreak();
   EXPECT_EQ(CountHelps(steps), 0);
-  practice.aim = std::nullopt;  // now he lets them pass
+  practice.aim = std::nullopt;  // lets all balls pass
   EXPECT_GE(CountHelps(steps), 2);
 }
 
@@ -77,7 +77,7 @@ TEST_F(PracticeHelpTest, BallsThatGoOutBringAWordEach) {
   for (const std::string& word : said) EXPECT_EQ(word, "gameplay_hint_aim_further_left");
 }
 
-// What a round has counted is reported as it ends, and the next one begins with nothing.
+// A round's statistics are reported at its end, and the next round starts from zero.
 struct PracticeReportsTest : analytics::ReportedEvents {
   match::testing::MatchWorld world{{"PracticeRoundStatsAccumulatorSystem", "PracticeAnalyticsSystems",
                                     "PracticeAnalyticsCleanupSystem", "PracticeRoundChangeCleanUpSystem"},
@@ -110,7 +110,7 @@ TEST_F(PracticeReportsTest, EachRoundCountsForItself) {
   EXPECT_EQ(hits, (std::vector<std::string>{"3", "0"}));
 }
 
-// A ball that goes out is reported at once, one that lands inside with what it hit.
+// Balls that go out are reported at once, balls that land inside together with what they hit.
 TEST_F(PracticeReportsTest, EachBallIsReportedOnce) {
   match::GameEntity& player = world.AddPlayer(1, {0, 0, -11});
   player.isLocalPlayer(true);

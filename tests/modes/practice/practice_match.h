@@ -21,7 +21,7 @@
 
 namespace modes::testing {
 
-// A match against a ball machine that nobody sees, stepped by hand. Tests add what it is to be about.
+// A match against an invisible ball machine, stepped by hand. Tests add the rest that they need.
 class PracticeMatch {
  public:
   using Change = std::function<void(match::ClientMatch::Settings&)>;
@@ -34,9 +34,9 @@ class PracticeMatch {
   match::GameEntity& Player() const { return Game().GetEntitiesWithPlayer(1).Single(); }
   match::GameEntity& Ball() const { return Game().GetGroup(match::GameMatcher::Ball).Single(); }
 
-  // Whenever a ball comes within reach, the player plays it there. None: he lets it pass.
+  // The player plays each ball that comes within reach to this place, or lets it pass if this is empty.
   std::optional<core::Vector3> aim;
-  int late = 0;  // by so many steps
+  int late = 0;  // strikes so many steps late
   int strokes = 0;
 
   void Step(int steps = 1) {
@@ -46,7 +46,7 @@ class PracticeMatch {
     }
   }
 
-  // For who lets the match's own loop step it, before each step.
+  // For tests in which the match's own loop steps the match. Call this before each step.
   void Strike() {
     const match::GameEntity& player = Player();
     const int32_t next = player.clock().Tick + 1;

@@ -17,7 +17,7 @@ using testing::PracticeMatch;
 using G = match::GameMatcher;
 
 struct PracticeMatchTest : core::EngineTest {
-  // The player's score against time, from the first ball on.
+  // Starts the balls, and counts the player's score from the first one on.
   static match::GameEntity& Begin(const PracticeMatch& practice) {
     BallMachineCommandsFactory(practice.Game(), BallMachineScript::EndlessStraightLine).AddCommands();
     match::GameEntity& score = practice.Game().CreateEntity();

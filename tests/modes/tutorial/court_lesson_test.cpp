@@ -16,10 +16,10 @@ namespace {
 using core::Task;
 using core::Vector3;
 
-// Tells what happens, and taps everything away.
+// Records what the lesson shows, and confirms everything at once.
 struct ToldLesson final : ILessonScreen {
   std::string told;
-  std::optional<Vector3> place;  // that is pointed at
+  std::optional<Vector3> place;  // the place that the lesson points at
   bool showsHowToSwipe = false;
 
   Task<> Tell(std::string_view what) {
@@ -42,10 +42,10 @@ struct ToldLesson final : ILessonScreen {
   }
   void StopPointing() override { place.reset(); }
   void LookFrom(Vector3, Vector3) override {}
-  void LookAsAlways() override {}
+  void ResetCamera() override {}
 };
 
-// Its pixels are metres, seen from above.
+// A view from above, in which pixels are metres.
 struct SeenFromAbove final : match::ICourtView {
   core::Ray ScreenPointToRay(core::Vector2 point) const override {
     return {{point.x, 9, point.y}, Vector3::Down};
@@ -70,7 +70,7 @@ struct CourtLessonTest : core::EngineTest {
   std::string learned;
   std::set<std::string> advice;
   bool hasFinished = false;
-  int unseen = 0;  // steps in which somebody had to strike a ball that nobody could see
+  int unseen = 0;  // steps in which the player had to strike an invisible ball
 
   testing::PracticeMatch Begin(std::vector<CourtChapter> chapters) {
     return testing::PracticeMatch(
@@ -123,7 +123,7 @@ TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
     hasFinished = false;
     for (const std::optional<Vector3> aim :
          {std::optional<Vector3>(), std::optional(Vector3{0, 0, 20}),
-          std::optional(Vector3{7, 0, 8})}) {  // not at all, too far, too wide
+          std::optional(Vector3{7, 0, 8})}) {  // lets it pass, too far, too wide
       match.aim = aim;
       EXPECT_FALSE(Play(match, 0.75));
     }
@@ -138,7 +138,7 @@ TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
   }
 }
 
-// He learns it in matches if not here.
+// Players who don't learn to run here will learn it in matches.
 TEST_F(CourtLessonTest, LetsNobodyStayForEverWhoCantRunYet) {
   testing::PracticeMatch match = Begin({CourtChapter::Run});
   EXPECT_TRUE(Play(match, 4));

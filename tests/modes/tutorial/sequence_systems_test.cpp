@@ -30,7 +30,7 @@ TEST(SequenceSystems, LeadFromStepToStep) {
   EXPECT_TRUE(second.isCurrent());
   EXPECT_FALSE(second.isStart());
 
-  second.isFinished(true);  // nothing follows
+  second.isFinished(true);  // this was the last step
   world.Step();
   EXPECT_TRUE(state.GetEntitiesWithStepIndex(1).IsEmpty());
 }
@@ -45,7 +45,7 @@ TEST(OnboardHandler, ThePointsFinishTheStrongStrokesThatAreLeftOut) {
   int taken = 0;
   const auto count = [&] { ++taken; };
   const auto take = [&] {
-    const OnboardHandler::Taken last = answer;  // it may report the next step
+    const OnboardHandler::Taken last = answer;  // the call may report the next step
     last();
   };
   handler.FinishPointsPractice(count);

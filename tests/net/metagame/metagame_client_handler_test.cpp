@@ -103,7 +103,7 @@ TEST_F(MetagameClientHandlerTest, DecoratorsShowThemselves) {
   EXPECT_EQ(shown, 1);
   tarrow->Tell(TarrowNetWorkState::Disconnected);
   EXPECT_EQ(shown, 3);
-  EXPECT_EQ(tarrow->connects, 1);  // reconnecting is the decorator's business, too
+  EXPECT_EQ(tarrow->connects, 1);  // the decorator also does the reconnecting
 }
 
 }  // namespace net

@@ -58,7 +58,7 @@ TEST_F(MetagameClientQueueTest, AnswersThatNobodyCanReadFailLikeTheServersErrors
   EXPECT_EQ(number.Get(), 7);
   EXPECT_THROW(unreadable.Get(), MetagameClientResponseException);
 
-  // Whoever closes the lanes ends the waits.
+  // Requests that still wait end when the queue is disposed of.
   const auto waiting = queue->RequestAsync("c");
   queue->Dispose();
   _tarrow->sent.clear();

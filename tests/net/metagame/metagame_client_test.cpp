@@ -22,7 +22,7 @@ class MetagameClientTest : public ::testing::Test {
  protected:
   MetagameClientTest() { _client.SetHandler(_handler); }
 
-  // What became of a request: "payload" or "code|msg|data".
+  // Sends a request and returns its outcome: "payload" or "code|msg|data".
   std::string Ask(const std::function<void(const FakeTarrowClient::Sent&)>& answer) {
     std::string outcome;
     _client.Request(
@@ -79,7 +79,7 @@ TEST_F(MetagameClientTest, ConnectsWithinItsBudgetAndTellsReconnections) {
   _tarrow->Tell(TarrowNetWorkState::FailToConnect);
   _tarrow->Tell(TarrowNetWorkState::Connected);
   _tarrow->NetWorkStateChangedEvent.Raise(TarrowNetWorkState::Disconnected,
-                                          nullptr);  // of an earlier connection
+                                          nullptr);  // from an earlier connection
   _tarrow->Tell(TarrowNetWorkState::Disconnected);
   _client.Reconnect();
   _tarrow->Tell(TarrowNetWorkState::Connected);

@@ -91,7 +91,7 @@ TEST_F(RequestLanesTest, ResumingSendsOnlyWhatIsNotOnItsWay) {
   EXPECT_EQ(_channel->Routes(), "axyb");
 }
 
-// Whoever finishes loading resumes the lanes, maybe in a request's own callback.
+// The lanes are resumed after loading, perhaps in the callback of a request.
 TEST_F(RequestLanesTest, AnsweredRequestsAreNeverSentAgain) {
   const auto resume = [this](const auto&) { _lanes.ResumeRequests(); };
   _lanes.RequestOffQueue("x", json::Object(), resume, nullptr);
@@ -113,7 +113,7 @@ TEST_F(RequestLanesTest, RetriesBackOffAndThenTheStrategyActsOnce) {
   core::Frame::Step(0.6);
   ASSERT_EQ(_channel->sent.size(), 2u);
   _channel->Fail(1);
-  // Resumed during the wait: sent now, and not again when the wait is over.
+  // Resuming during the wait sends the request at once, and not again when the wait is over.
   _lanes.ResumeRequests();
   core::Frame::Step(0.1, 25);
   ASSERT_EQ(_channel->sent.size(), 3u);
@@ -164,7 +164,7 @@ TEST_F(RequestLanesTest, StrategiesDependOnTheError) {
   }
 }
 
-// Nobody knows whether what was on its way has arrived.
+// Nobody knows whether the lost request had reached the server.
 TEST_F(RequestLanesTest, WhatRecoversGoesOutAgainOverTheNextConnection) {
   Queue("a", {.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover});
   Queue("b");
@@ -183,7 +183,7 @@ TEST_F(RequestLanesTest, WhatRecoversGoesOutAgainOverTheNextConnection) {
   EXPECT_EQ(_heard, "a");
 }
 
-// A match isn't given up for it, and needs the others.
+// A running match isn't given up because of a failed request, and still needs the other requests.
 TEST_F(RequestLanesTest, AGameThatGoesOnCancelsWhatHasFailed) {
   _lanes.SetAbortCallback(
       [&](const auto& request, const auto&) { _lanes.CancelRequest(request.Identifier); });
@@ -212,7 +212,7 @@ TEST_F(RequestLanesTest, WhoAwaitsARequestCancelsItByItsToken) {
   const core::Task<JsonObject> first =
       _lanes.RequestAsync("a", json::Object(), {.MaxRetries = 3, .Cancel = closed.Token()});
   Queue("b");
-  _channel->Fail(0);  // it would be tried again
+  _channel->Fail(0);  // would be repeated after a pause
   closed.Cancel();
   EXPECT_TRUE(first.IsCancelled());
   EXPECT_TRUE(_lanes.RequestOffQueueAsync("x", json::Object(), {.Cancel = closed.Token()}).IsCancelled());
@@ -228,7 +228,7 @@ TEST_F(RequestLanesTest, SomeQueuesDontWaitForWhatIsCancelled) {
   EXPECT_EQ(_channel->Routes(), "a");
   _lanes.CancelRequest(first);
   EXPECT_EQ(_channel->Routes(), "ac");
-  _channel->Succeed(0);  // too late
+  _channel->Succeed(0);  // too late: the request was cancelled
   EXPECT_EQ(_lanes.GetQueueSize(), 1u);
   _channel->Succeed(1);
   EXPECT_EQ(_heard, "c");
@@ -257,7 +257,7 @@ TEST_F(RequestLanesTest, BothLanesCanBeClearedAndGoOn) {
   const core::Task<JsonObject> tasks[] = {_lanes.RequestAsync("a", {}, {.MaxRetries = 1}),
                                           _lanes.RequestAsync("b"),
                                           _lanes.RequestOffQueueAsync("x", {}, {.MaxRetries = 1})};
-  _channel->Fail(0);  // these two would go out again
+  _channel->Fail(0);  // these two would be repeated
   _channel->Fail(1);
   _channel->sent.clear();
   _lanes.ClearAllRequests();

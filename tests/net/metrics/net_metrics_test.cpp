@@ -43,7 +43,7 @@ class NetMetricsTest : public core::EngineTest {
 };
 
 TEST_F(NetMetricsTest, ReportsWhatTheConnectionWasLike) {
-  Connect("m0");  // not asked for yet
+  Connect("m0");  // not reported before Setup
   Setup();
   Connect("m1");
   for (const int32_t time : {100, 200, 300}) Sample(time);
@@ -52,7 +52,7 @@ TEST_F(NetMetricsTest, ReportsWhatTheConnectionWasLike) {
   Lose();
   Lose();
   isConnected = true;
-  Connect("m1");  // back in the same match
+  Connect("m1");  // reconnected to the same match
   Lose();
   roundTripTime = 0;
   Connect("m2");
@@ -85,9 +85,9 @@ TEST_F(NetMetricsTest, ARunningMeasurementCanBeAsked) {
   EXPECT_EQ(metrics.Ping(), 150);
   EXPECT_EQ(metrics.Jitter(), 50);
   Lose();
-  EXPECT_EQ(metrics.DisconnectionCount(), 1);
-  EXPECT_EQ(metrics.DisconnectionCount(), 0);
-  EXPECT_EQ(metrics.PreMatchDisconnectionCount(), 0);
+  EXPECT_EQ(metrics.TakeDisconnectionCount(), 1);
+  EXPECT_EQ(metrics.TakeDisconnectionCount(), 0);
+  EXPECT_EQ(metrics.TakePreMatchDisconnectionCount(), 0);
 
   listener.Disconnect();
   NetMetricsSW::Stop(NetMetricsGameRoom::Gameplay);
@@ -109,7 +109,7 @@ TEST_F(NetMetricsTest, ReportsWaitForTheServer) {
   backend::Options options;
   options.data = core::Folders::Data() / "backend";
   options.content = core::Folders::Content() / "metagame";
-  options.print = [&](const std::string& line) {  // on another thread
+  options.print = [&](const std::string& line) {  // called on another thread
     core::DispatchQueue::Post([&, line] { received.push_back(json::Parse(line)["metrics"]); });
   };
   const backend::Backend backend(options);

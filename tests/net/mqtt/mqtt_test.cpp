@@ -14,7 +14,7 @@ namespace net {
 using core::testing::Until;
 using namespace std::chrono_literals;
 
-// Plays the broker by hand.
+// The test plays the broker by hand.
 class MqttTest : public ::testing::Test {
  protected:
   MqttTest() {
@@ -30,7 +30,7 @@ class MqttTest : public ::testing::Test {
   }
   ~MqttTest() override { close(_listener); }
 
-  // Begins to connect; what becomes of it is written into `states`.
+  // Begins to connect. `states` records what happens.
   std::shared_ptr<IMqtt> Connect(MqttTimes times = {}) {
     auto client = MqttClientFactory::CreateClient("rudara:ann", "ann", "secret", times);
     client->InitClient("localhost", _port, nullptr, [this](NetWorkState state) { states.push_back(state); });
@@ -50,7 +50,7 @@ class MqttTest : public ::testing::Test {
     }));
     return packet.value_or(MqttPacket());
   }
-  // Leaves out what else the client has to say.
+  // Returns the next packet of this type, and skips others.
   MqttPacket Next(MessageType type) {
     MqttPacket packet = Next();
     for (int i = 0; i < 50 && packet.type != type; ++i) packet = Next();
@@ -84,7 +84,7 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   const MqttPacket again = Next(MessageType::SUBSCRIBE);
   EXPECT_TRUE(again.isDuplicate);
   EXPECT_EQ(MqttPacket(again).TakeNumber(), id);
-  // The broker's own message of this number doesn't acknowledge it.
+  // The broker's own message with the same number isn't an acknowledgement.
   Answer(MqttPacket{MessageType::PUBREL}.Add(static_cast<uint16_t>(id)));
   EXPECT_EQ(Next(MessageType::PUBCOMP).TakeNumber(), id);
   EXPECT_TRUE(Next(MessageType::SUBSCRIBE).isDuplicate);
@@ -95,7 +95,7 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
 
   client->Subscribe({{"news", QoS::AtLeastOnce}, {"room", QoS::BestEfforts}});
   MqttPacket both = Next(MessageType::SUBSCRIBE);
-  while (both.TakeNumber() == id) both = Next(MessageType::SUBSCRIBE);  // a few may have been on their way
+  while (both.TakeNumber() == id) both = Next(MessageType::SUBSCRIBE);  // a few repetitions may still arrive
   EXPECT_EQ(both.body, "\0\4news\1\0\4room\0"s);
   EXPECT_NE(Next(MessageType::SUBSCRIBE).TakeNumber(), id);
 
@@ -106,7 +106,7 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   Answer(MqttPacket{MessageType::UNSUBACK}.Add(static_cast<uint16_t>(left)));
   EXPECT_TRUE(Until([&] { return answered == left; }));
 
-  // What its receiver refuses isn't acknowledged.
+  // Messages that the receiver refuses aren't acknowledged.
   std::string arrived;
   client->PublishArrived = [&](const PublishArrivedArgs& args) {
     arrived += args.Payload;
@@ -129,7 +129,7 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
 }
 
 TEST_F(MqttTest, ABrokerThatHangsIsLost) {
-  for (const bool publishes : {false, true}) {  // which puts off all pings
+  for (const bool publishes : {false, true}) {  // publishing postpones all pings
     const auto client = Connect({.keepAlive = 50ms});
     bool isLost = false;
     const auto lost = client->Disconnected.Add([&] { isLost = true; });
@@ -154,7 +154,7 @@ TEST_F(MqttTest, EachAttemptEndsWithOneReport) {
   const auto silent = Connect({.connection = 50ms});
   ASSERT_TRUE(Until([&] { return !states.empty(); }));
   EXPECT_EQ(states, std::vector{NetWorkState::TIMEOUT});
-  close(accept(_listener, nullptr, nullptr));  // if it has come that far
+  close(accept(_listener, nullptr, nullptr));  // if the connection got that far
 
   const auto refused = Connect();
   Accept();

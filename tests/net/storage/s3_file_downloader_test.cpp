@@ -12,7 +12,7 @@ TEST_F(S3FileDownloaderTest, DownloadsOnlyWhatIsNew) {
   StartBackend();
   const std::string url = Store("videos/arena.mp4", "one");
   const auto file = core::Folders::Data() / "cache/videos/arena.mp4";
-  // The copy's content afterwards, or the error.
+  // Returns the local copy's content after the download, or the error.
   const auto download = [&](const std::string& address) -> std::string {
     const auto task = S3FileDownloader::DownloadFile(file, address, "video_version", "arena", {});
     EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
@@ -27,7 +27,7 @@ TEST_F(S3FileDownloaderTest, DownloadsOnlyWhatIsNew) {
   const auto written = std::filesystem::last_write_time(file);
   EXPECT_EQ(download(url), "one");
   EXPECT_EQ(std::filesystem::last_write_time(file), written);
-  core::ReplaceFile(file, "on");  // damaged
+  core::ReplaceFile(file, "on");  // the copy is damaged
   EXPECT_EQ(download(url), "one");
   Store("videos/arena.mp4", "two");
   EXPECT_EQ(download(url), "two");

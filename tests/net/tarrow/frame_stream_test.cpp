@@ -11,7 +11,7 @@ namespace net {
 
 class FrameStreamTest : public ::testing::Test {
  protected:
-  // A certificate of its own for this host, with its key.
+  // Writes a self-signed certificate for this host, and its key.
   static void WriteCertificate(const char* address) {
     EVP_PKEY* key = EVP_EC_gen("P-256");
     X509* certificate = X509_new();
@@ -37,7 +37,7 @@ class FrameStreamTest : public ::testing::Test {
     EVP_PKEY_free(key);
   }
 
-  // What arrives at the server of a frame that a client sends it.
+  // Returns the frame as it arrives at the server.
   static std::optional<Frame> Deliver(const Frame& frame, bool isSecure) {
     int sockets[2];
     EXPECT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);

@@ -23,7 +23,7 @@ FIELDS(net::Greeting, {"name", &R::name}, {"times", &R::times})
 
 namespace net {
 
-// A front end in the test's hands, and a client that is connected to it.
+// A client that is connected to a front end which the test plays.
 class TarrowClientTest : public ::testing::Test {
  protected:
   TarrowClientTest() {
@@ -72,7 +72,7 @@ class TarrowClientTest : public ::testing::Test {
   }
 
   static void Until(const std::function<bool()>& holds) { ASSERT_TRUE(core::testing::Until(holds)); }
-  // What has been heard since, once it is this.
+  // Waits until this much has been heard since the last call, and compares.
   void Expect(const std::string& expected) {
     Until([&] { return heard.size() >= expected.size(); });
     EXPECT_EQ(std::exchange(heard, ""), expected);
@@ -98,7 +98,7 @@ TEST_F(TarrowClientTest, EveryRequestEndsOnce) {
   Send({Frame::Kind::Error, 3, "", "no JSON"});
   Expect("good=1 refused:DOZ-409 broken:TRW-LIB-INT ");
 
-  // The old connection's requests don't wait for the new one's answers.
+  // Requests of the old connection fail at once, without waiting for the new one.
   client->Disconnect();
   Connect();
   Expect("never:TRW-LIB-DISCONNECTED Disconnected Connected ");
@@ -130,7 +130,7 @@ TEST_F(TarrowClientTest, NotificationsThatCantBeSentAreInTheLog) {
   Expect("Connected ");
   logging::Capture log;
   const auto notify = [&](int32_t timeout, const char* code) {
-    client->Notify("crowd", std::string(32 << 20, 'x'), timeout);  // more than the network takes at once
+    client->Notify("crowd", std::string(32 << 20, 'x'), timeout);  // more than the network accepts at once
     Until([&] { return log.Contains(code); });
   };
   TarrowClient::SetLogLevel(TarrowLogLevel::Error);

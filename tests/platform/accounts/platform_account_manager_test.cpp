@@ -16,7 +16,7 @@
 namespace platform {
 namespace {
 
-// Keeps secrets in memory, so many as there is room for.
+// Keeps secrets in memory. Setting them fails after `writesLeft` writes.
 struct SmallSecretStore final : device::ISecretStore {
   std::map<std::string, std::string> kept;
   int writesLeft = INT_MAX;
@@ -42,7 +42,7 @@ struct SmallSecretStore final : device::ISecretStore {
 };
 
 struct PlatformAccountManagerTest : core::EngineTest {
-  struct Phone {  // an installation with its own data folder
+  struct Phone {  // an installed game with its own data folder
     std::filesystem::path folder;
     std::shared_ptr<SmallSecretStore> secrets = std::make_shared<SmallSecretStore>();
   };
@@ -56,7 +56,7 @@ struct PlatformAccountManagerTest : core::EngineTest {
                                        backend::AddPlatformServices(server, data, {}, controls, clock);
                                      }};
   std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
-  std::shared_ptr<IOrvanePlatform> platform;  // the one that runs
+  std::shared_ptr<IOrvanePlatform> platform;  // the running platform
   std::optional<PlatformAuthenticationResult> result;
 
   PlatformAccountManagerTest() {
@@ -77,7 +77,8 @@ struct PlatformAccountManagerTest : core::EngineTest {
     return task.Get();
   }
 
-  // Ends what runs, and starts the game on a phone. Returns the account's id, or the error's message.
+  // Ends the running platform and starts the game on a phone. Returns the account's id or the error's
+  // message.
   std::string Start(const Phone& phone, bool isAuthenticated = true) {
     if (platform) platform->Dispose();
     result.reset();
@@ -177,7 +178,7 @@ TEST_F(PlatformAccountManagerTest, AProviderLeadsBackWhoeverLostHisSecrets) {
   EXPECT_EQ(Start(ana), id);
 }
 
-// Killed or out of space: what matters is how much of it was written.
+// Whether the game is killed or the disk is full, only the number of completed writes matters.
 TEST_F(PlatformAccountManagerTest, WhoeverIsStoppedWhileHisAccountIsSavedKeepsIt) {
   for (int writes = 0; writes < 3; ++writes) {
     const Phone phone{core::Folders::Data() / ("stopped after " + std::to_string(writes))};
@@ -193,7 +194,7 @@ TEST_F(PlatformAccountManagerTest, SwitchesAmongAccounts) {
   const std::string first = Start(ana), second = "7c9e6679-7425-40de-944b-e07fc1f90ae7";
   const std::string token = platform->Account->Account()->SecurityToken;
   ASSERT_FALSE(Await(platform->Account->AssociateAccountWithProvider(Games)).Error);
-  EXPECT_EQ(SwitchTo(first).Player->AccountId, first);  // is there already
+  EXPECT_EQ(SwitchTo(first).Player->AccountId, first);  // already active
   EXPECT_EQ(Count("account-manager:SwitchAccount"), 0);
 
   int refused = 0;
@@ -281,7 +282,7 @@ TEST_F(PlatformAccountManagerTest, TakesInTheFilesOfEarlierVersionsOnce) {
   const auto takeIn = [&](const char* text) {
     RecordingTelemetry telemetry;
     if (text) core::ReplaceFile(file, text);
-    storage.TakeInLegacyFiles(ana.folder, telemetry);
+    storage.ImportLegacyFiles(ana.folder, telemetry);
     EXPECT_EQ(telemetry.Entries.size(), 1u);
     return telemetry.Entries.at(0).tags.begin()->second;
   };
@@ -289,13 +290,13 @@ TEST_F(PlatformAccountManagerTest, TakesInTheFilesOfEarlierVersionsOnce) {
   EXPECT_EQ(takeIn("{\"id\""), "parse_legacy_account_file");
   EXPECT_EQ(takeIn("null"), "null_account_data");
   EXPECT_EQ(takeIn(R"({"id":" "})"), "empty_account_id");
-  EXPECT_TRUE(std::filesystem::exists(file));  // so that a later version may do better
+  EXPECT_TRUE(std::filesystem::exists(file));  // kept, as a later version may be able to read it
 
   core::ReplaceFile(ana.folder / "platform_dummy_provider.json", R"({"Id":"ana@x.org","Token":"t"})");
   EXPECT_EQ(takeIn(R"({"id":"a-1","securityToken":"old"})"), "false");
   EXPECT_EQ(storage.Load("a-1")->SecurityToken, "old");
   EXPECT_EQ(storage.GetProviderStorage("a-1", ProviderType::Dummy).Load()->Id, "ana@x.org");
-  EXPECT_TRUE(std::filesystem::is_empty(ana.folder));  // the token lay open there
+  EXPECT_TRUE(std::filesystem::is_empty(ana.folder));  // the file contained the token unencrypted
   EXPECT_EQ(takeIn(R"({"id":"a-1","securityToken":"older"})"), "false");
   EXPECT_EQ(storage.Load("a-1")->SecurityToken, "old");
 }

@@ -43,7 +43,7 @@ TEST_F(AgeAssuranceTest, TheLastRequestIsAnsweredOnTheMainThread) {
   EXPECT_FALSE(second.IsEnded());
   core::Frame::Step(0.1);
   EXPECT_EQ(second.Get().Value().AgeUpper, 15);
-  EXPECT_EQ(second.Get().Value().Status, VerificationStatus::Unknown);  // of a newer library
+  EXPECT_EQ(second.Get().Value().Status, VerificationStatus::Unknown);  // a status from a newer library
 }
 
 TEST_F(AgeAssuranceTest, FaultsOfTheLibraryStayInside) {

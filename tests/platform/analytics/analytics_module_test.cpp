@@ -50,7 +50,7 @@ TEST_F(AnalyticsModuleTest, ListenersMayFailComeAndGoWhileAnEventIsSent) {
   const logging::Capture log;
   module->SendEvent("first");
   module->RemoveLogger(listener);
-  module->RemoveLogger(failing);  // it isn't there any more
+  module->RemoveLogger(failing);  // no longer there
   module->SendEvent("second");
   EXPECT_EQ(listener->events, (std::vector<std::string>{"first {}", "first {}", "second {}"}));
   EXPECT_EQ(failing->events.size(), 1);
@@ -82,7 +82,7 @@ TEST_F(AnalyticsModuleTest, KnowsItsInstallationAndTheLastSession) {
     EXPECT_NEAR(core::DateTime::Parse(module->ActivationDate())->UnixSeconds(), time(nullptr), 5);
     if (isFirst) id = module->FirstInstallId();
     EXPECT_EQ(module->FirstInstallId(), id);
-    // Only the first start is an update.
+    // Only the first start is reported as an update.
     const std::string events =
         core::ReadFile(core::Folders::Data() / "analytics" / (isFirst ? "1.jsonl" : "2.jsonl")).value();
     EXPECT_EQ(events.find(R"("AppUpdate")") != std::string::npos, isFirst) << events;

@@ -38,7 +38,7 @@ struct OmbrixTest : core::EngineTest {
     return core::Make<Ombrix>(OmbrixOptions{.AppKey = "courtfall-dev", .Folder = folder});
   }
   static void Kill(std::shared_ptr<Ombrix>& ombrix) {
-    ombrix = nullptr;  // which does no more than a kill
+    ombrix = nullptr;  // like a kill: the destructor sends and saves nothing
     core::Graveyard::Empty();
   }
   static void Log(Ombrix& ombrix, int first, int last) {
@@ -49,7 +49,7 @@ struct OmbrixTest : core::EngineTest {
   std::vector<json::Value> Events() const {
     std::vector<json::Value> events;
     std::ifstream file(taken);
-    for (std::string line; std::getline(file, line) && !file.eof();)  // the last one may still be written
+    for (std::string line; std::getline(file, line) && !file.eof();)  // the last line may still be incomplete
       events.push_back(json::Parse(line));
     return events;
   }
@@ -74,7 +74,7 @@ TEST_F(OmbrixTest, TheThirtiethEventSendsAllAndFewerWaitHalfAMinute) {
   const auto ombrix = Start();
   Log(*ombrix, 1, 29);
   core::Frame::Step(29);
-  Upload(*Start());  // of another game, so whatever was sent before has arrived
+  Upload(*Start());  // an upload of another game: everything sent earlier has arrived after it
   EXPECT_EQ(Arrived(), Names());
   Log(*ombrix, 30, 31);
   WaitFor(30);
@@ -99,7 +99,7 @@ TEST_F(OmbrixTest, UploadsMayBeginEarlierOrLaterWhileItRuns) {
   Log(*ombrix, 4, 4);
   ombrix->SetUploadInterval(60);
   core::Frame::Step(59);
-  Upload(*Start());  // whatever was sent before has arrived
+  Upload(*Start());  // everything sent earlier has arrived after this
   EXPECT_EQ(Arrived(), Numbers(1, 3));
   ombrix->SetUploadInterval(5);
   core::Frame::Step(6);
@@ -110,7 +110,7 @@ TEST_F(OmbrixTest, UploadsMayBeginEarlierOrLaterWhileItRuns) {
 TEST_F(OmbrixTest, EachEventArrivesOnceWheneverTheGameIsKilled) {
   auto ombrix = Start();
   const std::string install = ombrix->Install().Id;
-  Log(*ombrix, 1, 31);  // one closed batch and an open one
+  Log(*ombrix, 1, 31);  // one complete batch and an open one
   Kill(ombrix);
   std::ofstream(folder / "2.jsonl", std::ios::app) << "\n{\"id\":\"torn";
   const std::string sent = core::ReadFile(folder / "1.jsonl").value();
@@ -127,7 +127,7 @@ TEST_F(OmbrixTest, EachEventArrivesOnceWheneverTheGameIsKilled) {
   }
   EXPECT_EQ(Arrived(), Numbers(1, 32));
 
-  // Killed after the back end had taken a batch and before it was deleted.
+  // The game was killed after the back end had taken a batch, but before the batch was deleted.
   Kill(ombrix);
   core::ReplaceFile(folder / "1.jsonl", sent);
   ombrix = Start();
@@ -183,7 +183,7 @@ TEST_F(OmbrixTest, EventsKeepTheHeadersTheyWereReportedWith) {
 }
 
 TEST_F(OmbrixTest, TheOldestEventsGoWhenTooManyWait) {
-  const auto ombrix = core::Make<Ombrix>(OmbrixOptions{.MostWaiting = 3500, .Folder = folder});
+  const auto ombrix = core::Make<Ombrix>(OmbrixOptions{.MaxWaitingBytes = 3500, .Folder = folder});
   for (int i = 1; i <= 5; ++i) {
     ombrix->LogEvent(std::to_string(i), {{"text", std::string(1000, 'x')}}, false);
     ombrix->SetHeaderModifier("number", std::to_string(i));

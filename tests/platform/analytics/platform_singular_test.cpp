@@ -13,7 +13,7 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-// Writes its calls down, and ends what takes time when the test says so.
+// Records its calls. Asynchronous ones end when the test says so.
 struct RecordingSdk final : ISingularSdk {
   Lines calls;
   SingularSdkOptions options;
@@ -95,7 +95,7 @@ TEST_F(PlatformSingularTest, TellsWhoPlaysAndWhatHeDoes) {
           R"(singular:CustomRevenueEvent {"name":"sale","currency":"EUR","amount":"4.5","args":"{\"sku\":7}"})"}));
 }
 
-// Its anonymous id comes before attribution has started, and more than once.
+// Provides the anonymous id before attribution has started, and more than once.
 struct FacebookWithApp final : QuietFacebookSdk {
   void Init(std::function<void()> onInitComplete, std::function<void(bool)>) override { onInitComplete(); }
   bool IsInitialized() const override { return true; }
@@ -140,7 +140,7 @@ TEST_F(PlatformSingularTest, ReadsWhoWonThePlayer) {
 
 TEST_F(PlatformSingularTest, AttributionStaysKnownAndOnlyNewsAreTold) {
   const json::Value answer = json::Object({{"network", "adnet"}});
-  for (const int expected : {1, 0}) {  // the second start knows it already
+  for (const int expected : {1, 0}) {  // the second start already knows the attribution
     const auto singular = Make();
     EXPECT_EQ(singular->AttributionSource(), expected ? "" : "adnet");
     int changes = 0;

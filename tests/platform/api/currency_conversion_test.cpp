@@ -7,17 +7,18 @@ namespace {
 
 TEST(CurrencyConversion, PricesAreRoundedUpAtBothEndsOfTheWay) {
   const auto chart =
-      CurrencyConversionChart::BothWays({{"gems", "coins", 100},
-                                         {"pearls", "coins", 0.1f},
-                                         {"gems", "stars", 3},
-                                         {"stars", "gems", 0.25f},  // the way back stands already
-                                         {"gems", "gems", 2},
-                                         {"dust", "coins", 0}});
+      CurrencyConversionChart::WithInverses({{"gems", "coins", 100},
+                                             {"pearls", "coins", 0.1f},
+                                             {"gems", "stars", 3},
+                                             // The opposite direction has its own rate already.
+                                             {"stars", "gems", 0.25f},
+                                             {"gems", "gems", 2},
+                                             {"dust", "coins", 0}});
   struct Case {
     const char *from, *to;
     int64_t amount, price;
   };
-  // A way back is a single-precision reciprocal, so that it can cost one more.
+  // Computed opposite rates are single-precision reciprocals, so a price can be one higher.
   for (const auto& [from, to, amount, price] :
        {Case{"gems", "coins", 250, 3}, Case{"gems", "coins", -250, -2}, Case{"coins", "gems", 2, 201},
         Case{"pearls", "coins", 7, 70}, Case{"gems", "stars", 10, 4}, Case{"stars", "gems", 4, 12}})

@@ -19,7 +19,7 @@ struct PlatformThreadingTest : core::EngineTest {
 
 TEST_F(PlatformThreadingTest, WorkRunsOnTheThreadItAsksFor) {
   const auto here = threading.Dispatch([] { return 7; });
-  EXPECT_EQ(here.Get(), 7);  // before the call returned
+  EXPECT_EQ(here.Get(), 7);  // done before the call returned
 
   const auto isMain = [] { return DispatchQueue::IsMainThread(); };
   EXPECT_FALSE(core::RunUntilEnded(threading.Dispatch(isMain, {ThreadType::Background})));

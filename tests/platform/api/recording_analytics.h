@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// Keeps events as "name {"parameter":"value"}", and tells its loggers.
+// Records events as "name {"parameter":"value"}", and passes them to its loggers.
 class RecordingAnalytics final : public IAnalytics {
  public:
   std::vector<std::string> Events;

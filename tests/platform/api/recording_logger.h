@@ -4,12 +4,12 @@
 
 namespace platform {
 
-// Keeps what is logged as "WARN [Prefix] text", and hands its lines to all loggers extended from it.
+// Records lines such as "WARN [Prefix] text", also those of all loggers extended from this one.
 class RecordingLogger final : public IPlatformLogger {
  public:
   PlatformLogLevel Level = PlatformLogLevel::Trace;
   std::shared_ptr<std::vector<std::string>> Lines = std::make_shared<std::vector<std::string>>();
-  Fields LastFields;  // of what was logged through this very logger
+  Fields LastFields;  // of the last line logged through this very logger
 
   PlatformLogLevel LogLevel() const override { return Level; }
   std::string Prefix() const override { return _prefix; }

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// For requests from the main thread. Keeps them, and answers each at the next frame with `Answer`.
+// Records requests from the main thread, and answers each in the next frame with `Answer`.
 class RecordingNetworking final : public IPlatformNetworking {
  public:
   NetworkResponse Answer{.RawData = "{}", .StatusCode = 200};

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// Keeps what is recorded into any instrument, in the order in which it came.
+// Records all values of all instruments, in the order in which they came.
 class RecordingTelemetry final : public IPlatformTelemetry, public IPlatformMetrics {
  public:
   struct Entry {
@@ -16,7 +16,7 @@ class RecordingTelemetry final : public IPlatformTelemetry, public IPlatformMetr
   };
   std::vector<Entry> Entries;
   bool IsOn = true;
-  bool IsBroken = false;  // then instruments refuse everything
+  bool IsBroken = false;  // makes instruments refuse all values
 
   IPlatformMetrics* Metrics() override { return IsOn ? this : nullptr; }
   void UpdateSamplingRate(double) override {}

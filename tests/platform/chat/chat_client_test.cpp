@@ -39,7 +39,7 @@ struct PlatformChatTest : metagame::OnlineTest {
   void Start() {
     StartBackend(true);
     const std::filesystem::path folder = core::Folders::Data();
-    backend->GetServices().chat->Secure({"127.0.0.1", port}, folder / "chat.crt", folder / "chat.key");
+    backend->GetServices().chat->EnableTls({"127.0.0.1", port}, folder / "chat.crt", folder / "chat.key");
   }
   ~PlatformChatTest() override {
     for (const char* name : {"SSL_CERT_FILE", "CHAT_SERVICE_NAME", "CHAT_SERVICE_PASSWORD"}) unsetenv(name);
@@ -79,7 +79,7 @@ struct PlatformChatTest : metagame::OnlineTest {
   };
 
   template <class T>
-  static std::string Ask(const core::Task<Result<T>>& task) {  // empty: it went well
+  static std::string Ask(const core::Task<Result<T>>& task) {  // returns the error, or an empty string
     const auto result = Wait(task);
     return result.IsSuccessful() ? "" : result.Exception()->what();
   }
@@ -105,7 +105,7 @@ TEST_F(PlatformChatTest, RoomsAreHeardAgainAfterTheBrokerRestarts) {
     EXPECT_EQ(phone.listener->heard, expected);
   };
   ASSERT_EQ(ana.Say("lobby/1", "hello"), "");
-  ASSERT_EQ(stranger.Say("lobby/1", "let me in"), "");  // nobody hears it
+  ASSERT_EQ(stranger.Say("lobby/1", "let me in"), "");  // nobody receives it
   core::CancelSource changedHisMind;
   changedHisMind.Cancel();
   EXPECT_EQ(Ask(ana->SendMessage({.RoomId = "lobby/1", .Message = "oh"}, changedHisMind.Token())),
@@ -157,7 +157,7 @@ TEST_F(PlatformChatTest, WhoIsLetInStaysSoUntilHisTimeIsOver) {
            core::ReadFile(core::Folders::Data() / "backend/chat/rooms.json")->find("\"a\"") ==
                std::string::npos;
   }));
-  ASSERT_EQ(ana.LetInto("b", InAnHour()), "");  // by then the broker has closed the other room
+  ASSERT_EQ(ana.LetInto("b", InAnHour()), "");  // once this is answered, the broker has closed the other room
   for (const char* room : {"a", "b"}) ASSERT_EQ(ana.Say(room, std::string("late in ") + room), "");
   EXPECT_TRUE(Until([&] { return ana.listener->heard.size() == 4; }));
   EXPECT_EQ(ana.listener->heard, (std::vector<std::string>{"in a", "in b", "still here", "late in b"}));
@@ -181,7 +181,7 @@ TEST_F(PlatformChatTest, MutedBlockedAndBrokenMessagesReachNobody) {
   ASSERT_EQ(ana.Say("a", "darn"), "");
   EXPECT_TRUE(Until([&] { return ana.listener->heard.size() == 2; }));
 
-  // Somebody's own client, which sends what it likes.
+  // Bob uses a client of his own that sends anything.
   EXPECT_EQ(Ask(bob->Disconnect()), "");
   const auto client =
       net::MqttClientFactory::CreateClient(bob.player.id, "courtfall:" + bob.player.id, "secret");

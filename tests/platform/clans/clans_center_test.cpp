@@ -13,7 +13,7 @@ using metagame::OnlinePlayer;
 struct ClansTest : metagame::OnlineTest {
   ClansTest() { StartBackend(); }
 
-  // Who has reached the second tour.
+  // A player who has reached the second tour.
   struct Member {
     explicit Member(backend::Backend& backend)
         : player(backend), analytics(std::make_shared<RecordingAnalytics>()) {
@@ -44,7 +44,7 @@ struct ClansTest : metagame::OnlineTest {
     return error ? std::string(core::Name(error->Type)) : "";
   }
   template <class T>
-  static std::string Ask(const core::Task<T>& task) {  // empty: it went well
+  static std::string Ask(const core::Task<T>& task) {  // returns the error, or an empty string
     return ErrorOf(Wait(task));
   }
 };
@@ -84,7 +84,7 @@ TEST_F(ClansTest, AClanOfTheServiceIsAClubOfTheGame) {
   EXPECT_EQ(Wait(eve.Clans().GetClanById(id)).Value().OwnerID, eve.player.id);
   ana.analytics->Events.clear();
   EXPECT_EQ(Ask(ana.Clans().LeaveClan(id)), "");
-  EXPECT_EQ(Ask(ana.Clans().LeaveClan(id)), "Forbidden");  // he isn't in it any more
+  EXPECT_EQ(Ask(ana.Clans().LeaveClan(id)), "Forbidden");  // Ana has already left
   ASSERT_EQ(ana.analytics->Events.size(), 2u);
   EXPECT_TRUE(ana.analytics->Events[0].starts_with("Clans:MemberLeftClanSucceeded "))
       << ana.analytics->Events[0];

@@ -44,7 +44,7 @@ struct ExperimentsTest : core::EngineTest {
                                                 }},
                               config);
   }
-  void Answer(const std::string& body) {  // to the last request
+  void Answer(const std::string& body) {  // answers the last request
     http::Response response;
     response.status = 200;
     response.body = body;
@@ -63,7 +63,7 @@ struct ExperimentsTest : core::EngineTest {
 TEST_F(ExperimentsTest, TheConfigurationComesAgainWhenItMayHaveChanged) {
   const auto config = MakeConfig();
   config->Download();
-  config->ForceUpdate();  // the answer under way is of before
+  config->ForceUpdate();  // the pending answer is outdated
   Answer(R"({"a":1})");
   EXPECT_TRUE(config->Data().empty());
   ASSERT_EQ(requests.size(), 2u);
@@ -75,7 +75,7 @@ TEST_F(ExperimentsTest, TheConfigurationComesAgainWhenItMayHaveChanged) {
   clock->now += 1;
   application.ApplicationEnteredForeground();
   EXPECT_EQ(requests.size(), 3u);
-  EXPECT_EQ(MakeConfig()->Get("a").Int(), 2);  // at the next start, before any answer
+  EXPECT_EQ(MakeConfig()->Get("a").Int(), 2);  // known at the next start, before any answer
 }
 
 TEST_F(ExperimentsTest, PlayersMayStayOutOfNewTests) {
@@ -93,8 +93,8 @@ TEST_F(ExperimentsTest, PlayersMayStayOutOfNewTests) {
   tests->DisableNewTests();
   config->UpdateLocalConfig(
       R"({"QelABTests":{"tests":[{"name":"layout","version":4},{"name":"new","version":2}]}})");
-  EXPECT_EQ(TestsIn(*config), "abt[layout]4 abt[quiet]1 abt[new]-2 ");  // nothing twice
-  EXPECT_EQ(requests.size(), 2u);                                       // the configuration learns it now
+  EXPECT_EQ(TestsIn(*config), "abt[layout]4 abt[quiet]1 abt[new]-2 ");  // nothing is listed twice
+  EXPECT_EQ(requests.size(), 2u);  // the configuration is loaded again with the new tests
   tests->DisableSpecificTest("quiet");
   tests = MakeTests(config);
   EXPECT_EQ(TestsIn(*config), "abt[layout]4 abt[quiet]-1 abt[new]-2 ");
@@ -136,7 +136,7 @@ TEST_F(ExperimentsTest, AGameMayBringItsOwnTestsStoreAndPost) {
 
   core::Preferences::SetText("ABTest.KnowTests", "{");
   const logging::Capture log;
-  source->Update();  // what can't be read is forgotten everywhere, and begins anew
+  source->Update();  // unreadable data is dropped everywhere, and starts over
   EXPECT_EQ(remote->kept.size(), 2u);
 }
 

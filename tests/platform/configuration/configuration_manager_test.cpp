@@ -33,7 +33,7 @@ struct ConfigurationManagerTest : core::EngineTest {
     return task.Get();
   }
 
-  // "scope=content from Source", or the error.
+  // Returns "scope=content from Source", or the error.
   std::string Fetch(const std::vector<std::string>& names) {
     std::string text;
     const auto manager = MakeManager();
@@ -86,7 +86,7 @@ TEST_F(ConfigurationManagerTest, TheLastAnswerServesWhenTheServiceIsAway) {
   core::ReplaceFile(file, whole);
   cache = device::MakeSecretStore(core::Folders::Data());
 
-  identification->GameVersion = "1.1";  // what the old version was told may not fit
+  identification->GameVersion = "1.1";  // data for the old version may not fit
   EXPECT_NE(Fetch({"client-config"}).find("GameVersionDoesNotMatch"), std::string::npos);
 }
 
@@ -119,7 +119,7 @@ TEST_F(ConfigurationManagerTest, TypedReadsKnowWhatTheServiceSaid) {
   networking->Answer.RawData = R"({"configurations":{"client-config":{"speed":3}}})";
   EXPECT_EQ(Wait(manager->FetchFromRemote<Speeds>()).Value().at("speed"), 3);
   EXPECT_EQ(manager->Get(usual).at("speed"), 3);
-  EXPECT_EQ(manager->Get(std::vector<int>{7}), std::vector<int>{7});  // it is no list
+  EXPECT_EQ(manager->Get(std::vector<int>{7}), std::vector<int>{7});  // the document isn't a list
   networking->Answer = {.Error = NetworkResponseError{"refused"}};
   EXPECT_FALSE(Wait(manager->FetchFromRemote<Speeds>()).IsSuccessful());
   EXPECT_EQ(manager->Get(usual).at("speed"), 3);

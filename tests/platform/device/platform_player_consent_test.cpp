@@ -27,7 +27,7 @@ TEST_F(PlayerConsentTest, OnlyRegulatedCountriesAsk) {
     EXPECT_FALSE(Start(country)->IsConsentRequestRequired()) << country;
   EXPECT_EQ(Start("US")->ConsentStatus(), Status::NotApplicable);
   EXPECT_EQ(Start("DE")->ConsentStatus(), Status::NotApplicable);  // remembered
-  EXPECT_TRUE(Start("DE")->IsConsentRequestRequired());            // and yet to be asked since he moved
+  EXPECT_TRUE(Start("DE")->IsConsentRequestRequired());  // but the player has moved, and has yet to be asked
 }
 
 TEST_F(PlayerConsentTest, AnAnswerIsToldOnceAndKept) {
@@ -46,7 +46,8 @@ TEST_F(PlayerConsentTest, AnAnswerIsToldOnceAndKept) {
 
 TEST_F(PlayerConsentTest, AnOlderAnswerHoldsFromTheFirstStart) {
   EXPECT_EQ(Start("DE", Status::Granted)->ConsentStatus(), Status::Granted);
-  EXPECT_EQ(Start("DE", Status::Denied)->ConsentStatus(), Status::Granted);  // this version's own counts more
+  // The answer given in this version takes precedence.
+  EXPECT_EQ(Start("DE", Status::Denied)->ConsentStatus(), Status::Granted);
 }
 
 TEST_F(PlayerConsentTest, AnalyticsHearOfAGrant) {

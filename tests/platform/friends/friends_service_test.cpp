@@ -26,7 +26,7 @@ struct PlatformFriendsTest : metagame::OnlineTest {
                               .Clipboard = clipboard});
           }) {}
     FriendsService& Friends() const { return *platform->Friends; }
-    std::string Describe() const {  // how many friends, invites from and to him, and blocks
+    std::string Describe() const {  // the numbers of friends, invites from and to this player, and blocks
       const Relationships all = Wait(Friends().ListAllRelationships()).Value().Items;
       std::string text;
       for (const size_t size :
@@ -48,7 +48,7 @@ struct PlatformFriendsTest : metagame::OnlineTest {
     OnlinePlatform platform;
   };
   template <class T>
-  static std::string Ask(const core::Task<Result<T>>& task) {  // empty: it went well
+  static std::string Ask(const core::Task<Result<T>>& task) {  // returns the error, or an empty string
     const auto result = Wait(task);
     return result.IsSuccessful() ? "" : result.Exception()->what();
   }
@@ -61,7 +61,7 @@ TEST_F(PlatformFriendsTest, ALinkMakesFriendsOnce) {
   EXPECT_EQ(ana.clipboard->Text(), link.Value());
   EXPECT_EQ(ana.analytics->Events.back(), "friends:LinkGenerated {}");
 
-  const Phone eve(*backend, link.Value());  // it starts her game
+  const Phone eve(*backend, link.Value());  // Eve's game is started with the link
   ASSERT_TRUE(Until([&] { return !eve.claims.empty(); }));
   ASSERT_TRUE(eve.claims[0].IsSuccessful()) << eve.claims[0].Exception()->what();
   EXPECT_TRUE(eve.claims[0].Value().IsFirstTime);

@@ -19,14 +19,14 @@ namespace platform {
 namespace {
 
 struct PlatformNetworkingTest : core::EngineTest {
-  // What the server answers to each request, the last one again and again.
+  // The server's answers to the requests in turn. The last one is repeated.
   struct Answer {
     int status = 200;
     std::string body = R"({"price":5})";
   };
   std::vector<Answer> answers{{}};
   std::vector<httplib::Request> received;
-  std::mutex answering;  // whoever holds it keeps the server from answering
+  std::mutex answering;  // while a test holds this, the server doesn't answer
 
   const std::shared_ptr<PlatformThreading> threading = std::make_shared<PlatformThreading>();
   std::shared_ptr<RecordingLogger> logger = std::make_shared<RecordingLogger>();
@@ -113,7 +113,7 @@ TEST_F(PlatformNetworkingTest, SomeFailuresAreFinal) {
   }
   EXPECT_EQ(received.size(), 4u);
 
-  httplib::Server silent;  // connects, but nobody reads
+  httplib::Server silent;  // accepts connections, but never reads
   const std::string url = "http://127.0.0.1:" + std::to_string(silent.bind_to_any_port("127.0.0.1"));
   int attempts = 0;
   const auto listener = networking.OnRequest.Add([&](const NetworkRequest&) { ++attempts; });
@@ -216,7 +216,8 @@ TEST_F(PlatformNetworkingTest, AnswersAreReadAndMeasured) {
   EXPECT_EQ(Get({.Url = Url()}).Error->Message, R"(HTTP 404: {"message":"no such offer"})");
 
   Get({.Url = Url("telemetry.platform.localhost")});
-  ASSERT_EQ(telemetry.Entries.size(), 5u);  // the collector's own requests would feed themselves
+  // The collector's own requests aren't measured, or they would cause ever more.
+  ASSERT_EQ(telemetry.Entries.size(), 5u);
   EXPECT_EQ(telemetry.Entries[3].name, "orvane.platform.sdk.networking.request_duration_ms");
   const Tags expected = {{"method", "GET"},
                          {"service_host", "store.platform.localhost"},

@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-// Ends its start without having started.
+// Finishes its start without being initialized.
 struct FailingSdk final : QuietFacebookSdk {
   std::function<void()> ended;
   void Init(std::function<void()> onInitComplete, std::function<void(bool)>) override {
@@ -21,7 +21,7 @@ TEST(FacebookTest, StartsOnceForAllWhoAsk) {
   const auto logger = std::make_shared<RecordingLogger>();
   Facebook facebook(logger, sdk);
   std::string told;
-  // The second asks while the first start is under way.
+  // The second call comes while the first one's start is still running.
   facebook.Init([&] {
     if (told.empty()) {
       told += "first ";

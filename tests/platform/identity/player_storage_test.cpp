@@ -47,7 +47,7 @@ TEST_F(PlayerStorageTest, AnAccountIsTakenOver) {
   EXPECT_EQ(storage.Load("chosen").AccountId, "chosen");
   EXPECT_EQ(storage.Load().AccountId, "chosen");
   std::filesystem::remove(file);
-  core::Preferences::SetText("Qel.Core.PlayerProfile.PlayerId", " ");  // known, and worth nothing
+  core::Preferences::SetText("Qel.Core.PlayerProfile.PlayerId", " ");  // stored, but useless
   EXPECT_TRUE(UUIDValidator::IsValidUUID(storage.Load().AccountId));
 }
 

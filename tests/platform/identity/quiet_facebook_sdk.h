@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// Does nothing at all, for tests that want one thing of it.
+// Does nothing. Tests override the part that they need.
 struct QuietFacebookSdk : IFacebookSdk {
   void Init(std::function<void()>, std::function<void(bool)>) override {}
   bool IsAvailable() const override { return true; }

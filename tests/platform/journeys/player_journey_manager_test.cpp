@@ -22,7 +22,7 @@ struct Browser final : foundation::IUrlOpener {
   Texts Opened;
 };
 
-// A player of a game that has switched journeys and promotions on, with those that come with this game.
+// A player of a game with journeys and promotions, which are those that come with this game.
 struct PlatformJourneysTest : metagame::OnlineTest {
   PlatformJourneysTest() {
     foundation::EngineMainThreadDispatcher::Initialize();
@@ -33,7 +33,7 @@ struct PlatformJourneysTest : metagame::OnlineTest {
     std::filesystem::create_directories(own / "liveops");
     std::filesystem::copy(core::Folders::Content() / "liveops" / "journeys.json", own / "liveops");
     json::Value rules = json::ParseFile(core::Folders::Content() / "liveops" / "rules.json");
-    rules.Set("triggers", json::Array());  // no rule shows anything
+    rules.Set("triggers", json::Array());  // no rule shows a popup
     core::ReplaceFile(own / "liveops" / "rules.json", json::Write(rules));
     StartBackend();
     player = std::make_unique<OnlinePlayer>(*backend);
@@ -57,7 +57,7 @@ struct PlatformJourneysTest : metagame::OnlineTest {
     watching =
         (*device)->Popups->OnPopupDelivered.Add([this](const std::string& id) { shown.push_back(id); });
   }
-  // The service answers before he goes on.
+  // Sends events, and waits for the service's answer after each.
   void Do(const std::string& event, int times) {
     ASSERT_TRUE(Until([&] { return latest.events.has_value(); }));
     for (int i = 0; i < times; ++i) {
@@ -108,7 +108,7 @@ TEST_F(PlatformJourneysTest, TheThirdMatchAdvertisesASisterGameWhichIsThenInstal
 
   Do("MatchFinished", 1);
   t.Step(20);
-  EXPECT_EQ(shown, Texts{"harborline"});  // once
+  EXPECT_EQ(shown, Texts{"harborline"});  // shown only once
 
   const auto install = Wait(promotions->SimulateTargetInstallEvent(link));
   ASSERT_TRUE(install.IsSuccessful()) << install.Exception()->what();
@@ -173,11 +173,11 @@ TEST_F(PlatformJourneysTest, APushCountsOnceAlsoAfterALoss) {
   const core::Connection counting = metagame.OnReconnected.Add([&] { ++reconnections; });
   ASSERT_TRUE(Wait(metagame.Connect()).IsSuccessful());
   for (int loss = 0; loss < 2; ++loss) {
-    const std::string tooLong(300'000, 'x');  // the server hangs up on who sends that
+    const std::string tooLong(300'000, 'x');  // the server hangs up on clients that send so much
     EXPECT_FALSE(Wait(metagame.Request("any", json::Object({{"text", tooLong}}))).IsSuccessful());
     ASSERT_TRUE(Until([&] { return reconnections > loss; }));
   }
-  ASSERT_TRUE(Until([&] { return states >= 4; }));  // at the start, and with each connection
+  ASSERT_TRUE(Until([&] { return states >= 4; }));  // at the start and after each connection
   t.Step(1);
   const int before = states;
   const json::Value state = json::Object({{"journeyId", "pushed"}, {"state", 2}});
@@ -240,7 +240,7 @@ TEST_F(PlatformJourneysTest, ClickLinksAreKeptUntilTheyExpire) {
 
   core::ReplaceFile(file, "half a docu");
   const logging::Capture log;
-  device->Restart();  // all the same
+  device->Restart();  // starts although the file is damaged
   EXPECT_NE(create(), second);
 }
 

@@ -34,7 +34,7 @@ struct LeaderboardsTest : metagame::OnlineTest {
     return known ? known->StatusCode : 0;
   }
   template <class Members>
-  static std::string Describe(const Members& members) {  // who has which place
+  static std::string Describe(const Members& members) {  // each place with its score
     std::string text;
     for (const auto& member : members)
       text += std::to_string(member.rank) + ":" + std::to_string(member.score) + " ";
@@ -47,7 +47,7 @@ TEST_F(LeaderboardsTest, TheGamesRankingCanBeSeenWithoutANetwork) {
   OnlinePlatform device(*backend, player, WithBoards);
   auto board = device->Leaderboards->Fetch<RankedProfile>("trophies");
   EXPECT_FALSE(board.TryGetCachedTopEntities(2));
-  const auto top = Wait(board.FetchTopEntities(2));  // waits for the authentication, too
+  const auto top = Wait(board.FetchTopEntities(2));  // also waits for the authentication
   ASSERT_TRUE(top.IsSuccessful()) << top.Exception()->what();
   EXPECT_EQ(Describe(top.Value()), "1:9000 2:8370 ");
   EXPECT_NE(top.Value()[0].metadata.Name, "");
@@ -66,7 +66,8 @@ TEST_F(LeaderboardsTest, TheGamesRankingCanBeSeenWithoutANetwork) {
   ASSERT_TRUE(cached);
   EXPECT_EQ(Describe(*cached), "1:9000 2:8370 ");
   EXPECT_EQ(cached->front().metadata.Name, top.Value()[0].metadata.Name);
-  EXPECT_FALSE(device->Leaderboards->Fetch("trophies").TryGetCachedTopEntities(2));  // nobody has asked it so
+  // This leaderboard was never requested with this type.
+  EXPECT_FALSE(device->Leaderboards->Fetch("trophies").TryGetCachedTopEntities(2));
 }
 
 TEST_F(LeaderboardsTest, GamesFillTheirOwn) {
@@ -74,7 +75,7 @@ TEST_F(LeaderboardsTest, GamesFillTheirOwn) {
   OnlinePlatform first(*backend, ana, WithBoards), second(*backend, eve, WithBoards);
   const auto anas = first->Leaderboards->Fetch("weekly race"),
              eves = second->Leaderboards->Fetch("weekly race");
-  EXPECT_EQ(StatusOf(Wait(anas.FetchTopEntities(10)).Exception()), 404);  // nobody is there
+  EXPECT_EQ(StatusOf(Wait(anas.FetchTopEntities(10)).Exception()), 404);  // the board is still empty
   EXPECT_EQ(Wait(anas.UpsertScore(ana.id, 50)).Value().rank, 1);
   EXPECT_EQ(Wait(eves.UpsertScore(eve.id, 70, 3600)).Value().rank, 1);
   EXPECT_EQ(anas.TryGetCachedEntity(ana.id)->score, 50);
@@ -83,7 +84,7 @@ TEST_F(LeaderboardsTest, GamesFillTheirOwn) {
 
   EXPECT_EQ(StatusOf(Wait(eves.UpsertScore(ana.id, 0)).Exception()), 401);
   EXPECT_EQ(StatusOf(Wait(eves.UpsertScore(eve.id, -1)).Exception()), 400);
-  backend->GetServices().clock.Move(3600);  // her score ends
+  backend->GetServices().clock.Move(3600);  // Eve's score expires
   EXPECT_EQ(Describe(Wait(anas.FetchTopEntities(10)).Value()), "1:50 ");
 }
 
@@ -121,7 +122,7 @@ TEST_F(LeaderboardsTest, ACacheThatDoesntFitIsAMiss) {
   EXPECT_EQ(entries.Size(), 2u);
   EXPECT_TRUE(entries.Contains("1238217991")) << "files of earlier versions are known by the old keys";
 
-  // Names have become numbers: only who reads them minds.
+  // Names are damaged, which only matters for entries that contain them.
   core::ReplaceFile(file, core::Replace(written, R"("name":)", R"("name":[],"was":)"));
   device.Restart();
   EXPECT_EQ(hasTop(), std::pair(true, false));

@@ -22,7 +22,7 @@ using metagame::OnlinePlayer;
 struct DeepLinksTest : metagame::OnlineTest {
   DeepLinksTest() { StartBackend(); }
 
-  // One whose player opens links.
+  // A device whose player opens links.
   struct Phone {
     explicit Phone(backend::Backend& backend, const std::string& launchLink = {})
         : player(backend),
@@ -46,12 +46,12 @@ TEST_F(DeepLinksTest, WhatOnePlayerSendsArrivesAtAnotherOnce) {
               double(backend->GetServices().clock.Now() + 30 * 86400), 60);
   const std::string address = link.Value().ShortLink;
 
-  Phone eve(*backend, address);  // it starts her game
+  Phone eve(*backend, address);  // Eve's game is started with the link
   std::vector<std::string> got;
   const auto hear = [&](const Invite& invite) { got.push_back(invite.Token); };
   const core::Connection invites = eve.Service().Subscribe<Invite>("invite", hear),
                          gifts = eve.Service().Subscribe<Invite>("gift", hear);
-  // It may have come before anybody subscribed.
+  // The link may have arrived before anybody subscribed.
   ASSERT_TRUE(Until([&] { return eve.Service().GetSessionParameter<Invite>("invite").has_value(); }));
   EXPECT_EQ(eve.Service().GetSessionParameter<Invite>("invite")->Token, "t-1");
   got.clear();
@@ -67,7 +67,7 @@ TEST_F(DeepLinksTest, WhatOnePlayerSendsArrivesAtAnotherOnce) {
   ASSERT_TRUE(Until([&] { return !got.empty(); }));
   EXPECT_EQ(got, (std::vector<std::string>{"t-2"}));
 
-  eve.platform.Restart();  // with new services, and nothing remembered
+  eve.platform.Restart();  // new services that remember nothing
   const core::Connection again = eve.Service().Subscribe<Invite>("invite", hear);
   const auto third = Wait(ana.Service().GenerateLink("invite", Invite{"t-3"}));
   eve.links->Opened(third.Value().ShortLink);
@@ -97,9 +97,9 @@ TEST_F(DeepLinksTest, AnInstallBelongsToTheLastClickOnItsDevice) {
   ASSERT_TRUE(installed.SourceCrossPromoClickLink);
   EXPECT_EQ(installed.SourceCrossPromoClickLink->Id, last);
   EXPECT_EQ(installed.SourceCrossPromoClickLink->SourceTenantId, "courtfall:production");
-  EXPECT_EQ(install(device, "i-1").Id, installed.Id);  // asked again, because the answer was lost
+  EXPECT_EQ(install(device, "i-1").Id, installed.Id);  // repeated, because the answer was lost
 
-  // Who doesn't want to be known is nobody, not everybody who doesn't.
+  // Devices that hide their advertising id all have the same one, so it identifies nobody.
   const Device unknown{.Platform = "android", .Gaid = "00000000-0000-0000-0000-000000000000"};
   click(unknown);
   EXPECT_FALSE(install(unknown, "i-2").SourceCrossPromoClickLink);

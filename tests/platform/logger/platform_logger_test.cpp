@@ -13,7 +13,7 @@ using Lines = std::vector<std::string>;
 struct PlatformLoggerTest : core::EngineTest {
   logging::Capture quiet;
   Identification identification;
-  Lines lines;  // as the engine's log hears them
+  Lines lines;  // lines as listeners of the engine's log get them
   core::Connection listener = core::EngineLog::Listen(
       [this](std::string_view text, std::string_view, auto) { lines.emplace_back(text); });
 
@@ -101,7 +101,7 @@ TEST_F(PlatformLoggerTest, AnErrorThatEndsTheProgramIsWrittenOnItsThread) {
       const json::Value record = json::Parse(text);
       std::fprintf(stderr, "%s %s.", record["Level"].Text().c_str(), record["ErrorMessage"].Text().c_str());
     });
-    Make(PlatformLogLevel::Info).reset();  // one that is gone writes nothing
+    Make(PlatformLogLevel::Info).reset();  // a destroyed logger writes nothing
     const auto logger = Make(PlatformLogLevel::Info);
     std::thread([] { throw core::Error("boom"); }).join();
   };

@@ -14,7 +14,7 @@
 namespace platform {
 namespace {
 
-// A library that answers when it is told to, from a thread of its own.
+// A sign-in library that answers when the test says so, on its own thread.
 struct SlowGoogleSignIn final : IGoogleSignIn {
   core::CompletionSource<AccountResult<GoogleAccount, std::string>> signIn;
   core::CompletionSource<std::optional<std::string>> signOut;
@@ -58,9 +58,9 @@ TEST_F(LoginProvidersTest, AGoogleLoginLastsAsLongAsItsToken) {
   EXPECT_EQ(google->Login().Get().Error, "Login already in progress");
   library->Answer({"g-1", MakeJWT(R"({"sub":"s-1","exp":1000})")});
   ASSERT_TRUE(login.Get().Value);
-  EXPECT_EQ(login.Get().Value->Id, "s-1");  // as the token has it
+  EXPECT_EQ(login.Get().Value->Id, "s-1");  // the id from the token
 
-  login = google->Login();  // the token is long over
+  login = google->Login();  // the token has long expired
   EXPECT_EQ(library->signIns, 1) << "before the sign-out was done";
   library->isSignedIn = false;
   library->signOut.Complete(std::nullopt);
@@ -132,7 +132,7 @@ TEST_F(LoginProvidersTest, FacebookTellsWhyNobodyIsLoggedIn) {
   EXPECT_EQ(facebook->GetUserId(), "f-1");
 }
 
-// Such an account could be stored, and then no platform would start with it.
+// Such an account could be stored, but then the platform wouldn't start with it any more.
 TEST_F(LoginProvidersTest, AnAccountWithoutAProperIdIsNone) {
   const auto networking = std::make_shared<RecordingNetworking>();
   const auto provider = core::Make<TestProvider>();

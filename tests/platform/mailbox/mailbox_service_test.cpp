@@ -49,12 +49,12 @@ TEST_F(MailboxTest, WhatIsClaimedWithoutANetworkComesOnceLater) {
   core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
   device.RestartKilled();
   ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
-  EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "");  // it is on its way
+  EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "");  // its claim is still on its way
   EXPECT_EQ(Coins(player.id), before);
   core::Frame::Step(0.5, 80);
   ASSERT_TRUE(Until([&] { return Coins(player.id) == before + 500; }));
 
-  OnlinePlayer again(*backend);  // his game, whose own claim is the second
+  OnlinePlayer again(*backend);  // the game's own claim of the same gift comes second
   const auto login =
       again.queue->RequestAsync("metagame.claimsHandler.claimReward",
                                 json::Object({{"accessToken", player.accessToken}, {"claimId", "gift-1"}}));
@@ -97,7 +97,7 @@ TEST_F(MailboxTest, ClaimsBelongToWhoeverMadeThem) {
   EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "gift-1 ");
   EXPECT_EQ(Coins(eve.id), 1000);
 
-  // The game has given these itself.
+  // The game itself has already granted this gift.
   EXPECT_TRUE(Wait(device->Mailbox->MarkAsClaimed("gift-1")).IsSuccessful());
   EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "");
   EXPECT_EQ(Coins(eve.id), 1000);

@@ -71,7 +71,7 @@ TEST_F(MetagameConnectionTest, WhatWaitedForTheConnectionGoesOneByOne) {
   const auto connected = Wait(metagame.Connect());
   ASSERT_TRUE(connected.IsSuccessful()) << connected.Exception()->what();
   ASSERT_TRUE(Until([&] { return seen.size() == 6; }));
-  EXPECT_EQ(seen, "abAcBC");  // each is on its way as soon as the one before has been answered
+  EXPECT_EQ(seen, "abAcBC");  // each request is sent as soon as the one before is answered
   EXPECT_EQ(Wait(beside).Value().player.publicId, player.id);
 }
 
@@ -100,14 +100,14 @@ TEST_F(MetagameConnectionTest, AFailureEndsTheQueueUnlessSomebodyElseHandlesIt) 
   EXPECT_TRUE(fail({}, "DOZ-409", "").IsCancelled());
   EXPECT_TRUE(Until([&] { return disconnections == 1; }));
 
-  // The server's state isn't in doubt: both go after the next connection.
+  // This code doesn't question the server's state, so both requests are sent again after the next connection.
   const auto waiting = fail({}, "DOZ-304", "");
   EXPECT_TRUE(Until([&] { return disconnections == 2; }));
   EXPECT_FALSE(waiting.IsEnded());
   Answer("fails", "DOZ-200");
   EXPECT_TRUE(Wait(metagame.Connect()).IsSuccessful());
   EXPECT_TRUE(Wait(waiting).IsSuccessful());
-  EXPECT_EQ(failing, 4);  // the last one was repeated
+  EXPECT_EQ(failing, 4);  // the last one was sent twice
 
   std::string heard;
   metagame.QueueServerErrorHandler = [&](const auto& request, const MetagameServerError& error) {
@@ -130,7 +130,7 @@ TEST_F(MetagameConnectionTest, ALostConnectionIsMadeAnew) {
   metagame.Disconnect();
   ASSERT_TRUE(Wait(metagame.Connect()).IsSuccessful());
 
-  const std::string tooLong(300'000, 'x');  // the server hangs up on who sends that
+  const std::string tooLong(300'000, 'x');  // the server hangs up on clients that send so much
   EXPECT_FALSE(Wait(metagame.Request("any", json::Object({{"text", tooLong}}))).IsSuccessful());
   ASSERT_TRUE(Until([&] { return !told.empty(); }));
   EXPECT_EQ(Wait(metagame.Request<WhoIsThereAnswer>(kGetPlayer)).Value().player.publicId, player.id);
@@ -150,7 +150,7 @@ TEST_F(MetagameConnectionTest, WhoHearsOfAFailureMayTryAgainOrGiveUp) {
     if (++failures == 1)
       again = device->MetagameConnection->Connect();
     else
-      device.Restart();  // without the connection that tells it
+      device.Restart();  // destroys the connection that is calling
   });
   EXPECT_FALSE(Wait(device->MetagameConnection->Connect()).IsSuccessful());
   EXPECT_TRUE(Until([&] { return again.IsEnded(); }));
@@ -160,7 +160,7 @@ TEST_F(MetagameConnectionTest, WhoHearsOfAFailureMayTryAgainOrGiveUp) {
 TEST_F(MetagameConnectionTest, WhoHearsOfARequestMayEndAll) {
   const OnlinePlayer player(*backend);
   OnlinePlatform device(*backend, player, Connecting());
-  for (const int last : {1, 2, 3}) {  // one at once, one of the queue, one after an answer
+  for (const int last : {1, 2, 3}) {  // an immediate request, a queued one, and one sent after an answer
     MetagameConnection& metagame = *device->MetagameConnection;
     ASSERT_TRUE(Wait(metagame.Connect()).IsSuccessful());
     int requests = 0;
@@ -210,7 +210,7 @@ TEST_F(MetagameConnectionTest, OnlyThePlayersTokenOpensHisAccount) {
   EXPECT_FALSE(Wait(device->MetagameConnection->Connect()).IsSuccessful());
   EXPECT_EQ(failures, std::vector<std::string>{"TBD"});
 
-  net::TarrowClient client;  // without asking for the account
+  net::TarrowClient client;  // a connection without a login
   client.Connect("127.0.0.1", backend->Port(),
                  json::Write(json::Object({{"accountID", player.id}, {"securityToken", thief.accessToken}})));
   ASSERT_TRUE(Until([&] { return client.State() == net::TarrowClientState::Connected; }));

@@ -6,7 +6,8 @@
 
 namespace platform {
 
-// What reaches crash reporting, which starts once a process: make it anew in each test that reads it.
+// Reads what was sent to crash reporting, which starts once per process. Create one in each test that needs
+// it.
 class CrashLog {
  public:
   CrashLog() {

@@ -38,7 +38,7 @@ using Calls = std::vector<std::string>;
 
 }  // namespace
 
-// The wrapper starts once a process, so this is one story.
+// The wrapper starts once per process, so a single test covers its whole life.
 TEST(ObservabilityToolsWrapper, FromTheFirstCallToTheLast) {
   const logging::Capture log(logging::Level::Fatal);
   const auto sdk = std::make_shared<FakeSdk>();
@@ -54,7 +54,7 @@ TEST(ObservabilityToolsWrapper, FromTheFirstCallToTheLast) {
   core::EngineLog::Write(core::LogType::Error, "second");
   ObservabilityToolsWrapper::RecordException(core::Format("third"), {{"where", "here"}});
 
-  // A start that fails leaves the calls waiting for the next one.
+  // If the start fails, calls keep waiting for the next one.
   auto start = ObservabilityToolsWrapper::InitializeLibs();
   sdk->check.Complete(DependencyStatus::Unavailable);
   EXPECT_TRUE(start.IsEnded() && !start.HasFailed());

@@ -54,7 +54,7 @@ struct NotificationCenterTest : core::EngineTest {
     core::Environment::Set("platform", usual);
   }
 
-  // The program begins, and the game inside it.
+  // Starts the program, and then the game in it.
   void StartProgram(int32_t tapped = 0) {
     End();
     device = nullptr;
@@ -90,7 +90,7 @@ struct NotificationCenterTest : core::EngineTest {
   }
   static core::DateTime Later() { return core::DateTime::Now() + std::chrono::hours(1); }
   json::Value Kept() const { return json::ParseFile(kept)["notifications"]; }
-  std::vector<json::Value> Reported(const std::string& event) const {  // the parameters of each
+  std::vector<json::Value> Reported(const std::string& event) const {  // returns the parameters of each
     std::vector<json::Value> reported;
     for (const std::string& line : analytics->Events)
       if (line.starts_with("notifications:" + event + " "))
@@ -107,7 +107,7 @@ TEST_F(NotificationCenterTest, ATapThatStartsTheProgramIsReportedOnce) {
   device = nullptr;
   for (const auto& [file, date] :
        {std::pair(kept, json::Value(1767225600000)), {cached, "2026-01-01T00:00:00Z"}}) {
-    json::Value changed = json::ParseFile(file);  // it falls due while nothing runs
+    json::Value changed = json::ParseFile(file);  // becomes due while the program isn't running
     if (file == kept) {
       json::Value notification = changed["notifications"][0];
       notification.Set("fireTime", date);
@@ -196,7 +196,7 @@ TEST_F(NotificationCenterTest, EachStartOfTheGameRegistersTheDeviceOnce) {
   for (int frame = 0; frame < 10; ++frame) core::Frame::Step(0.1);
   EXPECT_EQ(registrations, 11);
   std::vector<std::string> tokens;
-  backend::Database::OpenOrRenew(data / "backend" / "push_devices.db", "")
+  backend::Database::OpenOrRecreate(data / "backend" / "push_devices.db", "")
       ->Run("SELECT token FROM devices", {}, [&](const auto& row) { tokens.emplace_back(row.Text(0)); });
   EXPECT_EQ(tokens, std::vector{json::ParseFile(kept)["token"].Text()});
 }
@@ -226,7 +226,7 @@ TEST_F(NotificationCenterTest, ARepeatedNotificationComesUntilItIsCancelled) {
   ASSERT_TRUE(Until([&] { return deliveries >= 3; }));
   EXPECT_EQ(device->Check(id), NotificationStatus::Scheduled);
   device->CancelPending(id);
-  EXPECT_EQ(device->Check(id), NotificationStatus::Delivered);  // the last one is still shown
+  EXPECT_EQ(device->Check(id), NotificationStatus::Delivered);  // the one from before is still on display
   EXPECT_FALSE(std::filesystem::exists(desktop.string() + ".shown"));
 }
 
@@ -244,7 +244,7 @@ TEST_F(NotificationCenterTest, ATappedNotificationStillKnowsItsPicture) {
   End();
   device = nullptr;
   device = std::make_shared<DeviceNotifications>(data, id, desktop.string());
-  const auto tapped = device->TakeLaunching();
+  const auto tapped = device->TakeLaunchNotification();
   ASSERT_TRUE(tapped);
   EXPECT_EQ(tapped->PictureIcon + tapped->PictureTitle + tapped->PictureDescription + tapped->PictureSummary,
             "icontitledescriptionsummary");

@@ -37,7 +37,7 @@ struct Game final : IPopupGameHandler {
   bool Sells = true;
 };
 
-// A player of a game that has switched the platform's popups on, with those that come with this game.
+// A player of a game that uses the platform's popups, which are those that come with this game.
 struct PopupOffersTest : metagame::OnlineTest {
   void Start() {
     foundation::EngineMainThreadDispatcher::Initialize();
@@ -55,7 +55,7 @@ struct PopupOffersTest : metagame::OnlineTest {
               {.PopupGameHandler = game, .PopupLooks = {.Fonts = {{"default", &ui::Font::Bold()}}}}, store);
     });
   }
-  void Stock() {  // as the game does at its start
+  void Stock() {  // tells the store its products, as the game does at its start
     std::vector<foundation::StoreProduct> products;
     for (const auto& [sku, product] : backend->GetServices().documents.Configs().ShopConfig->Skus())
       products.push_back({sku, product.LocalizedPrice});
@@ -79,7 +79,7 @@ struct PopupOffersTest : metagame::OnlineTest {
     EXPECT_TRUE(Popups().TryShowingPopupById(popup).IsSuccessful());
   }
   int64_t Gems() const { return backend::Wallet(*player->account).Balance("hardCurrency"); }
-  void Answer(const std::string& path, const char* code) {  // of the back end, from now on
+  void Answer(const std::string& path, const char* code) {  // sets the back end's answer from now on
     json::Value answers = json::Object();
     if (code) answers.Set(path, json::Object({{"code", code}}));
     core::ReplaceFile(core::Folders::Data() / "backend" / "controls.json",
@@ -120,7 +120,7 @@ TEST_F(PopupOffersTest, TheSecondPackBringsWhatItSays) {
   EXPECT_EQ(told, (std::vector<std::string>{"shown gem-rush", "clicked gem-rush"}));
   EXPECT_EQ(game->Actions, std::vector<std::string>{"buyoffer"});
   EXPECT_FALSE(IsShown());
-  EXPECT_TRUE(store->Undelivered("platform").empty());
+  EXPECT_TRUE(store->UndeliveredOrders("platform").empty());
 }
 
 TEST_F(PopupOffersTest, AnOfferForOnceIsGoneOnAllHisDevices) {
@@ -144,7 +144,7 @@ TEST_F(PopupOffersTest, AnOfferForOnceIsGoneOnAllHisDevices) {
     EXPECT_FALSE(IsShown()) << start;
     const auto offers = Wait((*device)->Offers->GetOffers());
     ASSERT_TRUE(offers.IsSuccessful());
-    EXPECT_EQ(offers.Value().size(), 1);  // the gem rush
+    EXPECT_EQ(offers.Value().size(), 1);  // only the gem rush is left
     if (start == 0)
       Restart();
     else
@@ -159,12 +159,12 @@ TEST_F(PopupOffersTest, APaymentSurvivesTheProgramsEnd) {
   Show("gem-rush");
   ASSERT_TRUE(Until([&] { return IsShown(); }));
   t.Click("div[1]/button");
-  ASSERT_TRUE(Until([&] { return !store->Undelivered("platform").empty() && !IsShown(); }));
+  ASSERT_TRUE(Until([&] { return !store->UndeliveredOrders("platform").empty() && !IsShown(); }));
   device->RestartKilled();
   Answer("", nullptr);
-  ASSERT_TRUE(Until([&] { return store->Undelivered("platform").empty(); }));
+  ASSERT_TRUE(Until([&] { return store->UndeliveredOrders("platform").empty(); }));
   EXPECT_TRUE(bought.empty());
-  Listen();  // the game comes later than the purchase
+  Listen();  // the game subscribes after the purchase
   EXPECT_EQ(bought, std::vector<std::string>{"hardCurrency 100"});
   Restart();
   ASSERT_TRUE(Until([&] { return Popups().GetCachedOffers().IsSuccessful(); }));
@@ -201,7 +201,7 @@ TEST_F(PopupOffersTest, NewPricesNeedNoNewPictures) {
     return usual(request);
   };
 
-  // The game's own tool on the same device.
+  // The game's own popup tool shares the device's folder.
   std::shared_ptr<ResourceManager> own;
   const auto startOwn = [&] {
     own = core::Make<ResourceManager>(
@@ -225,7 +225,8 @@ TEST_F(PopupOffersTest, NewPricesNeedNoNewPictures) {
     shop.Set("productSkus", skus);
   });
   ASSERT_TRUE(Until([&] {
-    backend->GetServices().Change([] { return json::Value(); });  // which takes over new documents
+    // A change makes the back end read new documents.
+    backend->GetServices().Change([] { return json::Value(); });
     Stock();
     return std::ranges::any_of(store->Products(), [](const foundation::StoreProduct& product) {
       return product.Sku.ends_with("welcome") && product.Price == "$2.99";

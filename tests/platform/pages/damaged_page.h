@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// The page after a bad night: something missing, doubled or changed, in up to eight places.
+// Returns the page with up to eight random places missing, doubled or changed.
 inline std::string Damaged(std::string page, core::SeededRandom& random) {
   const auto upTo = [&](size_t count) { return size_t(random.Next()) % std::max<size_t>(1, count); };
   for (size_t changes = 1 + upTo(8); changes > 0 && !page.empty(); --changes) {

@@ -6,7 +6,7 @@
 namespace platform {
 namespace {
 
-// <p>Hello <b>you</b></p> is "p('Hello ' b('you'))".
+// Describes the tree: <p>Hello <b>you</b></p> is "p('Hello ' b('you'))".
 std::string Describe(const CssBox& box) {
   if (!box.Tag() && box.ParentBox()) return "'" + box.Text() + "'";
   std::vector<std::string> inside;
@@ -21,7 +21,7 @@ struct Page {
 
   const CssBox& operator[](std::string_view name) const {
     return *Find(*root, name);
-  }  // the first such element
+  }  // returns the first element with this name
   static const CssBox* Find(const CssBox& box, std::string_view name) {
     if (box.IsTag(name)) return &box;
     for (const auto& child : box.Boxes())
@@ -162,7 +162,7 @@ TEST(DomParserTest, FontsFollowThoseAround) {
   for (const auto& [style, size, isBold] : cases) {
     const Page page("<div style='font-size: 20pt'><span style='" + std::string(style) +
                     "'>text</span></div>");
-    const RFont& font = page["span"].Boxes().at(0)->ActualFont();  // that of the text
+    const RFont& font = page["span"].Boxes().at(0)->ActualFont();  // the text's own font
     EXPECT_FLOAT_EQ(font.Size, size) << style;
     EXPECT_EQ(font.Bold, isBold) << style;
     EXPECT_EQ(font.Family, "default");
@@ -211,7 +211,7 @@ TEST(DomParserTest, DeepPagesAreNoTrap) {
   EXPECT_TRUE(Page(html)["b"].IsInline());
 }
 
-// Whatever somebody sends, it becomes some tree.
+// Any input becomes some tree.
 TEST(DomParserTest, SurvivesDamagedPages) {
   const std::string page = R"(<html><head><style>
 body {text-align: center; font-family: lato black; color: #0b1f4b} /* all */

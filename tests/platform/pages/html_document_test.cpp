@@ -26,7 +26,7 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
   const std::pair<const char*, Calls> cases[] = {
       {"<body><p style='margin:0'>aaa <b>bbb</b> ccc<br>dd</p>ee<div>f</div>",
        {"aaa 8 8", "bbb 48 8", "ccc 8 28", "dd 8 48", "ee 8 68", "f 8 88"}},
-      // No text is lost where a block stands in an inline element.
+      // Text isn't lost where a block is inside an inline element.
       {"<body><i>a<div>b</div>c</i>", {"a 8 8", "b 8 28", "c 8 48"}},
       {"<body style='text-align:right'>a b<div style='text-align:center'>cc</div>",
        {"a 58 8", "b 78 8", "cc 38 28"}},
@@ -42,19 +42,20 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
       {"<body style='margin:0'><ol style='margin:0 0 0 40px;list-style-type:lower-roman' reversed=1 start=4>"
        "<li>a</li><li>b</li></ol>",
        {"iv. 5 0", "a 40 0", "iii. -5 20", "b 40 20"}},
-      // Twice, and the first time as letters are measured.
+      // Word spacing is added twice: as a length (4) and in points, like a font's size (3).
       {"<body style='margin:0;'><span style='word-spacing:4px'>a b</span>", {"a 0 0", "b 27 0"}},
       {"<body style='margin:0'><div style='width:100%;padding:5px;background-color:#ffffff'>a</div>",
        {"box 0 0 96 30", "a 5 5"}},
-      {"<body style='margin:0'>a<img width=10 height=10>b</body>",  // nobody says which: an empty frame
+      // A picture without a source shows an empty frame.
+      {"<body style='margin:0'>a<img width=10 height=10>b</body>",
        {"line 10 1 14 0", "line 10 13 14 0", "line 11 0 0 14", "line 23 0 0 14", "a 0 0", "b 34 0"}},
       {"<body style='margin:0'>a <span><br>b</span><p style='margin:0'>c<br></p><span><br>d</span>",
        {"a 0 0", "b 0 20", "c 0 40", "d 0 73.9333"}},
-      // What doesn't show needs no room, and no block.
+      // Invisible elements take no space and don't separate blocks.
       {"<body style='margin:0'><p style='margin:0 0 10px'>a</p><style>i{}</style><p style='margin:10px "
        "0'>b</p>",
        {"a 0 0", "b 0 30"}},
-      // A button made of a link, with and without words.
+      // A link as a button, with and without text.
       {"<body style='margin:0'>a <a style='display:inline-block;width:60px;height:30px;background-color:#fff;"
        "text-decoration:none'>b</a>",
        {"box 20 0 60 30", "a 0 0", "b 20 0"}},
@@ -71,7 +72,7 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
 
 TEST(HtmlDocument, TablesPutThingsSideBySide) {
   const std::pair<const char*, Calls> cases[] = {
-      // The middle column gets what the others leave, and cells stand in the middle of their row.
+      // The middle column gets the remaining width, and cells are centred vertically.
       {"<table style='width:100%;border-spacing:0'><tr><td width='30'>a</td><td>bb bb bb bb</td><td "
        "width='20'>c</td></tr></table>",
        {"a 0 10", "bb 30 0", "bb 60 0", "bb 30 20", "bb 60 20", "c 80 10"}},
@@ -84,7 +85,7 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
       {"<table style='border-spacing:0'><tr><td>a</td><td><table "
        "style='border-spacing:0'><tr><td>bbb</td><td>ccc</td></tr></table></td></tr></table>",
        {"a 0 0", "bbb 10 0", "ccc 40 0"}},
-      // The widest give way first, and shares of what isn't known yet need nothing.
+      // The widest columns shrink first. Percentages of an unknown width count as nothing.
       {"<table style='width:100%;max-width:60px;border-spacing:0'><tr><td width='20'>aa</td><td>bb bb bb"
        "</td></tr></table>",
        {"aa 0 20", "bb 20 0", "bb 20 20", "bb 20 40"}},
@@ -97,7 +98,7 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
       {"<table style='border-spacing:0'><tr><td>aaaa</td><td><img src=p "
        "style='max-width:100%'></td></tr></table>",
        {"aaaa 0 5", "picture 40 0 60 30"}},
-      // Cells with a height of their own.
+      // Cells with heights of their own.
       {"<table style='border-spacing:0'><tr><td height='50' valign='bottom'>a</td><td height='60'><b "
        "style='background-color:#fff'>b</b></td></tr></table>",
        {"a 0 40", "box 10 20 10 20", "b 10 20"}},
@@ -119,7 +120,7 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
       {"<div style='border:2px dashed;border-bottom-style:hidden'>a</div>",
        {"line 0 1 96 0", "line 1 0 0 22", "line 95 0 0 22", "a 2 2"}},
       {"<div style='border:2px solid;corner-radius:5px'>a</div>", {"frame 0 0 96 24", "a 2 2"}},
-      // An inline box has sides where it begins and where it ends.
+      // The left side of an inline box is drawn at its beginning, the right side at its end.
       {"<span style='border:1px solid'>aaaa bbbbb</span>",
        {"line 0 -0.5 41 0", "line 0 20.5 41 0", "line 0.5 -1 0 22", "aaaa 1 0", "line 0 19.5 51 0",
         "line 0 40.5 51 0", "line 50.5 19 0 22", "bbbbb 0 20"}},
@@ -134,7 +135,7 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
        {"picture 86 0 10 20", "part 0 10 10 20", "a 0 0"}},
       {"<div style='background-image:url(p);background-position:center;background-repeat:repeat-y'>a</div>",
        {"picture 43 0 10 20", "part 0 5 10 20", "a 0 0"}},
-      // What is fixed stays in sight, over all others.
+      // Fixed boxes stay in sight and are drawn above all others.
       {"<div style='position:fixed;top:5px;left:7px'>a</div><div style='position:absolute'>b</div>c",
        {"c 0 0", "b 0 0", "a 7 105"}},
       {"a <b style='position:fixed;top:5px;background-color:#fff'>bb</b>c<img src=p "
@@ -169,7 +170,7 @@ TEST(HtmlDocument, SidesOfRoundedBoxesDiffer) {
       "<body style='margin:0'><div style='border:2px solid;border-left:6px dashed;border-top-style:none;"
       "corner-radius:10px;corner-se-radius:0'>a</div>",
       96);
-  // A radius has any unit: an em is 16.
+  // Radii can have any unit: here an em is 16 pixels.
   const Calls inEms = Draw(
       "<body style='margin:0;font-size:12pt'><div style='border:2px solid;border-left-width:6px;"
       "corner-nw-radius:1em'>a</div>",
@@ -197,8 +198,8 @@ TEST(HtmlDocument, WithoutAWidthItIsAsWideAsItsLongestLine) {
   HtmlDocument page({96, 200});
   page.SetHtml("<body style='margin:0 5px'>aaa bbb ccc<table><tr><td>a</td><td>b</td></tr></table>");
   EXPECT_EQ(page.PerformLayout(0, testing::TextGraphics()), core::Vector2(120, 44));
-  EXPECT_EQ(page.MeasureByRestrictions({0, 50}, {80, 0}, testing::TextGraphics()), core::Vector2(80, 64));
-  EXPECT_EQ(page.MeasureByRestrictions({200, 50}, {}, testing::TextGraphics()), core::Vector2(200, 50));
+  EXPECT_EQ(page.MeasureWithin({0, 50}, {80, 0}, testing::TextGraphics()), core::Vector2(80, 64));
+  EXPECT_EQ(page.MeasureWithin({200, 50}, {}, testing::TextGraphics()), core::Vector2(200, 50));
 }
 
 TEST(HtmlDocument, OnlyWhatIsInSightIsDrawn) {
@@ -213,7 +214,7 @@ TEST(HtmlDocument, OnlyWhatIsInSightIsDrawn) {
   EXPECT_EQ(graphics.Calls, (Calls{"49 0 980", "50 0 1000"}));
 }
 
-// Neither in what they stand in nor on the page.
+// Fixed boxes enlarge neither their parent nor the page.
 TEST(HtmlDocument, FixedBoxesTakeNoRoom) {
   HtmlDocument page({96, 200});
   page.SetHtml(
@@ -231,7 +232,7 @@ TEST(HtmlDocument, FixedBoxesTakeNoRoom) {
   EXPECT_EQ(page.GetLinks().at(0).Places, (std::vector<core::Rect>{{0, 520, 10, 20}}));
 }
 
-// As operators write them, on a phone.
+// An article as operators write it, on a phone's screen.
 TEST(HtmlDocument, LongArticlesFitAndScroll) {
   std::string html = "<body style='margin:0'>";
   for (int i = 0; i < 40; ++i) html += "<p>text</p>";
@@ -291,7 +292,7 @@ TEST(HtmlDocument, StandsOnAnotherBase) {
   EXPECT_EQ(graphics.Calls, Calls{"a 7 7"});
 }
 
-// Each is told, and the rest shows.
+// Each failure is reported, and the rest is shown.
 TEST(HtmlDocument, OneFailureCostsOneThing) {
   struct Faulty final : PageGraphics {
     testing::TextGraphics Usual;
@@ -353,7 +354,7 @@ TEST(HtmlDocument, OneFailureCostsOneThing) {
                                          "clip 0 30 96 20", "b 0 30", "c 20 30", "pop", "d 0 50"}));
 }
 
-// Whatever somebody sends, it is drawn or left out.
+// Any input is drawn or left out, but does no harm.
 TEST(HtmlDocument, SurvivesDamagedPages) {
   const std::string page =
       R"(<html><head><style>td {width: 20%; padding: 3px} .a {position: absolute; left: 5%}

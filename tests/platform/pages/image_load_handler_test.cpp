@@ -45,7 +45,7 @@ class PagePicturesTest : public core::EngineTest {
     thread.join();
   }
 
-  // The heights of a page before and after its picture came, which may be at once, and what went wrong.
+  // The page's heights before and after its picture was loaded, which may happen at once, and any problem.
   struct Shown {
     float before, after;
     std::string problem;
@@ -134,7 +134,7 @@ TEST_F(PagePicturesTest, MissingOnesLeaveAFrame) {
   EXPECT_EQ(Show(address + "/a.png").after, 40) << "a broken one isn't kept";
 }
 
-// Only where an operator says who describes videos.
+// Videos are only described if an operator has set a service for that.
 TEST_F(PagePicturesTest, StandForVideos) {
   picture = R"({"media$title":{"$t":"A \"match\""},"media$thumbnail":[{"url":"http:\/\/a.b\/default.jpg"},)"
             R"({"url":"http:\/\/a.b\/hqdefault.jpg"}],"link":[{"href":"http:\/\/a.b\/watch"}]})";

@@ -25,7 +25,7 @@ class NativeViewControllerTest : public core::EngineTest {
     core::ReplaceFile(folder / "broken.png", "no picture");
   }
 
-  // What became of it: "loaded", or why it failed.
+  // Loads a page. Returns "loaded" or why it failed.
   std::string Load(const std::string& html) {
     core::ReplaceFile(folder / "index.html", html);
     std::string outcome;
@@ -48,7 +48,7 @@ class NativeViewControllerTest : public core::EngineTest {
 TEST_F(NativeViewControllerTest, EverythingHasAPlaceOfItsOwn) {
   struct Case {
     const char *style, *inside;
-    core::Rect place;  // of the image: from the left and the top of a page of 1000 x 2000
+    core::Rect place;  // the image's place on a page of 1000 x 2000, from the upper left
   };
   const Case cases[] = {
       {"", "", {0, 0, 1000, 500}},
@@ -106,7 +106,7 @@ TEST_F(NativeViewControllerTest, PagesSayWhatPlayersPress) {
   t.Click("h1/button");
   EXPECT_EQ(messages.size(), 2);
 
-  // The key is for the page alone.
+  // Only the page gets the key, not the game behind it.
   int closed = 0, behind = 0;
   const core::Connection closing = view->OnExternalCloseCalled.Add([&] { ++closed; });
   foundation::KeyInputHandler game;
@@ -212,7 +212,7 @@ TEST_F(NativeViewControllerTest, DevelopersReadWhatAnObjectIs) {
 
 TEST_F(NativeViewControllerTest, ASecondLoadLeavesTheFirstAlone) {
   core::ReplaceFile(folder / "second.html", "<body>");
-  std::promise<void> refused;  // until then the first one waits for its picture
+  std::promise<void> refused;  // until this is set, the first load waits for its picture
   httplib::Server server;
   server.Get(".*",
              [picture = core::ReadFile(folder / "wide.png").value(), end = refused.get_future().share()](
@@ -248,7 +248,7 @@ TEST_F(NativeViewControllerTest, CountsDown) {
   ASSERT_EQ(Load("<body><p><span class=timer></span></p>"
                  "<h1><span class=timer timerFormat=seconds endTimeBehavior=hide></span></h1>"),
             "loaded");
-  core::Frame::Step(100);  // it hasn't begun
+  core::Frame::Step(100);  // time before the page is shown doesn't count
   view->Show();
   core::Frame::Step(0.5);
   const ui::Driver t;
@@ -260,7 +260,7 @@ TEST_F(NativeViewControllerTest, CountsDown) {
   EXPECT_EQ(t.Read("p/span"), "0s");
 }
 
-// Whatever somebody sends is drawn or refused.
+// Any input is drawn or refused.
 TEST_F(NativeViewControllerTest, SurvivesDamagedPages) {
   const std::string page = R"(<html><head><style>
 body {text-align: center; vertical-align: middle; font-family: lato black; color: #0b1f4b}

@@ -51,8 +51,8 @@ class SelectionHandlerTest : public core::EngineTest {
   }
   void Release(core::Vector2 place) { page.HandleMouseUp(*std::exchange(control.pressed, {}), place); }
   std::string Drag(core::Vector2 from, core::Vector2 to) {
-    core::Frame::Step(1);   // no double click
-    page.ClearSelection();  // or this would be dragged out
+    core::Frame::Step(1);   // avoids a double click
+    page.ClearSelection();  // otherwise the selection would be dragged
     Press(from);
     page.HandleMouseMove(control, from);
     page.HandleMouseMove(control, to);
@@ -70,8 +70,8 @@ TEST_F(SelectionHandlerTest, SelectsFromOnePlaceToAnother) {
       "</table>");
   const std::tuple<core::Vector2, core::Vector2, const char*> cases[] = {
       {{10, 5}, {30, 5}, "bc"},          {{30, 5}, {10, 5}, "bc"}, {{25, 5}, {65, 5}, "cd e"},
-      {{60, 5}, {30, 35}, "fg\n\nhi j"}, {{10, 5}, {11, 8}, ""},  // that was a click
-      {{20, 5}, {95, 5}, "cd efg"},                               // beside all
+      {{60, 5}, {30, 35}, "fg\n\nhi j"}, {{10, 5}, {11, 8}, ""},  // counts as a click
+      {{20, 5}, {95, 5}, "cd efg"},                               // ends beside the text
   };
   for (const auto& [from, to, text] : cases) EXPECT_EQ(Drag(from, to), text);
   Show("<b>ab</b> cdef<div style='height:60px'></div>");
@@ -117,7 +117,7 @@ TEST_F(SelectionHandlerTest, HasAMenuForWhatIsUnderTheMouse) {
   EXPECT_EQ(control.Menu(),
             "-Bild speichern unter... +Bild-URL kopieren -Bild kopieren - +Kopieren +Alle auswählen ");
   page.SetHtml("");
-  control.menu[5].OnClick();  // the page is gone: nothing happens
+  control.menu[5].OnClick();  // the page is gone, so nothing happens
   std::string problem;
   const core::Connection errors =
       page.RenderError.Add([&](const HtmlErrorEventArgs& error) { problem = error.Message; });

@@ -61,7 +61,8 @@ TEST_F(StylesheetsTest, PagesShowOnceTheirsAreThere) {
   page.PerformPaint(graphics);
   EXPECT_EQ(graphics.Calls, std::vector<std::string>{"a 8 8"}) << "later ones count";
 
-  const int server = socket(AF_INET, SOCK_STREAM, 0);  // says nothing, and hangs up when it closes
+  // A server that never answers, and hangs up when closed.
+  const int server = socket(AF_INET, SOCK_STREAM, 0);
   ASSERT_EQ(listen(server, 1), 0);
   sockaddr_in place{};
   socklen_t size = sizeof place;

@@ -4,11 +4,11 @@
 
 namespace platform::testing {
 
-// Writes down what is drawn. Each character is 10 wide, each line 20 high.
+// Records what is drawn. Each character is 10 wide, and each line 20 high.
 class TextGraphics final : public PageGraphics {
  public:
   std::vector<std::string> Calls;          // "aaa 8 8", "box 0 0 96 20"
-  const render::Texture* Drawn = nullptr;  // the last one
+  const render::Texture* Drawn = nullptr;  // the last picture
   core::Rect Visible{0, 0, 1e6f, 1e6f};
 
   float LineHeight(const RFont&) const override { return 20; }

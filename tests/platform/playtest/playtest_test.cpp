@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 using metagame::OnlinePlatform;
 using metagame::OnlinePlayer;
 
-// Pictures by their files' names.
+// Pictures by file name.
 using Pictures = std::map<std::string, std::shared_ptr<render::Texture>>;
 
 void Unpack(const std::string& archive, Pictures& pictures) {
@@ -53,7 +53,7 @@ struct PlaytestTest : metagame::OnlineTest {
 
   logging::Capture log;
 
-  // The shipped experiment, with small archives, and one of its attributes changed.
+  // Offers the shipped experiment with small archives and one changed attribute.
   void Offer(const char* attribute, const json::Value& value) {
     json::Value all = json::ParseFile(core::Folders::Content() / "playtest" / "experiments.json");
     json::Value experiment = all["experiments"][0], attributes = experiment["attrs"];
@@ -87,7 +87,7 @@ struct PlaytestTest : metagame::OnlineTest {
   }
   static bool IsEmpty(const fs::path& folder) { return !fs::exists(folder) || fs::is_empty(folder); }
 
-  // The chunk that takes pictures now; 0 while others are being archived.
+  // Returns the number of the chunk that pictures are added to, or 0 while others are being archived.
   static int OpenChunk(const fs::path& folder) try {
     int chunk = 0;
     for (const auto& entry : fs::recursive_directory_iterator(folder))
@@ -95,7 +95,7 @@ struct PlaytestTest : metagame::OnlineTest {
         chunk = chunk == 0 ? std::stoi(entry.path().filename()) : -1;
     return std::max(chunk, 0);
   } catch (const fs::filesystem_error&) {
-    return 0;  // one has just gone
+    return 0;  // a folder has just been removed
   }
 
   static ui::Image& Cover(core::Color color) {
@@ -107,7 +107,7 @@ struct PlaytestTest : metagame::OnlineTest {
     return image;
   }
 
-  // What the back end knows of all recordings.
+  // Returns the back end's records of all recordings.
   static std::vector<json::Value> Recordings() {
     std::vector<json::Value> all;
     const fs::path folder = core::Folders::Data() / "backend" / "playtest" / "first-match";
@@ -124,7 +124,7 @@ struct PlaytestTest : metagame::OnlineTest {
     return Until([&] { return CountFinished() == recordings && IsEmpty(Waiting(device)); });
   }
 
-  // What the storage has of a recording.
+  // A recording's pictures in the storage.
   struct Film {
     explicit Film(const json::Value& recording) {
       const backend::ObjectStorageFiles storage(core::Folders::Data() / "backend" / "objects");
@@ -143,7 +143,7 @@ struct PlaytestTest : metagame::OnlineTest {
   };
 };
 
-// Where the finger is, there is the mark.
+// The mark follows the finger, so pictures must show it where the finger was.
 TEST_F(PlaytestTest, FilmsWhatThePlayerDoesAndSendsItAll) {
   const render::Device graphics({.title = "test"});
   const core::Connection drawing = render::Screen::Start();
@@ -207,7 +207,7 @@ TEST_F(PlaytestTest, EachRecordingHasItsOwnPictures) {
     ground.color = {shade, shade, shade, 1};
     Play(0.7);
     const int width = render::Screen::Width();
-    render::Screen::SetResolution(render::Screen::Height(), width);  // he turns his phone
+    render::Screen::SetResolution(render::Screen::Height(), width);  // the player turns the phone
     Play(0.8);
     device->Analytics->SendEvent("MatchFinished");
     if (i + 1 < count) device->Analytics->SendEvent("PressedPlayOnMain");
@@ -234,7 +234,7 @@ TEST_F(PlaytestTest, WhatWasFilmedBeforeTheGameEndedComesWithItsNextStart) {
     fs::remove_all(core::Folders::Data() / "backend" / "playtest");
     OnlinePlatform device(*backend, player, WithPlaytest);
     Start(device);
-    int openChunk = 0;  // only one: else the workers would go on while the folder is copied
+    int openChunk = 0;  // waits for a single chunk, or the workers would go on while the folder is copied
     ASSERT_TRUE(Until([&] { return (openChunk = OpenChunk(Waiting(device))) >= 3; }));
     isKilled ? device.RestartKilled() : device.Restart();
     ASSERT_TRUE(Until([&] { return IsEmpty(Waiting(device)); }));
@@ -309,7 +309,7 @@ TEST_F(PlaytestTest, AStorageThatComesBackGetsAll) {
   storage.reset();
   for (int i = 0; i < 120; ++i) {
     Play(1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the network's own time
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // lets the network work in real time
   }
   storage = makeStorage(port);
   device->Analytics->SendEvent("MatchFinished");

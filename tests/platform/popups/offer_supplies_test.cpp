@@ -26,7 +26,7 @@ TEST_F(OfferSuppliesTest, OutliveTheProgram) {
 
 TEST_F(OfferSuppliesTest, WhatWasSoldHereStaysSold) {
   const auto takeOver = [this](int32_t initialSupply, int32_t supply) {
-    supplies.TakeOver({"welcome", "s", initialSupply, supply});
+    supplies.UpdateFrom({"welcome", "s", initialSupply, supply});
     return supplies.LoadSharedOfferDataResource("welcome");
   };
   const auto sell = [this] {
@@ -38,12 +38,12 @@ TEST_F(OfferSuppliesTest, WhatWasSoldHereStaysSold) {
   EXPECT_EQ(takeOver(2, 2), 1);
   sell();
   EXPECT_EQ(takeOver(2, 2), 0);
-  EXPECT_EQ(takeOver(2, 0), 0);  // the service has heard of it
-  EXPECT_EQ(takeOver(2, 1), 1);  // and sells it again
+  EXPECT_EQ(takeOver(2, 0), 0);  // the service knows of the sale
+  EXPECT_EQ(takeOver(2, 1), 1);  // and sells the offer again
   sell();
-  EXPECT_EQ(takeOver(3, 1), 1);  // there are more for everybody
+  EXPECT_EQ(takeOver(3, 1), 1);  // the supply for everybody has grown
 
-  core::ReplaceFile(folder / "offers" / "product_data" / "welcome.txt",  // as earlier versions left it
+  core::ReplaceFile(folder / "offers" / "product_data" / "welcome.txt",  // written by earlier versions
                     foundation::ToBase64(R"({"initial_supply":"3","supply":"0"})"));
   EXPECT_EQ(takeOver(3, 1), 0);
   EXPECT_EQ(takeOver(3, 1), 0);

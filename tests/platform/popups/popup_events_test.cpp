@@ -16,7 +16,7 @@ TEST(PopupEventsTest, SayWhichToolShowsWhatInWhichLanguage) {
             std::vector<std::string>{
                 R"(popuptool:load-popup-success {"popup_id":"welcome","impression":"null-impression",)"
                 R"("language":"en","sdk_version":"2.3.0-alpha.2","renderer":"null-renderer"})"});
-  PopupEvents("popuptool:", "1", nullptr).SendEvent("sdk-initialized");  // a game without analytics
+  PopupEvents("popuptool:", "1", nullptr).SendEvent("sdk-initialized");  // without analytics, nothing happens
 }
 
 TEST(PopupEventsTest, AreInEnglishWhereNobodyKnowsTheLanguage) {

@@ -10,7 +10,7 @@
 namespace platform {
 namespace {
 
-// The game's client asks the real service.
+// The game's client sends requests to the real service.
 struct PopupServiceTest : core::EngineTest {
   const std::filesystem::path data = core::Folders::Data(), folder = data / "popups" / "sale 1";
   const backend::Controls controls{data / "controls.json"};
@@ -63,7 +63,7 @@ TEST_F(PopupServiceTest, OperatorsWritePopupsAsFiles) {
   core::ReplaceFile(folder / "a b.png", "another picture");
   EXPECT_NE(Ask({"sale 1"}).Popups.at(0).HashHtml, popup.HashHtml);
   core::ReplaceFile(folder / "popup.json", "{");
-  EXPECT_EQ(Ask({"sale 1"}).Popups.size(), 1);  // as it was before the mistake
+  EXPECT_EQ(Ask({"sale 1"}).Popups.size(), 1);  // the version before the mistake
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ struct Till final : OfferSeller {
   std::vector<bool> Valid{true};
   bool Pays = true;
   std::vector<std::string> Sales;
-  std::optional<core::CompletionSource<>> Opens;  // none: it is open
+  std::optional<core::CompletionSource<>> Opens;  // empty: already open
 
   core::Task<std::vector<bool>> ValidateOffers(std::shared_ptr<const PopupData>) override {
     if (Opens) co_await Opens->GetTask();
@@ -83,16 +83,16 @@ class PopupToolTest : public core::EngineTest {
  protected:
   PopupToolTest() { Start(); }
 
-  void Start(bool isPlatforms = false) {
+  void Start(bool isPlatformClient = false) {
     tool = nullptr;
     PopupProfile profile{.events = std::make_shared<PopupEvents>("popuptool:", "1", analytics),
                          .folder = core::Folders::Data(),
                          .service = tags,
                          .resources = shelf,
                          .seller = till,
-                         .nextAtRetry = isPlatforms,
-                         .linksReachGame = isPlatforms,
-                         .tellsDownloads = isPlatforms};
+                         .nextAtRetry = isPlatformClient,
+                         .linksReachGame = isPlatformClient,
+                         .tellsDownloads = isPlatformClient};
     PTConfig config{
         .callToAction = [this](const PopupAction& action) { actions.push_back(action.Name); },
         .mayShowPopups = [this] { return mayShow; },
@@ -264,12 +264,12 @@ TEST_F(PopupToolTest, WaitsForTheDownloadAndForTheGame) {
   tool->ShowPopup("late", "");
   EXPECT_EQ(errors, std::vector<std::string>{"late invalid-popupid"});
   tool->UpdatePopupList({"never", "late"});
-  tool->ShowPopup("never", "");  // keeps nobody else waiting
+  tool->ShowPopup("never", "");  // a missing popup doesn't hold up the others
   tool->ShowPopup("late", "");
   EXPECT_EQ(shelf->Wanted, std::vector<std::string>{"late"}) << "the first download may have failed";
   shelf->Add(Announcement("late"));
   ShownAfter(0.52);
-  mayShow = false;  // while it loads
+  mayShow = false;  // while the popup loads
   EXPECT_EQ(ShownAfter(2), "");
   tool->ShowPopup("late", "");
   mayShow = true;
@@ -289,7 +289,7 @@ TEST_F(PopupToolTest, AFailedPopupKeepsNobodyWaitingAndMayBeAskedForAgain) {
     shelf->Add(popup);
     tool->ShowPopup(popup.Id, "");
   }
-  EXPECT_EQ(ShownAfter(3), "");  // three attempts
+  EXPECT_EQ(ShownAfter(3), "");  // takes three attempts
   EXPECT_EQ(ShownAfter(2), "good");
   EXPECT_EQ(errors, (std::vector<std::string>{"broken Unable to load local resource: gone.png",
                                               "empty page-failed-to-load"}));
@@ -315,7 +315,7 @@ TEST_F(PopupToolTest, APageThatIsStillLoadingCanBeStopped) {
       controller.OnLoad.Add([&] { ++loaded; }),
       controller.OnError.Add([&](const std::string&) { ++failed; })};
   controller.Load();
-  ShownAfter(1.5);  // two attempts
+  ShownAfter(1.5);  // enough time for two attempts
   controller.SetLoadingEnabled(false);
   ShownAfter(5);
   EXPECT_EQ(failed, 0);
@@ -356,7 +356,7 @@ TEST_F(PopupToolTest, ButtonsLeadSomewhere) {
 }
 
 TEST_F(PopupToolTest, ThePlatformsPopupsTellTheGameMore) {
-  Start(/*isPlatforms=*/true);
+  Start(/*isPlatformClient=*/true);
   std::vector<std::string> clicked;
   const core::Connection clicking =
       tool->OnPopupClicked.Add([&](const std::string& popupId) { clicked.push_back(popupId); });
@@ -464,7 +464,7 @@ TEST_F(PopupToolTest, AnOfferThatIsDownloadedAnewGetsItsPricesAgain) {
     EXPECT_EQ(ShownAfter(2), "gems") << answer;
     EXPECT_EQ(driver.Read("h1/button"), "$ 1") << answer;
   }
-  for (const double moment : {0.2, 0.52}) {  // before its page loads, and meanwhile
+  for (const double moment : {0.2, 0.52}) {  // before its page loads, and during that
     Start();
     tool->ShowPopup("gems");
     EXPECT_EQ(ShownAfter(moment), "");

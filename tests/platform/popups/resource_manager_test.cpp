@@ -12,7 +12,7 @@ namespace {
 
 using Net = foundation::SecureNetworking;
 
-// A service with the popups of `answer`, and pictures.
+// A service that returns the popups in `answer`, and their pictures.
 class ResourceManagerTest : public core::EngineTest {
  protected:
   ResourceManagerTest() {
@@ -43,7 +43,7 @@ class ResourceManagerTest : public core::EngineTest {
         [this](const auto& args) { ends.push_back(args.Id + ": " + args.ErrorMessage); });
   }
 
-  // What became of these popups.
+  // Asks for these popups. Returns how each download ended.
   std::string Ask(const std::vector<std::string>& ids) {
     ends.clear();
     manager->UpdatePopupsToDownload(ids);
@@ -201,7 +201,7 @@ TEST_F(ResourceManagerTest, AllPopupsMayGoAtOnceAndComeAnew) {
   EXPECT_EQ(Ask({"a"}), "a 0");
   EXPECT_EQ(requests.size(), 4);
 
-  // Also one that is on its way.
+  // Also a popup whose download is still running.
   const auto usual = Net::Transport;
   const core::CompletionSource<http::Response> picture;
   Net::Transport = [&](const http::Request& request) {

@@ -6,7 +6,7 @@
 namespace platform {
 namespace {
 
-// A browser that says what the test wants.
+// A browser whose page says what the test sets.
 struct SpokenPage final : foundation::INativeWebView {
   std::string MissingPictures = "0", Address;
   std::vector<std::string> Scripts;

@@ -10,7 +10,7 @@
 namespace platform {
 namespace {
 
-// A player's device, as far as journeys go.
+// A player's device, with only the parts that journeys need.
 struct Traveller {
   Traveller(backend::Backend& backend, const std::string& name)
       : Traveller(backend, name, backend.GetServices().Change([&] {
@@ -55,7 +55,7 @@ struct CountedJourneysTest : core::EngineTest {
   }
 };
 
-// With the journeys that come with the game.
+// Uses the journeys that come with the game.
 TEST_F(CountedJourneysTest, TheTenthWinShowsAPopupAndCountsForAll) {
   backend::Backend backend(
       {.data = core::Folders::Data() / "backend", .content = core::Folders::Content() / "metagame"});
@@ -85,7 +85,7 @@ TEST_F(CountedJourneysTest, TheTenthWinShowsAPopupAndCountsForAll) {
   EXPECT_EQ(other.own, "0");
   EXPECT_TRUE(other.popups->Asked.empty());
 
-  // A device that remembers nothing learns that he has seen it.
+  // A device without memory learns from the back end that the player has seen the popup.
   ASSERT_TRUE(Until([&] {
     const json::Value& data = backend.GetServices().players.Find(winner.id)->data;
     return data["journeys"]["cup"]["confirmed"].Contains("cup-10");

@@ -52,7 +52,7 @@ TEST_F(CounterStorageTest, FilesKeepTheirForm) {
   EXPECT_EQ(core::ReadFile(actions), file);
   EXPECT_EQ(core::ReadFile(events), "");
 
-  // Others may have counted events there, too. Each damaged file starts anew, whatever is wrong with it.
+  // Another program may have counted events there, too. A damaged file starts anew, wherever the damage is.
   core::ReplaceFile(events, file);
   EXPECT_EQ(CounterStorage(folder, 5, 0x4F2A).CountEventsOverDays("42", 0), 1);
   logging::Capture log;

@@ -28,7 +28,7 @@ struct CriteriaTest : core::EngineTest {
   const CriteriaFieldFetcher fields{std::make_shared<Game>(), "com.game", counters, events};
   const CriteriaCalculator calculator{fields, events};
 
-  // "True", "False", or what is wrong; words are separated by blanks.
+  // Returns "True", "False" or the error. Words are separated by blanks.
   std::string Calculate(std::string_view operation) const {
     std::vector<std::string> words;
     for (const std::string_view word : core::Split(operation, ' ')) words.emplace_back(word);

@@ -23,7 +23,7 @@ struct PlatformRulesTest : metagame::OnlineTest {
   }
 };
 
-// A popup that each engine shows once, ever.
+// The rules show a popup only once. The game's and the platform's engine each count for themselves.
 TEST_F(PlatformRulesTest, TheGamesAndThePlatformsRulesCountForThemselves) {
   CopyContent();
   for (const char* folder : {"liveops", "popups/hello"})
@@ -43,7 +43,7 @@ TEST_F(PlatformRulesTest, TheGamesAndThePlatformsRulesCountForThemselves) {
   const std::string address = ServiceUrl(PlatformServiceHosts().LiveopsHost);
   const auto gamesPopups = core::Make<PopupScreen>(), platformsPopups = core::Make<PopupScreen>();
   for (int start = 0; start < 2; ++start) {
-    core::Frame::Step();  // whoever was there has ended
+    core::Frame::Step();  // lets the engines of the former start end
     RulesProfile profile;
     profile.settings.enabled = true;
     profile.playerId = player.id;
@@ -89,7 +89,7 @@ TEST_F(PlatformRulesTest, RequestsAreRepeatedUntilThereIsAnAnswer) {
       PlatformRulesProfile(networking, "http://127.0.0.1:" + std::to_string(service.Port()), identification,
                            analytics, core::Folders::Data()),
       nullptr);
-  // Each answer is logged, and no time passes before.
+  // Time only passes once each request's answer is logged.
   ASSERT_TRUE(
       core::testing::Until([&] { return requests.size() == 7; },
                            [&] { core::Frame::Step(logger->Lines->size() == requests.size() ? 0.1 : 0); }));

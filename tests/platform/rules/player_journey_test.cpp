@@ -12,14 +12,14 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// The service is asked by HTTP; what it answers is the test's.
+// Requests go out by HTTP, and the test provides the answers.
 struct PlayerJourneyTest : core::EngineTest {
   const decltype(foundation::SecureNetworking::Transport) network = foundation::SecureNetworking::Transport;
   const std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
   std::shared_ptr<PopupScreen> popups = core::Make<PopupScreen>();
   std::vector<http::Request> requests;
-  std::map<std::string, http::Response> answers;                   // by method
-  std::deque<core::CompletionSource<http::Response>> evaluations;  // that nobody has answered
+  std::map<std::string, http::Response> answers;                   // by HTTP method
+  std::deque<core::CompletionSource<http::Response>> evaluations;  // evaluations without an answer yet
   JourneyProfile::Take push;
   int32_t ready = 0;
   JourneyProfile profile;
@@ -64,8 +64,8 @@ struct PlayerJourneyTest : core::EngineTest {
     journey = nullptr;
     Step();
     journey = core::Make<PlayerJourney>(profile);
-    Step();  // it asks
-    Step();  // and shows
+    Step();  // sends its request
+    Step();  // shows the popup
   }
   size_t Count(std::string_view method) const {
     return std::ranges::count(requests, method, &http::Request::method);
@@ -80,7 +80,7 @@ struct PlayerJourneyTest : core::EngineTest {
 TEST_F(PlayerJourneyTest, TheServiceLearnsWhatPlayersDoAndWhatTheySaw) {
   Start();
   EXPECT_EQ(ready, 1);
-  EXPECT_EQ(popups->Known, Texts{"half"});  // in time
+  EXPECT_EQ(popups->Known, Texts{"half"});  // already when it is ready
   EXPECT_TRUE(popups->Asked.empty());
   analytics->SendEvent("WonMatch", {{"Tour", "Tour 4"}});
   std::string counter;
@@ -114,7 +114,7 @@ TEST_F(PlayerJourneyTest, APopupShowsOnceWheneverTheProgramEnds) {
   answers["PATCH"].status = 503;
   Start();
   popups->Show("half");
-  const auto killed = profile.folder / "killed";  // what a killed program leaves
+  const auto killed = profile.folder / "killed";  // the files that a killed program leaves
   std::filesystem::create_directory(killed);
   for (const char* file : {"pj_ConfirmActionFile.bin", "pj_ActionExecutedList.bin"})
     std::filesystem::copy(profile.folder / file, killed);
@@ -130,11 +130,11 @@ TEST_F(PlayerJourneyTest, APopupShowsOnceWheneverTheProgramEnds) {
     answers["PATCH"].status = 200;
     Start();
     EXPECT_EQ(Count("PATCH"), 1);
-    Start();  // confirmed
+    Start();  // the popup is confirmed by now
     EXPECT_EQ(Count("PATCH"), 1);
     EXPECT_EQ(popups->Asked.size(), 1);
   }
-  profile.settings.DaysCacheActions = 0;  // long ago
+  profile.settings.DaysCacheActions = 0;  // makes the remembered popups expire
   Start();
   EXPECT_EQ(popups->Asked.size(), 2);
 }
@@ -164,7 +164,7 @@ TEST_F(PlayerJourneyTest, AConfirmationThatCouldNotBeSentIsSentWithTheNextState)
 
 TEST_F(PlayerJourneyTest, EndsAllTheSameWhenItsFilesCannotBeWritten) {
   answers["GET"].body = State(true);
-  answers["PATCH"].status = 503;  // both files are wanted
+  answers["PATCH"].status = 503;  // so that both files are needed
   for (const char* file : {"pj_ConfirmActionFile.bin", "pj_ActionExecutedList.bin"})
     std::filesystem::create_directories(profile.folder / file / "in the way");
   const logging::Capture log;
@@ -185,7 +185,7 @@ TEST_F(PlayerJourneyTest, PopupsThatFailAreTriedAgain) {
     for (int i = 0; i < 6; ++i) {
       const size_t before = popups->Asked.size();
       popups->OnPopupShowError("half", error);
-      popups->OnPopupShowError("half", error);  // the same again
+      popups->OnPopupShowError("half", error);  // a repeated error changes nothing
       Step(16);
       Step();
       if (popups->Asked.size() == before) break;
@@ -196,7 +196,7 @@ TEST_F(PlayerJourneyTest, PopupsThatFailAreTriedAgain) {
     EXPECT_EQ(popups->Asked.size(), times == 1 ? 2 : times) << error;
   }
 
-  // During a match the tool keeps it, and shows it by itself.
+  // During a match, the popup tool keeps the popup and later shows it by itself.
   Start();
   popups->Asked.clear();
   popups->OnPopupShowError("half", "disabled-popup-by-game");
@@ -217,7 +217,7 @@ TEST_F(PlayerJourneyTest, EventsGoOneByOneAndWaitWhileTheGameRests) {
   };
   logging::Capture log;
   journey = core::Make<PlayerJourney>(profile);
-  EXPECT_EQ(win(), 0);  // before the first state
+  EXPECT_EQ(win(), 0);  // ignored before the first state is known
   Step();
   analytics->SendEvent("wonmatch");
   journey->DisableApiRequests();
@@ -227,7 +227,7 @@ TEST_F(PlayerJourneyTest, EventsGoOneByOneAndWaitWhileTheGameRests) {
   EXPECT_EQ(answer("half a docu"), 2);
   EXPECT_EQ(answer("{}"), 3);
   EXPECT_EQ(answer("{}"), 3);
-  EXPECT_EQ(win(), 4);  // the service said nothing new
+  EXPECT_EQ(win(), 4);  // the list of events is still the same
   EXPECT_EQ(answer(R"({"events":[]})"), 4);
   EXPECT_EQ(win(), 4);
 }
@@ -261,7 +261,7 @@ TEST_F(PlayerJourneyTest, TheStateIsAskedForNowAndThen) {
   EXPECT_EQ(Count("GET"), 2);
   Step(830);
   EXPECT_EQ(Count("GET"), 2);
-  Step(20);  // it never rests for longer
+  Step(20);  // this is the longest pause
   Step(61);
   EXPECT_EQ(Count("GET"), 3);
   EXPECT_TRUE(requests.back().url.ends_with("eligibility=False"));
@@ -270,7 +270,7 @@ TEST_F(PlayerJourneyTest, TheStateIsAskedForNowAndThen) {
   EXPECT_EQ(Count("GET"), 3);
   EXPECT_EQ(ready, 1);
 
-  profile.settings.FeatureToogle = {};  // once
+  profile.settings.FeatureToogle = {};  // without the feature, it only asks once
   journey = core::Make<PlayerJourney>(profile);
   journey->DisableApiRequests();
   Step(61);

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// Notes which popups it is asked for. Tests say when one shows.
+// Records which popups it is asked to show. Tests call Show when one appears.
 struct PopupScreen final : IPopupTool {
   std::vector<std::string> Known, Asked;
 

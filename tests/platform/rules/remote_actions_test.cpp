@@ -12,8 +12,8 @@ namespace {
 struct RemoteActionsTest : core::EngineTest {
   const std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
   const std::shared_ptr<PopupScreen> popups = core::Make<PopupScreen>();
-  std::deque<http::Response> answers;  // of the service; the last one remains
-  std::vector<int> requests;           // when they came
+  std::deque<http::Response> answers;  // the service's answers; the last one is repeated
+  std::vector<int> requests;           // times of the requests
   std::vector<std::string> executed;
   RulesProfile profile;
   std::shared_ptr<RemoteActions> engine;
@@ -40,14 +40,14 @@ struct RemoteActionsTest : core::EngineTest {
   void Start(const std::string& rules) {
     answers = {{.status = 200, .body = rules}};
     engine = nullptr;
-    core::Frame::Step(0.1f);  // the old one's memory goes
+    core::Frame::Step(0.1f);  // frees the old engine
     engine = core::Make<RemoteActions>(profile, popups);
   }
   void Send(const std::string& event, const AnalyticsParameters& parameters = {}) const {
     analytics->SendEvent(event, parameters);
     core::Frame::Step(0.1f);
   }
-  std::string Reported(const std::string& event) const {  // the latest
+  std::string Reported(const std::string& event) const {  // returns the latest event with this name
     std::string last;
     for (const std::string& sent : analytics->Events)
       if (sent.starts_with(event + " ")) last = sent.substr(event.size() + 1);
@@ -55,7 +55,7 @@ struct RemoteActionsTest : core::EngineTest {
   }
 };
 
-// The rules that come with the game.
+// Uses the rules that come with the game.
 TEST_F(RemoteActionsTest, TheThirdMatchOfADayAndTheTenthOfAll) {
   const std::string rules = core::ReadFile(core::Folders::Content() / "liveops" / "rules.json").value();
   const auto play = [&](int match) {
@@ -68,12 +68,12 @@ TEST_F(RemoteActionsTest, TheThirdMatchOfADayAndTheTenthOfAll) {
   EXPECT_EQ(play(2), 0);
   Start(rules);
   EXPECT_EQ(play(3), 1);
-  EXPECT_EQ(play(4), 2);  // still nobody saw it
+  EXPECT_EQ(play(4), 2);  // asked again, as nobody has seen the popup yet
   popups->Show("another");
   popups->Show("well-played");
-  popups->Show("well-played");  // somebody else's
+  popups->Show("well-played");  // shown by another part of the game
   EXPECT_EQ(play(5), 2);
-  EXPECT_EQ(CounterStorage(profile.folder, 2).CountActionsOverDays("201", 0), 0);  // not yet in the file
+  EXPECT_EQ(CounterStorage(profile.folder, 2).CountActionsOverDays("201", 0), 0);  // not saved yet
   Start(rules);
   EXPECT_EQ(CounterStorage(profile.folder, 3).CountActionsOverDays("201", 0), 1);
   EXPECT_EQ(play(10), 2);
@@ -160,20 +160,20 @@ TEST_F(RemoteActionsTest, TheServiceIsAskedUntilItAnswers) {
   for (int i = 0; i < 1000; ++i) core::Frame::Step(0.1f);
   EXPECT_EQ(requests, (std::vector{0, 1, 3, 7, 20, 40}));
   EXPECT_EQ(executed.size(), 1);
-  Send("E");  // half a document and a refusal change nothing
+  Send("E");  // the rules have survived a broken document and a refusal
   EXPECT_EQ(executed.size(), 2);
   EXPECT_TRUE(engine->IsInitialized() && engine->Triggers().contains("E") && engine->Actions().contains(1));
   EXPECT_EQ(failures,
             (std::vector<std::string>{"exception occurred when parsing and processing response data",
                                       "failed to get liveops remote action rules; status code: 404"}));
-  core::Frame::Reset();  // the session ends, and nobody waits any more
+  core::Frame::Reset();  // ends the session while requests wait
 }
 
 TEST_F(RemoteActionsTest, CountsAreKeptWhenThePlayerLeaves) {
   Start(R"({"triggers":[{"event_name":"E","rules":[{"action":{"id":1}}]}],"actions":[{"id":1,"type":"a"}]})");
   const auto kept = [&] { return CounterStorage(profile.folder, 1).CountActionsOverSessions("1", 1); };
   for (const auto& [secondsBefore, expected] :
-       {std::pair{0, 1}, {1, 1}, {2, 3}}) {  // not twice within two seconds
+       {std::pair{0, 1}, {1, 1}, {2, 3}}) {  // counters are saved at most every two seconds
     core::Frame::Step(float(secondsBefore));
     Send("E");
     core::Application::PauseChanged(true);

@@ -34,7 +34,7 @@ struct StoreTest : ShopperTest {
     storeOptions.ContentGiver = giver;
     storeOptions.ConversionConfirmationHook = hook;
   }
-  // An offer for coins, of which the player has too few.
+  // Returns an offer with a price in coins, of which the player has too few.
   static store::Product Offer(int64_t coins) {
     store::Product product;
     product.Id = product.OfferId = "offer1";
@@ -62,7 +62,7 @@ TEST_F(StoreTest, CoinsForGemsAreThereForTheGame) {
   EXPECT_EQ(giver->Given.at(0).Identification->OrderIdentifier, "undefined");
 
   EXPECT_EQ(Wait(GetWallet().GetWalletBalance()).Value().Currencies.at("softCurrency").Amount, 2000);
-  const metagame::OnlinePlayer game(*backend);  // his game's next start
+  const metagame::OnlinePlayer game(*backend);  // the game's next start
   const json::Value login = Wait(game.queue->RequestAsync(
       "metagame.playerHandler.getPlayer", json::Object({{"accessToken", player->accessToken}})));
   const std::string document = json::Write(login);
@@ -92,9 +92,9 @@ TEST_F(StoreTest, AGiftIsFreeOnceADay) {
   EXPECT_STREQ(second.Exception()->what(), "the player has bought all of it");
   EXPECT_TRUE(EventNames().ends_with("store.BuyProductFailed "));
   EXPECT_EQ(There("softCurrency"), coins + 50);
-  EXPECT_EQ(BuyingFails({"common"}), "ProductNotFound");  // its price changes
+  EXPECT_EQ(BuyingFails({"common"}), "ProductNotFound");  // changing its price removes the product
   ASSERT_TRUE(Wait(GetStore().RequestStoreContent()).IsSuccessful());
-  EXPECT_EQ(gift->Supply, -1);  // of the former content
+  EXPECT_EQ(gift->Supply, -1);  // belongs to the former content
   EXPECT_EQ(std::ranges::find(GetStore().GetStoreContent()->Products, "gift", &store::Product::Id)->Supply,
             0);
 }
@@ -120,7 +120,7 @@ TEST_F(StoreTest, ALostAnswerCostsNothingMore) {
     EXPECT_EQ(There("softCurrency"), coins + 1000);
   }
   const std::string names = EventNames();
-  EXPECT_EQ(std::ranges::count(names, 'I'), 2);  // PurchaseInfo
+  EXPECT_EQ(std::ranges::count(names, 'I'), 2);  // "PurchaseInfo" is the only name with an I
 }
 
 TEST_F(StoreTest, IsReadySoonAfterItsService) {
@@ -171,7 +171,7 @@ TEST_F(StoreTest, GemsMakeUpForMissingCoinsIfThePlayerAgrees) {
 
   Control("{}");
   store::Product dear = Offer(1500);
-  dear.Price.Currencies["hardCurrency"] = 490;  // what the conversion needs, too
+  dear.Price.Currencies["hardCurrency"] = 490;  // the conversion needs these gems, too
   EXPECT_EQ(CodeIn(Wait(GetStore().Buy(dear, {"offer1"}))), "CurrencyConversionFailed");
   EXPECT_EQ(There("hardCurrency"), 500);
   EXPECT_EQ(buy(), "");
@@ -192,7 +192,8 @@ TEST_F(StoreTest, EveryAttemptEndsWhateverFails) {
   giver->Throws = false;
   EXPECT_EQ(There("hardCurrency"), 100);
   EXPECT_EQ(BuyingFails({"coins1000"}), "");
-  EXPECT_EQ(BuyingFails({"coins1000"}), "CurrencyConversionFailed");  // without a currency that pays
+  // There are too few gems left to convert.
+  EXPECT_EQ(BuyingFails({"coins1000"}), "CurrencyConversionFailed");
   EXPECT_EQ(BuyingFails({"nothing"}), "ProductNotFound");
 
   store::Product offer = Offer(1);

@@ -14,7 +14,7 @@ struct PlatformMetricsTest : ::testing::Test {
   std::shared_ptr<PlatformMetrics> metrics =
       std::make_shared<PlatformMetrics>(Tags{{"platform", "Linux"}}, logger);
 
-  // The data of the one metric that changed since the last call.
+  // Returns the data of the only metric that has changed since the last call.
   template <class Data>
   Data Export() {
     const auto changed = metrics->GetDirtyMetrics();
@@ -71,7 +71,7 @@ TEST_F(PlatformMetricsTest, TagsThatContradictOrRunTooLong) {
   EXPECT_THROW(counter->Add(1, {{"platform", "Mac"}}), core::Argument);
   counter->Add(1, {{"platform", "Linux"}});
   const auto points = Export<wire::Sum>().DataPoints;
-  ASSERT_EQ(points.size(), 1u);  // nothing of the refused one
+  ASSERT_EQ(points.size(), 1u);  // the refused one left nothing behind
   EXPECT_EQ(points[0].Attributes.size(), 1u);
 
   logging::Capture log;

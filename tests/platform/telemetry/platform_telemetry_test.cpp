@@ -31,7 +31,7 @@ struct PlatformTelemetryTest : core::EngineTest {
   }
 
   ~PlatformTelemetryTest() override {
-    if (telemetry) telemetry->Metrics()->GetDirtyMetrics();  // the next test has its own
+    if (telemetry) telemetry->Metrics()->GetDirtyMetrics();  // leaves nothing for the next test
   }
 
   void Start(TelemetryOptions options) {
@@ -40,7 +40,7 @@ struct PlatformTelemetryTest : core::EngineTest {
     onFlush = telemetry->OnFlush.Add([this](const auto&) { ++flushes; });
   }
 
-  // The worker's part takes real time.
+  // Waits in real time, which the worker's thread needs.
   void StepUntil(const std::function<bool()>& reached) {
     EXPECT_TRUE(core::testing::Until(reached, [] { Frame::Step(0.1); }));
   }
@@ -48,7 +48,7 @@ struct PlatformTelemetryTest : core::EngineTest {
     StepUntil([this, before = flushes] { return flushes > before; });
   }
 
-  // What each request carried: "name name".
+  // Returns the names of the metrics in each request.
   std::vector<std::string> Sent() const {
     std::vector<std::string> sent;
     for (const NetworkRequest& request : networking->Requests) {
@@ -85,7 +85,7 @@ TEST_F(PlatformTelemetryTest, ExportsWhatChangedAtEachInterval) {
 }
 
 TEST_F(PlatformTelemetryTest, OnlySampledInstallationsExport) {
-  Start({.FlushInterval = 1000, .SamplingRate = 0.5});  // the subject is 0.5
+  Start({.FlushInterval = 1000, .SamplingRate = 0.5});  // this installation's sample value is 0.5
   std::string told;
   const auto listener = telemetry->OnUpdateSamplingRate.Add([&](bool on) { told += on ? "on " : "off "; });
   telemetry->Metrics()->CreateCounter("strokes")->Add(3);
@@ -94,7 +94,7 @@ TEST_F(PlatformTelemetryTest, OnlySampledInstallationsExport) {
   EXPECT_EQ(told, "off off on ");
   EXPECT_TRUE(networking->Requests.empty());
   StepUntilFlush();
-  EXPECT_EQ(Sent(), (std::vector<std::string>{"strokes"}));  // with what came before
+  EXPECT_EQ(Sent(), (std::vector<std::string>{"strokes"}));  // includes what was recorded before
 }
 
 TEST_F(PlatformTelemetryTest, LeavingTheForegroundExportsOnce) {
@@ -167,7 +167,7 @@ struct GameMetricsTest : PlatformTelemetryTest {
   GameMetricsTest() { Start({.GameMetrics = {.Enabled = true}}); }
   GameMetrics& Game() { return telemetry->GameMetrics(); }
 
-  // What was recorded since the last call: "name value {tags}", a line each.
+  // Returns what was recorded since the last call, as lines of "name value {tags}".
   std::string Recorded() {
     std::string text;
     for (const auto& metric : telemetry->Metrics()->GetDirtyMetrics()) {
@@ -209,7 +209,7 @@ TEST_F(GameMetricsTest, RecordsStartupExceptionsAndTimeInFront) {
   PlatformManagedMetrics::BeforeSceneLoadTime = 3;
   PlatformManagedMetrics::AfterSceneLoadTime = 7;
   events.ApplicationEnteredForeground();
-  events.ApplicationEnteredForeground();  // hooks and records nothing twice
+  events.ApplicationEnteredForeground();  // the second call neither installs hooks nor records anything again
   const auto fail = [] { core::EngineLog::Write(core::LogType::Exception, "boom"); };
   fail();
   Frame::Step(2);

@@ -10,7 +10,7 @@
 
 namespace platform {
 
-// A player of a game that has switched the platform's store and wallet on.
+// A player of a game that uses the platform's store and wallet.
 struct ShopperTest : metagame::OnlineTest {
   ShopperTest() {
     StartBackend();
@@ -32,7 +32,7 @@ struct ShopperTest : metagame::OnlineTest {
   platform::Store& GetStore() const { return *(*device)->Store; }
   Wallet& GetWallet() const { return *(*device)->Wallet; }
 
-  // As the device knows it, and as the game does.
+  // Here returns a balance as known on the device, There the back end's.
   int64_t Here(const char* currency) const { return GetWallet().Cache().Currency(currency); }
   int64_t There(const char* currency) const {
     return backend::Wallet::BalanceOf(*backend->GetServices().players.Find(player->id), currency);
@@ -52,7 +52,8 @@ struct ShopperTest : metagame::OnlineTest {
       if (event.starts_with(ours)) names += event.substr(ours.size(), event.find(' ') - ours.size()) + " ";
     return names;
   }
-  std::string BuyingFails(const store::PurchaseParams& purchase) {  // the error's code
+  // Returns the error's code, or an empty string.
+  std::string BuyingFails(const store::PurchaseParams& purchase) {
     const auto result = Wait(GetStore().Buy(purchase));
     return CodeIn(result);
   }

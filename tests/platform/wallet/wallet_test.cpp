@@ -45,7 +45,8 @@ TEST_F(WalletTest, GemsBuyCoinsButCoinsNoGems) {
     EXPECT_EQ(isHere ? Here("softCurrency") : There("softCurrency"), coins + 250);
     EXPECT_EQ(isHere ? Here("hardCurrency") : There("hardCurrency"), gems - 13);
   }
-  EXPECT_EQ(Convert("hardCurrency", "softCurrency", 20, CacheOnly), "");  // until the next balance
+  // Holds until the next balance from the service.
+  EXPECT_EQ(Convert("hardCurrency", "softCurrency", 20, CacheOnly), "");
   EXPECT_EQ(Here("hardCurrency"), gems - 14);
   EXPECT_EQ(Wait(GetWallet().GetWalletBalance()).Value().Currencies.at("hardCurrency").Amount, gems - 13);
 
@@ -134,7 +135,7 @@ TEST_F(WalletTest, WhoPaysTwiceAtOnceNeverSeesMoreThanHeHas) {
   metagame::BadLine line("/v1/wallet/deduct", *backend);
   const auto repeated = GetWallet().DeductFunds({"Repairs", {{"hardCurrency", 20}}});
   ASSERT_TRUE(Until([&] { return line.cuts == 1; }));
-  Earn("hardCurrency", 5);  // in the game
+  Earn("hardCurrency", 5);  // earned in the game meanwhile
   EXPECT_TRUE(Wait(repeated).IsSuccessful());
   EXPECT_EQ(Here("hardCurrency"), There("hardCurrency"));
 }
@@ -188,17 +189,17 @@ TEST_F(WalletTest, EachPlayerHasHisOwn) {
   offer.Price.Currencies = {{"softCurrency", 1500}};
   const auto asked = GetStore().Buy(offer, {"offer1"});
   const auto late = GetWallet().DeductFunds({"", {{"hardCurrency", 1}}});
-  bool showedNobodys = false;  // until the other one's came
+  bool showedNobodys = false;  // whether the balance was empty until the other player's arrived
   const core::Connection watching = GetWallet().Cache().Updated.Add(
       [&](const WalletCache& cache) { showedNobodys |= cache.Balance().Currencies.empty(); });
   (*device)->Account->SwitchToRemoteAccount(other.id, other.accessToken);
   ASSERT_TRUE(Until([&] { return told.size() == 3 && late.IsEnded(); }));
   EXPECT_EQ(Here("hardCurrency"), gems - 900);
   EXPECT_TRUE(showedNobodys);
-  hook->Answer.Complete(true);  // which the other one never did
+  hook->Answer.Complete(true);  // the answer for the first player must not reach the second
   EXPECT_EQ(CodeIn(Wait(asked)), "CurrencyConversionFailed");
   EXPECT_EQ(Here("hardCurrency"), gems - 900);
-  (*device)->Account->OnFailedToAuthenticate({500, "later"});  // what he has is still his
+  (*device)->Account->OnFailedToAuthenticate({500, "later"});  // known balances stay
   EXPECT_EQ(told.size(), 3u);
 }
 

@@ -40,7 +40,7 @@ struct AimDiscTest : core::EngineTest {
   static void Contact(GameEntity& entity) {
     entity.AddStrokeContact(10, 20, {1, 1, -11.5f}, match::StrokeType::Forehand, {}, false);
   }
-  // He has swiped, and waits for the ball.
+  // The player has swiped early, and waits for the ball.
   void SaveStroke(Vector3 target, float timeToLand, float speed) {
     const Vector3 velocity = world.config->TrajectoryMath->GetWorldSpaceInitialVelocity(
         *world.config->WorldConstants, {1, 1, -11.5f}, target, timeToLand);

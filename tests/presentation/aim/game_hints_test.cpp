@@ -30,7 +30,7 @@ struct GameHintsTest : core::EngineTest {
     world.contexts.game.CreateEntity().AddMetagameCache(caches, tutorials);
     world.contexts.game.CreateEntity().AddSwipeToServeVisual(&guide, 0, 0);
   }
-  // From when, and for how many steps the guide shows within 200.
+  // Returns at which of 200 steps the guide appears, and for how many it is shown.
   std::pair<int, int> Shown() {
     int first = 0, count = 0;
     for (int step = 1; step <= 200; ++step) {

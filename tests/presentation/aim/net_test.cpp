@@ -43,7 +43,7 @@ TEST_F(NetTest, GivesWayToTheBallAndSwingsBack) {
   };
   EXPECT_EQ(fly(2), 0) << "it flew over the net";
   EXPECT_GT(fly(0.5f), 0.1f);
-  other.GetTransform().SetPosition({-3, 0.1f, -0.05f});  // it comes to rest there
+  other.GetTransform().SetPosition({-3, 0.1f, -0.05f});  // the ball comes to rest in the net
   ball.GetTransform().SetPosition({1, 0.1f, -1});
   Frame::Step(1 / 60.0, 180);
   EXPECT_EQ(std::lround(farthest(0) * 1000), 0);

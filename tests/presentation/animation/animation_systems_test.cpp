@@ -51,7 +51,7 @@ TEST_F(AnimationSystemsTest, AWaitingServerBouncesTheBallUntilHeMoves) {
   World world({"ServeBounceAnimationSystems"});
   GameEntity& server = world.AddCharacter(1, {1, 0, -12});
   server.AddServer(0);
-  world.Step(16);  // he stands since tick 1
+  world.Step(16);  // the server stands still since tick 1
   EXPECT_FALSE(server.hasServeBounceAnimation());
   world.Step();
   ASSERT_TRUE(server.hasServeBounceAnimation());
@@ -60,7 +60,7 @@ TEST_F(AnimationSystemsTest, AWaitingServerBouncesTheBallUntilHeMoves) {
                         first.EndTick}),
             (std::array{17, 26, 28, 30, 35}));
   world.Step(18);
-  EXPECT_EQ(server.serveBounceAnimation().StartTick, 35);  // and again
+  EXPECT_EQ(server.serveBounceAnimation().StartTick, 35);  // the bounces start again
   EXPECT_TRUE(Shows(server, Player::ServeBounce));
 
   server.AddMovement({1, 0, -12}, 0, {2, 0, -12}, 2);
@@ -77,7 +77,7 @@ TEST_F(AnimationSystemsTest, TheTossedBallComesDownToTheRacket) {
   server.AddStrokeContact(16, 17, contact, match::StrokeType::Service, {}, false);
   world.Step(11);
   EXPECT_FALSE(server.hasThrowAnimation());
-  world.Step();  // 0.55 s after it began
+  world.Step();  // 0.55 s after the throw began
   ASSERT_TRUE(server.hasThrowAnimation());
   const auto& toss = server.throwAnimation();
   EXPECT_EQ(toss.Cubic->Get(0), server.characterVisual().Visual->GetBallSlotOnHand());
@@ -85,7 +85,7 @@ TEST_F(AnimationSystemsTest, TheTossedBallComesDownToTheRacket) {
   EXPECT_EQ(toss.Cubic->Get(1), contact);
 
   server.RemoveServing();
-  world.Swing(server, match::StrokeType::Service);  // hits in two ticks
+  world.Swing(server, match::StrokeType::Service);  // the racket hits the ball in two ticks
   world.Step();
   EXPECT_TRUE(server.hasThrowAnimation());
   world.Step();

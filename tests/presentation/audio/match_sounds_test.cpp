@@ -144,7 +144,7 @@ struct SoundRequestsTest : MatchSoundsTest {
         : MatchWorld(systems, 7, [](match::SystemRegistry& registry, core::Services&) {
             RegisterAudioSystems(registry);
           }) {}
-    // What was asked for in one more step.
+    // Returns the sounds requested in the next step.
     std::string Requests() {
       Step();
       std::string text;
@@ -186,7 +186,7 @@ TEST_F(SoundRequestsTest, TheAudienceHearsOfAPointUnlessItEndsTheMatch) {
   World world({"GameStateSoundRequestSystems"});
   match::GameStateEntity& local = world.contexts.gameState.CreateEntity();
   local.isLocalGameState(true);
-  world.gameState.AddPoint(match::Team::A, false);  // the server's word changes nothing
+  world.gameState.AddPoint(match::Team::A, false);  // the point must come from the local game state
   EXPECT_EQ(world.Requests(), "");
   local.AddPoint(match::Team::A, false);
   EXPECT_EQ(world.Requests(), "DialogEvent 2, CrowdReaction 2");
@@ -230,7 +230,8 @@ TEST_F(SoundRequestsTest, TheNetIsHeardOnceWhenTheBallTouchesIt) {
     for (int step = 0; step < 20; ++step) {
       shown.LastFrameParametricTime = shown.ParametricTime;
       shown.ParametricTime +=
-          world.contexts.time.FixedStep * (step % 3 == 0 ? 1.8f : 0.6f);  // as it catches up
+          // The step varies, as when the client catches up.
+          world.contexts.time.FixedStep * (step % 3 == 0 ? 1.8f : 0.6f);
       requests += world.Requests();
     }
     EXPECT_EQ(requests, flight.IsLet() ? "BallHit NetStripe" : flight.CrossNet() ? "" : "BallHit Net") << up;

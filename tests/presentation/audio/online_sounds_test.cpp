@@ -42,7 +42,7 @@ struct OnlineSoundsTest : core::EngineTest {
   }
 };
 
-// What the server corrects isn't heard again.
+// Corrections from the server don't repeat sounds.
 TEST_F(OnlineSoundsTest, BothPlayersHearEachStrokeOnceOverAPoorNetwork) {
   match::testing::OnlineMatch online(match::testing::MatchOfTwoPeople(2),
                                      {.Delay = 3, .Jitter = 3, .LossPercent = 10}, Control);

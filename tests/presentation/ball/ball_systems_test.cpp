@@ -61,7 +61,7 @@ TEST_F(BallSystemsTest, ABallThatLeavesTheCourtFliesOnAsABody) {
 TEST_F(BallSystemsTest, ABounceSoundsAsHardAsItIsWheneverItsFrameComes) {
   const std::pair<float, float> heights[] = {{2, 0.75f}, {0.5f, 0.4f}, {0.1f, 0.25f}};
   for (const auto& [height, expected] : heights)
-    for (const float before : {0.005f, 0.025f, 0.045f}) {  // from the last step to the bounce
+    for (const float before : {0.005f, 0.025f, 0.045f}) {  // time between the last step and the bounce
       SCOPED_TRACE(::testing::Message() << height << " m, " << before << " s");
       testing::PresentationWorld world({"BallMovementVisualSystem"});
       GameEntity& ball = world.AddBall(1, {0, height, 2}, {0, 0, 10});
@@ -115,7 +115,7 @@ TEST_F(BallSystemsTest, ForcesOfTrails) {
     EXPECT_EQ(BallVisual::MapTrailForce({0, 90, speed}, 50, 1.4f), force) << speed;
 }
 
-// The line of a coming flight ends where it first touches something.
+// The preview of a flight ends where the ball first touches something.
 TEST_F(BallSystemsTest, PreviewsEndAtTheNetOrTheBounce) {
   testing::PresentationWorld world({});
   const auto& over = world.AddBall(1, {0, 1, -11}, {0, 6, 20}).flightState().Trajectory();

@@ -43,9 +43,9 @@ TEST_F(BallWarpTest, WaitsForWhoHasntSwungButNeverStopsBeforeWhoHas) {
     EXPECT_GT(pace(), 0.85f);
   }
   Fly(1);
-  EXPECT_NEAR(Shown(), contact, 0.01f);  // just as the racket comes
+  EXPECT_NEAR(Shown(), contact, 0.01f);  // exactly when the racket arrives
 
-  receiver.RemoveStroking();  // had he not swung
+  receiver.RemoveStroking();  // as if the receiver hadn't swung
   Fly(10);
   EXPECT_NEAR(Shown(), contact, 0.01f);
   receiver.isMissedStroke(true);
@@ -58,7 +58,7 @@ TEST_F(BallWarpTest, WaitsForWhoHasntSwungButNeverStopsBeforeWhoHas) {
   receiver.RemoveStrokeContact();
   receiver.RemoveReceiver();
   world.Step();
-  EXPECT_LT(Shown(), 0.05f);  // on its new flight
+  EXPECT_LT(Shown(), 0.05f);  // already on its new flight
 }
 
 TEST_F(BallWarpTest, FliesOnEvenlyWhenItsReceiverAndHisContactAreKnown) {
@@ -76,7 +76,8 @@ TEST_F(BallWarpTest, FliesOnEvenlyWhenItsReceiverAndHisContactAreKnown) {
   for (int i = 0; i < 10; ++i) EXPECT_NEAR(flown(), step, 0.15f * step);
 }
 
-// It is known so late that it has to be far ahead of its own time to meet the racket.
+// The stroke becomes known so late that the visible ball must run far ahead of its usual time to meet the
+// racket.
 TEST_F(BallWarpTest, HurriesEvenlyAfterAGapInTheNetwork) {
   constexpr int32_t ticks = 35, late = 15;
   const float step = world.contexts.time.FixedStep;
@@ -120,7 +121,7 @@ TEST_F(BallWarpTest, InPracticeOnlyTheMachinesBallsWait) {
   };
   for (float time = 0; time < contact + 0.3f; time += 0.05f) shownAt(time);
   EXPECT_NEAR(shownAt(contact + 0.3f), contact, 0.02f);
-  shot.isLocal(true);  // he has hit it
+  shot.isLocal(true);  // the player has struck the ball
   for (float time = 0; time < contact + 0.3f; time += 0.05f) EXPECT_NEAR(shownAt(time), time, 1e-4f);
 }
 

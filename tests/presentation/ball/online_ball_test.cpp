@@ -9,7 +9,7 @@ namespace {
 
 using match::testing::OnlineClient;
 
-// How far the ball moves within a frame, in one player's eyes.
+// Measures how far one player sees the ball move within a frame.
 class BallWatcher {
  public:
   void Watch(OnlineClient& client) {
@@ -31,7 +31,7 @@ class BallWatcher {
 };
 
 TEST(OnlineBall, NeverLeapsHoweverFarThePlayersAreApart) {
-  // With the most metres in a frame. After a gap of 1.5 s it leaves the racket a bit late.
+  // `farthest` is the most in metres per frame. After a gap of 1.5 s, the ball leaves the racket a bit late.
   for (const auto& [quality, farthest] :
        std::initializer_list<std::pair<match::testing::NetworkQuality, float>>{
            {{}, 1},

@@ -23,7 +23,7 @@ struct CourtBoardsTest : core::EngineTest {
     GadsmeInGameCourtAdsImplementation::refreshEnabled = false;
   }
 
-  // A letter for each board that shows, V for a video, and W for the wall's own words.
+  // Returns "b" for each visible board, "V" for a video, and "W" for the wall's own lettering.
   std::string Seen() const {
     core::Frame::Step();
     std::string seen = words.IsActive() ? "W" : "";
@@ -92,7 +92,7 @@ TEST_F(CourtBoardsTest, ANewScoreBringsOthersOnceSomebodyHasSeenOne) {
   EXPECT_EQ(first(), before);
 
   SceneObject& eye = SceneObject::Create("Eye");
-  eye.GetTransform().SetPosition({0, 1, 14});  // before the middle board alone
+  eye.GetTransform().SetPosition({0, 1, 14});  // in front of the middle board only
   auto& camera = eye.Add<render::Camera>();
   camera.fieldOfView = 20;
   foundation::ScriptableEventInstance<foundation::CameraScriptableEvent>("SwitchCameraEvent")

@@ -37,7 +37,7 @@ TEST_F(CameraControllersTest, TheHeightFollowsTheFarEndUntilItIsSwitchedOff) {
   auto& height = object.Add<GamplayCameraHeightController>();
   height.Transposer = &rig;
   height.OpponentAnchor = &player;
-  player.SetPosition({0, 20, 0});  // too high in the picture
+  player.SetPosition({0, 20, 0});  // too high up in the picture
   core::Frame::Step(0.5);
   EXPECT_FLOAT_EQ(rig.followOffset.y, 6.5f);
   core::Frame::Step(10);

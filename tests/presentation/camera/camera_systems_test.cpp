@@ -98,7 +98,7 @@ TEST_F(CameraSystemsTest, AReplayIsSeenFromEitherSide) {
   home.isHomeTeam(true);
   home.isCameraAnchor(true);
 
-  control->HomeSideCamera.Raise();  // it is there already
+  control->HomeSideCamera.Raise();  // the camera is already on this side
   world.Step();
   EXPECT_EQ(flipper->seenBy, 0);
   control->OpponentSideCamera.Raise();

@@ -129,7 +129,7 @@ TEST_F(GameplayCameraTest, NeverLeapsAfterABall) {
   EXPECT_GT(farthest, 1);
   ball.SetPosition({0, 1, 0});  // struck back at the last moment
   camera.StartTracking(ball);
-  watch({12, 0, 0});  // far aside
+  watch({12, 0, 0});  // far to the side
   camera.StartRelaxing();
   camera.SetRelaxingNormalizedTime(1);
   Frame::Step();

@@ -57,7 +57,7 @@ TEST_F(CharacterCustomizationTest, ChangesWhereItStands) {
     return meshes;
   };
   const auto before = drawn();
-  ASSERT_EQ(before.size(), 2u);                       // the body and the racket, whatever it wears
+  ASSERT_EQ(before.size(), 2u);                       // the body and the racket, whatever the character wears
   look.Wear("1d15278b-5da0-4a3c-b7a2-9cf44a65af43");  // shoes
   look.Wear("37f7510d-42fc-473c-b90d-60f4cf59480b");  // a racket
   custom.Wear(look);
@@ -114,7 +114,7 @@ TEST_F(CharacterCustomizationTest, OnlySomeStringsLeaveAfterImages) {
   custom.Wear(look);
   custom.RunGhostEffect(1);
   EXPECT_EQ(ghosts(), 1u);
-  custom.Wear({});  // while they still fade
+  custom.Wear({});  // while ghosts are still fading
   EXPECT_EQ(ghosts(), 0u);
   core::Frame::Step(1 / 60.0, 5);
 }
@@ -183,7 +183,7 @@ TEST_F(CharacterCustomizationTest, TellsOfItsServe) {
                                                    {0, "StrokeContactPoint"},
                                                    {0, "TriggerEvent", 1},
                                                    {0, "TriggerEvent", 2}})
-    custom.Animator->Happened.Raise(event);
+    custom.Animator->ClipEventReached.Raise(event);
   EXPECT_EQ(heard, "toss hit second ");
 }
 
@@ -236,7 +236,8 @@ TEST_F(CharacterCustomizationTest, AnOverlayLiesOverTheBodyUntilItIsRemoved) {
   const auto before = body.SharedMaterials();
   const auto ice = std::make_shared<render::Material>(), gold = std::make_shared<render::Material>();
   visual.AddBodyMaterialOverlay([&](std::string_view mesh) { return mesh == "Body" ? ice : nullptr; });
-  visual.AddBodyMaterialOverlay([&](std::string_view) { return gold; });  // one at a time
+  // Ignored, as there is an overlay already.
+  visual.AddBodyMaterialOverlay([&](std::string_view) { return gold; });
   ASSERT_EQ(body.SharedMaterials().size(), before.size() + 1);
   EXPECT_EQ(body.SharedMaterials().back(), ice);
   visual.RemoveBodyMaterialOverlay();

@@ -25,7 +25,7 @@ namespace {
 using core::Vector3;
 using match::GameEntity;
 
-// Plays by script, whatever the camera sees.
+// The player follows a script, whatever the camera shows.
 struct ScriptedPresentation : MatchPresentation {
   using MatchPresentation::MatchPresentation;
   void CreateCamera(match::MatchBuildContext& context) override {
@@ -34,7 +34,7 @@ struct ScriptedPresentation : MatchPresentation {
   }
 };
 
-// A minute of a match against a bot, watched frame by frame.
+// Watches a minute of a match against a bot, frame by frame.
 struct CharactersInMatchTest : core::EngineTest {
   CharactersInMatchTest() {
     match::LocalMatchOptions options;
@@ -92,7 +92,7 @@ TEST_F(CharactersInMatchTest, RacketsMeetTheBall) {
   int strokes = 0;
   Watch([&](const GameEntity& striker) {
     if (!striker.hasStroking() ||
-        striker.clock().Tick != striker.stroking().CollisionTick + ShownLate(striker))
+        striker.clock().Tick != striker.stroking().CollisionTick + DisplayDelayTicks(striker))
       return;
     if (std::exchange(lastHit[striker.player().Id], striker.clock().Tick) == striker.clock().Tick) return;
     const auto& custom = striker.characterVisual().Visual->Customization();
@@ -116,7 +116,8 @@ TEST_F(CharactersInMatchTest, FeetDontSlide) {
     const float way = moved(visual.GetTransform()).first;
     for (const auto& toe : visual.Toes()) {
       const auto [slid, height] = moved(*toe);
-      if (way < 0.005f || way > 0.5f || height > 0.045f) continue;  // stands, was put elsewhere, or lifts it
+      // Standing, moved elsewhere, or lifting the foot.
+      if (way < 0.005f || way > 0.5f || height > 0.045f) continue;
       ++standing;
       sliding += slid * 60 > 1;
     }

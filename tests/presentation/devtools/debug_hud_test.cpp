@@ -61,7 +61,7 @@ TEST_F(DebugHUDTest, LaterPlayersAndSectionsStandOnTop) {
   you.isLocalPlayer(true);
   you.isSwipeTime(true);
   you.AddAim({{}, 0, 0, 0.75f, {}, 0, 0, 0, {}, {}});
-  EXPECT_EQ(ShownAfter(1), "");  // no point yet, so no speed
+  EXPECT_EQ(ShownAfter(1), "");  // a single point gives no speed
   swipe->AddPoint({0, 0}, 0);
   swipe->AddPoint({0, 100}, 0.125f);
 

@@ -56,7 +56,7 @@ TEST_F(ArenaTest, TheRefereeOnThatSideCallsABallOut) {
   enum Who { Nobody = 0, Left = 1, Right = 2, Both = 3 };
   struct Case {
     float toX;
-    int local;  // player; 0: none, as in a replay
+    int local;  // the local player, or 0 as in a replay
     bool isValid;
     int calls;
   };
@@ -105,7 +105,7 @@ TEST_F(ArenaTest, HearsOfEachTurnOfTheMatchOnce) {
     world.gameState.ReplacePoint(Team::B, false);
     world.Step(5);
     world.gameState.RemovePoint();
-    // The other one gives up while he leads.
+    // The other player is in the lead, but gives up.
     world.gameState.AddEndGame(Team::B, std::vector<int32_t>{int32_t(Team::B)});
     world.Step(5);
     EXPECT_EQ(heard, inverted ? "lost point defeat " : "point lost won ");
@@ -119,9 +119,9 @@ TEST_F(ArenaTest, CelebratesThePlayerOrEitherTeam) {
     std::vector<core::Color> teams;
     int32_t playersTeam;
     Who winner;
-    std::optional<core::Color> confetti;  // none: there is none
+    std::optional<core::Color> confetti;  // empty: no confetti
   };
-  const core::Color green = core::Color::ParseHex("7BF03C").value();  // and others
+  const core::Color green = core::Color::ParseHex("7BF03C").value();  // one of several colours
   for (const auto& [teams, playersTeam, winner, expected] : {Case{{}, 0, Home, green},
                                                              {{}, 0, Opponent, {}},
                                                              {{}, 1, Home, green},
@@ -173,7 +173,7 @@ TEST_F(ArenaTest, WhoApplaudsGoesOnUntilHeIsDone) {
   EXPECT_FALSE(begin(Reaction::Leaning, false, false));
   core::Frame::Step(assets::Crowd::Duration(size_t(Reaction::ClappingSit)) + 0.1);
   EXPECT_TRUE(begin(Reaction::Leaning, false, false));
-  EXPECT_TRUE(begin(Reaction::Watching, true, false));  // for good: goes before what he does
+  EXPECT_TRUE(begin(Reaction::Watching, true, false));  // a loop starts at once, and never ends by itself
   core::Frame::Step(60);
   EXPECT_FALSE(begin(Reaction::Leaning, false, false));
   EXPECT_TRUE(begin(Reaction::Leaning, false, true));
@@ -261,9 +261,10 @@ TEST_F(ArenaTest, AReviewLooksAtTheMarkAndSeesTheLinesThroughEverything) {
   const Vector3 seen = review.WorldToViewport(mark);
   EXPECT_NEAR(seen.x, 0.5f, 0.01f);
   EXPECT_NEAR(seen.y, 0.5f, 0.01f);
-  EXPECT_GT(review.WorldToViewport(mark + Vector3::Forward * 0.1f).y, 0.55f);  // the far end is up
+  // The far end of the court is up.
+  EXPECT_GT(review.WorldToViewport(mark + Vector3::Forward * 0.1f).y, 0.55f);
 
-  // It sees the ball on bare ground, and is the only one that sees it.
+  // The review's camera shows the ball on the bare ground. No other camera shows this ball.
   const GameplayAssetsFactory assets;
   const auto shows = [](const render::Camera& camera, const core::Behaviour& part) {
     return (camera.cullingMask >> part.GetObject().layer & 1) != 0;

@@ -13,7 +13,7 @@ using core::SceneObject;
 struct AudienceTintTest : core::EngineTest {};
 
 TEST_F(AudienceTintTest, PeopleGetTheLightOfTheWallBehindThem) {
-  // Two metres wide, lit on its right.
+  // The wall is two metres wide and lit on its right half.
   SceneObject& wall = SceneObject::Create("Wall");
   wall.GetTransform().SetPosition({0, 0, 5.5f});
   const auto mesh = std::make_shared<render::Mesh>();

@@ -13,7 +13,7 @@ struct ServeAreaTest : core::EngineTest {};
 
 TEST_F(ServeAreaTest, ShowsWhoHesitatesWhereToServe) {
   struct Case {
-    int32_t gone, tries;  // ticks since he may serve
+    int32_t gone, tries;  // ticks since the player may serve
     bool isShown;
   };
   for (const auto& [gone, tries, isShown] : {Case{80, 0, false}, {81, 0, true}, {1, 1, true}}) {

@@ -16,7 +16,7 @@ using core::Vector3;
 
 struct ParticlesTest : core::EngineTest {};
 
-uint32_t Drawn() {  // corners of all in this frame
+uint32_t Drawn() {  // returns the number of vertices drawn in this frame
   uint32_t count = 0;
   for (const render::ProceduralDraw& draw : render::ProceduralDraws()) count += draw.vertexCount;
   return count;
@@ -60,14 +60,14 @@ TEST_F(ParticlesTest, ComeFromManyPointsAtTheEmittersRate) {
   sparks.speed = sparks.radius = 0;
   sparks.lifetime = 10;
   auto& emission = object.Add<ParticleSystemEmissionPoints>();
-  for (const float x : {3.f, 7.f}) {  // below the emitter, as most are
+  for (const float x : {3.f, 7.f}) {  // below the emitter, as usual
     core::Transform& point = SceneObject::Create("Point", &object.GetTransform()).GetTransform();
     point.SetLocalPosition({x, 0, 0});
     emission.points.push_back(&point);
   }
   core::Frame::Step(0.5);
   EXPECT_EQ(sparks.ParticleCount(), 0u);
-  core::Frame::Step(1);  // one burst, not two
+  core::Frame::Step(1);  // causes one burst, not two
   EXPECT_EQ(sparks.ParticleCount(), 2u);
   EXPECT_NEAR(sparks.WorldBounds().center.x, 5, 0.01f);
   object.SetActive(false);
@@ -85,7 +85,7 @@ TEST_F(ParticlesTest, ATrailFollowsAndDiesOut) {
       object.GetTransform().SetPosition({float(i), 0, 0});
       core::Frame::Step(0.01);
     }
-    EXPECT_EQ(Drawn(), uint32_t(count) * 6);  // as many as it may have
+    EXPECT_EQ(Drawn(), uint32_t(count) * 6);  // the highest allowed number
     for (int i = 0; i < 24; ++i) core::Frame::Step(0.1);
     EXPECT_EQ(Drawn(), 0u);
   }

@@ -58,10 +58,10 @@ TEST_F(EndMatchTest, TheWinnerStaysInThePictureOnTheWayToHim) {
     ASSERT_NEAR(place.x, 0.5f, 0.35f) << "after " << t;
     ASSERT_NEAR(place.y, 0.5f, 0.4f) << "after " << t;
   }
-  ball.SetActive(true);  // the match goes on with it
+  ball.SetActive(true);  // the ongoing match shows its ball again
   EXPECT_FALSE(ball.IsActive());
 
-  // And turns him towards it.
+  // The winner is also kept turned to the camera.
   const core::Transform& shown = winner.Animator().GetTransform();
   const core::Vector3 before = shown.Forward();
   winner.GetTransform().SetRotation(core::Quaternion::Euler(0, 180, 0) * winner.GetTransform().Rotation());
@@ -79,8 +79,8 @@ TEST_F(EndMatchTest, NoLineRefereeStandsBehindAWinner) {
   camera.PlayVictoryAnimationCinematic(nullptr, true);
   Run(1);
   EXPECT_TRUE(show.GetAllInChildren<render::Renderer>().empty()) << "their chairs, too";
-  EXPECT_TRUE(show.IsActive());  // with all else that the match has put there
-  referees.RunInAnimation();     // play goes on
+  EXPECT_TRUE(show.IsActive());  // the object also holds other parts of the match
+  referees.RunInAnimation();     // must not fail, as the match goes on
 }
 
 TEST_F(EndMatchTest, NoNetStandsBeforeAWinnerWhoCameForward) {

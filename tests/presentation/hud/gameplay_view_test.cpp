@@ -171,7 +171,7 @@ TEST_F(GameplayViewTest, LineupsAreComparedWhileTheOpponentsNameIsHeld) {
 TEST_F(GameplayViewTest, TextsOfAPlayerAtTheEdgeStayReadable) {
   testing::PresentationWorld world{{"FollowPlayerVisualSystem"}};
   GameplayCamera& camera = world.assets.CreateCamera();
-  world.AddShownPlayer(1, {3, 0, 5});  // far to the right of what it sees
+  world.AddShownPlayer(1, {3, 0, 5});  // far outside the picture, on the right
   match::GameEntity& entity = world.contexts.game.CreateEntity();
   entity.AddGameplayCamera(false, &camera, {}, {}, match::CameraMode::RallyCamera);
   ui::RectTransform& canvas = view.Canvas().GetRect();

@@ -25,7 +25,7 @@ TEST_F(MatchControlsTest, AnEnergyDrinkIsDrunkOnceAndThenCoolsDown) {
   button.Setup({.InitialAmount = 2}, [&] { ++drunk; });
   button.UpdateEnergyDrinkState(0, 2);
   t.Click("EnergyDrinkButton");
-  t.Click("EnergyDrinkButton");  // too soon: the match hasn't answered yet
+  t.Click("EnergyDrinkButton");  // ignored until the match has answered
   EXPECT_EQ(drunk, 1);
   t.Step(0.6);
   button.UpdateEnergyDrinkState(2.5f, 1);
@@ -57,7 +57,7 @@ TEST_F(MatchControlsTest, AHoldIsToldOnceWithItsLength) {
              [&] { return now; });
   hold.Press();
   now = 11;
-  hold.Press();  // with the gamepad as well
+  hold.Press();  // pressed with the gamepad, too
   now = 12.5f;
   hold.Release();
   hold.Release();
@@ -77,10 +77,10 @@ TEST_F(MatchControlsTest, ProgressNamesTheScoreAndFadesAtItsGoal) {
   progress.GoalComplete();
   t.Step(0.5);
   EXPECT_LT(alpha(), 1);
-  progress.GoalSetup(4, "", "{0}");  // while it still fades
+  progress.GoalSetup(4, "", "{0}");  // while the old goal is still fading
   t.Step(1);
   EXPECT_EQ(alpha(), 1);
-  progress.GoalUpdate(5);  // more than asked for
+  progress.GoalUpdate(5);  // more than the goal
   EXPECT_EQ(alpha(), 1);
 }
 

@@ -69,7 +69,7 @@ TEST_F(GestureRecognizerTest, TellsTapsFromSwipesByLengthAndDirection) {
     EXPECT_EQ(heard, c.isSwipe ? "" : "tap ") << c.way.x << " " << c.way.y;
     EXPECT_EQ(recognizer->InputThrottle.HasData(), c.isSwipe) << c.way.x << " " << c.way.y;
     Phases();
-    Frames(10);  // or the next one would be a double tap
+    Frames(10);  // otherwise the next tap would be a double tap
   }
 }
 
@@ -77,10 +77,10 @@ TEST_F(GestureRecognizerTest, ASwipeWithinOneFrameStillHasABeginningAndAnEndForT
   Drag({0, 300}, 0);
   EXPECT_EQ(Phases(), "B E ");
   Drag({0, 300}, 2);
-  EXPECT_EQ(Phases(), "MMB E ");  // newest first
+  EXPECT_EQ(Phases(), "MMB E ");  // the newest comes first
 }
 
-// A frame may come late, and with it all that the finger has done meanwhile.
+// A late frame brings all movements of the finger since the last one.
 TEST_F(GestureRecognizerTest, ASwipeIsAsFastAsTheFingerWas) {
   Frames(60);
   Input::ReportTouch(1, input::TouchPhase::Began, {200, 300}, 0.6);

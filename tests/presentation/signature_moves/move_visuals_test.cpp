@@ -37,7 +37,7 @@ struct MoveVisualsTest : core::EngineTest {
   SmSfxTriggerType Sound() const { return player.signatureMoveAudioTrigger().SfxTriggerType; }
 };
 
-// What the server alone knows comes without requests.
+// Moves that only the server can decide on are triggered without a request.
 TEST_F(MoveVisualsTest, FollowTheTriggerWhoeverFoundOut) {
   player.AddTheBastion(1.2f, 20);
   SetStacks(1);
@@ -65,7 +65,8 @@ TEST_F(MoveVisualsTest, RequestsWaitForTheTriggerAndTicksThatAreRepeatedShowNoth
   SetStacks(1);
   EXPECT_FALSE(player.signatureMoveVfx().ShouldTriggerVfx);
   EXPECT_TRUE(Effect("SMVFX_Trigger_Generic").IsPlaying());
-  EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());  // whoever asked has asked for it himself
+  // Whoever requests the effects also requests the sound.
+  EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());
 }
 
 struct MoveScreen : IGameplayViewController {

@@ -53,7 +53,7 @@ TEST_F(MatchWarmup, TheVisibleFormUsesTheMatchsCameraAndHud) {
                                           {"view", [&](core::Transform& parent) { view = &parent; }, true}};
   const auto warmUp = [&] { return service->WarmupTargetsAsync(targets, {}, /*hidden=*/false); };
   EXPECT_TRUE(Finish(warmUp()).Get().Completed);
-  EXPECT_TRUE(view && !effect);  // nothing would have shown it
+  EXPECT_TRUE(view && !effect);  // skipped, as there is no camera that would show the effect
 
   core::SceneObject& eye = core::SceneObject::Create("Eye");
   eye.Add<render::Camera>();

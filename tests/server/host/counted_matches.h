@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Stands for a router, of which only the number of matches counts.
+// Stands in for a router. Only its number of matches is used.
 struct CountedMatches final : IGameplayMatchRemoteHandler {
   protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData&) override { return {}; }
   protos::CreateMatchResponse ReceivedCreateMinigameMatch(const match::MinigameCreateMatchArg&) override {

@@ -52,7 +52,7 @@ struct Connection final : match::INetworkConnection {
   std::set<int32_t>& inMatch;
 };
 
-// A transport without a network. Notes what people are sent.
+// A transport without a network. It records what participants are sent.
 struct Transport final : match::IServer, match::INetworkConnectionPool {
   match::INetworkConnectionPool& ConnectionPool() override { return *this; }
   void Configure(const match::NetworkingConfig&) override {}
@@ -128,12 +128,12 @@ struct Remote final : IGameplayMatchRemote {
   std::string Reports() { return std::exchange(reports, ""); }
 
   std::string reports;
-  std::set<std::pair<std::string, std::string>> owned;  // strings, by player
-  std::vector<std::string> strings;                     // of the match that ended last
-  std::string questions;                                // for strings
-  std::vector<std::function<void()>> waiting;           // answers to them
+  std::set<std::pair<std::string, std::string>> owned;  // strings owned by each player
+  std::vector<std::string> strings;                     // the chosen strings of the last match that ended
+  std::string questions;                                // the strings that the back end was asked about
+  std::vector<std::function<void()>> waiting;           // answers that the test still has to give
   bool isSlow = false;
-  int32_t consumed = 0;  // boosters
+  int32_t consumed = 0;  // consumed boosters
   bool isDown = false;
 };
 
@@ -271,7 +271,8 @@ TEST_F(GameplayMatchRouterTest, OnlyWhoHasATokenJoins) {
   EXPECT_TRUE(router->HasMatch("m"));
 }
 
-// Games show what only this match's server can make of their token. Earlier ones show the token.
+// Games send a token that only the match's server can derive from theirs. Earlier games send the token
+// itself.
 TEST_F(GameplayMatchRouterTest, WhoReadsATokenOnTheWayHasNoneOfAnotherMatch) {
   match::MatchmakingData data = Matchmaking("m");
   data.Match.P2.AccessToken = "";
@@ -302,7 +303,7 @@ TEST_F(GameplayMatchRouterTest, OnlyServersForDevelopmentObeyCheats) {
     cheat.StatsOverride = true;
     cheat.StatsOverrideInfo = "{}";
     EXPECT_EQ(transport->Receive(1, GameplayMsg::GameplayFeaturesCheat, cheat).first,
-              200);  // before he joins
+              200);  // refused before the player has joined
     transport->Join(1, "m", "annm");
     transport->Join(2, "m", "bobm");
     for (const int32_t player : {1, 2, 1})
@@ -319,7 +320,8 @@ TEST_F(GameplayMatchRouterTest, SpectatorsAreFewAndHaveNoInputs) {
   watch.MatchId = "m";
   logging::Capture log;
   for (int32_t id = 2; id < 30; ++id) transport->Receive(id, GameplayMsg::JoinSpectatorMatch, watch);
-  EXPECT_EQ(transport->Receive(2, GameplayMsg::JoinSpectatorMatch, watch).first, 200);  // once more
+  // The same spectator again.
+  EXPECT_EQ(transport->Receive(2, GameplayMsg::JoinSpectatorMatch, watch).first, 200);
   EXPECT_EQ(transport->Receive(30, GameplayMsg::JoinSpectatorMatch, watch).first, 404);
   const size_t logged = log.Lines().size();
   EXPECT_EQ(transport->Receive(2, GameplayMsg::Input, match::NullMessage()).first, 403);
@@ -331,7 +333,7 @@ TEST_F(GameplayMatchRouterTest, SpectatorsAreFewAndHaveNoInputs) {
 TEST_F(GameplayMatchRouterTest, OnlyConnectionsOfAMatchMayStay) {
   Create("m");
   transport->Join(1, "m", "annm");
-  transport->Join(2, "m", "annm");  // comes back before the old connection is known to be dead
+  transport->Join(2, "m", "annm");  // reconnects before the old connection is known to be dead
   transport->Join(3, "m", "wrong");
   EXPECT_EQ(transport->inMatch, std::set<int32_t>{2});
   router->Update(16);
@@ -360,7 +362,7 @@ TEST_F(GameplayMatchRouterTest, WhoJoinsASecondMatchLeavesTheFirst) {
   EXPECT_EQ(transport->Sent(), "2:5010 ");
   transport->Drop(1);
   transport->Join(3, "b", "bobb");
-  EXPECT_EQ(transport->Sent(), "3:4000 ");  // and the first match hears no more of it
+  EXPECT_EQ(transport->Sent(), "3:4000 ");  // the first match hears nothing of the player any more
 }
 
 TEST_F(GameplayMatchRouterTest, AMatchThatNobodyJoinsIsCancelledAndItsRoomFree) {
@@ -407,7 +409,7 @@ TEST_F(GameplayMatchRouterTest, PlayersPlayWithStringsThatTheyHave) {
     logging::Capture log;
     EXPECT_EQ(transport->Receive(1, GameplayMsg::Equipped, choice).first, 200);
     router->Update(5);
-    EXPECT_EQ(transport->Sent(), "1:1500 2:1500 ");  // nobody waits in vain
+    EXPECT_EQ(transport->Sent(), "1:1500 2:1500 ");  // both get the answer, even if the string was refused
     for (const int32_t id : {1, 2}) transport->Drop(id);
     router->Update(21);
     EXPECT_EQ(remote->strings, isHonest ? std::vector{anns} : std::vector<std::string>());
@@ -435,7 +437,7 @@ TEST_F(GameplayMatchRouterTest, TheBackEndIsAskedForOneStringAPlayerAtATime) {
   EXPECT_EQ(remote->questions, all.at(0)->Id + " " + all.at(2)->Id + " ");
   std::exchange(remote->waiting, {}).at(0)();
   router->Update(5);
-  choose(1);  // too late
+  choose(1);  // too late to choose
   EXPECT_TRUE(remote->waiting.empty());
   for (const int32_t id : {1, 2}) transport->Drop(id);
   router->Update(21);
@@ -449,7 +451,7 @@ TEST_F(GameplayMatchRouterTest, AFailureEndsOneMatchOnly) {
         return std::exchange(isFirst, false) ? std::make_shared<BrokenSystem>() : nullptr;
       });
   const auto replays = std::make_shared<Replays>();
-  replays->isFull = true;  // the players are told all the same
+  replays->isFull = true;  // players must hear of the failure anyway
   router.reset();
   router = core::Make<GameplayMatchRouter>(MatchEnvironment{server, remote, replays}, content,
                                            metagame::MetagameConfigCollection::Offline(),
@@ -597,7 +599,7 @@ TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway)
   EXPECT_EQ(remote->Reports(), "ann 40 ");
   EXPECT_EQ(router->GetMatchesCount(), 0);
 
-  remote->isSlow = true;  // he comes back before it has answered
+  remote->isSlow = true;  // the player returns before the back end has answered
   EXPECT_EQ(create(), "DOZ-200");
   router->Update(301);
   EXPECT_EQ(remote->Reports(), "ann 40 ");
@@ -611,7 +613,7 @@ TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway)
   EXPECT_TRUE(result.ForceEndMatch) << "nothing else leads him to his result";
   router->Update(0);
 
-  remote->isSlow = false;  // he stays and says nothing
+  remote->isSlow = false;  // the player stays connected, but does nothing
   EXPECT_EQ(create(), "DOZ-200");
   transport->Join(1, "m", "key");
   transport->Sent();

@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-// A server that ends waits for it.
+// A server waits for this before it ends.
 TEST(LocalReplayUploader, IsBusyUntilTheFileIsThere) {
   const auto folder = core::Folders::Data() / "replay_uploader_test";
   std::filesystem::remove_all(folder);
@@ -31,12 +31,12 @@ TEST(LocalReplayUploader, IsBusyUntilTheFileIsThere) {
 struct ReplayUploaderTest : core::EngineTest {};
 
 TEST_F(ReplayUploaderTest, ReplaysWaitWhileTheStorageTakesNoneAlsoForTheNextServer) {
-  // Away, or with another key than ours.
+  // The storage is away, or has another key than this server.
   for (const int32_t refusal : {503, 403}) {
     const auto folder = core::Folders::Data() / "replay_uploader_test" / "waiting";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    core::ReplaceFile(folder / "m0.qvr", "old");  // the last server had no time for it
+    core::ReplaceFile(folder / "m0.qvr", "old");  // the last server ended before it could upload this
     HttpRecorder storage;
     const auto port = storage.Url().substr(storage.Url().rfind(':') + 1);
     core::Environment::Set("objectStorage", {"127.0.0.1", static_cast<uint16_t>(std::stoi(port))});

@@ -11,10 +11,10 @@ namespace {
 // A back end with two documents.
 struct FakeCluster final : cluster::IClusterServerInterface {
   std::map<std::string, std::string> versions{{"chat", "1"}, {"bots", "1"}};
-  std::string refused;  // the document that it doesn't give
+  std::string refused;  // a document that it refuses to send
   std::string limit = R"("messageStorageLimit":1)";
   bool isDown = false;
-  int timeouts = 0;  // before it answers
+  int timeouts = 0;  // how many requests time out before it answers
   bool isAway = false;
 
   void AddServer(const std::string&) override {}
@@ -68,7 +68,7 @@ TEST_F(ServerMetagameConfigClientTest, EachDownloadGivesWhatTheBackEndHasNow) {
   EXPECT_EQ(download(client), "chat1 bots v1");
   EXPECT_EQ(download(client), "chat1 bots v1");
 
-  // The new document is kept, although this download fails.
+  // The new document is kept, although the rest of this download fails.
   logging::Capture log;
   backEnd->versions["bots"] = "2";
   backEnd->refused = "chat";
@@ -77,19 +77,19 @@ TEST_F(ServerMetagameConfigClientTest, EachDownloadGivesWhatTheBackEndHasNow) {
   backEnd->refused.clear();
   EXPECT_EQ(download(client), "chat1 bots v2");
 
-  // What can't be read is asked for again, though its hash stays the same.
+  // An unreadable document is requested again, although its hash stays the same.
   backEnd->versions["chat"] = "2";
   const std::string limit = std::exchange(backEnd->limit, R"("messageStorageLimit":[1])");
   EXPECT_EQ(download(client), "DOZ-500");
   backEnd->limit = limit;
   EXPECT_EQ(download(client), "chat2 bots v2");
 
-  // Another server of this machine has downloaded it.
+  // Another server on this machine has already downloaded the document.
   backEnd->versions["chat"] = "3";
   EXPECT_EQ(download(neighbour), "chat3 bots v2");
   EXPECT_EQ(download(client), "chat3 bots v2");
 
-  // The same as a task.
+  // The same error also comes from the task.
   backEnd->refused = "bots";
   try {
     core::RunUntilEnded(client.GetMetagameConfigsAsync());
@@ -124,7 +124,7 @@ TEST_F(ServerMetagameConfigClientTest, ServersThatStartWaitForTheBackEnd) {
   for (int i = 0; i < 10; ++i) core::Frame::Step(1);
   EXPECT_TRUE(first.HasSucceeded());
 
-  backEnd->isAway = true;  // who has a configuration goes on with it, and looks again later
+  backEnd->isAway = true;  // the client keeps its configuration, and tries again later
   EXPECT_TRUE(client.GetMetagameConfigsAsync().HasFailed());
 }
 

@@ -28,7 +28,7 @@ struct Reports final : IGameplayMatchRemote {
                       Failure) override {
     ADD_FAILURE() << matchId << " was cancelled";
   }
-  std::map<std::string, match::MatchResult> results;  // by replay
+  std::map<std::string, match::MatchResult> results;  // by replay name
 };
 
 struct Replays final : IReplayUploader {
@@ -48,14 +48,14 @@ TEST(BotMatchFlooderTest, FillsTheServerAndEachMatchIsReportedWithItsReplay) {
   const auto created =
       host.router->OnMatchCreated.Add([&](int32_t room, const auto&) { rooms.push_back(room); });
   host.Flood(3);
-  host.Flood(2);  // there are more than that
+  host.Flood(2);  // already exceeded
   EXPECT_EQ(rooms, (std::vector{0, 1, 2}));
 
   constexpr int kHour = 3600 * 20;
   for (int step = 0; step < kHour && host.router->GetMatchesCount() > 0; ++step) host.Step();
   EXPECT_EQ(host.router->GetMatchesCount(), 0);
   host.Flood(1);
-  EXPECT_EQ(rooms.back(), 0);  // rooms are used again
+  EXPECT_EQ(rooms.back(), 0);  // free rooms are used again
 
   ASSERT_EQ(reports->results.size(), 3u);
   for (const auto& [file, result] : reports->results) {

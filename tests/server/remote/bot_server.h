@@ -14,7 +14,7 @@
 
 namespace server {
 
-// A whole match server in this process, without a back end.
+// A complete match server in this process, but without a back end.
 struct BotServer {
   explicit BotServer(std::shared_ptr<IGameplayMatchRemote> remote,
                      std::shared_ptr<IReplayUploader> replays = nullptr) {
@@ -40,7 +40,7 @@ struct BotServer {
   void Flood(int32_t matches) {
     BotMatchFlooder(router, mapState, ServerMatchmakingDataFactory(configs), matches).StartFlooding();
   }
-  void Step() {  // one step of every match
+  void Step() {  // runs one step of every match
     core::Frame::StepFixed();
     server->Update();
     router->Update(core::Time::FixedDelta());

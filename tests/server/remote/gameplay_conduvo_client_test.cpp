@@ -11,8 +11,8 @@ namespace {
 
 class GameplayConduvoClientTest : public ::testing::Test {
  protected:
-  // What the scheduler has been told since, in short; waits until it is something. Pings count one match, those that are
-  // occupied, and other reports both rooms.
+  // Returns the status and number of matches in each report since the last call. Waits until there is one.
+  // Pings count only occupied rooms, of which there is one. Other reports count both rooms.
   std::string Told() {
     std::string told;
     EXPECT_TRUE(core::testing::Until([&] {
@@ -69,7 +69,7 @@ TEST_F(GameplayConduvoClientTest, ReportsItsRoomsBesideItself) {
   client->Update(1);
   Told();
   matches->isReached = true;
-  client->Update(1);  // long before the next ping
+  client->Update(1);  // long before the next ping is due
   Told();
   EXPECT_NE(last.find(R"("reached":"yes")"), std::string::npos);
 }
@@ -77,7 +77,7 @@ TEST_F(GameplayConduvoClientTest, ReportsItsRoomsBesideItself) {
 TEST_F(GameplayConduvoClientTest, AFarSchedulerHearsHowThingsAreNow) {
   json::Value occupied = json::Object();
   {
-    const auto isFar = scheduler.Hold();  // the first report is still on its way
+    const auto isFar = scheduler.Hold();  // keeps the first report on its way
     for (const char* room : {"1", "2", "3"}) {
       occupied.Set(room, "occupied");
       client->UpdateAndForceSendStatus(occupied);

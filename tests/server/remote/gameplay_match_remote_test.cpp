@@ -20,7 +20,7 @@
 namespace server {
 namespace {
 
-// Remembers what it was asked for.
+// Records the matches that it is asked to create.
 class Host final : public core::Object, public IGameplayMatchRemoteHandler {
  public:
   protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData& matchmaking) override {
@@ -39,10 +39,10 @@ class Host final : public core::Object, public IGameplayMatchRemoteHandler {
   bool HasBeenReached() const override { return false; }
   void CancelMatchServer(const std::string&) override {}
 
-  std::map<std::string, std::string> types;  // by match
+  std::map<std::string, std::string> types;  // by match id
 };
 
-// The back end's side of the reports.
+// The back end, which receives the reports.
 class Backend final : public cluster::BaseRemote {
  public:
   Backend() {
@@ -61,7 +61,7 @@ class Backend final : public cluster::BaseRemote {
     co_return protos::SimpleResponse();
   }
   std::vector<std::string> ended, cancelled;
-  int32_t refusals = 0;  // of results, before it takes one
+  int32_t refusals = 0;  // how many results it refuses before it takes one
   bool isBusy = true;
 };
 
@@ -137,7 +137,7 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   create("createMiniGameMatch", minigame);
   EXPECT_EQ(host->types["mini"], "bullseye/racket");
 
-  // Players wait for their result while the back end restarts, and hear of nothing else.
+  // Players wait for their result while the back end restarts, and get no error.
   logging::Capture log;
   int32_t answers = 0;
   match::MatchData blitz;
@@ -148,7 +148,8 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   remote->MatchEnded(
       blitz, result, configs, "", [&](const auto&) { ++answers; },
       [](const std::exception& error) { ADD_FAILURE() << error.what(); });
-  EXPECT_TRUE(core::testing::Until([&] { return log.Contains("the disk is full"); }));  // no time passes
+  // The game's time stands still.
+  EXPECT_TRUE(core::testing::Until([&] { return log.Contains("the disk is full"); }));
   remote->MatchCancelled(
       "c1", {"bob"}, [&] { ++answers; }, nullptr);
   EXPECT_TRUE(Until([&] { return answers == 2; }));
@@ -157,19 +158,19 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
 
   std::string reason;
   const auto failed = [&](const std::exception& error) { reason = error.what(); };
-  remote->MinigameMatchEnded("ann", "mini", 7, nullptr, failed);  // which this back end doesn't serve
+  remote->MinigameMatchEnded("ann", "mini", 7, nullptr, failed);  // this back end doesn't know the route
   EXPECT_TRUE(Until([&] { return !reason.empty(); }));
 
-  // Who has won gets his prize once the back end can take it.
+  // The winner gets the prize once the back end can save it.
   reason.clear();
   result.MatchId = "b2";
   backend->refusals = 1000;
   remote->MatchEnded(blitz, result, configs, "", nullptr, failed);
   EXPECT_TRUE(Until([&] { return !reason.empty(); }));
-  std::filesystem::remove_all(folder);  // as if its disk had been full
+  std::filesystem::remove_all(folder);  // as if the server's disk had been full
   const int32_t refusals = backend->refusals;
   EXPECT_TRUE(Until([&] { return backend->refusals < refusals; }));
-  std::filesystem::copy(folder, later);  // as a server leaves it that ends now
+  std::filesystem::copy(folder, later);  // the folder as a server leaves it that ends now
   backend->refusals = 0;
   EXPECT_TRUE(Until([&] { return backend->ended.size() == 2 && std::filesystem::is_empty(folder); }));
   remote->MatchCancelled("c2", {}, nullptr, nullptr);

@@ -4,7 +4,7 @@
 
 namespace server {
 
-// An HTTP service that notes every PUT: its path and body.
+// An HTTP service that records the path and body of each PUT.
 class HttpRecorder {
  public:
   HttpRecorder() {
@@ -30,7 +30,7 @@ class HttpRecorder {
     _status = status;
     _answer = std::move(body);
   }
-  // It answers nobody as long as this lives.
+  // While the returned lock exists, requests get no answer.
   [[nodiscard]] std::unique_lock<std::mutex> Hold() { return std::unique_lock(_lock); }
   std::vector<std::string> Take() {
     const std::lock_guard lock(_lock);

@@ -42,8 +42,8 @@ match::MatchResult PlayedMatch() {
   return result;
 }
 
-// What a player's device says of a local match is the same as a server would, but for a few measurements and
-// what nobody may claim for himself.
+// A player's device reports a local match exactly as a server would, except for a few measurements and
+// anything that players might invent.
 TEST(MatchEndedReport, IsTheSameFromServersAndDevices) {
   const match::MatchResult result = PlayedMatch();
   const auto configs =

@@ -44,7 +44,7 @@ TEST_F(ServerMatchmakingDataFactoryTest, ArrangesTwoPeople) {
   _arg.mutable_footballgameplay()->set_goalscoremultiplier(2);
 
   const match::MatchmakingData data = Create();
-  EXPECT_EQ(data.Match.PointsToWinGame, 5);  // of the first tour
+  EXPECT_EQ(data.Match.PointsToWinGame, 5);  // as in the first tour
   EXPECT_EQ(data.Match.TimeScale, 0.5f);
   EXPECT_EQ(data.RoomIndex, 3);
   EXPECT_EQ(data.Match.P1.Mu, 1500);

@@ -12,8 +12,8 @@
 namespace ui::art {
 namespace {
 
-// How much of a drawing is covered, and how much of its left, right and upper edges: nothing may be cut off
-// there.
+// How much of a drawing is covered, in all and along its left, right and upper edges, where nothing may be
+// cut off.
 struct Coverage {
   float all = 0, edges = 0;
 };
@@ -35,7 +35,7 @@ TEST(Icons, AreNeitherBlankNorCutOff) {
   const auto check = [](const char* name, core::Vector2 size, const std::function<void(Drawing&)>& paint) {
     const Coverage coverage = CoverageOf(size, paint);
     EXPECT_GT(coverage.all, 0.01f) << name;
-    const bool isWhole = std::string_view(name) == "golden_wedge";  // it covers its part of a wheel
+    const bool isWhole = std::string_view(name) == "golden_wedge";  // fills its whole part of a wheel
     EXPECT_TRUE(coverage.edges < 0.08f || isWhole) << name << " touches its edges: " << coverage.edges;
   };
   for (const auto& icons :

@@ -5,7 +5,7 @@
 #include "ui/art/icons.h"
 #include "ui/theme/widgets.h"
 
-// Sheets of what the screens are built from, compared with how they looked before.
+// Compares sheets of the screens' building blocks with reference pictures.
 
 namespace ui {
 namespace {

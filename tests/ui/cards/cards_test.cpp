@@ -57,7 +57,7 @@ TEST_F(CardsTest, TheFootSaysWhatMattersMost) {
       {DeckPopup, exceeds, "1/4"},
       {Summary, summary, "x1,234"},
       {MatchLog, Card(3, 0), "Lv 3"},
-      {EarlyAccessLockedChampion, Card(3, 0), "<sprite name=\"clock\"> 0s"},  // it is over
+      {EarlyAccessLockedChampion, Card(3, 0), "<sprite name=\"clock\"> 0s"},  // early access has ended
   };
   ItemCardView& card = ItemCardView::Create(canvas);
   for (const auto& [kind, info, foot] : cases) {
@@ -85,7 +85,7 @@ TEST_F(CardsTest, CopiesAreCountedAndSpent) {
   EXPECT_EQ(FootOf(card), "1/10");
 }
 
-// Lists copy one card and fill the copies again and again.
+// Lists copy one card and then fill the copies repeatedly.
 TEST_F(CardsTest, ACopyIsACardOfItsOwn) {
   ItemCardView& card = ItemCardView::Create(canvas);
   card.Setup(DeckInternal, Card(2, 3));

@@ -12,7 +12,7 @@ struct DualCharacterDriveTest : core::EngineTest {
     DualCharacterSettings::Motion = nullptr;
     DualCharacterSettings::Pointer = nullptr;
   }
-  // The phone turns by so many degrees, or lies still.
+  // Turns the phone by so many degrees, or leaves it still. Returns the last blend.
   float Turn(DualCharacterDrive& drive, float degrees, float seconds) {
     const int frames = int(seconds / kFrame);
     rate = degrees / seconds / 57.29578f;
@@ -39,7 +39,7 @@ TEST_F(DualCharacterDriveTest, RestsOnEachFormInTurn) {
     const float blend = Step(drive);
     first += blend == 0;
     second += blend == 1;
-    EXPECT_EQ(drive.Evaluate(1), blend);  // images that share it see the same
+    EXPECT_EQ(drive.Evaluate(1), blend);  // images that share a drive all show the same
   }
   EXPECT_GT(first, 60);
   EXPECT_GT(second, 60);
@@ -57,7 +57,7 @@ TEST_F(DualCharacterDriveTest, FollowsThePhoneUntilItLiesStill) {
   for (int i = 0; i < 60 * 3; ++i) moves |= std::abs(Step(drive) - 0.5f) > 0.2f;
   EXPECT_TRUE(moves);
   Turn(drive, 6, 0.5f);
-  EXPECT_LT(jump, 0.12f);  // it goes on from where it was
+  EXPECT_LT(jump, 0.12f);  // continues from where it was
 }
 
 TEST_F(DualCharacterDriveTest, FollowsADevelopersPointerAcrossThePicture) {
@@ -78,7 +78,7 @@ TEST(DualCharacterSweepTest, TheLightComesAfterTheFormsAndFadesWhenTheyRest) {
   constexpr float frame = 1 / 60.f;
   DualCharacterSweep sweep;
   sweep.Follow(0.5f, frame);
-  EXPECT_EQ(sweep.Strength(), 0);  // who starts in between hasn't moved
+  EXPECT_EQ(sweep.Strength(), 0);  // starting in the middle counts as no movement
   float blend = 0.5f;
   sweep = {};
   for (int i = 0; i < 30; ++i) sweep.Follow(blend = float(i) / 60, frame);

@@ -34,7 +34,7 @@ TEST_F(ItemAttributesTest, ValuesShowAsWholeNumbers) {
 
   UpgradeAttributeData change = attribute(2.5f).UpgradeTo(attribute(5));
   EXPECT_EQ(std::pair(change.GetDifferenceDisplayValue(), change.GetUpgradeDisplayValue()),
-            std::pair(std::string("3"), std::string("2")));  // exact halves become even
+            std::pair(std::string("3"), std::string("2")));  // halves round to even
   EXPECT_EQ(change.GetUpgradeValueNormalized(), 0.125f);
   change.PowerValueMultiplier = 10;
   EXPECT_EQ(std::tuple(change.StartValue(), change.GetIncrement(), change.MaxValue()),
@@ -50,8 +50,8 @@ TEST_F(ItemAttributesTest, BodiesAreComparedByTheirMeasures) {
   shorter.Value = 1.15f;
   EXPECT_TRUE(height.GreaterThan(shorter) && !height.GreaterThan(height) &&
               height.GreaterOrEqualThan(height));
-  CharacterFixedAttributeData slower = height;  // where less is better
-  slower.IsComplementary = shorter.IsComplementary = true;
+  CharacterFixedAttributeData slower = height;  // an attribute of which less is better
+  slower.IsLowerBetter = shorter.IsLowerBetter = true;
   EXPECT_TRUE(shorter.GreaterThan(slower));
   EXPECT_NEAR(shorter.NormalizedValue(), 0.5f, 1e-5f);
   EXPECT_EQ(reach.NormalizedValue(), 0.5f);
@@ -97,13 +97,12 @@ TEST_F(ItemAttributesTest, CardsShowWhatTheyAreAboutWithTheirBestAtTheEnd) {
   EXPECT_EQ(relevantOf("shoes"), (std::vector{STAMINA, SERVE, VOLLEY, SPEED}));
 
   const ItemAttributes string = factory.GetConsumableRelevantAttributes(items->GetItemConfig("string"));
-  EXPECT_EQ(TypesOf(string),
-            (std::vector{STAMINA_BUFF, SPEED, SERVE}));  // a skill without a tier comes first
+  EXPECT_EQ(TypesOf(string), (std::vector{STAMINA_BUFF, SPEED, SERVE}));  // skills without a tier come first
   EXPECT_EQ(string[0].AttributeTier, 0);
-  EXPECT_EQ(string[2].AttributeTier, config->GetAttributeTier(1.2f));  // of 1.25
+  EXPECT_EQ(string[2].AttributeTier, config->GetAttributeTier(1.2f));  // the tier of 1.2 also applies to 1.25
 }
 
-// Cards, lineups and the match count alike, and the best card of all fills its bar.
+// Cards, lineups and matches must compute the same values, and the best card of all must fill its bar.
 TEST_F(ItemAttributesTest, ShippedCardsFillTheirBars) {
   const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
   const ItemAttributeFactory factory(configs.ItemsConfig, configs.AttributesConfig);

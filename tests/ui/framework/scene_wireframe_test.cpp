@@ -59,7 +59,7 @@ TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilAllAreDone) {
   wireframe.DismissLoading("metagame", Say("b "));
   ASSERT_TRUE(screens->loading->complete);
 
-  // Somebody begins to load while the bar fills up.
+  // Another part begins to load while the bar is filling up.
   wireframe.PresentLoadingView("match");
   screens->loading->complete();
   EXPECT_EQ(log, "");
@@ -92,7 +92,7 @@ TEST_F(SceneWireframeTest, WhatComesLateShowsWhereTheBackKeyReachesIt) {
   EXPECT_TRUE(another->wasLeft);
 }
 
-// Its screens live until the end of the frame, and hear that their requests have failed.
+// Screens live until the end of the frame, and may still report that their requests have failed.
 TEST_F(SceneWireframeTest, SaysNothingOnceItHasEnded) {
   wireframe.ShowMessage("before ");
   wireframe.Destroy();
@@ -103,7 +103,8 @@ TEST_F(SceneWireframeTest, SaysNothingOnceItHasEnded) {
 }
 
 TEST_F(SceneWireframeTest, WeighsWhatIsLoaded) {
-  wireframe.AddLoadProgress(std::make_shared<CompletedLoadProgress>("early"), 1);  // nobody would see it
+  // Ignored without a loading view.
+  wireframe.AddLoadProgress(std::make_shared<CompletedLoadProgress>("early"), 1);
   EXPECT_EQ(wireframe.LoadProgressMap(), nullptr);
   wireframe.PresentLoadingView("a");
   wireframe.AddLoadProgress(std::make_shared<CompletedLoadProgress>("one"), 1);

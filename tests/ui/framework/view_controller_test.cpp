@@ -44,18 +44,18 @@ TEST_F(ViewControllerTest, PresentsOneAboveTheOther) {
   EXPECT_EQ(a->PresentedViewController(), b);
 
   a->OnApplicationBackKeyPressed();
-  a->OnApplicationFocusInternal(true);  // reaches whom it shows, not whom that one shows
+  a->OnApplicationFocusInternal(true);  // reaches only the screen on top of this one, not the next
   EXPECT_EQ(TakeLog(), "<cfafb");
 
   a->DismissPresentedViewController();
   EXPECT_EQ(TakeLog(), "-c-b");
   EXPECT_FALSE(a->Presenting());
   EXPECT_FALSE(c->Presented());
-  EXPECT_EQ(c->TView().GetDepth(), 12);  // where it would show again
+  EXPECT_EQ(c->TView().GetDepth(), 12);  // its depth if it were shown again
 
   a->PresentViewController(b);
   b->PresentViewController(c);
-  a->DismissPresentedViewController(true);  // who waits for one of them hears that it has ended
+  a->DismissPresentedViewController(true);  // callers that wait for one of the screens hear that it has ended
   EXPECT_EQ(TakeLog(), "+b+c-c!c-b!b");
 }
 
@@ -75,7 +75,7 @@ TEST_F(ViewControllerTest, AViewShowsWhilePresentedAndEndsWithItsController) {
 TEST_F(ViewControllerTest, WhatComesLateShowsOverWhoIsStillThere) {
   a->PresentViewController(b);
   b->PresentViewController(c);
-  a->DismissPresentedViewController(true);  // with c
+  a->DismissPresentedViewController(true);  // also closes c
   b = nullptr;
   core::Frame::Step();
   const auto reward = Make("reward"), another = Make("another");
@@ -85,7 +85,7 @@ TEST_F(ViewControllerTest, WhatComesLateShowsOverWhoIsStillThere) {
   EXPECT_EQ(another->Parent(), reward.get());
 
   a->DismissPresentedViewController();
-  c->PresentImplementation();  // by itself now
+  c->PresentImplementation();  // now shown on its own
   c->PresentViewController(reward);
   EXPECT_EQ(reward->Parent(), c.get());
 }
@@ -94,7 +94,7 @@ TEST_F(ViewControllerTest, AttachedOnesGoWithTheirParent) {
   a->TView().Canvas().depth = 10;
   a->AttachViewController(b, RelativeViewPlacement::Behind, 0.5f);
   EXPECT_EQ(b->TView().GetDepth(), 9.5f);
-  a->DettachViewController(*c);  // isn't there
+  a->DettachViewController(*c);  // was never attached
   EXPECT_EQ(TakeLog(), "+b");
   a->DismissImplementation(true);
   EXPECT_EQ(TakeLog(), "-b!b-a");

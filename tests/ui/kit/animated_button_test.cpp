@@ -25,7 +25,7 @@ TEST_F(AnimatedButtonTest, ShrinksUnderTheFinger) {
   EXPECT_EQ(scaleAfter(&AnimatedButton::OnPress), core::Vector3(2, 1.9f, 1));
   EXPECT_EQ(scaleAfter(&AnimatedButton::OnLeave), core::Vector3(2, 2, 1));
   EXPECT_EQ(scaleAfter(&AnimatedButton::OnReturn), core::Vector3(2, 1.9f, 1));
-  button.SetInteractable(false);  // switched off under the finger
+  button.SetInteractable(false);  // disabled while being pressed
   EXPECT_EQ(scaleAfter(&AnimatedButton::OnRelease), core::Vector3(2, 2, 1));
   EXPECT_EQ(scaleAfter(&AnimatedButton::OnPress), core::Vector3(2, 2, 1));
 }

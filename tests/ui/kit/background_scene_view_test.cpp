@@ -26,7 +26,7 @@ TEST_F(BackgroundSceneViewTest, TellsOnceThatItWasPresented) {
   }
 }
 
-// A match is played in front of the hub's.
+// Matches are played in front of the hub's background.
 TEST_F(BackgroundSceneViewTest, LeavesTouchesToWhatLiesBehind) {
   auto& view = BackgroundSceneView::Create(1);
   for (const bool isShown : {false, true}) {

@@ -11,7 +11,7 @@ struct CharacterDetailsAdjustmentTest : core::EngineTest {};
 
 TEST_F(CharacterDetailsAdjustmentTest, PlacesAndMirrorsAPicture) {
   auto& image = RectTransform::Create("Image", nullptr).GetObject().Add<TouchArea>();
-  for (const bool flipped : {true, false}) {  // the same picture shows one character after the other
+  for (const bool flipped : {true, false}) {  // the same image shows different characters in turn
     CharacterDetailsAdjustment{12, -30, flipped}.AdjustImage(image);
     EXPECT_EQ(image.GetRect().Offset(), core::Vector2(12, -30));
     EXPECT_NEAR(image.GetRect().Right().x, flipped ? -1 : 1, 1e-5);

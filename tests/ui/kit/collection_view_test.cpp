@@ -25,7 +25,7 @@ struct CollectionViewTest : core::EngineTest {
     view.CellSize = {300, 200};
     view.SetTemplate(RectTransform::Create("cell", &view.GetTransform()).GetObject());
   }
-  // Every item that exists, with its middle's distance from the view's left edge and the content's top.
+  // Describes each existing item with its centre's distance from the view's left edge and the content's top.
   std::string Shown() {
     core::Frame::Step();
     std::map<int, std::string> cells;

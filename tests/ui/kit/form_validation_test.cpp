@@ -72,7 +72,7 @@ TEST_F(FormValidationTest, CleansWhatIsWritten) {
   input::Input::ReportKey(input::Key::Left, true);
   input::Input::ReportText("!7");
   core::Frame::Step();
-  EXPECT_EQ(field.Value(), "a7b");  // in its middle
+  EXPECT_EQ(field.Value(), "a7b");  // inserted in the middle
   EXPECT_EQ(emptied, 0);
   field.SetValue(" ?!");
   EXPECT_EQ(field.Value(), "");

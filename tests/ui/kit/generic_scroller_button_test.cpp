@@ -27,7 +27,7 @@ TEST_F(GenericScrollerButtonTest, SlidesInAndOut) {
     EXPECT_TRUE(button.IsInteractable());
     EXPECT_NEAR(distance(), 68, 0.1);
     button.Hide();
-    button.Show();  // on its way out
+    button.Show();  // while it is still moving out
     core::Frame::Step(0.1, 6);
     EXPECT_TRUE(button.IsInteractable());
     button.Hide(false);

@@ -21,7 +21,7 @@ struct ImageBlurTest : core::EngineTest {
     rect.Fill();
     return rect.GetObject().Add<T>();
   }
-  // How bright it is a little beside the edge between black and white, seen from the black side.
+  // Returns the brightness just beside the edge between black and white, on the black side.
   float NearEdge() {
     render::Screen::Draw();
     render::Screen::Picture().Read();

@@ -41,7 +41,7 @@ TEST_F(MetagameUtilTest, TellsHowLong) {
 }
 
 TEST_F(MetagameUtilTest, OffersEndByTheServersTime) {
-  constexpr int64_t serverTime = 1'500'000'000;  // the device's clock says something else
+  constexpr int64_t serverTime = 1'500'000'000;  // different from the device's clock
   const foundation::SafeClock clock(serverTime * 1000);
   EXPECT_EQ(U::PrettyStringFromSeconds(serverTime + 91'800 - clock.Now()), "1d 1h");
 }

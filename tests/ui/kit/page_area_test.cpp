@@ -22,7 +22,7 @@ class PageAreaTest : public core::EngineTest {
       page.LinkClicked.Add([&](platform::HtmlLinkClickedEventArgs& click) { clicked += click.Link; });
 };
 
-// A picture that comes late breaks the first link into two lines, and another one takes the second line away.
+// A late picture breaks the first link into two lines. Another one removes the second line.
 TEST_F(PageAreaTest, LinksLeadToTheirOwnAddressesWhateverMoves) {
   std::vector<platform::HtmlImageLoadEventArgs> questions;
   const core::Connection asked = page.ImageLoad.Add([&](platform::HtmlImageLoadEventArgs& question) {

@@ -14,7 +14,7 @@ struct SwipedPagesTest : core::EngineTest {
     pages.Fill();
     pages.GetObject().Add<TouchArea>();
   }
-  // The pages shown by a swipe that drags them along, "!" where it went round.
+  // Swipes, and returns the pages shown, with "!" where they started over.
   std::string Swipe(float way) {
     t.Drag("pages", {way, 0});
     return std::exchange(log, {});

@@ -16,7 +16,7 @@ TEST(PressGuardTest, APressCountsOnceTheLastOneIsDone) {
   EXPECT_EQ(started.size(), 2u);
   started[1].Complete();
   guard->Start([&] {
-    guard.reset();  // with the screen that it closes
+    guard.reset();  // as when the button closes its own screen
     return core::Task<>::Completed();
   });
 }

@@ -64,7 +64,7 @@ TEST_F(SmallWidgetsTest, WhatStoodOutOnceStaysInTheMiddle) {
   }
 }
 
-// The first one leaves with its effect, if it has one, and the second is there at once.
+// The first button disappears with its effect, if it has one. The second appears at once.
 TEST_F(SmallWidgetsTest, AButtonGivesWayToTheOneThatConfirms) {
   for (const bool hasEffect : {false, true}) {
     RectTransform &buttons = RectTransform::Create("Buttons", &canvas.GetTransform()),
@@ -126,11 +126,11 @@ TEST_F(SmallWidgetsTest, AScaledTextTakesUpWhatItIsSeenIn) {
   scaler.TargetFontSize = 20;
   core::Frame::Step();
   EXPECT_EQ(row.Size(), whole / 2);
-  EXPECT_EQ(text.Layout().Scale(), 1);  // though its room is small
+  EXPECT_EQ(text.Layout().Scale(), 1);  // although there is little room
 
   Quad letter{{{{row.Size().x / -2, 0}, {row.Size().x / -2 + 40, 0}, {}, {}}}, {}};
   scaler.ModifyMesh({&letter, 1});
-  EXPECT_EQ(letter.corners[0].x, row.Size().x / -2);  // it begins where it did
+  EXPECT_EQ(letter.corners[0].x, row.Size().x / -2);  // the left edge stays in place
   EXPECT_EQ(letter.corners[1].x, row.Size().x / -2 + 20);
   scaler.SetEnabled(false);
   EXPECT_GT(row.Size().x, whole.x - 1);

@@ -15,7 +15,7 @@ struct SwipeHandlerTest : core::EngineTest {
     pager.GetObject().Add<Image>();
     handler = &pager.GetObject().Add<SwipeHandler>();
   }
-  // The directions that a drag by so many screen pixels reports.
+  // Returns the directions reported for a drag by so many screen pixels.
   std::string Drag(core::Vector2 pixels) {
     std::string heard;
     const core::Connection listening =

@@ -115,7 +115,7 @@ TEST_F(TabBarTest, ItsPagesCanBeReplaced) {
   tabs->CleanupViewControllers();
   EXPECT_EQ(TakeLog(), "-a+b-b");
   EXPECT_EQ(tabs->ShownIndex(), 1);
-  tabs->DismissImplementation(true);  // without any
+  tabs->DismissImplementation(true);  // without a transition
   core::Frame::Step();
   EXPECT_EQ(a->View(), nullptr);
   tabs->AddViewController(core::Make<Page>("d", log));

@@ -21,7 +21,7 @@ TEST_F(WebPageViewTest, PlayersReadAPageAndAnswerIt) {
   const auto inbox = WebView::Builder()
                          .WithHostObject(screen.GetObject())
                          .WithSupportedSchemes({"rudara-claim"})
-                         .WithOptions({WebView::OpenLinksInExternalBrowser})  // with the back key
+                         .WithOptions({WebView::OpenLinksInExternalBrowser})  // the back key works by default
                          .Build();
   std::string claimed, opened;
   const core::Connection listening = inbox->OnMessageReceived.Add(
@@ -70,7 +70,7 @@ TEST_F(WebPageViewTest, LinksLeadToPlacesOnThePage) {
   t.Step(0.5);
   EXPECT_EQ(view.Position(), view.End());
   EXPECT_GT(view.End().y, 5 * view.GetRect().Rect().height);
-  t.Click("Top");  // has stayed in sight
+  t.Click("Top");  // the link stays in sight
 }
 
 }  // namespace

@@ -17,10 +17,10 @@
 
 namespace ui {
 
-// Screens of a player whom a real back end knows.
+// For tests of screens whose player has an account at a real back end.
 class OnlineScreensTest : public metagame::OnlineTest {
  protected:
-  // With documents of its own a test may change them.
+  // With a copy of the documents, a test may change them.
   explicit OnlineScreensTest(bool hasOwnContent = false) {
     art::ProvideIcons();
     if (hasOwnContent) CopyContent();
@@ -44,14 +44,14 @@ class OnlineScreensTest : public metagame::OnlineTest {
     metagame::UpdateShopCache(*services->Caches,
                               Wait(online->queue->RequestAsync("metagame.gemStoreHandler.getPlayerStore")));
   }
-  // Until the next call.
+  // Makes the back end refuse this route until the next call.
   static void Refuse(const std::string& route) {
     const json::Value answer = json::Object({{"code", "DOZ-500"}});
     core::ReplaceFile(
         core::Folders::Data() / "backend/controls.json",
         json::Write(json::Object({{"answers", json::Object({{"metagame." + route, answer}})}})));
   }
-  // The back end's entries of what it gave.
+  // Gives the player a reward. Returns the back end's entries for it.
   metagame::RewardList Give(const metagame::PackReward& reward) {
     const json::Value content = backend::Wallet(*online->account).Grant(backend->GetServices(), reward);
     return metagame::RewardBase::GetRewardContentFromJson(json::Object({{"content", content}}), "content");
@@ -68,7 +68,7 @@ class OnlineScreensTest : public metagame::OnlineTest {
   }
 
   Driver t;
-  const std::shared_ptr<ClientServices> services = SampleServices("new_player");  // like the one below
+  const std::shared_ptr<ClientServices> services = SampleServices("new_player");  // starts like `online`
   std::unique_ptr<metagame::OnlinePlayer> online;
   const std::shared_ptr<PopupViewController<PopupView>> screen =
       core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));

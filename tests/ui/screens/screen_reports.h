@@ -7,14 +7,15 @@
 
 namespace ui {
 
-// What the screens of a session report from now on.
+// Records what a session's screens report from now on.
 struct ScreenReports {
   explicit ScreenReports(ClientServices& services) {
     services.Analytics = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
         .Module = module, .Configuration = services.Configuration, .Clock = services.Clock});
   }
 
-  // The same values of all events with this name: "settings True False, settings True True, ".
+  // Returns these parameters of all events with this name, such as "settings True False, settings True True,
+  // ".
   std::string Of(const std::string& event, std::initializer_list<const char*> parameters) const {
     std::string all;
     for (const std::string& sent : module->Events) {

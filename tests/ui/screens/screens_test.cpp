@@ -29,7 +29,7 @@ std::vector<ListedScreen> AllScreens() {
 struct ScreensTest : core::EngineTest, ::testing::WithParamInterface<ListedScreen> {
   ScreensTest() {
     art::ProvideIcons();
-    Localization::SetPreferredLanguageAsync("en").Forget();  // which says what others there are
+    Localization::SetPreferredLanguageAsync("en").Forget();  // the settings show the other languages
   }
   ~ScreensTest() override { Localization::Reset(); }
 
@@ -39,10 +39,11 @@ struct ScreensTest : core::EngineTest, ::testing::WithParamInterface<ListedScree
           << Driver::PathOf(text->GetObject()) << " has no room for \"" << text->GetText() << '"';
     const std::vector<PinnedList*> lists = core::Scene::FindAll<PinnedList>();
     for (const Button* button : core::Scene::FindAll<Button>()) try {
-        // Where it is away, as after reaching another row, the own row's copy lies over others.
+        // When the player's own row is out of sight, its copy covers other rows.
         for (PinnedList* list : lists) list->JumpToOwnRow(false);
         if (!lists.empty()) core::Frame::Step();
-        const bool isBackground = button->GetObject().name == "Background";  // reached beside the panel
+        // Backgrounds are tapped beside the panel.
+        const bool isBackground = button->GetObject().name == "Background";
         if (button->IsInteractable() && !isBackground) t.Reach(*RectTransform::Of(&button->GetTransform()));
       } catch (const core::Error& error) {
         ADD_FAILURE() << error.what();
@@ -80,7 +81,7 @@ TEST_P(ScreensTest, HasRoomForItsTextsReachableButtonsAndAnEnd) {
 
 INSTANTIATE_TEST_SUITE_P(All, ScreensTest, ::testing::ValuesIn(AllScreens()), [](const auto& test) {
   std::string name(test.param.Name);
-  std::ranges::replace(name, '-', '_');  // popups are called like their folders
+  std::ranges::replace(name, '-', '_');  // popups are named like their folders
   return name;
 });
 

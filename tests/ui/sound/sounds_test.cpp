@@ -81,7 +81,7 @@ TEST_F(SoundsTest, EveryScreenHasItsMusic) {
     for (int frame = 0; frame < 120; ++frame) SoundEngine::Get().Update(1.f / 60);
     const float peak = Listen(9.6f);
     EXPECT_GT(peak, 0.08f) << state.name;
-    EXPECT_LT(peak, 0.85f) << state.name;  // or it is turned down with each button's sound
+    EXPECT_LT(peak, 0.85f) << state.name;  // louder music would be turned down with each button's sound
   }
 }
 

@@ -53,7 +53,7 @@ TEST_F(ConnectionErrorsTest, OnePopupTriesAgainForAll) {
   errors->PresentServerError("login", [] { throw core::InvalidOperation("still no answer"); });
   Fail("match");
   Fail("club");
-  wireframe->DismissLoading("match");  // has loaded after all
+  wireframe->DismissLoading("match");  // this one has loaded after all
   core::Frame::Step(0.1, 3);
   EXPECT_EQ(t.Read("GenericPopupView/Title"), "No connection");
   EXPECT_FALSE(t.Shown("GenericPopupView/Close"));
@@ -79,7 +79,8 @@ TEST_F(ConnectionErrorsTest, EachRetryWaitsLonger) {
 }
 
 TEST_F(ConnectionErrorsTest, TheFifthPopupOffersHelp) {
-  const bool hasNetwork = device::ConnectedNetwork() != device::Network::None;  // or nobody could help
+  // Without a network, support can't be reached.
+  const bool hasNetwork = device::ConnectedNetwork() != device::Network::None;
   for (int popup = 1; popup <= 5; ++popup) {
     ConnectionUIHandler::GetAndResetRetryBackoff();
     Fail("match");
@@ -88,7 +89,7 @@ TEST_F(ConnectionErrorsTest, TheFifthPopupOffersHelp) {
     Click("Button1");
   }
   Fail("match");
-  errors = nullptr;  // the session ends
+  errors = nullptr;  // ends the session
   core::Frame::Step(0.01, 2);
   EXPECT_FALSE(t.Shown("GenericPopupView"));
 }

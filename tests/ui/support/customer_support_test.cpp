@@ -63,19 +63,19 @@ TEST_F(SupportTest, APlayerWritesATicket) {
     t.Click(std::string("content/") + input);
     t.Type(input);
   }
-  core::Environment::Set("platform", {"platform.localhost", 1});  // nobody is there
+  core::Environment::Set("platform", {"platform.localhost", 1});  // no server listens there
   t.Click("Support/send");
   ASSERT_TRUE(Until([&] { return events.size() == 2; }));
   EXPECT_TRUE(TakeEvents()[1].starts_with("SUBMIT_TICKET_FAILED form=13384396719633 error="));
   StartBackend();
   core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
   t.Click("Support/send");
-  t.Click("Support/send");  // once is enough
+  t.Click("Support/send");  // sent only once
   ASSERT_TRUE(Until([&] { return events.size() == 2; }));
   EXPECT_EQ(TakeEvents(), (Events{"SUBMIT_TICKET_REQUEST form=13384396719633",
                                   "SUBMIT_TICKET_SUCCESS form=13384396719633"}));
 
-  // A line for each ticket.
+  // Each ticket is a line of this file.
   const json::Value ticket = json::ParseFile(core::Folders::Data() / "backend/support_tickets.jsonl");
   const json::Value& fields = ticket["fields"];
   EXPECT_EQ(fields["13265149769745"].Text(), "bug_chat");
@@ -85,7 +85,7 @@ TEST_F(SupportTest, APlayerWritesATicket) {
   EXPECT_EQ(fields["12709316592529"].Text(), "0") << "there is no graphics card here";
   EXPECT_EQ(ticket["message"].Text(), "message");
 
-  // Next time he is known, and may start anew.
+  // Next time, the form remembers the player, who may also start over.
   t.Click("Support/close");
   t.Click("HelpCenter/contact");
   ASSERT_TRUE(t.Shown("IdentityReset"));

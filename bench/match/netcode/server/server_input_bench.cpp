@@ -13,7 +13,7 @@ void Count(benchmark::State& state, int64_t allocations) {
   state.counters["allocations"] = benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
 }
 
-// One client message of a move and a time, from its arrival to its approval.
+// A client's message with a move and a time, from its arrival to its approval.
 void ReceiveAndRelease(benchmark::State& state) {
   NetcodeMatch match{"ServerInputHandlerSystem", "InputServerSystem"};
   const int64_t before = Allocations();
@@ -27,7 +27,7 @@ void ReceiveAndRelease(benchmark::State& state) {
 }
 BENCHMARK(ReceiveAndRelease);
 
-// What became of it, told to both players.
+// Acknowledges an input and sends it to both players.
 void AcknowledgeAndSend(benchmark::State& state) {
   NetcodeMatch match{"InputAckSystem", "ServerSerializerSystems", "StateCleanupSystem"};
   const int64_t before = Allocations();

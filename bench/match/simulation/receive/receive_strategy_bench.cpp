@@ -6,7 +6,7 @@ using namespace match::testing;
 
 namespace {
 
-// Once a stroke: where to run, and when to meet the ball.
+// Runs once a stroke: decides where to run, and when to meet the ball.
 void ReceiveServe(benchmark::State& state) {
   ReceptionWorld world;
   world.Serve();
@@ -15,7 +15,7 @@ void ReceiveServe(benchmark::State& state) {
 }
 BENCHMARK(ReceiveServe);
 
-// A ball that takes a second look ahead, up to its second bounce.
+// A ball for which the strategy must look further ahead, up to the second bounce.
 void ReceiveUnreachableBall(benchmark::State& state) {
   ReceptionWorld world;
   world.Forehand();

@@ -7,7 +7,7 @@ using namespace match::testing;
 
 namespace {
 
-// A player who has been silent for a while catches up; per tick.
+// A player who has been silent for a while catches up. The time is for one tick.
 void ReplayPlayerTick(benchmark::State& state) {
   constexpr int32_t kTicks = 60;
   MatchWorld world{"ServerSimulationSystem"};

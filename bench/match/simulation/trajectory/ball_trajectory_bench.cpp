@@ -20,7 +20,7 @@ NewRudaraBallTrajectory Launch(float climb) {
                                  {0.1f, 0.5f}, constants, math, {-5.03f, 0, 10.06f, 1.07f});
 }
 
-// A stroke's flight until somebody asks for its second bounce.
+// Computes a stroke's flight up to its second bounce.
 void LaunchAndBounceTwice(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(Launch(5).TimeTillNthBounce(2));
 }

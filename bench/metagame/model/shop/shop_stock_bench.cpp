@@ -6,7 +6,8 @@
 
 namespace {
 
-// A store of 300 packs, as it comes after each match. People are playing meanwhile: under 5 ms.
+// A store of 300 packs, as it arrives after each match. Must take less than 5 ms, because people are playing
+// meanwhile.
 void ReadALargeStore(benchmark::State& state) {
   json::Value packs = json::Array();
   for (int i = 0; i < 300; ++i)

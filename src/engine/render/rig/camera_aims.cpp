@@ -10,7 +10,7 @@ using core::Vector3;
 void Composer::Aim(CameraState& state, Vector3 target, float seconds) {
   const Vector3 way = target - state.position;
   if (way.SqrMagnitude() < 1e-8f) return;
-  // The target shall lie off the view's axis by so much.
+  // How far the target's place on the screen lies off the view's axis, in degrees.
   const float half = std::tan(state.lens.fieldOfView * core::kDegreesToRadians / 2);
   const float right = std::atan((screenX - 0.5f) * 2 * half * state.lens.aspect) * core::kRadiansToDegrees;
   const float down = std::atan((screenY - 0.5f) * 2 * half) * core::kRadiansToDegrees;
@@ -54,7 +54,7 @@ void GroupComposer::Make(VirtualCamera& camera, CameraStage stage, CameraState& 
   const Quaternion toCamera = Inverse(state.orientation);
   const float high = std::tan(state.lens.fieldOfView * core::kDegreesToRadians / 2) * framingSize;
   const float wide = high * state.lens.aspect;
-  float distance = 0;  // from the middle, at which the outermost target is just in the picture
+  float distance = 0;  // from the camera to the middle, at which all targets just fit
   for (const TargetGroup::Target& target : group->targets) {
     if (!target.target || target.weight <= 0) continue;
     const Vector3 seen = toCamera * (target.target->Position() - middle);

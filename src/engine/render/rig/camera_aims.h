@@ -4,9 +4,9 @@
 
 namespace render {
 
-// Aim stages.
+// Parts that aim a virtual camera.
 
-// Turns towards the target so that it shows at a place on the screen, 0 to 1 from the upper left.
+// Turns the camera so that the target appears at a place on the screen, 0 to 1 from the upper left.
 class Composer : public CameraPart {
  public:
   CLONEABLE(Composer)
@@ -21,7 +21,7 @@ class Composer : public CameraPart {
   core::Quaternion _orientation;
 };
 
-// Several targets as one. It stands in their weighted middle.
+// Makes several targets one: its object is placed in their weighted middle.
 class TargetGroup : public core::Behaviour {
  public:
   CLONEABLE(TargetGroup)
@@ -31,7 +31,7 @@ class TargetGroup : public core::Behaviour {
   };
   std::vector<Target> targets;
   bool IsEmpty() const;
-  void Place();  // the rig does this before it looks
+  void Place();  // called by GroupComposer before it aims
 
  protected:
   void OnCloned(const core::Copies& copies) override;

@@ -4,7 +4,7 @@
 
 namespace render {
 
-// Position stages.
+// Camera parts that decide where a virtual camera stands.
 
 // Keeps an offset from what the camera follows, turned with it about the vertical.
 class Transposer : public CameraPart {
@@ -21,7 +21,7 @@ class Transposer : public CameraPart {
   core::Vector3 _position;
 };
 
-// The same around the target, wherever that looks.
+// Like Transposer, but the offset is turned by `heading` + `bias`, whichever way the target faces.
 class OrbitalTransposer : public Transposer {
  public:
   CLONEABLE(OrbitalTransposer)

@@ -20,7 +20,7 @@ core::Event<CameraBrain&>& CameraBrain::AnyUpdated() {
 }
 
 void CameraBrain::OnEnable() {
-  animation::Steps::Get();  // poses are corrected before cameras look at them
+  animation::Steps::Get();  // registers its steps first: cameras follow corrected poses
   static const core::Connection step = core::Frame::Add(core::Phase::Camera, "camera rig", [] {
     RunningBrains().ForEach([](CameraBrain& brain) { brain.Advance(core::Time::Delta()); });
   });
@@ -49,7 +49,7 @@ void CameraBrain::Advance(float seconds) {
 
   if (best != _shown.Get()) {
     const bool isFirst = !_shown;
-    _from = IsBlending() ? nullptr : _shown.Get();  // a blend that is cut short goes on from where it stands
+    _from = IsBlending() ? nullptr : _shown.Get();  // an interrupted blend goes on from its last state
     _fromState = _state;
     _seconds = _left = isFirst || seconds < 0 ? 0 : defaultBlend.seconds;
     _ease = defaultBlend.ease;

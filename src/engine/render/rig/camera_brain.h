@@ -6,8 +6,8 @@
 
 namespace render {
 
-// Moves the camera on its object to where the virtual cameras want it. When another one is to be shown, it
-// blends.
+// Moves the camera on its object to where the chosen virtual camera wants it. When the choice changes, it
+// blends from one to the other.
 class CameraBrain : public core::Behaviour {
  public:
   CLONEABLE(CameraBrain)
@@ -23,8 +23,8 @@ class CameraBrain : public core::Behaviour {
   VirtualCamera* Shown() const { return _shown.Get(); }
   bool IsBlending() const { return _left > 0; }
   Camera* Output() const;
-  void Advance(float seconds);   // the frame does this; negative: all cameras jump to their places
-  void Cut() { _isCut = true; }  // they do so in the next frame
+  void Advance(float seconds);   // called in each frame; negative: all cameras jump to their places
+  void Cut() { _isCut = true; }  // all cameras jump in the next frame
 
  protected:
   void OnEnable() override;

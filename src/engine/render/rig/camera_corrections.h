@@ -24,7 +24,7 @@ class CameraConfiner : public CameraPart {
   void OnCloned(const core::Copies& copies) override;
 };
 
-// Shakes all listening cameras: a push that swings out.
+// Shakes all cameras that have an ImpulseListener: a push that swings and dies away.
 class ImpulseSource : public core::Behaviour {
  public:
   CLONEABLE(ImpulseSource)
@@ -32,7 +32,7 @@ class ImpulseSource : public core::Behaviour {
   float metres = 0.15f;  // at gain 1 and a speed of 1
   float seconds = 0.25f;
   float swings = 3;
-  float radius = 100;  // it fades to nothing over as much again beyond it
+  float radius = 100;  // in metres; beyond it, the push fades to nothing at twice the distance
   void GenerateImpulseAt(core::Vector3 position, core::Vector3 velocity) const;
   void GenerateImpulse(core::Vector3 velocity = core::Vector3::Up) const;
 };

@@ -27,8 +27,8 @@ CameraState BlendStates(const CameraState& from, const CameraState& to, float t)
 
 enum class CameraStage : uint8_t { Body, Aim, Noise, Finalize };
 
-// The part of `way` that is gone after so many seconds, if 99 % of it are to be gone after `damping` seconds.
-// Negative seconds mean a cut: all of it.
+// The part of `way` that is covered after `seconds`, if 99 % of it take `damping` seconds. Negative seconds
+// mean a cut: all of it.
 float Damped(float way, float damping, float seconds);
 core::Vector3 Damped(core::Vector3 way, float damping, float seconds);
 

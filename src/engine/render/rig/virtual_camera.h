@@ -7,8 +7,7 @@ namespace render {
 
 class VirtualCamera;
 
-// Shapes what the virtual camera on its object sees. Parts that make a stage come first, then every part may
-// correct its result.
+// Shapes what the virtual camera on its object sees. Each stage calls Make of all parts, then Correct.
 class CameraPart : public core::Behaviour {
  public:
   virtual void Make(VirtualCamera& /*camera*/, CameraStage, CameraState&, float /*seconds*/) {}
@@ -28,11 +27,12 @@ class VirtualCamera : public core::Behaviour {
   Standby standby = Standby::Always;
 
   const CameraState& State() const { return _state; }
-  virtual void Advance(float seconds, float aspect);  // the rig does this
-  void Cut() { _isCut = true; }                       // its next state takes no notice of the last one
+  virtual void Advance(float seconds, float aspect);  // called by the CameraBrain
+  void Cut() { _isCut = true; }                       // at the next Advance, it jumps to its place
 
   bool IsMixed() const;  // only shown through a mixing camera above
   static std::span<VirtualCamera* const> All();
+  // Grows with each camera that is enabled: the latest has the highest number.
   uint64_t Since() const { return _since; }
 
  protected:

@@ -13,8 +13,8 @@ namespace foundation {
 template <class... Data>
 class GenericScriptableEventListener;
 
-// An event between things in scenes that don't know each other: they only share its address. Who registered
-// last hears of it first.
+// An event between objects of scenes that don't know each other: they only share the event's address.
+// Listeners are called in reverse order of their registration.
 //
 //   ScriptableEventInstance<BoolScriptableEvent>("CacheVideoEvent").Instance->Raise(true);
 template <class... Data>
@@ -27,7 +27,7 @@ class GenericScriptableEvent : public core::Object {
     if (const auto found = Find(&listener); found != _listeners.end()) _listeners.erase(found);
   }
   void Raise(Data... data) {
-    const auto listeners = _listeners;  // their answers may register and unregister
+    const auto listeners = _listeners;  // listeners may register and unregister others
     for (size_t i = listeners.size(); i-- > 0;)
       if (Listener* listener = listeners[i].Get(); listener && Find(listener) != _listeners.end())
         listener->OnEventRaised(data...);
@@ -40,12 +40,12 @@ class GenericScriptableEvent : public core::Object {
   std::vector<core::Ref<Listener>> _listeners;
 };
 
-// Answers an event while it runs.
+// Listens to an event while the behaviour is enabled.
 template <class... Data>
 class GenericScriptableEventListener : public core::Behaviour {
  public:
   CLONEABLE(GenericScriptableEventListener)
-  std::shared_ptr<GenericScriptableEvent<Data...>> Event;  // set before it is enabled
+  std::shared_ptr<GenericScriptableEvent<Data...>> Event;  // set it before the listener is enabled
   core::Event<Data...> Response;
   void OnEventRaised(Data... data) { Response(data...); }
 
@@ -58,7 +58,7 @@ class GenericScriptableEventListener : public core::Behaviour {
   }
 };
 
-// One that its owner registers and unregisters.
+// A listener that its owner registers and unregisters.
 template <class... Data>
 class OwnedScriptableEventListener final : public GenericScriptableEventListener<Data...> {
  public:
@@ -80,7 +80,7 @@ using CameraScriptableEventListener = OwnedScriptableEventListener<render::Camer
 
 using InGameAdsScriptableEvent = GenericScriptableEvent<configuration::InGameAdsEventData>;
 
-// The event of an address. All who name the same address share it.
+// The event at an address. All instances with the same address share it.
 template <class Event = ScriptableEvent>
 struct ScriptableEventInstance {
   explicit ScriptableEventInstance(const std::string& address) : Instance(Load(address)) {}
@@ -94,12 +94,12 @@ struct ScriptableEventInstance {
   }
 };
 
-// What an event says that others raise at that address, as long as the object runs.
+// Returns an event that is raised whenever the one at `address` is, while the object is enabled.
 template <class... Data>
-core::Event<Data...>& HearOf(core::SceneObject& object, const std::string& address) {
+core::Event<Data...>& ListenTo(core::SceneObject& object, const std::string& address) {
   auto& listener = object.Add<GenericScriptableEventListener<Data...>>();
   listener.Event = ScriptableEventInstance<GenericScriptableEvent<Data...>>(address).Instance;
-  listener.Event->RegisterListener(listener);  // it was enabled without one
+  listener.Event->RegisterListener(listener);  // it was enabled before `Event` was set
   return listener.Response;
 }
 

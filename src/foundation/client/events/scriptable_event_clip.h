@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// Raises the ScriptableEvent that its track is bound to, once each time it is played.
+// Returns a clip that raises the ScriptableEvent bound to its track, once each time it is played.
 animation::TimelineClip ScriptableEventClip(double start, double duration = 1);
 
 }  // namespace foundation

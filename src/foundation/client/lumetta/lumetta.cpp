@@ -48,7 +48,7 @@ void Lumetta::Configure(const configuration::LumettaConfiguration& settings) {
   _focus = core::Application::FocusChanged.Add([this](bool) {
     for (const auto& marker : _markers) WarmUp(*marker);
   });
-  // Before the frame's timer goes on, so that all it says is of the last frame.
+  // Runs before the frame timer's next step, so that all values of a tick are about the same, last frame.
   _tick = core::Frame::Add(core::Phase::Dispatch, "measure how smoothly it runs", [this] { Tick(); },
                            {core::Frame::Place::First});
 }
@@ -80,7 +80,7 @@ void Lumetta::AddLoggers(const LumettaLoggerConfigs& settings) {
 
   add(LOGGER(AllocatedMemoryLogger), allocated, MakeDefaultStats);
   add(
-      LOGGER(BatteryLevelLogger), [] { return 1.f; }, MakeDeltaStats);  // it can't run out
+      LOGGER(BatteryLevelLogger), [] { return 1.f; }, MakeDeltaStats);  // reported as always full
   add(
       LOGGER(BatteryStatusLogger), [] { return 1.f; }, MakeAverageStats);
   add(LOGGER(BatteryTemperatureLogger), phone(PhoneMonitor::BatteryTemperature), MakeDefaultStats);
@@ -178,8 +178,7 @@ Lumetta::TextMap Lumetta::GetFormattedData() const {
       results.clear();
       stats->PopulateStats(results);
       for (const LumettaStat& result : results)
-        if (std::isfinite(
-                result.Value))  // of two markers whose names have become the same the first one counts
+        if (std::isfinite(result.Value))  // if shortened names are equal, the first marker counts
           data.try_emplace(name + "_" + _loggers[i].Name + "_" + std::string(result.Name),
                            json::ToText(result.Value));
     }

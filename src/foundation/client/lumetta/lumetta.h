@@ -7,26 +7,26 @@
 
 namespace foundation {
 
-// Gives one value a frame.
+// Measures one value a frame.
 struct LumettaLogger {
   std::string Name;
-  std::function<float()> LogFrame;  // not finite: there is none
+  std::function<float()> LogFrame;  // not finite if there is no value
   std::function<std::unique_ptr<ILumettaStats>()> CreateStats;
 };
 
-// Hears all values as they are measured.
+// Receives all values as they are measured.
 class ILumettaStreamer {
  public:
   virtual ~ILumettaStreamer() = default;
   virtual void RecordDataLayout(const std::vector<LumettaLogger>& /*loggers*/) {}  // once, before all else
-  virtual void PreLumettaTick() {}  // of each frame; a value of every logger follows, in their order
+  virtual void PreLumettaTick() {}  // called each frame; a value of each logger follows, in order
   virtual void AddFloat(const LumettaLogger& logger, float value) = 0;
   virtual void StartMarker(const std::string& name) = 0;
   virtual void StopMarker(const std::string& name) = 0;
 };
 
-// How smoothly the program runs on this device, for each stretch of play that somebody marks: a match on a court,
-// a minigame, a screen. Several may run at once. Until it is configured nothing is measured.
+// Measures how smoothly the program runs on this device, separately for each marker: a match on a court, a
+// minigame, a screen. Several markers may run at once. Nothing is measured before Configure.
 //
 //   Lumetta::Get().StartMarker("ShopView");
 class Lumetta {
@@ -35,20 +35,20 @@ class Lumetta {
   Lumetta() = default;
   Lumetta(const Lumetta&) = delete;
 
-  void Configure(const configuration::LumettaConfiguration& settings);  // the first that is enabled stays
+  void Configure(const configuration::LumettaConfiguration& settings);  // no-op after the first enabled ones
   bool IsConfigured() const { return _isConfigured; }
 
   void StartMarker(const std::string& name);
-  void StopMarker(const std::string& name);  // what it measured stays; started again it goes on
+  void StopMarker(const std::string& name);  // keeps the marker's data; starting it again adds to them
   void ClearData(bool stopAllMarkers);
 
   using TextMap = core::OrderedMap<std::string, std::string>;
   TextMap GetFormattedData() const;  // "ShopView_FrameRateLogger_Med": "59.5"
-  // Of the device. A quality level or frame rate that is given is told in place of the real one.
+  // Facts about the device and its settings. Overrides replace the real quality level and frame rate.
   TextMap GetFormattedMetadata(bool usingNonStandardSettings = false, const std::string& overrideQuality = {},
                                const std::string& overrideTargetFramerate = {}) const;
 
-  void Stream(std::shared_ptr<ILumettaStreamer> streamer);  // before it is configured
+  void Stream(std::shared_ptr<ILumettaStreamer> streamer);  // call before Configure
 
   void Tick();
 
@@ -56,7 +56,7 @@ class Lumetta {
   struct Marker {
     std::string Name;
     int32_t ValuesToSkip = 0;
-    std::vector<std::unique_ptr<ILumettaStats>> Stats;  // of each logger, null until it has given a value
+    std::vector<std::unique_ptr<ILumettaStats>> Stats;  // one for each logger; null until its first value
   };
 
   void AddLoggers(const configuration::LumettaLoggerConfigs& settings);
@@ -66,8 +66,8 @@ class Lumetta {
   int32_t _warmUpValues = 0, _minimumSamples = 0;
   int32_t _wantedRate = 0;  // frames a second
   std::vector<LumettaLogger> _loggers;
-  std::vector<std::unique_ptr<Marker>> _markers;  // as they were first started
-  std::vector<Marker*> _active;                   // as they were started
+  std::vector<std::unique_ptr<Marker>> _markers;  // in the order of their first start
+  std::vector<Marker*> _active;                   // in the order of their last start
   std::vector<std::shared_ptr<ILumettaStreamer>> _streamers;
   std::unique_ptr<SegmentedFrameTimer> _frameTimer;
   std::unique_ptr<SlowSessionMonitor> _slowSession;

@@ -14,15 +14,15 @@ class SegmentedFrameTimer {
 
   double LastUpdateInterval = kNotMeasured, LastRenderInterval = kNotMeasured,
          LastOtherInterval = kNotMeasured;
-  double LastTotalCPUInterval = kNotMeasured;        // all of these
-  double LastFrameRoundtripInterval = kNotMeasured;  // with what it waited for the next one
+  double LastTotalCPUInterval = kNotMeasured;        // the three above together
+  double LastFrameRoundtripInterval = kNotMeasured;  // including the wait for the next frame
 
  private:
-  double _start, _input = 0, _beginRender = 0, _endRender = 0;  // from the frame's start, but for itself
+  double _start, _input = 0, _beginRender = 0, _endRender = 0;  // the last three count from `_start`
   std::vector<core::Connection> _steps;
 };
 
-// Which share of all frames took longer than the threshold.
+// Measures the share of frames that take longer than the threshold.
 class SlowSessionMonitor {
  public:
   SlowSessionMonitor(const SegmentedFrameTimer& timer, float threshold)
@@ -36,7 +36,7 @@ class SlowSessionMonitor {
   int32_t _counted = 0, _slow = 0;
 };
 
-// Asks for costly readings now and then, at most every five seconds.
+// Says when costly readings are due: at most every five seconds.
 class SampleTimer {
  public:
   explicit SampleTimer(float interval) : _interval(std::max(5.f, interval)) {}
@@ -47,26 +47,26 @@ class SampleTimer {
   double _next = 0;
 };
 
-// Of this process, also what is swapped out; in bytes.
+// The memory of this process in bytes, including what is swapped out.
 class NativeMemoryMonitor {
  public:
   explicit NativeMemoryMonitor(float interval) : _timer(interval) {}
   void Update();
   float LatestReading = 0;
 
-  static float Read(std::istream& status);  // like /proc/self/status. Not a number where it says nothing
+  static float Read(std::istream& status);  // parses /proc/self/status; NaN if it has no sizes
 
  private:
   SampleTimer _timer;
 };
 
-// What a phone says of its battery and of how scarce memory is.
+// A phone's readings of its battery, its temperature and how scarce memory is.
 class PhoneMonitor {
  public:
   enum Metric : uint8_t {
     BatteryTemperature,  // °C
     ThermalStatus,       // 0: cool, 1: warm, 2: hot
-    MemoryLowEvents,     // those four count from the system's start on
+    MemoryLowEvents,     // the four kinds of events count from the system's start
     MemoryModerateEvents,
     MemoryCriticalEvents,
     MemoryBackgroundEvents,
@@ -74,7 +74,7 @@ class PhoneMonitor {
   };
   explicit PhoneMonitor(float interval, std::filesystem::path system = "/sys");
   void Update();
-  float Get(Metric metric) const { return _metrics[metric]; }  // not a number: the device can't say
+  float Get(Metric metric) const { return _metrics[metric]; }  // NaN if the device can't say
 
  private:
   const std::filesystem::path _system;

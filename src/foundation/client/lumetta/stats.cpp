@@ -93,7 +93,8 @@ class DefaultStats final : public ILumettaStats {
 
 class FrameStats final : public ILumettaStats {
  public:
-  // The target is the wanted rate, or with a share that part of its frame time.
+  // The target is the wanted rate or, if `share` is set, that share of a frame's time at this rate, in
+  // milliseconds.
   FrameStats(const int32_t& wantedRate, std::optional<float> share, bool higherIsBetter, Histogram histogram)
       : _wantedRate(wantedRate),
         _share(share),

@@ -7,17 +7,17 @@ struct LumettaStat {
   float Value = 0;
 };
 
-// What is kept of a logger's values while a marker runs: sums and counts, never the values.
+// Statistics of one measured value while a marker runs. Keeps sums and counts, never the single readings.
 class ILumettaStats {
  public:
   virtual ~ILumettaStats() = default;
-  virtual void AddMeasurement(float value) = 0;  // a finite one
+  virtual void AddMeasurement(float value) = 0;  // must be finite
   virtual int32_t GetSampleAmount() const = 0;
   virtual void ClearData() = 0;
-  virtual void PopulateStats(std::vector<LumettaStat>& results) const = 0;  // some may not be finite
+  virtual void PopulateStats(std::vector<LumettaStat>& results) const = 0;  // some results may not be finite
 };
 
-// Counts values from 0 to `max` in buckets of the same width. Those beyond count in the last one.
+// Counts values from 0 to `max` in buckets of equal width. Larger values count in the last bucket.
 class Histogram {
  public:
   Histogram(float max, int32_t buckets) : _buckets(size_t(buckets)), _step(max / float(buckets)) {}
@@ -27,10 +27,11 @@ class Histogram {
   int32_t SampleCount() const { return _sampleCount; }
 
   struct Quartiles {
-    float Qt1, Qt2, Qt3;  // middles of their buckets; not numbers with fewer than five samples
+    float Qt1, Qt2, Qt3;  // centres of their buckets; NaN with fewer than five samples
   };
   Quartiles CalculateQuartiles() const;
-  // The share of values about as large as the target: in the buckets from (1 − acceptance) to (1 + acceptance) of it.
+  // Returns the share of values close to the target: in the buckets from (1 − acceptance) to (1 + acceptance)
+  // times the target.
   float CalculateStability(float target, float acceptance) const;
 
  private:
@@ -42,11 +43,11 @@ class Histogram {
 };
 
 std::unique_ptr<ILumettaStats> MakeAverageStats();
-std::unique_ptr<ILumettaStats> MakeDefaultStats();  // average, least, most
-std::unique_ptr<ILumettaStats> MakeDeltaStats();    // how far the values lie apart
-// How the values of frames keep to the rate that the game wants now. What is better than that counts as reached.
+std::unique_ptr<ILumettaStats> MakeDefaultStats();  // average, minimum, maximum
+std::unique_ptr<ILumettaStats> MakeDeltaStats();    // the largest value minus the smallest
+// How well frame rates keep to `wantedRate`, which may change. Anything better counts as on target.
 std::unique_ptr<ILumettaStats> MakeFrameRateStats(const int32_t& wantedRate, int32_t bucketsPerUnit);
-// The same for milliseconds, of which `share` belongs to what is measured.
+// The same for milliseconds. The target is `share` of the wanted rate's frame time.
 std::unique_ptr<ILumettaStats> MakeFrameTimeStats(const int32_t& wantedRate, float share,
                                                   bool higherIsBetter);
 

@@ -52,7 +52,7 @@ LumettaProfilingStreamer::~LumettaProfilingStreamer() {
 
 void LumettaProfilingStreamer::PreLumettaTick() {
   constexpr float width = 330, edge = 16;
-  _file.flush();  // nobody closes it when the program ends
+  _file.flush();  // the file isn't closed when the program ends
   Write(uint8_t{0});
   if (_notice) return;
   _notice = &CreateOverlay("Lumetta Profiling");

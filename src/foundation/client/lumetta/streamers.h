@@ -12,14 +12,15 @@ class Text;
 
 namespace foundation {
 
-// Writes every value into a file, for tools that look at a whole session. All numbers are little-endian, a text is its
-// length in groups of 7 bits, the lowest first, and its characters:
+// Writes every value into a file, for tools that examine a whole session. Numbers are little-endian. A text
+// is its length in groups of 7 bits, the lowest first, followed by its characters. The file has:
 //
-//   int32 count of loggers, their names; then for each frame 0 and a float32 of each logger, and for each start or stop
-//   of a marker 1 and its name
+//   int32 and texts: the number of loggers, and their names
+//   byte 0 and float32s: a frame, with one value of each logger
+//   byte 1 and a text: the start or stop of a marker
 class LumettaProfilingStreamer final : public ILumettaStreamer {
  public:
-  // Throws core::InvalidOperation when it can't be written.
+  // Throws core::InvalidOperation if the file can't be written.
   explicit LumettaProfilingStreamer(const std::filesystem::path& file);
   ~LumettaProfilingStreamer() override;
 
@@ -39,7 +40,7 @@ class LumettaProfilingStreamer final : public ILumettaStreamer {
   void WriteMarker(std::string_view name);
 
   std::ofstream _file;
-  core::Ref<ui::Canvas> _notice;  // that somebody measures
+  core::Ref<ui::Canvas> _notice;  // tells the player that a measurement is running
 };
 
 // Shows what was measured last, and which markers run, over everything else.
@@ -53,7 +54,7 @@ class LumettaDebugStreamer final : public ILumettaStreamer {
  private:
   std::vector<std::string> _markers;
   core::OrderedMap<std::string, float> _latestReadings;
-  core::Ref<ui::Text> _names, _values;  // they go with the scene that was open
+  core::Ref<ui::Text> _names, _values;  // destroyed with the scene that was open
 };
 
 }  // namespace foundation

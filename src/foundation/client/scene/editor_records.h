@@ -3,10 +3,10 @@
 #include "engine/core/curve.h"
 #include "engine/core/scene_object.h"
 
-// What whoever builds an arena sets on its objects, and others read.
+// Settings that an arena's designers attach to its objects, for other code to read.
 namespace foundation {
 
-// How copies of templates are strewn over a ground.
+// How copies of templates are scattered over the ground.
 class RandomizeTemplates : public core::Behaviour {
  public:
   CLONEABLE(RandomizeTemplates)
@@ -18,7 +18,7 @@ class RandomizeTemplates : public core::Behaviour {
   std::vector<core::Ref<core::SceneObject>> templates;
 };
 
-// A component that is chosen by hand.
+// A component that a designer has chosen.
 template <class T>
 struct ComponentReference {
   core::Ref<T> component;
@@ -36,7 +36,7 @@ struct SimpleNotificationMarker {
   std::string id;
 };
 
-// How the mats beside a court light up in a cup of teams.
+// How the mats beside a court light up during a team cup.
 struct TollwinCupAnimData {
   core::Curve colorCurve, intensityCurve;
   bool useInvertedMaterials = false;

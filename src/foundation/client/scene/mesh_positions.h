@@ -7,26 +7,27 @@ class Material;
 class MeshRenderer;
 }  // namespace render
 
-// Joined meshes whose vertices still know, in the second texture coordinates, where their piece stood. So
+// Joins meshes, but keeps the original position of each piece in the second texture coordinates. With these,
 // shaders can move and colour each piece on its own.
 namespace foundation {
 
-// Marks the quads below its object.
+// Writes the position of each quad below its object into the quad's second texture coordinates.
 class LocalSpaceToUV : public core::Behaviour {
  public:
   CLONEABLE(LocalSpaceToUV)
   void Reset() const;
 };
 
-// Joins everything below a root that has one material. The pieces are hidden meanwhile.
+// Joins everything below `bakeRoot` that has `bakeMaterial`. The single pieces are hidden as long as they are
+// joined.
 class MeshBakerPosToUV : public core::Behaviour {
  public:
   CLONEABLE(MeshBakerPosToUV)
   core::Ref<core::Transform> bakeRoot;
-  std::shared_ptr<render::Material> bakeMaterial;  // its "_BakedCenterInUV1" says whether they are joined
+  std::shared_ptr<render::Material> bakeMaterial;  // its "_BakedCenterInUV1" is 1 while joined
 
   void Bake();
-  void Clear();  // back to the pieces
+  void Clear();  // shows the single pieces again
   bool IsBaked() const;
 
  protected:

@@ -9,7 +9,7 @@ class MeshFilter;
 
 namespace foundation {
 
-// Becomes one mesh as soon as it wakes up; its object is switched off.
+// On Awake, joins all meshes below its object into one mesh of a new object, and deactivates its own object.
 class RuntimeMeshCombine : public core::Behaviour {
  public:
   CLONEABLE(RuntimeMeshCombine)
@@ -19,12 +19,13 @@ class RuntimeMeshCombine : public core::Behaviour {
   void Awake() override;
 };
 
-// Gives a mesh that its shader moves the room in which it may be seen. Both are in the world's directions.
+// Sets the bounds of a mesh whose shader moves vertices beyond the computed bounds. Both vectors are along
+// the world's axes.
 class CustomBoundingBox : public core::Behaviour {
  public:
   CLONEABLE(CustomBoundingBox)
   core::Ref<render::MeshFilter> _targetMesh;
-  core::Vector3 _boundsCenter = core::Vector3::One;  // from its object
+  core::Vector3 _boundsCenter = core::Vector3::One;  // relative to its object
   core::Vector3 _boundsSize = core::Vector3::One;
 
  protected:
@@ -32,7 +33,8 @@ class CustomBoundingBox : public core::Behaviour {
   void OnCloned(const core::Copies& copies) override { copies.Follow(_targetMesh); }
 };
 
-// Mirrored children can't be joined with others: turns them instead.
+// Prepares children for joining, which mirrored meshes don't allow: makes their scales positive, and turns
+// them by `ang` around their vertical axes instead.
 class RemoveNegativeScale : public core::Behaviour {
  public:
   CLONEABLE(RemoveNegativeScale)

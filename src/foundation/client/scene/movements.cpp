@@ -12,7 +12,7 @@ using core::Vector3;
 
 namespace {
 
-// Smooth and without a pattern, from 0 to 1: slopes at whole places, blended between them.
+// Smooth random values from 0 to 1: random slopes at whole coordinates, blended in between.
 float Noise(Vector2 at) {
   const float left = std::floor(at.x), below = std::floor(at.y);
   const auto slope = [&](float right, float up) {

@@ -15,7 +15,7 @@ class AllwaysLookingUp : public core::Behaviour {
   void LateUpdate() override;
 };
 
-// Sways and hops in sine waves; never below its place.
+// Sways and hops around its parent's origin in sine waves, never below it.
 class BounceAnimator : public core::Behaviour {
  public:
   CLONEABLE(BounceAnimator)
@@ -33,7 +33,7 @@ class RandomOscillate : public core::Behaviour {
   core::Vector2 offset;            // how far it leans from hanging straight down
   float angle = 0, amplitude = 0;  // degrees
   float speed = 1;
-  bool simpleAnim = true;  // in a sine wave, else as in a breeze
+  bool simpleAnim = true;  // true: in a sine wave; false: irregularly, as in a breeze
 
  protected:
   void Update() override;

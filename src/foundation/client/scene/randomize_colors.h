@@ -5,7 +5,7 @@
 
 namespace foundation {
 
-// Seats, spectators, flags: each mesh below it gets one of the colours.
+// Gives each mesh below it one of the colours: seats, spectators, flags.
 class RandomizeColors : public core::Behaviour {
  public:
   CLONEABLE(RandomizeColors)

@@ -5,14 +5,14 @@
 
 namespace foundation {
 
-// Shows what a camera sees in a picture on a screen.
+// Shows a camera's view in an image on a screen.
 class RenderTextureBuilder : public core::Behaviour {
  public:
   CLONEABLE(RenderTextureBuilder)
   core::Ref<ui::Image> rawImage;
   core::Ref<render::Camera> camera;
   std::shared_ptr<render::RenderTarget> renderTexture;
-  bool cloneTexture = false;  // draws into one of its own that is like it
+  bool cloneTexture = false;  // draws into a copy of renderTexture
 
  protected:
   void Awake() override;

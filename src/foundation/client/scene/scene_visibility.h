@@ -11,7 +11,7 @@ class Camera;
 
 namespace foundation {
 
-// Hides what the online services find too costly for this device.
+// Hides its object if the remote settings call it too costly for this device.
 class RemoteConfigObjectDisabler : public core::Behaviour {
  public:
   CLONEABLE(RemoteConfigObjectDisabler)
@@ -24,7 +24,7 @@ class RemoteConfigObjectDisabler : public core::Behaviour {
   }
 };
 
-// For what would be too slow on a graphics card that can't draw many copies at once.
+// Hides its object if the graphics card can't draw many copies at once, as it would be too slow there.
 class HideWithoutInstancing : public core::Behaviour {
  public:
   CLONEABLE(HideWithoutInstancing)
@@ -33,7 +33,7 @@ class HideWithoutInstancing : public core::Behaviour {
   void Start() override { GetObject().SetActive(render::Device::SupportsInstancing); }
 };
 
-// Beside a camera: shows something to that camera alone.
+// Belongs beside a camera. Shows something to that camera alone.
 class VisibleDuringRenderSetter : public core::Behaviour {
  public:
   void SetTargetVisibleCallback(std::function<void(bool visible)> callback);

@@ -6,22 +6,22 @@
 
 namespace foundation {
 
-// A single particle: the sprite beside it appears, changes and goes. Ranges are drawn anew for each of its
-// lives.
+// A single particle: the sprite beside it appears, changes and vanishes. Values from ranges are drawn anew
+// for each life.
 class SpriteParticle : public core::Behaviour {
  public:
   enum class BillboardMode : int32_t {
     Off,
-    Billboard,    // turned as the camera is
+    Billboard,    // turned like the camera
     BillboardY,   // towards the camera, upright
-    BillboardXZ,  // lying, up or down
+    BillboardXZ,  // lying flat, facing up or down
   };
 
   CLONEABLE(SpriteParticle)
   core::Vector2 randomDelay, randomLifetime = core::Vector2::One;  // seconds
   core::Vector2 randomScale = core::Vector2::One, randomRotate;    // degrees
   BillboardMode billboardMode = BillboardMode::Off;
-  bool loop = false;        // else its object is destroyed afterwards
+  bool loop = false;        // false: its object is destroyed after one life
   bool worldSpace = false;  // stays where it appeared
   core::Vector3 offset;
   core::Color colorStart, colorMiddle{0.5f, 0.5f, 0.5f, 1}, colorEnd = core::Color::Clear;

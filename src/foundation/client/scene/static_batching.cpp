@@ -11,7 +11,7 @@ using render::MeshRenderer;
 
 namespace {
 
-// Only what is drawn alike can be drawn at once. Transparent things keep their order.
+// Only objects of the same kind can be joined. Transparent objects stay single, to keep their order.
 using Kind = std::tuple<std::shared_ptr<render::Material>, int, int, bool, bool>;
 
 std::optional<Kind> KindOf(const SceneObject& object) {
@@ -60,7 +60,7 @@ void RuntimeBatching::Start() {
 
 void ArenaStaticBatching::Bake() {
   if (std::exchange(_baked, true) || sceneObjects.empty()) return;
-  // First, so that the joined mesh still knows where its pieces stood.
+  // Stores each piece's position in its UVs before the pieces are joined and lose their transforms.
   for (const auto* marked : GetObject().GetAllInChildren<LocalSpaceToUV>()) marked->Reset();
   std::vector<SceneObject*> objects;
   for (const auto& object : sceneObjects)

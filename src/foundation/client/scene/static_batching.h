@@ -4,11 +4,11 @@
 
 namespace foundation {
 
-// Joins things that never move into one mesh for each material, below a root: fewer draws. They stay where
-// they are and no longer draw themselves. Whatever must be drawn alone is left as it is.
+// Saves draw calls: joins objects that never move into one mesh for each material, below `root`. The objects
+// stay in place but no longer draw themselves. Those that must be drawn alone are left as they are.
 void CombineStatic(std::span<core::SceneObject* const> objects, core::SceneObject& root);
 
-// Does that for everything below some objects when the scene starts.
+// When the scene starts, calls CombineStatic for everything below some objects.
 class RuntimeBatching : public core::Behaviour {
  public:
   CLONEABLE(RuntimeBatching)
@@ -21,18 +21,18 @@ class RuntimeBatching : public core::Behaviour {
   }
 };
 
-// An arena: its standing parts in few draws, and turned around for a player on the far side. It stands on a
-// root that is tagged "GameplayArena".
+// Joins an arena's static parts, and turns the arena around for a player on the far side. Belongs on the
+// arena's root, which has the tag "GameplayArena".
 class ArenaStaticBatching : public core::Behaviour {
  public:
   CLONEABLE(ArenaStaticBatching)
   static constexpr std::string_view kArenaTag = "GameplayArena";
   std::vector<core::Ref<core::SceneObject>> sceneObjects;
 
-  void Bake();  // once; starting does it
+  void Bake();  // runs only once; Start calls it
   void SetFlip(bool flip);
 
-  static ArenaStaticBatching* GetFromScene(const core::Scene& scene);  // null: it has no arena
+  static ArenaStaticBatching* GetFromScene(const core::Scene& scene);  // null if the scene has no arena
   static void SetFlip(const core::Scene& scene, bool flip);
 
  protected:

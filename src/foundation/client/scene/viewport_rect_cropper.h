@@ -5,7 +5,7 @@
 
 namespace foundation {
 
-// Narrows a camera's picture when its own rectangle is wider than the container it lies in.
+// Narrows a camera's picture if the camera's rectangle is wider than the container.
 class ViewportRectCropper : public core::Behaviour {
  public:
   CLONEABLE(ViewportRectCropper)

@@ -4,8 +4,8 @@
 
 namespace match {
 
-// Of a match against a ball machine, which runs on this device alone. The player stands behind his baseline
-// unless his profile says where.
+// Returns the settings of a match against a ball machine, which runs on this device alone. The player stands
+// behind their baseline unless their profile has a position.
 ClientMatch::Settings BallMachineSettings(ClientMatchKind kind, PlayerGameplayProfile player,
                                           const std::string& tourId,
                                           const metagame::MetagameConfigCollection& configs);

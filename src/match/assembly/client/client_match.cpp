@@ -44,7 +44,7 @@ class NullAnalytics final : public IGameplayAnalytics, public IConnectionAnalyti
 };
 
 template <class Interface>
-void ProvideUnlessThere(core::Services& services, const std::shared_ptr<NullAnalytics>& substitute) {
+void ProvideIfMissing(core::Services& services, const std::shared_ptr<NullAnalytics>& substitute) {
   if (!services.Find<Interface>()) services.Provide<Interface>(substitute);
 }
 
@@ -58,7 +58,7 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
   const auto config = std::make_shared<GameplayConfig>(
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
-  // Its own, as the server's match has: a login meanwhile may bring others.
+  // A copy of its own, like that of the server's match: a login during the match may change the original.
   config->BoostersConfig =
       std::make_shared<metagame::MetagameBoostersConfig>(*content.Configs->BoostersConfig);
 
@@ -99,7 +99,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
       _contexts(std::make_shared<RudaraContexts>(TimeScaleOf(_match, *content.Gameplay), _match.Seed)) {
   _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
   const auto config = CreateConfig(content, settings);
-  // Who finds the server later on keeps it, to take over what that says.
+  // Matches that connect to their server later provide this object, and fill in the server's values then.
   auto timing = settings.Services.Find<GameplayRemoteConfig>();
   if (!timing) timing = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig);
   MatchBuild build{.Contexts = *_contexts,
@@ -110,12 +110,12 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
                    .SignatureMovesMayChange = true,  // on a developer's server
                    .Services = std::move(settings.Services)};
   build.Services.Provide(_client);
-  // The player may change his swipes' sensitivity during practice.
+  // The player may change the sensitivity of their swipes during practice.
   build.Services.Provide(std::shared_ptr<SwipeTimeGameplayParameters>(config, &config->SwipeTimeParameters));
   build.Services.Provide(_waitTimer);
   const auto nobody = std::make_shared<NullAnalytics>();
-  ProvideUnlessThere<IGameplayAnalytics>(build.Services, nobody);
-  ProvideUnlessThere<IConnectionAnalytics>(build.Services, nobody);
+  ProvideIfMissing<IGameplayAnalytics>(build.Services, nobody);
+  ProvideIfMissing<IConnectionAnalytics>(build.Services, nobody);
 
   const bool isPractice = settings.BallMachine.has_value();
   const auto createRules = [&] {
@@ -153,7 +153,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   shown.SetupGameplayScoreView(context);
   GameStateEntity& state = CreateGameState(context, createRules());
   if (isPractice) {
-    state.RemoveScore();  // nobody wins; who counts points does it himself
+    state.RemoveScore();  // practice has no winner; modes with points count them themselves
     state.ReplaceRallyCounter(1, 1);
   }
 
@@ -162,7 +162,8 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   shown.SetupAudienceAudio(context);
 
   GameEntity& ball = CreateBall(build);
-  if (isPractice) ball.AddWarpedParametricTime(0, 0, 0, 0, 0);  // shown or not, targets are hit by it
+  // Needed to hit targets, even if nothing is shown.
+  if (isPractice) ball.AddWarpedParametricTime(0, 0, 0, 0, 0);
   shown.CreateSignatureMoveCourt(context);
   shown.CreateBallVisual(context, ball);
   shown.SetupNetVisual(context);
@@ -180,7 +181,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
 }
 
 GameEntity& ClientMatch::CreatePlayer(MatchBuildContext& context, const PlayerGameplayProfile& profile) {
-  const bool shown = &profile == &LocalPlayer();  // from behind
+  const bool shown = &profile == &LocalPlayer();  // the camera is behind this player
   const bool local = shown && !_isReplay;
   GameEntity& player = CreateBasePlayer(profile, _match, *_configs, context.Build);
   player.AddInterpolation(0.2f);
@@ -253,7 +254,7 @@ void ClientMatch::CreateSystems(const ClientMatchContent& content, ClientMatchKi
 }
 
 void ClientMatch::StartMonitoring(const MatchBuild& build, bool isLocal) {
-  // The engine's time runs at its own pace, whatever the match's.
+  // The engine's time has its own pace, independent of the match's.
   core::SceneObject& time = core::SceneObject::Create("TimeScaleMonitor");
   time.Add<TimeScaleMonitor>().Initialize(1, build.Services.Get<IGameplayAnalytics>());
   _monitors = {&time};

@@ -40,28 +40,29 @@ struct ClientMatchContent {
 struct SwipeScreen {
   float Dpi = 0;  // 0: not known
   core::Vector2 Size;
-  std::optional<float> Sensitivity;  // the player's own
+  std::optional<float> Sensitivity;  // the player's setting
 };
 
-// A player's side of a match: a world that predicts the server's, the loop that steps it and everything that
-// shows it. It rests until its loop is started. Against a ball machine the world is all there is, and who made
-// the match adds to its entities what is to be hit.
+// A player's side of a match: a world that predicts the server's, the loop that steps it, and everything that
+// shows it. Nothing runs until the loop is started. A match against a ball machine has no server; whoever
+// creates it adds the targets to its entities.
 class ClientMatch final : public core::Object {
  public:
   struct Settings {
     MatchData Match;
-    std::string PublicId;                    // whose device this is, or whose side of a replay
+    std::string PublicId;  // the player on this device, or the one from whose side a replay is shown
     std::shared_ptr<GameplayClient> Client;  // null: a match without a server
     GameplayRemoteConfig RemoteConfig;
     TerrainType Terrain = TerrainType::Hard;
     ClientMatchKind Kind = ClientMatchKind::Tour;
-    std::optional<core::Vector3> BallMachine;  // where one stands that P1 plays against; none: P2 plays
-    // Who stands at the machine's end, in what he wears, hidden until a lesson wants him.
+    // The position of the machine that P1 plays against. nullopt: P1 plays against P2.
+    std::optional<core::Vector3> BallMachine;
+    // Stands at the machine's end, hidden until a lesson needs the coach. The profile decides the looks.
     std::optional<PlayerGameplayProfile> Coach;
     bool IsLocal = false;  // its server runs in this process: no connection to watch
     SwipeScreen Screen;
     std::shared_ptr<IMatchPresentation> Presentation;  // null: nobody watches
-    core::Services Services;                           // analytics, and what the systems want besides
+    core::Services Services;                           // analytics, and whatever else the systems need
   };
   ClientMatch(const ClientMatchContent& content, Settings settings);
   ~ClientMatch() override { Destroy(); }
@@ -77,8 +78,8 @@ class ClientMatch final : public core::Object {
   std::string PerformanceMarker() const;  // under which the device's performance is reported
 
   void OverrideStats(const core::OrderedMap<int16_t, std::string>& byGameId);
-  void StopMonitoring();  // of connection and time, once the result stands
-  void Destroy();         // the loop, all that was shown, the connection
+  void StopMonitoring();  // stops watching connection and time; call once the result is known
+  void Destroy();         // stops the loop, removes everything shown, and disconnects
 
  private:
   GameEntity& CreatePlayer(MatchBuildContext& build, const PlayerGameplayProfile& profile);

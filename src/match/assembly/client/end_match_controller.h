@@ -11,8 +11,8 @@ class IEndMatchController {
  public:
   virtual ~IEndMatchController() = default;
 
-  // Before the match. `unloadGameplay` frees the match under the screen, `exit` is for the player who is done
-  // with the result. Both may be called any time from then on.
+  // Called before the match. `unloadGameplay` destroys the match under the screen; `exit` is for when the
+  // player is done with the result. Both may be called at any time from then on.
   virtual void SetupActions(std::function<void()> unloadGameplay, std::function<void()> exit) = 0;
 
   virtual void SetupResults(const core::OrderedMap<std::string, EndMatchPlayerResult>& byPublicId) = 0;

@@ -4,12 +4,12 @@ namespace match {
 
 class IMatchRewardHandler;
 
-// Whoever looks after a running game on a client, as the screen over it knows them.
+// Controls a running match on a client. The match's screens call it.
 class IGameplayHandler {
  public:
   virtual ~IGameplayHandler() = default;
   virtual void OnApplicationPause(bool pause) = 0;
-  virtual void Destroy() = 0;  // ends the game; again does nothing
+  virtual void Destroy() = 0;  // ends the game; no-op if called again
 };
 
 class IMatchHandler : public IGameplayHandler {
@@ -23,7 +23,7 @@ class IMatchHandler : public IGameplayHandler {
   virtual void ShowSpeechOnMatchEnd(int32_t gameId, const std::string& speechId) = 0;
 };
 
-// Until there is a match.
+// Used until there is a match.
 class NullMatchHandler final : public IMatchHandler {
  public:
   void OnApplicationPause(bool) override {}

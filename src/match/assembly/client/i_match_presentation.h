@@ -12,15 +12,15 @@ class GameEntity;
 struct MatchBuildContext;
 struct PlayerGameplayProfile;
 
-// Everything about one client match that is seen, heard or touched. MatchFactory calls the steps in this
-// order, once each, before the match's systems are made; a step finds or creates the entities that the
+// Everything that is seen, heard or touched in a client's match. ClientMatch calls the steps in this order,
+// once each, before it creates the match's systems. A step finds or creates the entities that the
 // presentation's systems look for. A match may lack any of it, so a step that isn't overridden does nothing.
 class IMatchPresentation {
  public:
   virtual ~IMatchPresentation() = default;
 
-  // The ground that takes taps, and services: ISwipeSource, ICourtView, IMoveStick and whatever else the
-  // makers of the presentation's systems want from MatchBuild::Services.
+  // Creates the ground that can be tapped, and provides services: ISwipeSource, ICourtView, IMoveStick and
+  // whatever else the presentation's systems need.
   virtual void CreateClientMatchObjects(MatchBuildContext&) {}
 
   // The arena
@@ -29,12 +29,13 @@ class IMatchPresentation {
   virtual void CreateScoreVisualEntities(MatchBuildContext&) {}
   virtual void CreateArenaAnimationVisualEntities(MatchBuildContext&) {}
   virtual void CreateLineRefereeVisualEntities(MatchBuildContext&) {}
-  virtual void CreateCamera(MatchBuildContext&) {}  // and its entity
+  virtual void CreateCamera(MatchBuildContext&) {}  // with its entity
 
-  // The players. A character adds CharacterVisual, CharacterIK and RootTransform to its player.
+  // The players. CreateCharacterVisual adds CharacterVisual, CharacterIK and RootTransform to the entity.
   virtual void CreateCharacterVisual(MatchBuildContext&, const PlayerGameplayProfile&, GameEntity&) {}
-  virtual void CreateBallMachineVisual(MatchBuildContext&, GameEntity& /*machine*/) {}  // it is the opponent
-  // The screen over the match with all its parts, and the one for its end, still hidden.
+  // The machine is the opponent.
+  virtual void CreateBallMachineVisual(MatchBuildContext&, GameEntity& /*machine*/) {}
+  // Creates the screen over the match with all its parts, and the end screen, still hidden.
   virtual void CreateGameplayViewController(MatchBuildContext&, GameEntity& /*player*/,
                                             GameEntity& /*opponent*/) {}
   virtual void CreateStrokeTypeIndicators(MatchBuildContext&, GameEntity& /*player*/,
@@ -59,14 +60,15 @@ class IMatchPresentation {
   virtual void CreateServeAreaGlow(MatchBuildContext&) {}
   virtual void CreateNetHitVisual(MatchBuildContext&) {}
 
-  // The people around, and the ArenaProperties by which they sound
+  // The audience, the umpire, and the ArenaProperties that decide how they sound
   virtual void SetupAdditiveAudience(MatchBuildContext&) {}
   virtual void SetupUmpireVOGroup(MatchBuildContext&) {}
 
   // During the match: shown while the server doesn't answer, and destroyed when it does. May be null.
   virtual core::Ref<core::SceneObject> CreateBadConnectionPopup() { return nullptr; }
 
-  // The match is over and its loop has ended: everything that the steps created goes, except the screens.
+  // Called when the match is over and its loop has stopped. Destroys everything that the steps created,
+  // except the screens.
   virtual void DestroyGameplayObjects() {}
 };
 

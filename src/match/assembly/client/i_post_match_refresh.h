@@ -4,13 +4,13 @@ namespace match {
 
 struct EndMatchPlayerResult;
 
-// After a match the metagame is asked for what changed with it, and decides which offers and prompts await
-// the player in the main hub.
+// After a match, asks the metagame what has changed, and decides which offers and prompts await the player in
+// the main hub.
 class IPostMatchRefresh {
  public:
   virtual ~IPostMatchRefresh() = default;
 
-  // `decided` is called once, at once or later: from then on the player may leave the result.
+  // Calls `decided` once, immediately or later. From then on, the player may leave the result.
   virtual void Refresh(const EndMatchPlayerResult& result, std::function<void()> decided) = 0;
 };
 

@@ -4,12 +4,12 @@ namespace match {
 
 struct EndMatchPlayerResult;
 
-// What is reported of a client match's course.
+// Reports the course of a client's match.
 class IMatchAnalytics {
  public:
   virtual ~IMatchAnalytics() = default;
 
-  // In between, events are kept back and then sent together.
+  // Between start and stop, events are held back. SendRecordedEvents sends them together.
   virtual void StartRecording() {}
   virtual void StopRecording() {}
   virtual void SendRecordedEvents() {}
@@ -23,7 +23,7 @@ class IMatchAnalytics {
   virtual void ReceivePositionWaitTime(const std::vector<int32_t>& /*milliseconds*/) {}
   virtual void CurrencyReSyncEvent(const EndMatchPlayerResult&, bool /*wonMatch*/) {}
 
-  // How well the device does: between start and stop of a marker, and of a whole match.
+  // The device's performance: between the start and stop of a marker, and during a whole match.
   virtual void StartMarker(const std::string& /*marker*/) {}
   virtual void StopMarker(const std::string& /*marker*/) {}
   virtual void StartFrameRate(const std::string& /*game*/) {}

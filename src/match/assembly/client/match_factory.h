@@ -12,17 +12,17 @@ class MatchFactory {
   explicit MatchFactory(ClientMatchContent content, const LocalMatchContent* local = nullptr)
       : _content(std::move(content)), _local(local) {}
 
-  SystemRegistry& Systems() const { return *_content.Systems; }  // for what the presentation adds
+  SystemRegistry& Systems() const { return *_content.Systems; }  // presentation and modes add their systems
   const GameplayContent& Gameplay() const { return *_content.Gameplay; }
   std::shared_ptr<ClientMatch> CreateClientMatch(ClientMatch::Settings settings) const {
     return core::Make<ClientMatch>(_content, std::move(settings));
   }
-  // From which those are made that need no other server than this device. Null: there are none.
+  // The content of local matches, which need no server but this device. Null if there are none.
   const LocalMatchContent* Local() const { return _local; }
 
  private:
   const ClientMatchContent _content;
-  const LocalMatchContent* const _local;  // outlives it
+  const LocalMatchContent* const _local;  // must outlive this factory
 };
 
 }  // namespace match

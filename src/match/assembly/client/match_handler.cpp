@@ -22,14 +22,14 @@ namespace match {
 
 namespace {
 
-// Who asks for a loading view: those who built the match, and the match itself.
+// Requesters of loading views: whoever built the match, and the match itself.
 constexpr std::string_view kBuilder = "loading", kMatch = "match_client";
 
 }  // namespace
 
-MatchHandler::MatchHandler(std::shared_ptr<ClientMatch> match, Surroundings surroundings)
-    : _match(std::move(match)), _around(std::move(surroundings)) {
-  if (_around.PerformanceMarker.empty()) _around.PerformanceMarker = _match->PerformanceMarker();
+MatchHandler::MatchHandler(std::shared_ptr<ClientMatch> match, Dependencies surroundings)
+    : _match(std::move(match)), _surroundings(std::move(surroundings)) {
+  if (_surroundings.PerformanceMarker.empty()) _surroundings.PerformanceMarker = _match->PerformanceMarker();
   const core::Ref<MatchHandler> self(this);
   GameplayClient& client = _match->Client();
   client.OnMatchStarted([self](const StartGameMessage& message) {
@@ -50,12 +50,12 @@ MatchHandler::MatchHandler(std::shared_ptr<ClientMatch> match, Surroundings surr
   client.OnDisconnectedHandler.Add<&MatchHandler::OnDisconnect>(this);
   client.OnErrorHandler.Add<&MatchHandler::OnError>(this);
 
-  _around.EndMatch->SetupActions(
+  _surroundings.EndMatch->SetupActions(
       [self] {
         if (self) self->Destroy();
       },
-      [navigation = _around.Navigation] { navigation->ExitMatch(); });
-  _around.Analytics->StartRecording();
+      [navigation = _surroundings.Navigation] { navigation->ExitMatch(); });
+  _surroundings.Analytics->StartRecording();
 }
 
 void MatchHandler::CleanupClientCallbacks() {
@@ -68,33 +68,33 @@ void MatchHandler::CleanupClientCallbacks() {
 }
 
 void MatchHandler::OnStartMatch(const StartGameMessage& message) {
-  // The first picture of the match is drawn under the loading view.
-  core::DispatchQueue::Post([screen = _around.Screen] { screen->DismissLoading(kBuilder); });
+  // Posted, so that the loading view still covers the match's first picture.
+  core::DispatchQueue::Post([screen = _surroundings.Screen] { screen->DismissLoading(kBuilder); });
   _match->Loop().Start();
-  _around.Analytics->StartFrameRate("gamePlay");
+  _surroundings.Analytics->StartFrameRate("gamePlay");
   _match->OverrideStats(message.StatsOverrides);
-  _around.Analytics->LogGameplayStartDeviceMemory();
+  _surroundings.Analytics->LogGameplayStartDeviceMemory();
   StartMarker();
 }
 
 // The connection
 
 void MatchHandler::OnDisconnect() {
-  _around.Analytics->UserDisconnectedFromMatch();
+  _surroundings.Analytics->UserDisconnectedFromMatch();
   ReportWaitTimes();
-  _around.Screen->PresentLoading(kMatch);
+  _surroundings.Screen->PresentLoading(kMatch);
   StopMarker();
 }
 
 void MatchHandler::OnReconnected() {
-  _around.Analytics->UserReconnectedToMatch();
-  _around.Screen->DismissLoading(kMatch);
+  _surroundings.Analytics->UserReconnectedToMatch();
+  _surroundings.Screen->DismissLoading(kMatch);
   StartMarker();
   if (!_match->Loop().IsRunning()) CatchUpWithStart();
 }
 
-// The match may have started while the connection was lost. The server answers this once it has, and then
-// tells whoever is ready so.
+// The match may have started while the connection was lost. The server answers the rejoin check as soon as
+// the match has started, and then sends the start message to players who say that they are ready.
 void MatchHandler::CatchUpWithStart() {
   GameplayClient& client = _match->Client();
   client.OnMatchRejoinCheckReceived([self = core::Ref<MatchHandler>(this)](const auto&, const auto&) {
@@ -105,9 +105,9 @@ void MatchHandler::CatchUpWithStart() {
 
 void MatchHandler::OnConnectError() {
   if (_match->Client().JoinMatchConnectionRetries() > MaximumConnectionRetries)
-    return _around.Screen->PresentDisconnectedError(
-        kMatch, [navigation = _around.Navigation] { navigation->Leave(); });
-  _around.Screen->PresentConnectionError(kMatch, [self = core::Ref<MatchHandler>(this)] {
+    return _surroundings.Screen->PresentDisconnectedError(
+        kMatch, [navigation = _surroundings.Navigation] { navigation->Leave(); });
+  _surroundings.Screen->PresentConnectionError(kMatch, [self = core::Ref<MatchHandler>(this)] {
     if (self) self->ReconnectLater();
   });
 }
@@ -118,8 +118,8 @@ void MatchHandler::ReconnectLater() {
   });
 }
 
-// Whether somebody has won. The last point tells sooner than the end, and on a slow device what the server has sent
-// last still waits for its turn.
+// Whether somebody has won. The score shows this before EndGame does, and on a slow device the server's last
+// states may still wait to be processed.
 static bool IsDecided(Contexts& contexts) {
   using S = GameStateMatcher;
   if (!contexts.gameState.GetGroup(S::EndGame).IsEmpty()) return true;
@@ -138,23 +138,24 @@ static bool IsDecided(Contexts& contexts) {
 
 void MatchHandler::OnCancelled() {
   if (_matchEnded) return;
-  // What a server has seen to its end counts once the back end can be reached.
-  _around.Navigation->RequestPresentMatchWarning(_match->Match().LocalMatchOnly  ? "match_result_lost"
-                                                 : IsDecided(_match->Contexts()) ? "match_result_delayed"
-                                                                                 : "match_server_canceled");
+  // The result of a decided match still counts, as soon as the server can reach the back end.
+  _surroundings.Navigation->RequestPresentMatchWarning(_match->Match().LocalMatchOnly ? "match_result_lost"
+                                                       : IsDecided(_match->Contexts())
+                                                           ? "match_result_delayed"
+                                                           : "match_server_canceled");
   Cancel();
 }
 
 void MatchHandler::Cancel() {
   if (_matchEnded) return;
   CleanupClientCallbacks();
-  _around.Analytics->MatchCancelled();
+  _surroundings.Analytics->MatchCancelled();
   ReportWaitTimes();
   StopMarker();
   SendRecordedEvents();
-  _around.Screen->DismissLoading(kMatch);
-  _around.Screen->DismissLoading(kBuilder);
-  _around.Navigation->Cancel();
+  _surroundings.Screen->DismissLoading(kMatch);
+  _surroundings.Screen->DismissLoading(kBuilder);
+  _surroundings.Navigation->Cancel();
 }
 
 void MatchHandler::OnApplicationPause(bool pause) {
@@ -162,12 +163,12 @@ void MatchHandler::OnApplicationPause(bool pause) {
   GameplayClient& client = _match->Client();
   if (_matchEnded) {
     client.StopLatencyMonitor();
-    _around.Analytics->CompleteFrameRate();
+    _surroundings.Analytics->CompleteFrameRate();
   } else if (pause) {
     client.Disconnect();
-    _around.Analytics->UserMinimizedMatch();
+    _surroundings.Analytics->UserMinimizedMatch();
   } else {
-    client.ForceDisconnect();  // and joins again
+    client.ForceDisconnect();  // the client then joins again
   }
 }
 
@@ -176,7 +177,7 @@ void MatchHandler::OnApplicationPause(bool pause) {
 void MatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
   CleanupClientCallbacks();
   _matchEnded = true;
-  _around.Analytics->CompleteFrameRate();
+  _surroundings.Analytics->CompleteFrameRate();
   _match->StopMonitoring();
   SendRecordedEvents();
 
@@ -189,39 +190,39 @@ void MatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
         std::ranges::find_if(message.Result, [&](const auto& result) { return result.first != myId; });
     if (opponent != message.Result.end())
       core::Guarded("the report of what a match changed", [&] {
-        _around.Analytics->CurrencyReSyncEvent(mine->second, mine->second.WonAgainst(opponent->second));
+        _surroundings.Analytics->CurrencyReSyncEvent(mine->second, mine->second.WonAgainst(opponent->second));
       });
-    _around.Rewards->HandleReward(message);
+    _surroundings.Rewards->HandleReward(message);
   } else {
     logging::Error("The match {matchId} ended without a result for player {playerId}",
                    {_match->Match().MatchId, myId});
   }
 
-  _around.EndMatch->SetupResults(message.Result);
-  _around.Screen->OnMatchEnded();
-  _around.Screen->PresentEndMatch();
-  _around.Navigation->EndPlay();
-  const auto showTapToContinue = [endMatch = _around.EndMatch] { endMatch->ShowTapToContinue(); };
+  _surroundings.EndMatch->SetupResults(message.Result);
+  _surroundings.Screen->OnMatchEnded();
+  _surroundings.Screen->PresentEndMatch();
+  _surroundings.Navigation->EndPlay();
+  const auto showTapToContinue = [endMatch = _surroundings.EndMatch] { endMatch->ShowTapToContinue(); };
   if (hasResult)
-    _around.Refresh->Refresh(mine->second, showTapToContinue);
+    _surroundings.Refresh->Refresh(mine->second, showTapToContinue);
   else
     showTapToContinue();
 
   ReportWaitTimes();
   StopMarker();
-  _around.Analytics->SendTechnicalPerformanceTrackingData();
+  _surroundings.Analytics->SendTechnicalPerformanceTrackingData();
 }
 
 void MatchHandler::ReportWaitTimes() {
-  _around.Analytics->ReceivePositionWaitTime(_match->WaitTimer().Samples());
+  _surroundings.Analytics->ReceivePositionWaitTime(_match->WaitTimer().Samples());
   _match->WaitTimer().Clear();
 }
 
-// Whichever way the match ends: later events would wait for the next one.
+// Called however the match ends. Otherwise later events would be held back until the next match.
 void MatchHandler::SendRecordedEvents() {
   if (!std::exchange(_isRecording, false)) return;
-  _around.Analytics->StopRecording();
-  _around.Analytics->SendRecordedEvents();
+  _surroundings.Analytics->StopRecording();
+  _surroundings.Analytics->SendRecordedEvents();
 }
 
 void MatchHandler::Destroy() {
@@ -229,7 +230,7 @@ void MatchHandler::Destroy() {
   CleanupClientCallbacks();
   SendRecordedEvents();
   _match->Destroy();
-  _around.Analytics->ResetMatchMemory();
+  _surroundings.Analytics->ResetMatchMemory();
 }
 
 }  // namespace match

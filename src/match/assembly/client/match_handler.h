@@ -19,32 +19,34 @@ class MatchHandler final : public core::Object, public IMatchHandler {
   static constexpr int32_t MaximumConnectionRetries = 5;
   static constexpr float ReconnectDelayTimeInSeconds = 4;
 
-  struct Surroundings {
+  struct Dependencies {
     std::shared_ptr<IMatchScreen> Screen;
     std::shared_ptr<IEndMatchController> EndMatch;
     std::shared_ptr<IMatchNavigation> Navigation;
     std::shared_ptr<IMatchRewardHandler> Rewards = std::make_shared<NullMatchRewardHandler>();
     std::shared_ptr<IPostMatchRefresh> Refresh = std::make_shared<NullPostMatchRefresh>();
     std::shared_ptr<IMatchAnalytics> Analytics = std::make_shared<NullMatchAnalytics>();
-    std::string PerformanceMarker;  // empty: the match's own
+    std::string PerformanceMarker;  // if empty, that of the ClientMatch is used
   };
-  // Before the client says that it is ready for the match.
-  MatchHandler(std::shared_ptr<ClientMatch> match, Surroundings surroundings);
+  // Must be created before the client says that it is ready for the match.
+  MatchHandler(std::shared_ptr<ClientMatch> match, Dependencies surroundings);
 
   ClientMatch& Match() const { return *_match; }
 
   void OnApplicationPause(bool pause) override;
   void Destroy() override;
-  bool VictoryAnimationCompleted() const override { return _around.EndMatch->VictoryAnimationCompleted(); }
+  bool VictoryAnimationCompleted() const override {
+    return _surroundings.EndMatch->VictoryAnimationCompleted();
+  }
   bool MatchEnded() const override { return _matchEnded; }
   void SetRewardHandler(std::shared_ptr<IMatchRewardHandler> rewardHandler) override {
-    _around.Rewards = std::move(rewardHandler);
+    _surroundings.Rewards = std::move(rewardHandler);
   }
   void ShowEmojiOnMatchEnd(int32_t gameId, const std::string& emojiId) override {
-    _around.EndMatch->ShowEmoji(gameId, emojiId);
+    _surroundings.EndMatch->ShowEmoji(gameId, emojiId);
   }
   void ShowSpeechOnMatchEnd(int32_t gameId, const std::string& speechId) override {
-    _around.EndMatch->ShowSpeech(gameId, speechId);
+    _surroundings.EndMatch->ShowSpeech(gameId, speechId);
   }
 
  private:
@@ -63,11 +65,11 @@ class MatchHandler final : public core::Object, public IMatchHandler {
   void CleanupClientCallbacks();
   void ReportWaitTimes();
   void SendRecordedEvents();
-  void StartMarker() { _around.Analytics->StartMarker(_around.PerformanceMarker); }
-  void StopMarker() { _around.Analytics->StopMarker(_around.PerformanceMarker); }
+  void StartMarker() { _surroundings.Analytics->StartMarker(_surroundings.PerformanceMarker); }
+  void StopMarker() { _surroundings.Analytics->StopMarker(_surroundings.PerformanceMarker); }
 
   const std::shared_ptr<ClientMatch> _match;
-  Surroundings _around;
+  Dependencies _surroundings;
   bool _isRecording = true, _matchEnded = false, _destroyed = false;
 };
 

@@ -4,7 +4,7 @@ namespace match {
 
 struct MatchEndedMessage;
 
-// Takes a match's result over into what the player owns, before any screen shows it.
+// Applies a match's result to what the player owns, before any screen shows it.
 class IMatchRewardHandler {
  public:
   virtual ~IMatchRewardHandler() = default;

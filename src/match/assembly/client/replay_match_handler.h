@@ -16,7 +16,7 @@ class IReplayScreen {
   virtual void OnEnded(const ReplayMatchEndedMessage& result) = 0;
 };
 
-// Leads a match that somebody watches again. Nothing happens to the viewer in it.
+// Leads a replay of a match. The result changes nothing for the viewer.
 class ReplayMatchHandler final : public core::Object, public IMatchHandler {
  public:
   ReplayMatchHandler(std::shared_ptr<ClientMatch> match, core::Ref<IReplayScreen> screen,

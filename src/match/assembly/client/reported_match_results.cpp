@@ -10,7 +10,7 @@
 
 namespace match {
 
-// The answer, key by key.
+// The back end's answer. Members are named like its JSON keys.
 
 struct ReportedChest {
   int16_t Position = 0;
@@ -107,7 +107,7 @@ EndMatchPlayerResult ResultOf(const PlayerGameplayProfile& profile, const MatchR
   return result;
 }
 
-// Without the player's own part there is no result; a bot has nothing to win.
+// Returns nullopt if the answer lacks the player. It may lack a bot, which has nothing to win.
 std::optional<MatchEndedMessage> ReadAnswer(const MatchData& match, const MatchResult& result,
                                             const json::Value& payload) try {
   const json::Value& players = payload["Players"];

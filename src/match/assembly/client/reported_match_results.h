@@ -11,12 +11,12 @@ struct MetagameConfigCollection;
 
 namespace match {
 
-// Asks the metagame; the answer is its payload, or none when the request failed.
+// Sends a request to the metagame. `payload` is that of the answer, or null if the request failed.
 using MetagameRequest = std::function<void(const std::string& route, const json::Value& parameters,
                                            std::function<void(const json::Value* payload)> answered)>;
 
-// The results of local matches from the back end, which decides what they are worth. It has no servers that
-// could report them.
+// Reports the results of local matches to the back end, which decides what the results are worth. Local
+// matches run on the device, so no match server can report them.
 LocalMatchReport ReportedMatchResults(MetagameRequest request,
                                       std::shared_ptr<const metagame::MetagameConfigCollection> configs);
 

@@ -24,7 +24,7 @@ struct MatchData {
   int32_t RematchCount = 0;
   bool LocalMatchOnly = false;
   std::optional<match::FootballGameplay> FootballGameplay;
-  std::optional<BossModeGiantComponent> Giant;  // P2, if he is one
+  std::optional<BossModeGiantComponent> Giant;  // set if P2 is a giant
 
   bool IsBotMatch() const { return P1.IsBot() || P2.IsBot(); }
   bool IsAnyForfeitTypeAllowed() const { return ForfeitAllowed || DisconnectionForfeitAllowed; }

@@ -2,12 +2,12 @@
 
 namespace match {
 
-// What a player shows a match's server in place of his access token. Anybody on the way can read it, and it is good for
-// this match alone.
+// What a player shows to a match server instead of their access token. Others can read it on the way, but it
+// is valid only for this match.
 std::string MatchToken(std::string_view accessToken, std::string_view matchId);
 
-// Whether the player with this access token may have shown that. Games of earlier releases, and matches on the device,
-// show the access token itself. An empty one lets nobody in.
+// Whether `shown` comes from the player with this access token. Games of earlier releases, and matches on the
+// device, show the access token itself. An empty access token never fits.
 bool IsTokenOf(std::string_view accessToken, std::string_view matchId, std::string_view shown);
 
 }  // namespace match

@@ -4,8 +4,8 @@
 
 namespace match {
 
-// What an offer after a match says about itself, an object in JSON. One that can't be read says nothing: it
-// must not cost anybody the match's result.
+// Reads the metadata of an offer after a match, a JSON object. Returns null if it can't be read: a broken
+// offer mustn't cost anybody the match's result.
 json::Value ReadOfferMetadata(const std::string& packId, const std::string& metadata);
 
 }  // namespace match

@@ -24,7 +24,7 @@ struct ClubNameAndBadge {
 
 // A player as a match knows them: who they are, what they play with and how good that makes them.
 struct PlayerGameplayProfile {
-  // The player id of bots, as clients are told.
+  // The player id that clients receive for bots.
   static constexpr std::string_view BotId = "00000000-0000-0000-0000-000000000000";
 
   int16_t Id = 0;  // within the match

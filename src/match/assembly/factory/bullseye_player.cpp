@@ -27,7 +27,7 @@ void SetupBullseyeProfile(PlayerGameplayProfile& profile, const BullseyeMatchSet
 }
 
 void SetupBullseyePlayer(GameEntity& player) {
-  constexpr int32_t ballScore = 85;  // every stroke is as good as the next
+  constexpr int32_t ballScore = 85;  // the same for every stroke
   player.AddBallScoreOverride(kBullseyePlayer, ballScore);
   player.isRandomPolarIntersectionError(true);
   player.isPracticePlayer(true);

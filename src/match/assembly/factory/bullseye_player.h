@@ -11,11 +11,11 @@ namespace match {
 class BullseyeMatchSetup;
 class GameEntity;
 
-// What client and server must know alike of who plays a bullseye game.
+// The setup of a bullseye game's player, which client and server must share.
 inline constexpr const char* kBullseyeTour = "Tour1";
 
-// Everybody plays with the game's own cards, and with their own character's hand. Of the profile's other members only his
-// cards stay, but for the string: they are how he looks.
+// Gives the player the stats of the minigame's own cards, with their own character's playing hand. The
+// profile keeps its cards, except the string, because they decide the player's looks.
 void SetupBullseyeProfile(PlayerGameplayProfile& profile, const BullseyeMatchSetup& setup,
                           const metagame::ItemConfigCollection& items);
 void SetupBullseyePlayer(GameEntity& player);

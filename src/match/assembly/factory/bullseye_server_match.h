@@ -9,7 +9,7 @@ struct GameplayRemoteConfig;
 struct MinigameCreateMatchArg;
 struct ServerMatchContent;
 
-// The server's side of a bullseye game. It rests until it is started, and refers to its server.
+// Creates the server's side of a bullseye game. It runs once it is started. `server` must outlive it.
 std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchContent& content,
                                                           const GameplayRemoteConfig& remoteConfig,
                                                           const MinigameCreateMatchArg& arg,

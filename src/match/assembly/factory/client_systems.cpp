@@ -6,7 +6,7 @@ namespace match {
 
 namespace {
 
-// One player against a ball machine, around what the minigame itself does.
+// The systems of one player against a ball machine, with the minigame's own system in their midst.
 std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
   return {"StepBeginSystems",
           "PlayerInputSystems",

@@ -7,7 +7,7 @@ namespace match {
 
 ENUM(ClientMatchKind, int32_t, Tour, BossMode, Replay, Bullseye, FreeKick, PopABarrel, Practice)
 
-// What a client runs each fixed step, each frame, late in the frame, and once the camera stands.
+// What a client runs in each fixed step, in each frame, late in the frame, and after the camera was placed.
 struct ClientSystemLists {
   std::vector<SystemId> Fixed, Update, LateUpdate, LateUpdatePostCamera;
 };

@@ -57,7 +57,7 @@ GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<R
     const RudaraCourtProperties& court = *build.Config->Court;
     const float halfGoal = court.FootballGoalSize() / 2;
     core::Rect pitch = court.CourtLimitsRect();
-    pitch.height -= 2 * court.FootballGoalOffset();  // the far goal stands before the limits
+    pitch.height -= 2 * court.FootballGoalOffset();  // the far goal stands inside the court's limits
     state.AddFootballRules(std::make_shared<FootballGameplay>(*match.FootballGameplay),
                            std::make_shared<FootballCourt>(FootballCourt{pitch, {-halfGoal, halfGoal}}));
     state.AddFootballGoals(0, 0);
@@ -99,8 +99,8 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   player.AddStrokeSeed(profile.Id);
   player.AddRallyPlayerStrokeCounter(0);
   AttributesWrapper attributes = profile.AttributesWrapper;
-  // Catches wear off as they are used, giants shrink and developers change their stats. A client in the same process
-  // has to count for itself.
+  // The match changes these: catches wear off as they are used, giants shrink, and developers change stats.
+  // Client and server may be in the same process, so each has its own copies.
   attributes.StringSkills = std::make_shared<SkillsAttributes>(attributes.StringSkills->Clone());
   attributes.CharacterSkills =
       std::make_shared<CharacterSkillsAttributes>(attributes.CharacterSkills->Clone());
@@ -116,7 +116,7 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   walkArea.AddWalkArea(profile.Id);
   walkArea.AddRect({});
 
-  // Strokes miss their aim around it, as a rule by a Gaussian distance that grows with the swipe's speed.
+  // Strokes miss their target by a random distance, usually a Gaussian one that grows with the swipe's speed.
   const configuration::IRuntimeConfiguration& configuration = build.Config->Configuration;
   const bool isPolar = configuration.Error() == configuration::ErrorType::PolarDisplacement;
   if (isPolar) player.AddRandomPolarInputType(configuration.ShowErrorDebugger(), 0, 0, 0, 0);
@@ -126,7 +126,7 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
                                configuration::ErrorDistributionType::Uniform);
   player.isPolarErrorMultiplierWithSwipeSpeed(isPolar && configuration.ErrorMultiplierWithSwipeSpeed());
   player.isHandicappedReach(configuration.HandicappedReach());
-  // A beginner's strokes stay in court where the error allows it.
+  // A beginner's strokes miss only within the court, as far as the area of their error overlaps it.
   player.isRandomPolarIntersectionError(isPolar && !profile.IsBot() && profile.NumberOfMatches <= 6 &&
                                         match.TourId == "Tour1");
 

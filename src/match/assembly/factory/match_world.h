@@ -17,12 +17,12 @@ struct SpeedDependentConstants;
 
 // The entities that every kind of match starts with, on client and server.
 
-// Who serves when and how long it takes. Services with a ServingPlayer let him serve throughout.
+// Creates the rules that say who serves and how many points win. A ServingPlayer in `services` always serves.
 std::shared_ptr<Rules> CreateOnlineRules(const MatchData& match,
                                          std::shared_ptr<const RudaraCourtProperties> court,
                                          const core::Services& services = {});
 
-// Of matches against a ball machine: no game ends by points.
+// Rules for matches against a ball machine: no score ends the game.
 std::shared_ptr<Rules> CreatePracticeRules(std::shared_ptr<const RudaraCourtProperties> court);
 
 GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<Rules> rules,
@@ -30,8 +30,8 @@ GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<R
 
 GameEntity& CreateBall(MatchBuild& build);
 
-// What throws balls in practice and minigames: the second player, with the area where its balls land. Who
-// shows it adds its visual.
+// The machine that throws balls in practice and minigames. It is the second player, with the area where its
+// balls land. Whoever shows it adds its visual.
 inline constexpr int16_t kBallMachineId = 2;
 inline constexpr core::Vector3 kBallMachinePosition{0, 0, 15};
 GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position = kBallMachinePosition);
@@ -40,10 +40,10 @@ GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position = kBallM
 GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,
                              const metagame::MetagameConfigCollection& configs, MatchBuild& build);
 
-// Those of the first character, for players whose stats a developer overrides.
+// Returns the constants of the first character, for players whose stats a developer overrides.
 SpeedDependentConstants CharacterConstantsOf(const metagame::MetagameConfigCollection& configs);
 
-// Where both players stand for the first serve. Before the players are created.
+// Sets where both players stand for the first serve. Call it before the players are created.
 void SetGameplayProfileInitialPositions(MatchData& match, const Rules& rules);
 
 }  // namespace match

@@ -17,7 +17,7 @@ ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content,
                                           std::shared_ptr<Replay> replay,
                                           std::shared_ptr<ReplayDivergenceStats> stats, TerrainType terrain) {
   const MatchData& match = replay->MatchData;
-  // Bots send no messages, so theirs is told by their inputs only.
+  // Bots send no messages, so their matches can only be replayed from the approved inputs.
   const bool ofMessages = match.MatchType != "botMatch" && !replay->IsBotMatch &&
                           content.Gameplay->Configuration->EnableNewReplayFormat();
   ServerMatch::Settings settings{
@@ -25,7 +25,7 @@ ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content,
       .RemoteConfig = replay->GameplayRemoteConfig,
       .Terrain = terrain,
       .Kind = ofMessages ? ServerMatchKind::ReplayOfInputMessages : ServerMatchKind::ReplayOfApprovedInputs};
-  // Files don't hold what kind of item each is, and strokes cost stamina by it.
+  // Replay files don't store the types of items, but the stamina that strokes cost depends on them.
   for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2})
     for (PlayerItem& item : player->EquippedItems) item.Type = items.GetItemConfig(item.Id).MetagameInfo.Type;
   settings.Services.Provide(std::make_shared<ReplayOutcome>(replay->RecordedOutcome));

@@ -12,14 +12,14 @@ struct Replay;
 struct ReplayDivergenceStats;
 struct ReplayOutcome;
 
-// For a match that runs the recorded one again and counts how often it strayed.
+// Returns the settings of a match that runs the recorded one again. `stats` counts how often it diverges.
 ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content,
                                           const metagame::ItemConfigCollection& items,
                                           std::shared_ptr<Replay> replay,
                                           std::shared_ptr<ReplayDivergenceStats> stats, TerrainType terrain);
 
-// Whoever watches a replay sees its result, even when the simulation fails on the way. A second failure is
-// handled as the match's own.
+// If the simulation of a replay fails, ends the match with the recorded result, so that viewers still see it.
+// A second failure is handled as in any match.
 void EndOnRecordedResultAfterFailure(ServerMatch& match, const ReplayOutcome& outcome);
 
 }  // namespace match

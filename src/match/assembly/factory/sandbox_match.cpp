@@ -20,7 +20,7 @@ namespace match {
 
 namespace {
 
-// What makes up a point of play.
+// The entities that make up a point of play.
 auto StatesOf(Contexts& contexts) { return contexts.gameState.GetGroup(GameStateMatcher::GameState); }
 auto ActorsOf(Contexts& contexts) {
   return contexts.game.GetGroup(
@@ -31,7 +31,7 @@ void CopyState(Contexts& from, Contexts& to) {
   for (const GameStateEntity& state : StatesOf(from)) {
     GameStateEntity& copy = to.gameState.CreateEntity();
     copy.CopyComponents(state);
-    copy.ReplaceRules(state.rules().Rules->Copy());  // they remember who has served
+    copy.ReplaceRules(state.rules().Rules->Copy());  // the rules remember who has served
   }
   for (const GameEntity& actor : ActorsOf(from)) to.game.CreateEntity().CopyComponents(actor);
   for (const TimeoutEntity& health : from.timeout.GetGroup(TimeoutMatcher::TimeoutsHealth))

@@ -7,8 +7,8 @@ namespace match {
 
 struct Replay;
 
-// For a match to stage situations in: nobody plays it and no rally begins by itself. What happens is what the
-// script's inputs say, which may change while it runs.
+// Settings of a match in which situations are staged: nobody plays it, and no rally begins by itself.
+// Everything follows from the script's inputs, which may change while the match runs.
 //
 //   const auto script = std::make_shared<Replay>();
 //   const auto match = core::Make<LocalMatch>(content, SandboxMatchSettings(data, script, terrain), nullptr);
@@ -16,12 +16,12 @@ struct Replay;
 ServerMatch::Settings SandboxMatchSettings(MatchData match, std::shared_ptr<Replay> script,
                                            TerrainType terrain);
 
-// Puts such a match back to where it was when this was made, as often as somebody wants to see it again.
+// Resets a sandbox match to its state when this object was created, as often as needed.
 class StateOverrider {
  public:
   StateOverrider(RudaraContexts& match, std::shared_ptr<Replay> script);
-  void ClearState();      // to tick 0, and the script is empty then
-  void ForceBroadcast();  // to those who watch: nothing that happened in the match explains it to them
+  void ClearState();      // also sets the clock to tick 0, and empties the script
+  void ForceBroadcast();  // sends spectators the whole state; call it after staging a situation
 
  private:
   RudaraContexts& _match;

@@ -7,12 +7,12 @@ namespace match {
 class Contexts;
 struct Replay;
 
-// A moment of a match with what the players do next, as a document: to stage in a sandbox match. Read and
-// write it with json::Read and json::Write. Take it while the ball rests: its flight isn't kept.
+// A moment of a match and the players' next inputs, as a document that can be staged in a sandbox match. Read
+// and write it with json::Read and json::Write. Capture it while the ball is at rest: its flight isn't kept.
 struct ScriptedState {
   struct Player {
     ecs::EntityBlueprint initialState;
-    std::vector<ecs::EntityBlueprint> inputs;  // each component for its SimulationTick
+    std::vector<ecs::EntityBlueprint> inputs;  // each is for its component's SimulationTick
   };
   ecs::EntityBlueprint initialState;  // of the game
   ecs::EntityBlueprint initialBallState;
@@ -20,8 +20,9 @@ struct ScriptedState {
   std::vector<Player> players;
 
   static ScriptedState Of(Contexts& match);  // as it is now, without inputs
-  // The match must have as many players. What the blueprints don't say stays: clear a match that has run with
-  // its StateOverrider first.
+  // Applies this state to a match with the same number of players, and replaces the script's inputs.
+  // Components that the blueprints lack stay as they are: if the match has run, call
+  // StateOverrider::ClearState first.
   void Stage(Contexts& match, Replay& script) const;
 };
 

@@ -42,9 +42,9 @@ void CreateBot(GameEntity& player, const BotProfile& bot, GameContext& game) {
   settings().AddBotStroke(id, bot.StrokeConfig);
 }
 
-// Replays bring an input one tick after the recorded one, and approved inputs were recorded at the end of
-// their step. With the clock ahead by as much, each input meets the same step, and the same timers, as it did
-// then.
+// Replays apply an input one tick after the recorded one, and approved inputs were recorded at the end of
+// their step. The clock starts ahead by as much, so that each input meets the same step and the same timers
+// as in the original match.
 int32_t FirstTickOf(ServerMatchKind kind) {
   if (kind == ServerMatchKind::ReplayOfInputMessages) return 1;
   return kind == ServerMatchKind::ReplayOfApprovedInputs ? 2 : 0;
@@ -110,7 +110,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   if (settings.Kind != ServerMatchKind::Sandbox) {
     state.AddBotRules(std::make_shared<BotRules>(content.BotAreas, build.Config->Court));
     state.isStartGame(true);
-    state.isStartWithoutRally(_match.Giant.has_value());  // he grows first
+    state.isStartWithoutRally(_match.Giant.has_value());  // the giant grows first
   }
   _contexts->timeout.CreateEntity().AddTimeoutsHealth(0, 0, 0, 0);
 

@@ -23,7 +23,7 @@ struct GameplayContent;
 
 // What all server matches of a process share.
 struct ServerMatchContent {
-  // Without a configuration of the whole process, the one that is shipped.
+  // If `configuration` is null, uses the one that is shipped.
   static ServerMatchContent Load(
       const std::filesystem::path& content,
       std::shared_ptr<const configuration::IRuntimeConfiguration> configuration = nullptr);
@@ -34,8 +34,7 @@ struct ServerMatchContent {
   std::shared_ptr<const SystemRegistry> Systems;
 };
 
-// A match that runs without anyone watching: its world and the loop that steps it. It rests until it is
-// started.
+// A match that shows nothing: its world and the loop that steps it. Nothing runs until the loop is started.
 class ServerMatch {
  public:
   struct Settings {
@@ -53,7 +52,7 @@ class ServerMatch {
   RudaraContexts& Contexts() const { return *_contexts; }
   ServerGameLoop& Loop() const { return *_loop; }
 
-  // A player who changed their string: takes its attributes into the match.
+  // Applies the attributes of the string that a player has changed to.
   void ReplaceProfile(PlayerGameplayProfile profile);
 
  private:

@@ -10,9 +10,8 @@ void RegisterServerFeatures(SystemRegistry& registry) {
        {"BotAfterStrokeSystem", "BotPreInputSystems", "NoStrokeCreateOnTimeoutSystem",
         "ReceivePositionCreateOnTimeoutSystem"}},
 
-      // One step of the match: answers those who rejoin, runs the clocks, steps each player to their approved
-      // inputs,
-      // applies the rules, sends what changed and clears the step's inputs.
+      // One step of the match: answers players who rejoin, runs the clocks, steps each player up to their
+      // approved inputs, applies the rules, sends what has changed and clears the step's inputs.
       {"ServerSimulationFeature",
        "Server Simulation Feature",
        {"LatencyCheckSystem",
@@ -96,8 +95,8 @@ void RegisterStepFeatures(SystemRegistry& registry) {
 }
 
 const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind) {
-  // In the order of ServerMatchKind. Systems that only some matches want, such as the snapshot writer, leave
-  // themselves out.
+  // In the order of ServerMatchKind. Systems that only some matches need, such as the snapshot writer, are
+  // skipped in the others.
   static const std::vector<SystemId> lists[] = {
       {"SpectatorJoinSystem", "ServerCheatsHandlerSystem", "ServerReplaySnapshotWriterSystem",
        "ServerInputHandlerSystem", "InputServerSystem", "ServerAutomaticInputCreatorSystems",

@@ -5,8 +5,7 @@
 
 namespace match {
 
-// A replay feeds the match what its players' inputs became, or the inputs as they were received. In a sandbox
-// they come from a script.
+// A replay repeats the approved inputs, or the inputs as received. In a sandbox, they come from a script.
 ENUM(ServerMatchKind, int32_t, Tour, ReplayOfApprovedInputs, ReplayOfInputMessages, Bullseye, Sandbox)
 
 // What a server runs each fixed step of a match, in order. Only bullseye runs anything per frame.
@@ -14,8 +13,8 @@ const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind);
 
 void RegisterServerFeatures(SystemRegistry& registry);
 
-// How fixed steps begin and end in clients' matches and on bullseye's server. In a regular match the server's
-// news come into the beginning.
+// Registers the systems with which fixed steps begin and end, on clients and on bullseye's server. Regular
+// matches list their first systems themselves, because clients apply the server's states between them.
 void RegisterStepFeatures(SystemRegistry& registry);
 
 }  // namespace match

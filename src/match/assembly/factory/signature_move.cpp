@@ -12,11 +12,11 @@ namespace match {
 
 namespace {
 
-// Returns how far the move can build up.
+// Adds the move to the player. Returns its largest stack, for the match's statistics.
 float AddMove(GameEntity& player, const metagame::SignatureMoveConfig& move,
               const metagame::SignatureMovePhysics& at) {
   const int32_t maxStack = core::TruncToInt32(at.MaxStack);
-  // Moves that don't count points name a difference only to say how far they build up.
+  // Some moves use MaxPointsDifference only to set their largest stack.
   const auto namedOr = [&](float usual) {
     return at.MaxPointsDifference > 0 ? at.MaxPointsDifference : usual;
   };

@@ -9,8 +9,8 @@ namespace match {
 class GameEntity;
 struct ServerSignatureMove;
 
-// Gives a player what their signature move does at its level. Who has no move gets nothing; a move of an
-// unknown type is an error.
+// Gives a player what their signature move does at its level. No-op if the player has no move. Throws for a
+// move of an unknown type.
 void AddSignatureMove(GameEntity& player, const ServerSignatureMove& move,
                       const metagame::MetagameSignatureMovesConfig& configs);
 

@@ -51,8 +51,8 @@ void LocalGameplayMatchRouter::Receive(GameplayMsg code, int32_t sender, const N
     case GameplayMsg::PreparingMatch: return _matchServer->PreparingMatch(sender);
     case GameplayMsg::ReadyForMatch:
       _matchServer->ReceivedReadyForMatch(sender);
-      return _matchServer->ForceStart();              // bots always are
-    case GameplayMsg::GameplayFeaturesCheat: return;  // accepted, but only development servers apply any
+      return _matchServer->ForceStart();              // bots are always ready
+    case GameplayMsg::GameplayFeaturesCheat: return;  // ignored: only development servers apply cheats
     default: auto inputs = message.ReadMessage<InputMessage>(); _matchServer->ReceivedInputs(sender, inputs);
   }
 }
@@ -64,11 +64,11 @@ void LocalGameplayMatchRouter::Join(int32_t connectionId, const std::string& acc
     return;
   }
   _matchServer->AddConnection(profile->Id, connectionId);
-  _matchServer->ReceivedJoinMatch(connectionId, false);  // nobody is offered strings here
+  _matchServer->ReceivedJoinMatch(connectionId, false);  // false: local matches offer no strings
 }
 
 void LocalGameplayMatchRouter::Send(const Packet& packet, std::span<const int32_t> connectionIds) {
-  // Nothing may reach a client within the step that sent it, hence a pass here and one in the connection.
+  // Nothing may reach a client in the step that sent it, so packets are deferred here and in the connection.
   for (const int32_t id : connectionIds) {
     if (id == 0) continue;  // bots
     _loopback->Defer(

@@ -8,8 +8,8 @@ namespace match {
 class Loopback;
 struct NetworkMessage;
 
-// How a local match gets its result: from the back end, or computed here. Without an answer of its own it
-// answers none, and the match is cancelled.
+// How a local match gets its result: from the back end, or computed on the device. Answers with nullopt if it
+// gets none; then the match is cancelled.
 using LocalMatchReport = std::function<void(const MatchData& match, const MatchResult& result,
                                             std::function<void(std::optional<MatchEndedMessage>)> answered)>;
 

@@ -28,7 +28,7 @@ struct LocalMatchContent {
 };
 
 // A match that needs no network: a whole match server in the player's process, the player's connection to it
-// over a loopback, and the bots. It runs with the engine's frames until it is destroyed, which leaves it.
+// over a loopback, and the bots. It runs with the engine's frames. Destroying it cancels the match.
 //
 //   auto match = CreateLocalMatch(content, std::move(options));
 //   match->Connect([=](const MatchData& data) {
@@ -37,14 +37,14 @@ struct LocalMatchContent {
 //   });
 class LocalMatch final : public core::Object {
  public:
-  // The player is P1 and a bot is P2; in a replay the player only watches. The report may be null:
-  // OfflineMatchResults.
+  // The player is P1 and a bot is P2; in a replay, the player only watches. If `report` is null,
+  // OfflineMatchResults is used.
   LocalMatch(const ServerMatchContent& content, ServerMatch::Settings settings, LocalMatchReport report);
   ~LocalMatch() override;
 
-  // `prepared` gets the match as the server told it and makes the client's side. Then the match starts.
+  // `prepared` gets the match from the server and must create the client's side. Then the match starts.
   void Connect(std::function<void(const MatchData&)> prepared);
-  void Run();  // for a client that joins as it would online: the match starts once he is ready
+  void Run();  // for a client that joins as it would online; its SendReadyForMatch starts the match
   ClientMatch::Settings ClientSettings(const MatchData& match) const;
 
   const std::shared_ptr<GameplayClient>& Client() const { return _client; }
@@ -56,7 +56,7 @@ class LocalMatch final : public core::Object {
   const GameplayRemoteConfig _remoteConfig;
   const TerrainType _terrain;
   const bool _isReplay;
-  // Messages for the next pass. The client may outlive the match, which then hears nothing more.
+  // Messages for the next pass. The client may outlive this match; from then on, its messages are dropped.
   const std::shared_ptr<std::vector<std::function<void()>>> _later;
   std::shared_ptr<Loopback> _loopback;
   std::shared_ptr<LocalGameplayMatchRouter> _router;

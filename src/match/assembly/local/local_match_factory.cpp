@@ -27,7 +27,7 @@ constexpr std::string_view KWandaCharacterID = "a1127ba0-4f79-4043-a161-1a28bedf
                            KBrunoCharacterID = "769722e0-5795-4a8e-8ae3-0ef6a259a185",
                            KCarlaCharacterID = "53172691-7421-4652-81ea-b91be4bd8fe5";
 
-// Nobody meets themselves.
+// The opponent's character is never the player's own.
 std::string_view GetBotCharacterId(bool useCoach, const PlayerGameplayProfile& player) {
   if (useCoach) return KWandaCharacterID;
   const bool isBruno = std::ranges::any_of(player.EquippedItems,
@@ -67,7 +67,8 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
                                    const OnboardLocalServerMatchConfiguration& config, bool localMatchOnly) {
   MatchData match;
   match.Seed = options.Seed.value_or(static_cast<int32_t>(core::DateTime::Now().ticks));
-  match.MatchId = foundation::UniqueId::Generate().ToString();  // the back end rewards each once
+  // Every match needs a new id, because the back end rewards each id once.
+  match.MatchId = foundation::UniqueId::Generate().ToString();
   match.TourId = options.TourId;
   match.MatchType = options.IsBoss ? MatchType::MatchTypeBossMode : MatchType::MatchTypeBot;
   match.PointsToWinGame = config.PointsToWinGame;
@@ -98,7 +99,7 @@ void OverrideBallScore(GameEntity& player, const OnboardLocalMatchConfiguration&
     player.AddBallScoreOverride(player.player().Id, *config.PlayerOverrideBallScore);
 }
 
-// The first stroke may come so much later. Player and ball must agree, on either side.
+// Allows the first stroke to come this much later. Player and ball need the same value, on client and server.
 void GiveTimeForFirstStroke(RudaraContexts& contexts, GameEntity& player, float seconds) {
   if (seconds <= 0) return;
   player.AddDelayStrokeTolerance(seconds);
@@ -134,8 +135,8 @@ std::shared_ptr<LocalMatch> HostMatch(const LocalMatchContent& content, MatchDat
   match.P1.AccessToken = match.P1.PlayerId;
   match.P2.Id = 2;
   match.P2.Team = Team::B;
-  match.P2.PlayerId = PlayerGameplayProfile::BotId;                // whoever the opponent is modelled on
-  for (PlayerGameplayProfile* profile : {&match.P1, &match.P2}) {  // for the report of the result
+  match.P2.PlayerId = PlayerGameplayProfile::BotId;  // even if the opponent is modelled on a real player
+  for (PlayerGameplayProfile* profile : {&match.P1, &match.P2}) {  // needed to report the result
     profile->PlayerPrivateId = profile->PlayerId;
     profile->TourId = match.TourId;
     profile->AbGroups = {"default"};
@@ -166,7 +167,7 @@ std::shared_ptr<LocalMatch> CreateOnboardLocalMatch(const LocalMatchContent& con
   MatchData data = match->Server()->Match();
   RudaraContexts& server = match->Server()->Contexts();
 
-  // Whoever may serve first, here the player serves every point.
+  // In this match the player serves every point, whatever the configuration says.
   GameStateEntity& state = server.gameState.GetGroup(GameStateMatcher::GameState).Single();
   const auto rules =
       std::make_shared<Rules>(data.PointsToWinGame, std::make_unique<FixedServer>(data.P1.Id, data.P1.Team),

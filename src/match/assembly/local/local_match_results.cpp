@@ -32,7 +32,7 @@ MatchEndedMessage ResultOf(const MatchData& match, const MatchResult& result, in
     player.Trophies = profile->Trophies + player.TrophiesDelta;
     player.SoftCurrency = (profile->IsBot() ? 0 : softCurrency) + player.SoftCurrencyDelta;
     player.HardCurrency = profile->HardCurrency;
-    player.Mu = profile->Mu;  // such matches don't rate
+    player.Mu = profile->Mu;  // local matches don't change ratings
     player.Sigma = profile->Sigma;
     player.Forfeited = std::ranges::find(result.ForfeiterIds, profile->PlayerId) != result.ForfeiterIds.end();
   }

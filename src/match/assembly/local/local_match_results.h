@@ -17,16 +17,16 @@ struct LocalMatchReward {
   std::optional<Bag> Chest;
 };
 
-// Results that no back end hears of: the winner gets the reward and nothing is lost. The player has so many
-// coins before the match.
+// Results that aren't reported to the back end: the winner gets a reward, and nobody loses anything.
+// `softCurrency` is what the player has before the match.
 LocalMatchReport OfflineMatchResults(int64_t softCurrency = 0);
 
-// The score alone: whoever hears of the result decides what it is worth.
+// Results without rewards: `ended` decides what the match is worth.
 LocalMatchReport UnpaidMatchResults(
     std::function<void(const MatchData& match, const MatchResult& result)> ended);
 
-// Finishes the step of a tutorial that the match belongs to, and answers with the reward for it. When that
-// failed it answers with none or drops the callback.
+// Finishes the tutorial step to which the match belongs, and answers with the reward for it. On failure, it
+// answers with nullopt or drops the callback.
 using FinishTutorialStep = std::function<void(std::function<void(std::optional<LocalMatchReward>)> answered)>;
 
 // The result of a guided match: a player who wins it has finished the step.

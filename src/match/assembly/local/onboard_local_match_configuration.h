@@ -2,11 +2,11 @@
 
 namespace match {
 
-// What makes one local match differ from another. Where both sides must agree, both read it. The client's
-// match has it as a service when it is a guided one.
+// What distinguishes one local match from another. Client and server both read it where they must agree. In
+// guided matches, the client's match has it as a service.
 struct OnboardLocalMatchConfiguration {
   bool IsShortMatch = false;
-  std::optional<int32_t> PlayerOverrideBallScore;  // every ball is this good for the player
+  std::optional<int32_t> PlayerOverrideBallScore;  // replaces the score of every ball that the player meets
   int32_t PointsToWinGame = 5;
   std::optional<std::string> FixedServerId;  // who serves first; none or empty: drawn from the seed
   bool ShowStrokeTypeIndicators = false;

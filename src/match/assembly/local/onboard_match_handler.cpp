@@ -7,8 +7,8 @@
 namespace match {
 
 OnboardMatchHandler::OnboardMatchHandler(std::shared_ptr<ClientMatch> match,
-                                         MatchHandler::Surroundings surroundings)
-    : _match(std::move(match)), _around(std::move(surroundings)) {
+                                         MatchHandler::Dependencies surroundings)
+    : _match(std::move(match)), _surroundings(std::move(surroundings)) {
   const core::Ref<OnboardMatchHandler> self(this);
   GameplayClient& client = _match->Client();
   client.OnMatchStarted([self](const StartGameMessage&) {
@@ -17,37 +17,37 @@ OnboardMatchHandler::OnboardMatchHandler(std::shared_ptr<ClientMatch> match,
   client.OnMatchEnded([self](const MatchEndedMessage& message) {
     if (self) self->OnMatchEnded(message);
   });
-  client.OnMatchCancelled([self, navigation = _around.Navigation] {
-    if (self) navigation->Cancel();  // its reward was refused
+  client.OnMatchCancelled([self, navigation = _surroundings.Navigation] {
+    if (self) navigation->Cancel();  // the back end didn't grant the reward
   });
-  _around.EndMatch->SetupActions(
+  _surroundings.EndMatch->SetupActions(
       [self] {
         if (self) self->Destroy();
       },
-      [navigation = _around.Navigation] { navigation->ExitMatch(); });
+      [navigation = _surroundings.Navigation] { navigation->ExitMatch(); });
 }
 
 void OnboardMatchHandler::OnStartMatch() {
-  // The first picture of the match is drawn under the loading view.
-  core::DispatchQueue::Post([screen = _around.Screen] { screen->DismissLoading("loading"); });
-  _around.Analytics->StartFrameRate("TutorialGamePlay");
+  // Posted, so that the loading view still covers the match's first frame.
+  core::DispatchQueue::Post([screen = _surroundings.Screen] { screen->DismissLoading("loading"); });
+  _surroundings.Analytics->StartFrameRate("TutorialGamePlay");
   _match->Loop().Start();
 }
 
 void OnboardMatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
-  _around.Analytics->CompleteFrameRate();
+  _surroundings.Analytics->CompleteFrameRate();
   _match->StopMonitoring();
-  _around.EndMatch->SetupResults(message.Result);
-  _around.EndMatch->ShowTapToContinue();
-  _around.Screen->OnMatchEnded();
-  _around.Screen->PresentEndMatch();
-  _around.Rewards->HandleReward(message);
+  _surroundings.EndMatch->SetupResults(message.Result);
+  _surroundings.EndMatch->ShowTapToContinue();
+  _surroundings.Screen->OnMatchEnded();
+  _surroundings.Screen->PresentEndMatch();
+  _surroundings.Rewards->HandleReward(message);
 }
 
 void OnboardMatchHandler::Destroy() {
   if (std::exchange(_destroyed, true)) return;
   _match->Destroy();
-  _around.Analytics->ResetMatchMemory();
+  _surroundings.Analytics->ResetMatchMemory();
 }
 
 }  // namespace match

@@ -8,14 +8,14 @@ namespace match {
 // end.
 class OnboardMatchHandler final : public core::Object, public IMatchHandler {
  public:
-  OnboardMatchHandler(std::shared_ptr<ClientMatch> match, MatchHandler::Surroundings surroundings);
+  OnboardMatchHandler(std::shared_ptr<ClientMatch> match, MatchHandler::Dependencies surroundings);
 
   void OnApplicationPause(bool) override {}
   void Destroy() override;
   bool VictoryAnimationCompleted() const override { return true; }
   bool MatchEnded() const override { return false; }
   void SetRewardHandler(std::shared_ptr<IMatchRewardHandler> rewardHandler) override {
-    _around.Rewards = std::move(rewardHandler);
+    _surroundings.Rewards = std::move(rewardHandler);
   }
   void ShowEmojiOnMatchEnd(int32_t, const std::string&) override {}
   void ShowSpeechOnMatchEnd(int32_t, const std::string&) override {}
@@ -25,7 +25,7 @@ class OnboardMatchHandler final : public core::Object, public IMatchHandler {
   void OnMatchEnded(const MatchEndedMessage& message);
 
   const std::shared_ptr<ClientMatch> _match;
-  MatchHandler::Surroundings _around;
+  MatchHandler::Dependencies _surroundings;
   bool _destroyed = false;
 };
 

@@ -18,8 +18,8 @@ AbstractGameLoop::AbstractGameLoop(std::shared_ptr<RudaraContexts> contexts,
 
 void AbstractGameLoop::Start() {
   if (!IsRunning()) {
-    _fixedStep = core::Frame::Add(core::Phase::FixedUpdate, "match", [this] { TakeFixedSteps(); });
-    if (_updateSystems) _frame = core::Frame::Add(core::Phase::Update, "match", [this] { TakeFrame(); });
+    _fixedStep = core::Frame::Add(core::Phase::FixedUpdate, "match", [this] { RunFixedSteps(); });
+    if (_updateSystems) _frame = core::Frame::Add(core::Phase::Update, "match", [this] { RunFrame(); });
   }
   if (OnStart) OnStart();
 }
@@ -30,10 +30,10 @@ void AbstractGameLoop::Stop() {
   if (OnStop) OnStop();
 }
 
-void AbstractGameLoop::TakeFixedSteps() {
+void AbstractGameLoop::RunFixedSteps() {
   const MatchTime& time = _contexts->time;
   _owed += core::Time::FixedDelta();
-  // A little slack, or rounding would skip a step now and then where both steps are equal.
+  // The factor absorbs rounding errors. Without it, a match whose step equals the engine's would skip steps.
   while (IsRunning() && _owed > time.FixedStep * 0.999) {
     _owed -= time.FixedStep;
     Step();
@@ -45,7 +45,7 @@ void AbstractGameLoop::Step() {
   RunFixedPass();
 }
 
-void AbstractGameLoop::TakeFrame() {
+void AbstractGameLoop::RunFrame() {
   _contexts->time.FrameStep = core::Time::Delta();
   RunUpdatePass();
 }

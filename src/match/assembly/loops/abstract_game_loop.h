@@ -40,8 +40,8 @@ class AbstractGameLoop : public core::Object {
   const std::shared_ptr<const logging::Enricher> _enricher;
 
  private:
-  void TakeFixedSteps();
-  void TakeFrame();
+  void RunFixedSteps();
+  void RunFrame();
 
   std::shared_ptr<RudaraContexts> _contexts;
   std::shared_ptr<ecs::Feature> _fixedSystems, _updateSystems;

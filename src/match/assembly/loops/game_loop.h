@@ -4,8 +4,8 @@
 
 namespace match {
 
-// The client's loop: it also runs systems late in the frame, and once the camera stands. A failure ends its
-// pass and is logged; the next pass runs as usual.
+// The client's loop: it also runs systems late in the frame, and after the camera was placed. A failure ends
+// only the current pass, and is logged.
 class GameLoop : public AbstractGameLoop {
  public:
   GameLoop(std::shared_ptr<RudaraContexts> contexts, std::shared_ptr<ecs::Feature> fixedSystems,

@@ -39,7 +39,7 @@ void ServerGameLoop::RunUpdatePass() try {
 }
 
 void ServerGameLoop::StopAndReport(const std::exception& exception) {
-  const auto tell = OnFailure;  // it may let go of this loop
+  const auto tell = OnFailure;  // a copy, because the callback may destroy this loop
   const auto enricher = _enricher;
   Stop();
   if (!tell) throw;

@@ -6,9 +6,10 @@ namespace match {
 
 // The server's loop: a failure stops its match, and only that one.
 //
-// In most steps nothing happens but that clocks and timers count. A step is quiet if the last whole one changed
-// nothing, nothing was changed from outside since, and nobody is due: it would change nothing either, and only
-// `quietSystems` run. Without them, every step is whole.
+// In most steps, only clocks and timers advance. A step is quiet if the last full step changed nothing,
+// nothing has been changed from outside since, and no system is due (see MatchTime::RequireStepIn). In quiet
+// steps, only `quietSystems` run, because the others would change nothing. If `quietSystems` is null, every
+// step is full.
 class ServerGameLoop : public AbstractGameLoop {
  public:
   ServerGameLoop(std::shared_ptr<RudaraContexts> contexts, std::shared_ptr<ecs::Feature> fixedSystems,
@@ -16,8 +17,8 @@ class ServerGameLoop : public AbstractGameLoop {
                  std::shared_ptr<const logging::Enricher> enricher,
                  std::shared_ptr<ecs::Feature> quietSystems = nullptr);
 
-  // Told of the failure once the loop has stopped; the match still holds everything. Without a handler the
-  // failure goes on to the engine, which logs it.
+  // Called after a failure, once the loop has stopped and while the match still holds everything. Without a
+  // handler, the exception goes on to the engine, which logs it.
   std::function<void(const std::exception&)> OnFailure;
 
  protected:
@@ -29,7 +30,7 @@ class ServerGameLoop : public AbstractGameLoop {
   void StopAndReport(const std::exception& exception);
 
   const std::shared_ptr<ecs::Feature> _quietSystems;
-  uint64_t _changes = 0;  // before the last whole step
+  uint64_t _changes = 0;  // before the last full step
 };
 
 }  // namespace match

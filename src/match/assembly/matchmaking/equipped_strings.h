@@ -7,18 +7,18 @@ namespace metagame {
 class ItemConfigCollection;
 }
 
-// Players may change their string between joining and the start.
+// Players may change their racket string between joining and the start.
 namespace match {
 
 std::string StringOf(const PlayerGameplayProfile& profile);  // empty: none
 
-// The player with this string instead of theirs, and the attributes that it gives them; without an id they
-// keep the one they have. None when there is no such string.
+// Returns the profile with this string instead of the player's, and with the attributes that it gives them.
+// If `itemId` is empty, the player keeps their string. Returns nullopt if there is no such string.
 std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile& profile,
                                                 const std::string& itemId, const std::string& packId,
                                                 const metagame::ItemConfigCollection& itemConfigs);
 
-// What the server announced, by game id. Bots stay as they are.
+// Applies the strings that the server announced, by game id. Bots stay as they are.
 void UpdateMatchdata(MatchData& match, const core::OrderedMap<int32_t, std::string>& playerItemIds,
                      const core::OrderedMap<int32_t, std::string>& playerPackIds,
                      const metagame::ItemConfigCollection& itemConfigs);

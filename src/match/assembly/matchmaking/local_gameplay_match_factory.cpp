@@ -6,7 +6,7 @@
 
 namespace match {
 
-// The message, key by key.
+// The JSON message that announces a match: each member is named after its key.
 
 struct FoundItem {
   std::string id;

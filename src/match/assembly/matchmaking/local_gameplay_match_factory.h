@@ -11,7 +11,7 @@ namespace match {
 
 struct FoundPlayer;
 
-// Reads what the back end tells a client about the match it found for it.
+// Reads the back end's description of a match that it found for this client.
 class LocalGameplayMatchFactory {
  public:
   // Bots are named by a text's key; `localize` leaves people's names as they are.
@@ -20,7 +20,7 @@ class LocalGameplayMatchFactory {
   LocalGameplayMatchFactory(metagame::MetagameConfigCollection configs, Localize localize)
       : _configs(std::move(configs)), _localize(std::move(localize)) {}
 
-  // For the tour that the player looked for a match in. An incomplete or impossible match is an error.
+  // `tourId` is where the player looked for a match. Throws if the match is incomplete or impossible.
   MatchmakingData CreateMatchmakingData(const std::string& tourId, const json::Value& found) const;
 
  private:

@@ -15,7 +15,7 @@ struct PrepareMatchMessage;
 // and nobody may forfeit.
 struct MatchmakingData {
   MatchData Match;
-  int32_t MatchQuality = 0;             // as clients are told
+  int32_t MatchQuality = 0;             // as sent to clients
   int32_t RoomIndex = 0;                // where the server plays it
   std::vector<BotProfile> BotProfiles;  // how the bots among the players play
 
@@ -29,7 +29,7 @@ struct MatchmakingData {
 
 namespace MatchDataFactory {
 
-// A server prepares the match and then tells the clients.
+// The server prepares the match first. Clients create their data from its message.
 MatchData CreateServerMatchData(const MatchmakingData& matchmaking,
                                 const metagame::MetagameMatchesConfig& matchesConfig, std::string region);
 MatchData CreateMatchData(const MatchmakingData& matchmaking, const PrepareMatchMessage& message,

@@ -8,7 +8,8 @@ struct MetagameConfigCollection;
 
 namespace match {
 
-// What the player's cards make of them; a bot's skill decides over part of it. Client and server must agree.
+// Computes a player's attributes from their cards. For bots, their skill decides part of them. Client and
+// server must agree.
 AttributesWrapper CreateAttributes(const PlayerGameplayProfile& player,
                                    const metagame::MetagameConfigCollection& configs);
 

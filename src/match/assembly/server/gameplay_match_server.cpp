@@ -33,10 +33,11 @@ constexpr std::string_view kTimeout = "timeout", kForceEquip = "force equip", kS
                            kFirstForfeits = "first forfeits", kSecondForfeits = "second forfeits",
                            kEveryoneLeft = "everyone left", kAfterwards = "afterwards";
 
-// Who looks at his result needs the server no longer than rematches are offered.
+// How long an ended match stays on the server: longer than players can ask for a rematch.
 constexpr double kSecondsAfterwards = 60;
 
-// Honest clients send some thirty a second, after a pause all at once. Each is kept until the match ends.
+// Limits the inputs of each sender, because the match records them all. Honest clients send about thirty a
+// second, or many at once after a pause.
 constexpr double kInputsPerSecond = 100, kMostInputsAtOnce = 1000;
 
 int32_t OwnerOf(const InputPayload& input) {
@@ -58,7 +59,7 @@ GameplayMatchServer::GameplayMatchServer(std::shared_ptr<IMatchHost> host, const
     : _host(std::move(host)), _times(times) {}
 
 void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerMatch::Settings settings) {
-  // The match's systems refer to this server, which owns them.
+  // These pointers don't own the server: it owns the match, whose systems refer back to it.
   const std::shared_ptr<void> nobody;
   settings.Services.Provide(std::shared_ptr<IGameplayMatchServer>(nobody, this));
   settings.Services.Provide(std::shared_ptr<IMatchRelay>(nobody, this));
@@ -67,7 +68,7 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
   _match = std::make_unique<ServerMatch>(content, std::move(settings));
   _logContext = std::make_unique<platform::MatchServerEnricher>(Match().MatchId, Match().PlayerIds());
   _match->Loop().OnFailure = [this](const std::exception& failure) {
-    CancelMatch();  // first: whatever fails below, nobody is left waiting
+    CancelMatch();  // first, so that players don't wait if the rest fails
     logging::Error("Match cancelled on exception: {matchId}", {Match().MatchId});
     logging::Error(failure, "[ECS Crash]");
     _host->UploadCrashedReplay(Match(), _match->Contexts());
@@ -85,7 +86,7 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
 void GameplayMatchServer::Update(double seconds) {
   const logging::Scope log(*_logContext);
   for (auto& [player, inputs] : _recentInputs) inputs = std::max(0.0, inputs - seconds * kInputsPerSecond);
-  if (!_destroyable) _timers.Advance(seconds);  // what is over only waits for the back end
+  if (!_destroyable) _timers.Advance(seconds);  // once destroyable, only the back end's answer is awaited
 }
 
 const PlayerGameplayProfile* GameplayMatchServer::FindByToken(std::string_view accessToken) const {
@@ -188,9 +189,9 @@ void GameplayMatchServer::ReceivedEquipped(int32_t connectionId, const Equipping
   const logging::Scope log(*_logContext);
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedEquipped");
   if (!profile || choice.PlayerId != profile->Id) return;
-  // Too late, or he has missed the answer: he plays with what he has.
+  // The strings are settled. Repeats the answer, in case the player missed it.
   if (_equipped) return SendTo(connectionId, {GameplayMsg::Equipped, StringsInPlay<EquippedMessage>()});
-  // Only strings that exist: anything else would leave both players without an answer.
+  // An unknown string is ignored, because the choice is sent to both players.
   if (!choice.ItemId.empty() && !_host->WithString(*profile, choice.ItemId, choice.PackId)) {
     logging::Warning("{playerId} chose {itemId}, which is no string", {profile->PlayerId, choice.ItemId});
     return;
@@ -232,7 +233,7 @@ Message GameplayMatchServer::StringsInPlay() const {
 void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
   const logging::Scope log(*_logContext);
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedReadyForMatch");
-  // There is nothing to be ready for before both have joined: nobody starts a match without their opponent.
+  // Ignored until both players have joined, so that nobody starts a match without their opponent.
   if (!profile || _joined.size() < 2) return;
   const bool isFirst = _ready.empty();
   _ready.insert(profile->Id);
@@ -261,9 +262,9 @@ void GameplayMatchServer::SetPaused(bool paused) {
 }
 
 void GameplayMatchServer::StartMatch() {
-  _timers.Complete(kForceEquip);  // nobody changes his string any more
+  _timers.Complete(kForceEquip);  // strings can't be changed from now on
   _started = _equipped = true;
-  _timers.Kill(kTimeout);  // replays start without players
+  _timers.Kill(kTimeout);  // still runs in replays, which no player joins
   if (!_waitingRejoinChecks.empty())
     _host->Send({GameplayMsg::MatchRejoinCheck, StringsInPlay<MatchRejoinCheckResponseMessage>()},
                 std::exchange(_waitingRejoinChecks, {}));
@@ -275,7 +276,7 @@ void GameplayMatchServer::SendStartGame() {
   _host->Count("start_match.increment", Match());
 }
 
-// Clients can't see others' stats in the states that they get.
+// Includes the stats that cheats override, because the states sent to clients don't contain them.
 StartGameMessage GameplayMatchServer::StartMessage() const {
   StartGameMessage message;
   if (_cheats)
@@ -305,7 +306,7 @@ void GameplayMatchServer::PreparingMatch(int32_t connectionId) {
 
 void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& message) {
   const logging::Scope log(*_logContext);
-  // Whoever has left the match, or only watches it, has no inputs in it.
+  // Spectators and players who have left get the id -1: their inputs are rejected.
   const auto player = _players.find(connectionId);
   const int16_t sender = player == _players.end() ? -1 : player->second;
   double& recent = _recentInputs[sender];
@@ -314,7 +315,7 @@ void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& mes
   std::erase_if(message.Inputs, [&](const InputPayload& input) {
     const int32_t owner = OwnerOf(input);
     const bool isForfeit = TypeOf(input) == InputMessageType::ForfeitInput;
-    const bool isCheat = isForfeit && _cheats;  // developers make their opponents give up
+    const bool isCheat = isForfeit && _cheats;  // lets developers make their opponent forfeit
     if (sender != -1 && (owner == sender || isCheat)) return false;
     foundation::MetricsReporters::ReportCount(
         "input_rejected.increment",
@@ -379,7 +380,7 @@ void GameplayMatchServer::RemoveConnection(int32_t connectionId) {
     _timers.Start(ForfeitTimer(gameId), _times.MatchAutoForfeitTimeout,
                   [this, gameId] { ForfeitAbsentPlayer(gameId); });
 
-  // Bots, too, stay until the match has ended: whoever leaves one loses to it.
+  // A bot's connection stays until the match has ended, so whoever leaves a match against a bot loses it.
   if (!_players.empty()) return;
   if (_ended)
     _destroyable = true;
@@ -387,12 +388,12 @@ void GameplayMatchServer::RemoveConnection(int32_t connectionId) {
     _timers.Start(kEveryoneLeft, _times.MatchAutoForfeitTimeout, [this] { EndByDisconnection(); });
 }
 
-// One for each player, so that who comes back saves only themselves.
+// Each player has their own timer: a player who comes back stops only their own forfeit.
 std::string_view GameplayMatchServer::ForfeitTimer(int16_t gameId) const {
   return gameId == Match().P1.Id ? kFirstForfeits : kSecondForfeits;
 }
 
-// As if the player had given up themselves, at the tick they would have reached by now.
+// Creates the input with which the player would forfeit, at the tick that they would have reached by now.
 void GameplayMatchServer::ForfeitAbsentPlayer(int16_t gameId) {
   RudaraContexts& contexts = _match->Contexts();
   if (!contexts.gameState.GetGroup(GameStateMatcher::EndGame).IsEmpty()) return;
@@ -449,7 +450,7 @@ void GameplayMatchServer::Report(MatchResult result) {
   result.RematchCount = Match().RematchCount + 1;
   for (PlayerGameplayProfile* profile : {&result.Winner, &result.Loser})
     for (const GameEntity& player : _match->Contexts().game.GetEntitiesWithBoosters(profile->Id))
-      profile->Boosters = player.boosters().EquippedBoosters;  // with what was used
+      profile->Boosters = player.boosters().EquippedBoosters;  // with the amounts used in the match
   _host->ReportResult(
       result, [self = core::Ref<GameplayMatchServer>(this)](std::optional<MatchEndedMessage> message) {
         if (!self) return;
@@ -459,23 +460,23 @@ void GameplayMatchServer::Report(MatchResult result) {
           self->CancelMatch();
           return;
         }
-        self->TellEnd({GameplayMsg::EndMatch, *message});
+        self->SendEnd({GameplayMsg::EndMatch, *message});
       });
   _host->Count("end_match.increment", Match());
 }
 
 void GameplayMatchServer::SendReplayMatchEnd(const ReplayMatchEndedMessage& message) {
   _ended = true;
-  TellEnd({GameplayMsg::EndReplayMatch, message});
+  SendEnd({GameplayMsg::EndReplayMatch, message});
 }
 
-void GameplayMatchServer::TellEnd(Packet message) {
+void GameplayMatchServer::SendEnd(Packet message) {
   _endMessage = std::move(message);
   SendToAll(*_endMessage);
   _timers.Start(kAfterwards, kSecondsAfterwards, [this] { _destroyable = true; });
 }
 
-// Nobody came back: one of them wins by lot, so that leaving together pays for neither.
+// Ends a match that both players have left. The winner is random, so that leaving together doesn't pay.
 void GameplayMatchServer::EndByDisconnection() {
   if (!std::exchange(_ended, true)) {
     const bool firstWins = _match->Contexts().random.Value() < 0.5f;

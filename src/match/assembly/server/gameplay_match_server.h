@@ -35,29 +35,29 @@ struct MatchResult {
   int32_t RematchCount = 0;
   bool IsDisconnection = false;                       // ended by a forfeit or because everybody left
   std::optional<std::array<FootballGoals, 2>> Goals;  // of winner and loser
-  MatchEnd End;  // everything else as the match told it; without players when everybody left
+  MatchEnd End;  // the match's own report; names no players if everybody left
 };
 
-// What lies around a match server: the transport, the back end, the catalogue of strings. Calls come from the
-// main thread; the match may only be destroyed once they have returned.
+// What a match server needs from outside: the transport, the back end, the catalogue of racket strings.
+// Called on the main thread. The match mustn't be destroyed before a call has returned.
 class IMatchHost {
  public:
   virtual ~IMatchHost() = default;
 
   virtual void Send(const Packet& packet, std::span<const int32_t> connectionIds) = 0;
 
-  // Answers with the message for the players, or with none when the report failed: then the match is
+  // Answers with the message for the players, or with nullopt if the report failed: then the match is
   // cancelled.
   virtual void ReportResult(const MatchResult& result,
                             std::function<void(std::optional<MatchEndedMessage>)> answered) = 0;
-  // With the ids of the players for want of whom it is given up, if that is why.
+  // `missing` are the ids of players who didn't join, if that is why the match is cancelled.
   virtual void ReportCancelled(const MatchData& match, const std::vector<std::string>& missing) = 0;
   virtual void UploadReplay(const MatchData&, RudaraContexts&, const ReplayOutcome&) {}
   virtual void UploadCrashedReplay(const MatchData&, RudaraContexts&) {}
   virtual void Count(std::string_view /*metric*/, const MatchData&) {}
 
-  // A player's attributes with this string in place of the one they have. None for anything that is no
-  // string.
+  // Returns the player's profile with this racket string instead of their own. Returns nullopt if the item
+  // isn't a racket string.
   virtual std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile&,
                                                           const std::string& /*itemId*/,
                                                           const std::string& /*packId*/) {
@@ -65,9 +65,9 @@ class IMatchHost {
   }
 };
 
-// The authoritative server of one match: two players, either of them perhaps a bot, and any number of
-// spectators. Takes them from joining over the choice of strings and their being ready into the match, relays
-// between them and the match's systems, and reports how it ended.
+// The authoritative server of one match: two players, of whom any may be a bot, and any number of spectators.
+// Leads the players from joining through the choice of strings into the match, relays between them and the
+// match's systems, and reports the result.
 class GameplayMatchServer final : public core::Object, public IGameplayMatchServer, public IMatchRelay {
  public:
   GameplayMatchServer(std::shared_ptr<IMatchHost> host, const MatchServerTimes& times);
@@ -84,7 +84,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   bool HasEnded() const { return _ended; }
   bool CanBeDestroyed() const { return _destroyable; }
 
-  // Who may join: the player id that the token belongs to, or none. Bots have no token that works.
+  // Returns the player to whom the token belongs, or null. Bots have no valid token.
   const PlayerGameplayProfile* FindByToken(std::string_view accessToken) const;
 
   // From the transport. Messages from connections that aren't players of the match are logged and ignored.
@@ -98,7 +98,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void ReceiveMatchRejoinCheck(int32_t connectionId);
   void PreparingMatch(int32_t connectionId);
   void ReceivedCheats(
-      const GameplayFeaturesCheatMessage& message);  // obeyed where the match has ServerCheats
+      const GameplayFeaturesCheatMessage& message);  // ignored unless the match has ServerCheats
 
   void ForceStart();
   void SetPaused(bool paused);                                     // while it runs; for replays
@@ -132,7 +132,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void ForfeitAbsentPlayer(int16_t gameId);
   void EndByDisconnection();
   void Report(MatchResult result);
-  void TellEnd(Packet message);
+  void SendEnd(Packet message);
 
   const std::shared_ptr<IMatchHost> _host;
   const MatchServerTimes _times;
@@ -153,7 +153,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   std::vector<int32_t> _waitingRejoinChecks;
   bool _suggestsConsumables = false;
   bool _equipped = false, _started = false, _ended = false, _destroyable = false;
-  std::optional<Packet> _endMessage;  // for those who come too late
+  std::optional<Packet> _endMessage;  // for players who arrive after the end
 };
 
 }  // namespace match

@@ -11,8 +11,8 @@ struct MetagameConfigCollection;
 
 namespace match {
 
-// What the back end learns of a finished match, whoever reports it: the members of protos::MatchEndedArg. Where it
-// was played and what only a server may claim is added by the reporter.
+// Returns the part of a finished match's report to the back end that needs no match server: members of
+// protos::MatchEndedArg. Match servers add the rest.
 json::Value ReportOf(const MatchData& match, const MatchResult& result,
                      const metagame::MetagameConfigCollection& configs);
 

@@ -2,12 +2,12 @@
 
 namespace match {
 
-// The one-shot timers of one match, by name; several may share one. They end with the match.
+// The one-shot timers of one match. Several may share a name. They end with the match.
 class MatchTimers {
  public:
   void Start(std::string_view name, double seconds, std::function<void()> completed);
-  int32_t Kill(std::string_view name);   // without completing them; how many there were
-  bool Complete(std::string_view name);  // at once; false when there was none
+  int32_t Kill(std::string_view name);   // doesn't complete them; returns how many there were
+  bool Complete(std::string_view name);  // immediately; false if there was none
   void Advance(double seconds);
 
  private:

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// What a player's result holds whoever rewards it: who he is and how he played.
+// Returns the part of a player's result that doesn't depend on rewards: who they are and how they played.
 EndMatchPlayerResult PlayedResultOf(const PlayerGameplayProfile& profile, const MatchResult& match);
 
 }  // namespace match

@@ -5,12 +5,12 @@
 
 namespace match {
 
-// A giant who shrinks with every target that is hit, in their order.
+// A giant who shrinks each time a shot hits the active target. The targets become active one after the other.
 struct BossModeGiantComponent {
   float InitialScale = 0;
   std::vector<TargetPosition> Targets;
   std::map<std::string, float> InitialStats,
-      FinalStats;  // factors on the stats, from the first target to the last
+      FinalStats;  // factors on stats: before the first hit, after the last
   float ServeHoldExtraSeconds = 0;
   float ShakeLevel = 0;         // how much the ground trembles under a giant of full size
   int32_t MaxRallyTargets = 0;  // 0 for no limit

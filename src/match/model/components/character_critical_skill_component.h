@@ -4,7 +4,7 @@
 
 namespace match {
 
-// Critical hits by the character.
+// Critical strokes due to the character's own skill.
 struct CharacterCriticalSkillComponent : CriticalSkill {};
 
 }  // namespace match

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// Critical hits by the player's string.
+// Critical strokes due to the player's string.
 struct ConsumableCriticalLowStaminaComponent : CriticalSkill {};
 
 }  // namespace match

@@ -9,15 +9,15 @@ namespace match {
 class NewRudaraBallTrajectory;
 struct WorldConstants;
 
-// Everything that determines one flight of the ball. The flight is computed when somebody first asks for it,
-// and again after any change that bends it; copies share it.
+// Everything that determines one flight of the ball. The trajectory is computed on first use, and again after
+// any change that affects it. Copies share it.
 class FlightStateComponent {
  public:
   core::Vector3 InitialPosition() const { return _initialPosition; }
   core::Vector3 InitialVelocity() const { return _initialVelocity; }
   core::Vector3 Restitution() const { return _restitution; }  // factors on the velocity at each bounce
   const std::shared_ptr<const WorldConstants>& Constants() const { return _constants; }
-  float BallPower() const { return _ballPower; }  // how fast the ball's parametric time runs
+  float BallPower() const { return _ballPower; }  // factor on how fast the ball follows its trajectory
   float RadiusInFlight() const { return _radiusInFlight; }
   float NetHeight() const { return _netHeight; }  // where the flight crosses the net
   const core::Rect& NetMeshBounds() const { return _netMeshBounds; }
@@ -41,8 +41,8 @@ class FlightStateComponent {
     Change(_collisionParameters, parameters);
   }
 
-  const NewRudaraBallTrajectory& Trajectory() const;  // until the next change
-  bool IsLet() const;                                 // touches the net's cord as it crosses
+  const NewRudaraBallTrajectory& Trajectory() const;  // valid until the next change
+  bool IsLet() const;                                 // touches the net's cord while crossing
   bool CrossNet() const;                              // ends on the other side
   void GenerateTrajectory() const;
   std::string ToString() const;
@@ -63,7 +63,7 @@ class FlightStateComponent {
   match::StrokeType _strokeType = match::StrokeType::None;
   match::BallParameters _ballParameters;
   LetCollisionParameters _collisionParameters;
-  mutable std::shared_ptr<const NewRudaraBallTrajectory> _trajectory;  // null: to be computed
+  mutable std::shared_ptr<const NewRudaraBallTrajectory> _trajectory;  // null until computed
 };
 
 }  // namespace match

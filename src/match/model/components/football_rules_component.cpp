@@ -6,7 +6,7 @@ namespace match {
 
 bool FootballRulesComponent::CheckIfBallHasReachedFootballGoal(core::Vector3 initialPosition,
                                                                core::Vector3 initialVelocity) const {
-  if (initialVelocity.z == 0) return false;  // along the goal lines
+  if (initialVelocity.z == 0) return false;  // flies parallel to the goal lines
   const core::Rect& court = FootballCourt->CourtRect;
   const float goalLine = initialPosition.z < 0 ? court.YMax() : court.YMin();
   const float x = initialPosition.x + initialVelocity.x / initialVelocity.z * (goalLine - initialPosition.z);

@@ -8,7 +8,7 @@ core::Vector3 MinigameBallMachineControlComponent::GetControlShotPosition() {
   if (next >= 0 && next < static_cast<int32_t>(BallMachineShotPositions.size())) {
     ControlIndex = next;
   } else {
-    IncreaseControlIndex = next < 0;  // turns round and shoots there once more
+    IncreaseControlIndex = next < 0;  // turns round, and repeats the current position
   }
   return {position.x, 0, position.y};
 }

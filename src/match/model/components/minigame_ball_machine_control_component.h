@@ -11,7 +11,7 @@ struct MinigameBallMachineControlComponent {
   float TimeToLand = 0;
   bool IncreaseControlIndex = false;
 
-  core::Vector3 GetControlShotPosition();  // and moves on to the next one
+  core::Vector3 GetControlShotPosition();  // also moves on to the next position
 };
 
 }  // namespace match

@@ -7,7 +7,7 @@ namespace match {
 struct PlayerItemsComponent {
   std::vector<PlayerItem> EquippedItem;
 
-  // Grows with the levels of everything but the string; the character counts three times.
+  // Grows with the levels of all equipped items except the string. The character's level counts three times.
   float GetStaminaBaseStat() const;
 };
 

@@ -11,7 +11,7 @@ struct PopABarrelEndGameComponent {
   int32_t EndMatchTick = 0;
   float EndMatchTimeoutSeconds = 0;
 
-  // The time is up and the last ball has come down, or that takes too long.
+  // True once time is up and the last ball is out of play, or if that takes too long.
   bool MatchFinished(const GameEntity& ball, int32_t currentTick, float unscaledFixedDeltaTime) const;
 };
 

@@ -8,7 +8,7 @@ struct PopABarrelIntervalComponent {
   std::shared_ptr<PopABarrelGameplayInterval> CurrentInterval;
   std::vector<std::shared_ptr<PopABarrelGameplayInterval>> Intervals;
 
-  int32_t GetIntervalIndex() const;  // -1 when the current one isn't among them
+  int32_t GetIntervalIndex() const;  // -1 if the current interval isn't in the list
 };
 
 }  // namespace match

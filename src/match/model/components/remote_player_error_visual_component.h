@@ -13,7 +13,7 @@ struct RemotePlayerErrorVisualComponent {
   core::Ref<presentation::RandomPolarNetVisual> Visual;
   bool ShowScore = false;
 
-  bool Visible() const;  // the score circle, all that shows of it
+  bool Visible() const;  // of the score circle, the only part that is shown
   void SetVisible(bool visible);
 };
 

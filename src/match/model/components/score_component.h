@@ -15,11 +15,12 @@ struct ScoreComponent {
   int32_t GetTeamScore(Team team) const { return team == Team::A ? ScoreTeamA : ScoreTeamB; }
   int32_t GetOpponentTeamScore(Team myTeam) const { return myTeam == Team::A ? ScoreTeamB : ScoreTeamA; }
 
-  // Whoever strikes last in a rally leaves the value that stays.
+  // Called for each stroke. Each call replaces the rally's earlier value, so that of the last stroke remains.
   void RegisterLastStrokeRadialErrorCandidate(float radialError, int32_t rallyIndex);
   void RegisterLastStrokeBallScoreCandidate(float ballScore, int32_t rallyIndex);
 
-  // Somebody has the points to win, with a lead of two or after an advantage.
+  // True if a team has won: with exactly `pointsToWinGame` points if it leads by at least two, or with more
+  // than `pointsToWinGame` points and any lead.
   bool IsGame(int32_t pointsToWinGame) const;
 };
 

@@ -17,8 +17,8 @@ namespace match {
 
 namespace {
 
-// Compares the server's oldest waiting ball with what the client predicted for the same tick, and takes it
-// over unless they agree.
+// Compares the server's oldest waiting state of the ball with what the client predicted for the same tick. If
+// they differ, the server's state replaces the ball's.
 class BallRemoteStateProcessSystem : public ecs::IExecuteSystem {
  public:
   BallRemoteStateProcessSystem(Contexts& contexts, std::shared_ptr<IGameplayAnalytics> analytics)
@@ -61,7 +61,7 @@ class BallRemoteStateProcessSystem : public ecs::IExecuteSystem {
                                          "Tick not found");
     }
     if (ball.hasFastForward()) ball.RemoveFastForward();
-    // The opponent's ball goes on from the server's tick.
+    // A ball that the opponent struck just continues from the server's tick.
     if (found || state.isLocal()) ScheduleFastForward(ball, localTick);
   }
 

@@ -16,7 +16,7 @@ namespace {
 
 using R = RemoteStateMatcher;
 
-// Boosters stay for the whole match.
+// Booster inputs are kept for the whole match.
 bool IsForgotten(InputMessageType kind) { return kind != InputMessageType::BoosterActivationInput; }
 
 void ForgetUpTo(int32_t tick, const ecs::Group<HistoryEntity>& entries) {
@@ -30,8 +30,8 @@ void ForgetSnapshots(const ecs::Group<GameEntity>& entities, const RemoteStateEn
     ForgetUpTo(entity.hasFastForward() ? std::numeric_limits<int32_t>::max() : state.clock().Tick, snapshots);
 }
 
-// Forgets what the server has confirmed in this step. An entity about to be simulated again loses all its
-// snapshots, but keeps the inputs that are still ahead of it.
+// Forgets the history that the server has confirmed in this step. An entity that is about to be simulated
+// again loses all its snapshots, but keeps its inputs for later ticks.
 class ClientHistoryCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit ClientHistoryCleanupSystem(Contexts& contexts)

@@ -11,13 +11,13 @@
 #include "match/serializer/entity_network_serializer.h"
 #include "match/simulation/systems/add_system.h"
 
-// The record of what the client predicted: the server's states are compared with it, and the inputs in it
-// are simulated again when one differs.
+// These systems record what the client predicted. The server's states are compared with the record. Where one
+// differs, the recorded inputs are simulated again.
 namespace match {
 
 namespace {
 
-// The local ball, whenever it begins a new flight.
+// Records the local ball whenever it begins a new flight.
 class BallHistoryWriterSystem : public ecs::IExecuteSystem {
  public:
   explicit BallHistoryWriterSystem(Contexts& contexts)
@@ -52,7 +52,7 @@ class BallHistoryWriterSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _localBalls;
 };
 
-// The local player at each tick with an input: the server answers those.
+// Records the local player at each tick with an input: the server answers these with the player's state.
 class PlayerHistoryWriterSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerHistoryWriterSystem(Contexts& contexts)

@@ -10,15 +10,15 @@ class IConnectionAnalytics;
 
 ENUM(ConnectionMonitorLocation, int32_t, Undefined, MainHub, Bullseye, Match)
 
-// Asks a connection now and then whether it still answers, and shows a popup while it doesn't. Stands on an
-// object of its own, which whoever started it destroys.
+// Regularly asks a connection whether it still answers, and shows a popup while it doesn't. Lives on a scene
+// object of its own, which the creator must destroy.
 class ConnectionMonitor final : public core::Behaviour {
  public:
   struct Settings {
     core::Ref<IHealthcheckClient> Client;
     std::function<core::Ref<core::SceneObject>()> ShowBadConnectionPopup;
     float HealthcheckPeriod = 3, MaxToleranceTime = 0.6f;  // seconds
-    std::shared_ptr<IConnectionAnalytics> Analytics;       // null: nobody hears of it
+    std::shared_ptr<IConnectionAnalytics> Analytics;       // may be null
     ConnectionMonitorLocation Location = ConnectionMonitorLocation::Undefined;
   };
   static ConnectionMonitor& Create(Settings settings);

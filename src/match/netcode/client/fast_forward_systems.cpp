@@ -20,13 +20,13 @@ FastForwardSystem::FastForwardSystem(Contexts& contexts, ecs::Group<GameEntity> 
 
 void FastForwardSystem::Execute() {
   if (_overwritten.IsEmpty()) return;
-  // Repeated ticks end their inputs. What the player has asked for since the last step is still to come.
+  // Simulating ticks again destroys their inputs. Marking the new inputs as waiting protects them.
   const ecs::Group<InputEntity> inputs = _contexts.input.GetEntities();
   for (InputEntity& input : inputs) input.isWaiting(true);
-  _systems->Clear();  // the ordinary steps since the last time have answered their own events
+  _systems->Clear();  // drops collected events, which the ordinary steps have handled
   for (GameEntity& entity : _overwritten) {
     entity.isClockable(true);
-    core::Guarded("Simulating again", [&] {  // the next state puts right what this one spoiled
+    core::Guarded("Simulating again", [&] {  // the server's next state repairs what an error spoils
       for (int32_t left = entity.fastForward().Ticks; left > 0; --left) {
         _systems->Cleanup();
         _systems->Execute();
@@ -47,7 +47,7 @@ void FastForwardInputCreatorSystem::Execute() {
   for (const GameEntity& player : _localPlayers) Create(player);
 }
 
-// Whether the player may still do it in the state that the server corrected.
+// Returns whether the input is still possible after the server has corrected the player's state.
 static bool MayRepeat(InputMessageType type, const GameEntity& player) {
   switch (type) {
     case InputMessageType::MoveInput:

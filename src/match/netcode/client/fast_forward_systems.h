@@ -12,7 +12,7 @@ namespace match {
 class Contexts;
 class GameEntity;
 
-// Simulates entities that took over an older state of the server's again, up to the client's present tick.
+// Simulates entities again, up to the present tick, after the server has reset them to an older state.
 class FastForwardSystem : public ecs::IExecuteSystem {
  public:
   FastForwardSystem(Contexts& contexts, ecs::Group<GameEntity> overwritten,

@@ -18,7 +18,7 @@ namespace match {
 
 namespace {
 
-// The game state is the server's alone: whatever the client predicted, the oldest waiting record replaces it.
+// The server alone decides the game state: its oldest waiting record replaces whatever the client predicted.
 class GameStateClientSystem : public ecs::IExecuteSystem {
  public:
   GameStateClientSystem(std::shared_ptr<GameplayClient> client, Contexts& contexts)
@@ -38,7 +38,7 @@ class GameStateClientSystem : public ecs::IExecuteSystem {
           state.gameStateRemoteState().SimulationTick < oldest->gameStateRemoteState().SimulationTick)
         oldest = &state;
     if (!oldest) return;
-    for (GameStateEntity& entity : _gameStates) TakeOver(entity, oldest->gameStateRemoteState());
+    for (GameStateEntity& entity : _gameStates) ApplyRecord(entity, oldest->gameStateRemoteState());
     oldest->isProcessed(true);
   }
 
@@ -50,7 +50,7 @@ class GameStateClientSystem : public ecs::IExecuteSystem {
     state.Add();
   }
 
-  static void TakeOver(GameStateEntity& entity, const GameStateRemoteStateComponent& record) {
+  static void ApplyRecord(GameStateEntity& entity, const GameStateRemoteStateComponent& record) {
     entity.clock().Tick = record.SimulationTick;
     ApplyServeState(entity, record);
     OverwriteGameState(entity, record);

@@ -7,7 +7,7 @@ class IGameplayAnalytics {
  public:
   virtual ~IGameplayAnalytics() = default;
 
-  // The server's state replaced a predicted one, and why.
+  // The server's state replaced a predicted one; `message` says why.
   virtual void BallStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t ownerId,
                                       const std::string& message) = 0;
   virtual void PlayerStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t playerId,
@@ -15,13 +15,13 @@ class IGameplayAnalytics {
 
   virtual void ReportMoreThanTwoPlayersInMatch(int32_t playersCount) = 0;
 
-  // For the event that ends the match.
+  // Values for the event that reports the match's end.
   virtual void SetTimeScaleMonitoringResults(float expected, float min, float max) = 0;
-  // Somebody said something: in the "gameplay", the "victory" or the "endScreen".
+  // An emoji was sent. The location is "gameplay", "victory" or "endScreen".
   virtual void SendEmoji(std::string_view /*location*/, const std::string& /*emojiId*/,
                          int32_t /*playerScore*/, int32_t /*opponentScore*/) {}
   virtual void OpponentStatsViewedEvent(float /*holdDurationSeconds*/) {}
-  // A player is shown to have a bad connection.
+  // The icon for a bad connection has appeared beside a player.
   virtual void HighLatencyIndicator(int16_t /*latency*/, int32_t /*playerId*/) {}
 };
 
@@ -38,7 +38,7 @@ class IReplayAnalytics {
   virtual void ReplaySaw(const std::string& /*url*/) {}
   virtual void ReplayEnded(int32_t /*wrongRallies*/, bool /*hasFinished*/, const std::string& /*matchId*/,
                            const std::string& /*matchType*/) {}
-  // In between, how well the device does is measured.
+  // The device's performance is measured between the two.
   virtual void StartMarker(const std::string& /*marker*/) {}
   virtual void StopMarker(const std::string& /*marker*/) {}
 };

@@ -53,7 +53,7 @@ void GameplayClient::ConnectAndJoin(std::function<void()> beforeJoinMatch, Prepa
   Unsubscribe();
   _client->OnErrorHandler.Add<&GameplayClient::OnTransportError>(this);
   _client->OnDisconnectedHandler.Add<&GameplayClient::OnConnectionLost>(this);
-  if (_join->Request.Code() == GameplayMsg::JoinMatch)  // spectators ignore much of what is sent to players
+  if (_join->Request.Code() == GameplayMsg::JoinMatch)  // spectators lack handlers for many messages
     _client->OnUnregisteredMessageErrorHandler.Add<&GameplayClient::Log>(this);
 
   const core::Ref<GameplayClient> self(this);
@@ -96,7 +96,7 @@ void GameplayClient::SendJoin() {
 void GameplayClient::OnConnectFailed(const NetworkingError& error) {
   ++_joinMatchConnectionRetries;
   Disconnect();
-  const auto failure = _onConnectFailure;  // it may connect again
+  const auto failure = _onConnectFailure;  // a copy, because the callback may connect again
   if (failure) failure({error.Code, error.Message.empty() ? _join->FailureText : error.Message});
 }
 
@@ -123,7 +123,7 @@ void GameplayClient::OnConnectionLost(const NetworkingError& error) {
 
 void GameplayClient::Reconnect() {
   if (!_join) return;
-  // The join isn't answered yet: whoever waits for that gets the new one's answer.
+  // The first join wasn't answered, so its callbacks get the answer to the new one.
   if (IsConnecting()) return ConnectAndJoin(nullptr, _onPrepared, _onConnectFailure);
   const core::Ref<GameplayClient> self(this);
   ConnectAndJoin(
@@ -157,8 +157,8 @@ void GameplayClient::Log(const NetworkingError& error) {
 
 // Messages
 
-// While the connection is being restored the match goes on, and what it sends is lost. Sending it anyway
-// would be a transport error, which ends the attempt.
+// Drops packets while the connection is being restored: the match goes on, but sending would cause a
+// transport error, which ends the attempt to reconnect.
 void GameplayClient::Send(const Packet& packet) {
   if (_client->IsConnected()) _client->Send(packet);
 }
@@ -176,7 +176,7 @@ void GameplayClient::Once(GameplayMsg code, std::function<void(const Message&)> 
   });
 }
 
-// The server has nothing more to say, and soon hangs up.
+// Wraps the handler of the server's last message. Once it has arrived, a lost connection isn't restored.
 template <class Message>
 std::function<void(const Message&)> GameplayClient::AsLast(std::function<void(const Message&)> callback) {
   return [self = core::Ref<GameplayClient>(this), callback = std::move(callback)](const Message& message) {
@@ -189,7 +189,7 @@ void GameplayClient::Equipped(const EquippingMessage& choice) { Send(GameplayMsg
 void GameplayClient::SendReadyForMatch() { Send(GameplayMsg::ReadyForMatch, NullMessage()); }
 void GameplayClient::SendMatchRejoinCheck() { Send(GameplayMsg::MatchRejoinCheck, NullMessage()); }
 void GameplayClient::SendInputs(const InputMessage& inputs) { Send(GameplayMsg::Input, inputs); }
-// Whoever has no token at hand is the one who has joined.
+// Without an access token in the message, sends the one with which this player joined.
 void GameplayClient::SendGameplayFeaturesCheatMessage(const GameplayFeaturesCheatMessage& message) {
   GameplayFeaturesCheatMessage sent = message;
   if (sent.AccessToken.empty() && _join && _join->Request.Code() == GameplayMsg::JoinMatch)

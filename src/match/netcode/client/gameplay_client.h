@@ -24,8 +24,8 @@ struct ReplayMatchEndedMessage;
 struct StartGameMessage;
 
 // A player's or spectator's side of one match: connects and joins over a transport, sends what the player
-// does and tells the match what the server says. It never retries a failed connection, but a lost one it
-// joins again by itself, until it has the result.
+// does, and passes on what the server says. It doesn't retry a failed connection. When a connection is lost,
+// it joins again by itself, until it has the match's result.
 //
 // A handler stays until it is replaced or reset, except where it says "once".
 class GameplayClient : public core::Object, public IHealthcheckClient {
@@ -34,13 +34,13 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   using Refused = std::function<void(const GameplayErrorMessage&)>;
   using StringChoices = core::OrderedMap<int32_t, std::string>;  // by game id
 
-  // `logging` is asked whenever there is something to log; without it nothing is.
+  // `logging` is called whenever there is something to log. If it is null, nothing is logged.
   GameplayClient(ConnectionInfo connectionInfo, std::shared_ptr<IGameClient> client,
                  std::function<configuration::GameplayLoggingConfig()> logging = nullptr);
   ~GameplayClient() override;
 
-  core::Event<> OnDisconnectedHandler;                             // lost; it is already joining again
-  core::Event<> OnReconnectedHandler, OnUnableToReconnectHandler;  // the match is over for this player
+  core::Event<> OnDisconnectedHandler;                             // lost; joining again begins right after
+  core::Event<> OnReconnectedHandler, OnUnableToReconnectHandler;  // unable: this player's match is over
   core::Event<> OnConnectErrorHandler;                             // joining again failed, but may be retried
   core::Event<> OnErrorHandler;
 
@@ -48,13 +48,13 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
                Refused failure, bool consumableSuggestionEnabled);
   void ConnectAsSpectator(Prepared success, Refused failure);
   void Reconnect();
-  void Disconnect();               // on purpose: nothing is raised
-  virtual void ForceDisconnect();  // as if the connection were lost, also without one: it joins again
+  void Disconnect();               // raises no event
+  virtual void ForceDisconnect();  // as if the connection were lost, even if there is none; joins again
 
   bool IsConnecting() const { return _onConnectFailure != nullptr; }  // until the join is answered
   int32_t JoinMatchConnectionRetries() const {
     return _joinMatchConnectionRetries;
-  }  // since the last success
+  }  // failures since the last success
   int16_t CurrentLatency() const { return _client->CurrentLatency(); }
   void StartLatencyMonitor(int32_t period, std::function<void(const ILatencyMonitor::Samples&)> onComplete) {
     _client->StartLatencyMonitor(period, std::move(onComplete));
@@ -74,26 +74,28 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   // During the match
   void SendInputs(const InputMessage& inputs);
   void SendGameplayFeaturesCheatMessage(const GameplayFeaturesCheatMessage& message);
-  void OnBallStateChange(std::function<void(INetworkReader&)> callback);    // an entity snapshot
-  void OnPlayerStateChange(std::function<void(INetworkReader&)> callback);  // whether to wipe out, a snapshot
+  void OnBallStateChange(std::function<void(INetworkReader&)> callback);  // an entity snapshot
+  // Gets a flag, then an entity snapshot. If the flag is set, the client forgets its recorded inputs, except
+  // boosters.
+  void OnPlayerStateChange(std::function<void(INetworkReader&)> callback);
   void OnGameStateChange(std::function<void(const GameStateRemoteStateComponent&)> callback);
   void OnGameStateChange(std::function<void(const BullseyeGameStateMessage&)> callback);
   void OnEmojiReceived(std::function<void(const EmojiInputComponent&)> callback);
   void OnLatencyLevelReceived(std::function<void(const LatencyLevelMessage&)> callback);
   void OnJoinedMatch(std::function<void(const BullseyeJoinedMessage&)> callback);
   void OnLeftMatch(std::function<void(const LeftMatchMessage&)> callback);
-  void ResetHandlers();  // of the states and of those who join
+  void ResetHandlers();  // for states and joining players
   void ResetLeftMatchHandler();
   void SendHealthCheck(std::function<void()> response) override;
 
-  // Its end
+  // After the match
   void OnMatchEnded(std::function<void(const MatchEndedMessage&)> callback);  // once
   void OnEndMatch(std::function<void(const BullseyeEndMatchMessage&)> callback);
   void OnReplayMatchEnded(std::function<void(const ReplayMatchEndedMessage&)> callback);  // once
   void OnMatchCancelled(std::function<void()> callback);                                  // once; disconnects
 
  private:
-  // How to join, kept to do it again.
+  // The request to join, kept for joining again.
   struct Join {
     Packet Request;
     GameplayMsg Refusal;

@@ -9,8 +9,8 @@ namespace match {
 
 namespace {
 
-// Destroys the entities that were to last until here: late in the fixed step for those with FixedLateDestroy,
-// late in the frame for those with LateDestroy.
+// Destroys marked entities: those with FixedLateDestroy late in the fixed step, those with LateDestroy late
+// in the frame.
 class LateDestroySystem : public ecs::IExecuteSystem {
  public:
   explicit LateDestroySystem(ecs::Group<GameEntity> marked) : _marked(marked) {}

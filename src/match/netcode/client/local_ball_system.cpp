@@ -35,7 +35,7 @@ class LocalBallSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _localPlayers;
 };
 
-// Marks the same way what the server says about the ball.
+// Marks the server's states of the ball in the same way.
 class LocalRemoteBallSystem : public ecs::IExecuteSystem {
  public:
   explicit LocalRemoteBallSystem(Contexts& contexts)

@@ -16,7 +16,7 @@ const FeatureOrder kFeatures[] = {
      {"BallStateDeserializerSystem", "PlayerStateDeserializerSystem", "LocalRemoteBallSystem",
       "BallRemoteStateProcessSystem", "PlayerRemoteStateProcessSystem", "GameStateClientSystem"}},
 
-    // One tick of the ball, and of the local player, when they are simulated again.
+    // These two features simulate a past tick again, first for the ball, then for the local player.
     {"FastForwardBallSystems",
      "Client Ball FF Systems",
      {"ClockSystem", "StrokeInputTimeoutCreateSystem", "FastForwardInputCreatorSystem",
@@ -35,8 +35,8 @@ const FeatureOrder kFeatures[] = {
 
 }  // namespace
 
-// Those of the client's half. A match with a server brings its GameplayClient and IGameplayAnalytics among
-// its services.
+// Registers the client's systems. A match with a server needs a GameplayClient and an IGameplayAnalytics
+// among its services.
 void RegisterNetcodeClientSystems(SystemRegistry& registry) {
   RegisterFeatures(registry, kFeatures);
   REGISTER_SYSTEMS(registry, RegisterBallRemoteStateProcessSystem, RegisterClientHistoryCleanupSystem,

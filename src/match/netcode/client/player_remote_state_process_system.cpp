@@ -17,11 +17,11 @@ namespace match {
 
 namespace {
 
-// Compares the oldest waiting state of each player with what the client predicted for the same tick, and
-// takes it over unless they agree.
+// Compares the server's oldest waiting state of each player with what the client predicted for the same tick.
+// If they differ, the server's state replaces the player's.
 class PlayerRemoteStateProcessSystem : public ecs::IExecuteSystem {
  public:
-  // Without a timer nothing is measured.
+  // `timer` may be null.
   PlayerRemoteStateProcessSystem(Contexts& contexts, std::shared_ptr<ReceivePositionWaitTimer> timer,
                                  std::shared_ptr<IGameplayAnalytics> analytics)
       : _contexts(contexts),
@@ -47,13 +47,13 @@ class PlayerRemoteStateProcessSystem : public ecs::IExecuteSystem {
     const int32_t localTick = player.clock().Tick;
     if (Reconcile(player, state)) {
       if (player.hasFastForward()) player.RemoveFastForward();
-      // The opponent goes on from the server's tick.
+      // The opponent just continues from the server's tick.
       if (player.isLocal()) ScheduleFastForward(player, localTick);
     }
     if (state.isWipeout() && state.hasPosition()) player.ReplaceResetPlayerVisual(state.position().Position);
   }
 
-  // Whether it was taken over.
+  // Returns whether the server's state replaced the player's.
   bool Reconcile(GameEntity& player, const RemoteStateEntity& state) const {
     const int32_t id = player.player().Id, localTick = player.clock().Tick, remoteTick = state.clock().Tick;
     bool found = false, overwritten = false;

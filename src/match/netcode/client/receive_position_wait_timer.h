@@ -6,7 +6,7 @@
 namespace match {
 
 // Measures how long after the local player's stroke the server's state shows the opponent receiving. Only
-// matches that report it have one.
+// matches that report these times have this timer.
 class ReceivePositionWaitTimer {
  public:
   void StartTimer() { _lastStroke = core::Time::Real(); }

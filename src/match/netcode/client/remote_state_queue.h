@@ -6,7 +6,7 @@
 
 namespace match {
 
-// States are applied in the order of their ticks, whatever the order of their arrival. Null when none waits.
+// Returns the waiting state with the lowest tick, whatever the order of arrival. Null if none waits.
 template <class States>
 RemoteStateEntity* FindOldest(const States& states) {
   RemoteStateEntity* oldest = nullptr;
@@ -15,8 +15,9 @@ RemoteStateEntity* FindOldest(const States& states) {
   return oldest;
 }
 
-// The entity has taken over an older state: it will be simulated again up to `localTick`. If that is more than a minute
-// away, the local tick was wrong, and the entity goes on from the server's, as that of somebody who has come back.
+// Lets an entity that was reset to an older state be simulated again, up to `localTick`. If that is more than
+// a minute away, the local tick was wrong: the entity continues from the server's tick, as after a
+// reconnection.
 inline void ScheduleFastForward(GameEntity& entity, int32_t localTick) {
   constexpr int64_t mostTicks = 2'000;
   const int64_t ticks = int64_t{localTick} - entity.clock().Tick;

@@ -12,8 +12,8 @@ namespace match {
 
 namespace {
 
-// The states that the server sends, as entities that wait for the next steps: one of each ball or player is
-// applied a step. They come between the steps, so there is nothing to execute.
+// Turns the server's states into entities that wait for the next steps: each step applies one state per ball
+// and player. States arrive between the steps, so there is nothing to execute.
 class StateDeserializerSystem : public ecs::ISystem {
  public:
   ~StateDeserializerSystem() override { _client->ResetHandlers(); }
@@ -25,7 +25,7 @@ class StateDeserializerSystem : public ecs::ISystem {
 
   void Read(RemoteStateEntity& state, INetworkReader& reader) const {
     EntityNetworkSerializer::Deserialize(state, reader, *_world);
-    constexpr int32_t longestMatch = 1'000'000;  // ticks: half a day
+    constexpr int32_t longestMatch = 1'000'000;  // ticks, about nine hours
     const int32_t tick = state.hasClock() ? state.clock().Tick : 0;
     if (tick >= -longestMatch && tick <= longestMatch) return;
     state.Destroy();

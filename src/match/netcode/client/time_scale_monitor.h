@@ -10,7 +10,7 @@ class IGameplayAnalytics;
 class TimeScaleMonitor final : public core::Behaviour {
  public:
   void Initialize(float expectedTimeScale, std::shared_ptr<IGameplayAnalytics> analytics);
-  void StopMonitoring();  // reports
+  void StopMonitoring();  // also reports the result
 
  protected:
   void Update() override { Sample(); }
@@ -20,7 +20,7 @@ class TimeScaleMonitor final : public core::Behaviour {
  private:
   void Sample();
 
-  std::shared_ptr<IGameplayAnalytics> _analytics;  // while it monitors
+  std::shared_ptr<IGameplayAnalytics> _analytics;  // null unless monitoring
   float _expectedTimeScale = 1, _minTimeScale = 1, _maxTimeScale = 1;
 };
 

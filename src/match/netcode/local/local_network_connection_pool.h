@@ -6,7 +6,7 @@ namespace match {
 
 class Loopback;
 
-// The connections of a local server. Its bots play without messages: theirs are null connections.
+// The connections of a local server. Bots get null connections, because they play without messages.
 class LocalNetworkConnectionPool final : public INetworkConnectionPool {
  public:
   using ConnectionPtr = std::shared_ptr<INetworkConnection>;
@@ -22,7 +22,7 @@ class LocalNetworkConnectionPool final : public INetworkConnectionPool {
 
  private:
   Loopback& _loopback;
-  std::vector<ConnectionPtr> _connections;  // of the ids 1, 2, 3 and so on
+  std::vector<ConnectionPtr> _connections;  // with ids 1, 2, 3 and so on
 };
 
 }  // namespace match

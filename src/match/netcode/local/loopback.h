@@ -9,8 +9,8 @@ namespace match {
 
 class LocalGameClient;
 
-// Joins clients and a match server in one process. Messages travel as the same bytes as on the network, and
-// every hand-over waits for the next routine pass: nothing sent in a step is received within it.
+// Connects clients and a match server in one process. Messages travel as the same bytes as on the network.
+// `runLater` delivers them, so nothing sent in a step is received within the same step.
 class Loopback final : public core::Object {
  public:
   explicit Loopback(RunLater runLater) : _runLater(std::move(runLater)) {}

@@ -4,8 +4,8 @@
 
 namespace match {
 
-// The bullseye minigame. A running match of any kind also sends the first one, all zero, when a player comes
-// back.
+// Messages of the bullseye minigame. Running matches of any kind also send BullseyeJoinedMessage, with all
+// fields zero, when a player rejoins.
 struct BullseyeJoinedMessage final : IGameplayMessage {
   double PremiumMultiplier = 0;
   std::vector<int32_t> ExtraRounds;

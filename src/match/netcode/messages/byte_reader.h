@@ -4,7 +4,7 @@
 
 namespace match {
 
-// Reads what a ByteWriter wrote, out of bytes that somebody else keeps.
+// Reads what a ByteWriter wrote. The bytes must outlive the reader.
 class ByteReader final : public INetworkReader {
  public:
   explicit ByteReader(std::span<const uint8_t> bytes) : _bytes(bytes) {}

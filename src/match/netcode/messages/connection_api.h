@@ -7,7 +7,7 @@ namespace match {
 
 ENUM(ConnectionAPI, int32_t, ReliableUdp = 1)
 
-// What the match's `protocolConfig` names, by name or number. A core::Argument when it names nothing.
+// Returns the API that `protocolConfig` asks for, by name or number. Throws core::Argument for unknown names.
 ConnectionAPI GetConnectionAPI(const json::Value& protocolConfig);
 
 }  // namespace match

@@ -31,7 +31,7 @@ struct FootballGoals {
   int32_t GoalsScore = 0;
 };
 
-// What a match brought one player. A delta is the change, its neighbour without the word the new total.
+// What a match brought a player. Each field with "Delta" is a change, the one without it the new total.
 struct EndMatchPlayerResult {
   std::string PublicId;
   std::string PlayerName;
@@ -60,7 +60,7 @@ struct EndMatchPlayerResult {
     return opponent.Forfeited || (!Forfeited && Score > opponent.Score);
   }
   bool IsBot() const { return PublicId == "00000000-0000-0000-0000-000000000000"; }
-  // The coach is known by the name that players read, in their language.
+  // The coach is recognised by their name in the player's language.
   bool IsCoach(std::string_view coachName) const { return PlayerName == coachName; }
 };
 

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// A player chooses a string and the pack it comes from.
+// A player chooses a racket string and the pack it comes from.
 struct EquippingMessage final : IGameplayMessage {
   std::string MatchId;
   std::string AccessToken;
@@ -21,7 +21,7 @@ struct EquippedMessage final : IGameplayMessage {
   MESSAGE_FIELDS(PlayerItemIds, PlayerPackIds)
 };
 
-// The same for a player who comes back.
+// The same, for a player who rejoins.
 struct MatchRejoinCheckResponseMessage final : IGameplayMessage {
   core::OrderedMap<int32_t, std::string> PlayerItemIds;
   core::OrderedMap<int32_t, std::string> PlayerPackIds;

@@ -9,8 +9,8 @@
 
 namespace match {
 
-// The client side of a transport: one connection to a match server. Everything it reports comes on the main
-// thread. Its end closes the connection.
+// The client side of a transport: one connection to a match server. All callbacks and events come on the main
+// thread. The destructor closes the connection.
 class IGameClient {
  public:
   using MessageHandler = std::function<void(INetworkReader&)>;
@@ -22,7 +22,7 @@ class IGameClient {
   core::Event<const NetworkingError&> OnUnregisteredMessageErrorHandler;  // the code is the packet's
 
   virtual bool IsConnected() const = 0;
-  // Calls one of the two, later. Does nothing at all while connecting or connected.
+  // Calls `success` or `failure` later. No-op while connecting or connected.
   virtual void Connect(const ConnectionInfo& connectionInfo, std::function<void()> success,
                        std::function<void(const NetworkingError&)> failure) = 0;
   virtual void Disconnect() = 0;
@@ -30,7 +30,7 @@ class IGameClient {
   virtual void Send(const Packet& packet) = 0;
   void Send(GameplayMsg code, const IGameplayMessage& message) { Send(Packet(code, message)); }
 
-  // One handler for each code. It reads the body, from just after the code, before it returns.
+  // Sets the code's only handler. Its reader starts just after the code and is valid while the handler runs.
   virtual void On(GameplayMsg code, MessageHandler callback) = 0;
   template <std::derived_from<IGameplayMessage> T, std::invocable<T> Callback>
   void On(GameplayMsg code, Callback callback) {

@@ -4,8 +4,8 @@
 
 namespace match {
 
-// What a developer changes in a running match. Stats, reach and slowdown are the sender's own wish; the rest names a
-// target.
+// Cheats that a developer applies to a running match. Fields with "Target" in their names hold a Target; the
+// others act on the sender or on the whole match.
 struct GameplayFeaturesCheatMessage final : IGameplayMessage {
   enum Target : int32_t { NoOne, Me, Opponent, Everyone };  // as the sender sees it
 

@@ -8,7 +8,7 @@ class ILatencyMonitor {
 
   virtual ~ILatencyMonitor() = default;
   virtual int16_t CurrentLatency() const = 0;
-  // Asks for the latency every `period` milliseconds; the samples are handed over at the stop.
+  // Samples the latency every `period` milliseconds. `onComplete` gets the samples when monitoring stops.
   virtual void StartMonitoring(std::function<int32_t()> getLatency, float period,
                                std::function<void(const Samples&)> onComplete) = 0;
   virtual void StopMonitoring() = 0;

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// Something to buy on the result screen. Without an id there is none.
+// An offer on the result screen. An empty id means that there is none.
 struct MatchEndOfferMessage : IGameplayMessage {
   std::string Id, Name, Sku, ChestRewardType, PurchaseType;
   int32_t SoftCurrencyReward = 0, HardCurrencyReward = 0;

@@ -2,7 +2,7 @@
 
 namespace match {
 
-// What the metrics and log lines of a match or connection carry.
+// Tags for the metrics and log lines of a match or connection.
 struct MatchTags {
   using Tags = std::map<std::string, std::string>;
 

@@ -5,26 +5,26 @@
 
 namespace match {
 
-// One peer, as the server sees it. Compare connections by their ids: people count from 1 and an id is never
-// used again, bots count down from −1, and 0 is nobody.
+// A peer, as the server sees it. Compare connections by their ids: people have ids from 1 up, which are never
+// reused, bots from −1 down, and 0 is nobody.
 class INetworkConnection {
  public:
   virtual ~INetworkConnection() = default;
   virtual int32_t ConnectionId() const = 0;
 
-  // Reliably and in order. True when the transport took the packet, whether or not it will arrive.
+  // Sends reliably and in order. Returns whether the transport accepted the packet, not whether it arrives.
   virtual bool Send(const Packet& packet) = 0;
   bool Send(GameplayMsg code, const IGameplayMessage& body) { return Send(Packet(code, body)); }
   bool Send(const INetworkWriter& writer) { return Send(Packet(writer)); }
 
   virtual void Disconnect() = 0;
-  // Whoever is in no match for long is disconnected. People who just connected are in none.
+  // Connections begin outside any match, and are closed if they stay outside for long.
   virtual void SetInMatch(bool) {}
-  // What the connection has carried, as metrics with these tags.
+  // Reports the connection's traffic as metrics with these tags.
   virtual void ReportDisconnectedMetrics(const MatchTags::Tags& tags) = 0;
 };
 
-// Stands for whoever has left, or never came: what is sent to it vanishes.
+// Stands in for a peer that has left, or never came. Packets sent to it are discarded.
 class NullNetworkConnection final : public INetworkConnection {
  public:
   using INetworkConnection::Send;

@@ -7,10 +7,10 @@
 
 namespace match {
 
-// Gives back what a writer took. A read past the end is a PacketError.
+// Reads what an INetworkWriter wrote. Throws PacketError at the end of the data.
 //
-// Never reserve memory for a 32-bit count that was read: a packet may claim any number. Read item by item,
-// the data ends soon enough.
+// Never reserve memory for a 32-bit count that was read: a packet may claim any number. Read item by item
+// instead, which fails where the data ends.
 class INetworkReader {
  public:
   virtual ~INetworkReader() = default;

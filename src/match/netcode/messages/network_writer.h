@@ -19,14 +19,14 @@ class INetworkWriter {
   virtual void Write(bool value) = 0;
   virtual void Write(core::Vector3 value) = 0;
   virtual void Write(std::string_view text) = 0;  // 65,535 bytes and more don't fit: written as an empty text
-  virtual void WriteBytes(std::span<const uint8_t> bytes) = 0;  // up to 65,535, more is a core::Argument
+  virtual void WriteBytes(std::span<const uint8_t> bytes) = 0;  // throws core::Argument for more than 65,535
   virtual void WritePackedUInt32(uint32_t value) = 0;           // 4 bytes, whatever the value
 
   void Write(const char* text) { Write(std::string_view(text)); }
-  void Write(const void*) = delete;  // would be written as true
+  void Write(const void*) = delete;  // a pointer would be written as true
   void Write(const IGameplayMessage& message) { message.Serialize(*this); }
 
-  virtual std::span<const uint8_t> Bytes() const = 0;  // until the next write
+  virtual std::span<const uint8_t> Bytes() const = 0;  // valid until the next write
   std::vector<uint8_t> ToArray() const { return {Bytes().begin(), Bytes().end()}; }
 };
 

@@ -19,11 +19,11 @@ struct NetworkingConfig {
   uint16_t MaxSentMessageQueueSize = 128;         // carried
   uint32_t MinUpdateTimeout = 10;
   uint32_t DisconnectTimeout = 4000;
-  int32_t MaxConnections = 32;    // to a server, of those who are in a match
-  uint32_t JoinTimeout = 15'000;  // until a server hangs up on whoever is in none
+  int32_t MaxConnections = 32;    // to a server; only connections in a match count
+  uint32_t JoinTimeout = 15'000;  // until a server closes a connection that is in no match
 
-  // Takes over what the match's `protocolConfig` sets. A value that isn't a whole number is a
-  // core::InvalidCast; one that is too large loses its upper bits.
+  // Applies the settings of the match's `protocolConfig`. Throws core::InvalidCast for a value that isn't a
+  // whole number; one that is too large loses its upper bits.
   void Override(const json::Value& protocolConfig);
 };
 

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// The code says it all. Whatever follows it is ignored.
+// For messages that consist of their code alone. Anything that follows is ignored.
 struct NullMessage final : IGameplayMessage {
   void Serialize(INetworkWriter&) const override {}
   void Deserialize(INetworkReader&) override {}

@@ -11,13 +11,13 @@ class Packet {
  public:
   Packet(GameplayMsg code, const IGameplayMessage& body);
   explicit Packet(const INetworkWriter& writer);    // begun with StartMessage
-  explicit Packet(std::span<const uint8_t> bytes);  // a PacketError when it has no code
+  explicit Packet(std::span<const uint8_t> bytes);  // throws PacketError if there is no code
 
   GameplayMsg Code() const;
   std::span<const uint8_t> Body() const& { return Bytes().subspan(sizeof(GameplayMsg)); }
   void Body() && = delete;
   std::span<const uint8_t> Bytes() const& { return *_bytes; }
-  void Bytes() && = delete;  // name the packet first: its bytes may end with it
+  void Bytes() && = delete;  // a temporary packet may take the bytes with it
 
  private:
   std::shared_ptr<const std::vector<uint8_t>> _bytes;

@@ -4,8 +4,8 @@
 
 namespace match {
 
-// A packet, snapshot or file that doesn't hold what it should. Readers throw nothing else. Transports catch
-// it once a packet: message code lets it pass.
+// A packet, snapshot or file doesn't hold what it should. Readers throw nothing else. Transports catch it for
+// each packet, so code that reads messages needn't.
 class PacketError : public core::Error {
  public:
   using Error::Error;

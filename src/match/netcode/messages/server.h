@@ -20,7 +20,7 @@ class IServer : public core::Object {
   using Handlers = HandlerTable<HandlerResult(const NetworkMessage&)>;
 
   core::Event<ConnectionPtr> OnConnectedHandler;
-  core::Event<int32_t, const NetworkingError&> OnConnectErrorHandler;  // refused: connection id 0
+  core::Event<int32_t, const NetworkingError&> OnConnectErrorHandler;  // if refused, the connection id is 0
   core::Event<ConnectionPtr> OnDisconnectedHandler;
   core::Event<ConnectionPtr, const NetworkingError&> OnDataErrorHandler;  // a socket error or a broken packet
   core::Event<ConnectionPtr, const NetworkingError&>
@@ -36,7 +36,7 @@ class IServer : public core::Object {
   ConnectionPtr FindConnection(int32_t connectionId) { return ConnectionPool().FindConnection(connectionId); }
 
   virtual void Configure(const NetworkingConfig& config) = 0;
-  virtual bool Listen(int32_t port) = 0;  // false when the port can't be had
+  virtual bool Listen(int32_t port) = 0;  // false if the port isn't available
   virtual void Update() = 0;
   virtual void DisconnectAllConnections() = 0;
   virtual void Stop() = 0;

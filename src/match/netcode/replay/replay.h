@@ -20,7 +20,7 @@ struct Replay {
     int32_t tick = 0;
     std::shared_ptr<const InputMessage> message;
   };
-  // A player who has come back. From then on the server counts his time anew.
+  // A player's reconnection. From then on, the server counts the player's time from zero.
   struct Resync {
     int32_t tick = 0;
     int32_t playerId = 0;
@@ -36,10 +36,10 @@ struct Replay {
   std::string ReplayVersion{kReplayVersion};
   std::string Hash;  // of the gameplay configuration
   match::MatchData MatchData;
-  bool IsBotMatch = false;  // profiles from a file can't tell: they lack the bots' skill
+  bool IsBotMatch = false;  // stored, because profiles from a file lack BotSkill, which marks bots
   match::GameplayRemoteConfig GameplayRemoteConfig;
-  std::vector<Input> Inputs;                   // approved
-  std::vector<ReceivedInputs> MessageHistory;  // everything, as it arrived
+  std::vector<Input> Inputs;                   // those that the server accepted
+  std::vector<ReceivedInputs> MessageHistory;  // all inputs, as they arrived
   match::ConnectionAPI ConnectionAPI = match::ConnectionAPI::ReliableUdp;
   std::vector<Snapshot> Snapshots;
   ReplayOutcome RecordedOutcome;

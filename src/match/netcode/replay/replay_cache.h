@@ -7,7 +7,7 @@ namespace match {
 // The replays of a login session by their address, so that watching one again needs no download.
 class ReplayCache {
  public:
-  std::shared_ptr<const Replay> GetReplay(const std::string& url) const {  // null when it isn't here
+  std::shared_ptr<const Replay> GetReplay(const std::string& url) const {  // null if it isn't cached
     const auto found = _replays.find(url);
     return found == _replays.end() ? nullptr : found->second;
   }

@@ -40,7 +40,7 @@ void ServerReplaySnapshotWriterSystem::Execute() {
     try {
       if (const auto data = ReplaySnapshotCodec::Capture(_contexts))
         _contexts.replay.CreateEntity().AddReplaySnapshot(GlobalTick(_contexts), rally, *data);
-    } catch (...) {  // a replay isn't worth a match
+    } catch (...) {  // a failed replay mustn't end the match
       core::LogCaught("replay snapshot");
       foundation::MetricsReporters::ReportCount("replay_snapshot_capture_failed", {}, 1);
     }

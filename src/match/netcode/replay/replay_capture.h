@@ -11,7 +11,7 @@ class Contexts;
 class GameEntity;
 class GameStateEntity;
 
-// What a server records besides the inputs. A service of its matches; without it they record neither.
+// What a server records of a match besides the inputs. Matches without this service record neither.
 struct ReplayCapture {
   bool Snapshots = false;
   bool InputStates = false;

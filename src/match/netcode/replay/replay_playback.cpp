@@ -26,9 +26,9 @@ constexpr int32_t kDelayTicks = 1;
 constexpr int32_t kClockDriftToleranceTicks = 1;
 constexpr float kLongestEnd = 30;  // seconds from the last input to the match's end
 
-// Replays come from outside. Inputs for a tick that nobody could have reached would be simulated up to there.
+// Replay files aren't trusted: an input at an impossible tick would make the server simulate up to that tick.
 template <class Input>
-bool IsSound(const Input& input, Contexts& contexts, int64_t latestTick) {
+bool IsValidInput(const Input& input, Contexts& contexts, int64_t latestTick) {
   if constexpr (std::is_constructible_v<InputPayload, Input>)
     return !FindFault(input, contexts, latestTick);
   else
@@ -53,12 +53,12 @@ void ServerReplayInputSystem::Execute() {
     if (input.tick != recordedTick) continue;
     std::visit(
         [this]<class Input>(const Input& message) {
-          // Emojis aren't shown again. A ball that was let pass would pass by itself, but the point would end
-          // later, and every input after it meet another moment of the match.
+          // Emojis are skipped. NoStrokeInputs aren't: without them the point would end later, and the inputs
+          // that follow would come at the wrong moment.
           constexpr bool isIdle =
               std::is_same_v<Input, EmojiInputComponent> || std::is_same_v<Input, std::monostate>;
           if constexpr (!isIdle)
-            if (IsSound(message, _contexts, _latestTick.Get())) CreatePreInput(_contexts.input, message);
+            if (IsValidInput(message, _contexts, _latestTick.Get())) CreatePreInput(_contexts.input, message);
         },
         input.message);
   }
@@ -110,7 +110,7 @@ void ServerReplaySnapshotApplySystem::Apply(int32_t rally) {
   const auto snapshot = std::ranges::find(snapshots, rally, &Replay::Snapshot::rally);
   if (snapshot != snapshots.end()) {
     if (snapshot->data.empty()) return;
-    core::Guarded("replay snapshot", [&] {  // without it the match strays, but goes on
+    core::Guarded("replay snapshot", [&] {  // if this fails, the replay goes on, but may diverge
       ReplaySnapshotCodec::CheckTick(snapshot->tick, _contexts);
       if (ReplaySnapshotCodec::Apply(snapshot->data, _contexts, *_world)) _stats->CountWrongRally();
       AlignGlobalClock(snapshot->tick);

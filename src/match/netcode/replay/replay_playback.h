@@ -17,7 +17,7 @@ struct WorldConstants;
 // A replay is the recorded match run again on a server whose inputs come from the record, each one step after
 // the tick at which it was recorded.
 
-// Brings back the inputs that were approved.
+// Repeats the inputs that were approved.
 class ServerReplayInputSystem : public ecs::IExecuteSystem {
  public:
   ServerReplayInputSystem(Contexts& contexts, std::shared_ptr<const Replay> replay)
@@ -30,7 +30,8 @@ class ServerReplayInputSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<const Replay> _replay;
 };
 
-// Or else the messages as they had arrived, to be judged anew.
+// Used instead of ServerReplayInputSystem: repeats the input messages as they arrived, so that the server
+// judges them again.
 class ServerReplayInputMessageSystem : public ecs::IExecuteSystem {
  public:
   ServerReplayInputMessageSystem(Contexts& contexts, std::shared_ptr<const Replay> replay,
@@ -44,8 +45,9 @@ class ServerReplayInputMessageSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<IMatchRelay> _server;
 };
 
-// Puts the match back onto its recorded course at the start of each rally, and ends it after the last one. A
-// match that strayed without snapshots may wait for a stroke that never comes: it ends, too.
+// Puts the match back onto its recorded course at the start of each rally, and ends it after the last one.
+// Without snapshots, a replay may diverge and wait for a stroke that never comes. It is then ended some time
+// after the last recorded input.
 class ServerReplaySnapshotApplySystem : public ecs::IExecuteSystem {
  public:
   ServerReplaySnapshotApplySystem(Contexts& contexts, std::shared_ptr<const Replay> replay,

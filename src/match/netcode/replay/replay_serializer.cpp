@@ -8,7 +8,7 @@ namespace match {
 
 namespace {
 
-// The layout below is written down once. Either of these two walks through it: numbers as wide as they are,
+// The file's layout is defined once, below. Both Writing and Reading follow it: numbers in their own width,
 // enumerations as 32 bits, lists after their count.
 
 class Writing {
@@ -21,7 +21,7 @@ class Writing {
     (wire::WriteField(_writer, fields), ...);
   }
   template <class T>
-  void Short(const T& field) {  // of which 16 bits are stored
+  void Short(const T& field) {  // stores only 16 bits
     _writer.Write(static_cast<int16_t>(field));
   }
   template <class Count, class List, class Item>
@@ -274,7 +274,7 @@ void Resyncs(auto& io, auto& resyncs) {
   io.template Items<int32_t>(resyncs, [&](auto& resync) { io(resync.tick, resync.playerId); });
 }
 
-// In seconds, but for the time scale. Nothing is finer than a millisecond or longer than an hour.
+// Throws if a timing is out of range. All are in seconds, except the time scale; none exceeds an hour.
 void CheckTimings(const Replay& replay) {
   const GameplayRemoteConfig& config = replay.GameplayRemoteConfig;
   const auto areWithin = [](float least, std::initializer_list<float> values) {
@@ -315,7 +315,7 @@ std::optional<Replay> ReplaySerializer::Parse(std::span<const uint8_t> file,
   ByteReader reader(file.subspan(1));
   Reading io(reader);
 
-  // The oldest versions have a dot. They hold no gameplay version and are good with any.
+  // The oldest versions contain a dot. Their files have no gameplay version, so none is checked.
   io(replay.ReplayVersion);
   const bool isLegacy = replay.ReplayVersion.find('.') != std::string::npos;
   if (isLegacy) {
@@ -339,7 +339,7 @@ std::optional<Replay> ReplaySerializer::Parse(std::span<const uint8_t> file,
   ReadInputs(reader, replay);
   MessageHistory(io, replay.MessageHistory);
 
-  // Older files end somewhere here.
+  // Files of older versions lack some or all of the parts below.
   if (!reader.EndOfData()) Snapshots(io, replay.Snapshots);
   if (!reader.EndOfData()) Outcome(io, replay.RecordedOutcome);
   if (!replay.RecordedOutcome.recorded) replay.RecordedOutcome = {};

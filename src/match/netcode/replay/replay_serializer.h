@@ -9,8 +9,8 @@ class Contexts;
 struct ReplaySerializer {
   static std::vector<uint8_t> Serialize(const Replay& replay);
 
-  // None for a replay of another version, or of another gameplay configuration than `localGameplayConfigHash`
-  // when that is given: it would run differently here. A PacketError when the file is damaged.
+  // Returns nullopt for a replay of another version or, if `localGameplayConfigHash` is given, of another
+  // gameplay configuration: it would run differently here. Throws PacketError if the file is damaged.
   static std::optional<Replay> Parse(std::span<const uint8_t> file,
                                      std::optional<std::string_view> localGameplayConfigHash);
 };

@@ -22,10 +22,10 @@ namespace match {
 
 namespace {
 
-constexpr size_t kMaxSize = 0xFFFF;  // a file counts its bytes with 16 bits
+constexpr size_t kMaxSize = 0xFFFF;  // replay files store a snapshot's size in 16 bits
 constexpr int64_t kMostTicksApart = 10'000;
 
-// What was read of one player or ball, until it is applied.
+// The recorded state of one player or ball, kept in a temporary entity until it is applied.
 class ReadEntity {
  public:
   ReadEntity(INetworkReader& reader, RemoteStateContext& context, const WorldConstants& world)

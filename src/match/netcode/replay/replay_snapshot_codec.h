@@ -5,16 +5,16 @@ namespace match {
 class Contexts;
 struct WorldConstants;
 
-// The whole match at one moment: players, balls, game state. Recorded at the start of each rally, they pull a
+// Snapshots of the whole match: players, balls, game state. Recorded at the start of each rally, they bring a
 // match that is run again back onto its recorded course.
 struct ReplaySnapshotCodec {
-  // None before the match has a game state, and for one that a replay file couldn't hold.
+  // Returns nullopt if the match has no game state yet, or if the snapshot is too large for a replay file.
   static std::optional<std::vector<uint8_t>> Capture(Contexts& contexts);
 
-  // Whether the match had another score. A PacketError when the data is damaged; then nothing has changed.
+  // Returns whether the score was different. Throws PacketError, before any change, if the data is damaged.
   static bool Apply(std::span<const uint8_t> data, Contexts& contexts, const WorldConstants& world);
 
-  // A PacketError for a clock so far from the match's that catching up would never end.
+  // Throws PacketError if the tick is so far from the match's that catching up would never end.
   static void CheckTick(int32_t tick, Contexts& contexts);
 };
 

@@ -2,7 +2,7 @@
 
 namespace match {
 
-// Those that record a match, and those that run a recorded one again: its Replay is a service of the match.
+// Registers the systems that record a match, and those that play one back, which need a Replay as a service.
 void RegisterReplaySystems(SystemRegistry& registry) {
   REGISTER_SYSTEMS(registry, RegisterReplayCapture, RegisterReplayPlayback);
 }

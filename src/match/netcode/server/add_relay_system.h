@@ -5,8 +5,8 @@
 
 namespace match {
 
-// For what tells clients something: matches without participants, such as those of bots among themselves, do
-// without. `more` says what else the system is made from.
+// Registers a system that sends something to clients. Matches without participants, such as those between
+// bots, leave it out. Each of `more` returns a further constructor argument.
 template <class System, class... More>
 void AddRelaySystem(SystemRegistry& registry, More... more) {
   AddSystem<System>(registry, [=](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {

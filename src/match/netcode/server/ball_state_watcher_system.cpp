@@ -16,8 +16,8 @@ namespace match {
 
 namespace {
 
-// Whenever a racket meets the ball everyone gets the ball as it is at that tick, though the server may
-// simulate many ticks before it sends anything.
+// When a racket meets the ball, everybody gets the ball's state at that tick. It is written at once, because
+// the server may simulate many more ticks before it sends anything.
 class BallStateWatcherSystem : public ecs::IExecuteSystem {
  public:
   explicit BallStateWatcherSystem(Contexts& contexts)

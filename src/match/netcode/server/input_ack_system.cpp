@@ -23,8 +23,8 @@ namespace match {
 
 namespace {
 
-// Asks for the states that tell clients what became of the approved inputs. In each step a recipient gets one
-// state of a player or ball at most.
+// Requests the states that tell clients what became of the approved inputs. In each step, a recipient gets at
+// most one state of each player and ball.
 class InputAckSystem : public ecs::IExecuteSystem {
  public:
   explicit InputAckSystem(Contexts& contexts)
@@ -94,14 +94,15 @@ class InputAckSystem : public ecs::IExecuteSystem {
 
   void SendBallStateChangeToOwner() {
     for (const GameEntity& ball : _balls)
-      if (ball.hasOwner()) ScheduleBallStateChange(ball, ball.owner().Id);  // a new rally may just have begun
+      // The ball has no owner if a new rally has just begun.
+      if (ball.hasOwner()) ScheduleBallStateChange(ball, ball.owner().Id);
   }
 
   void SchedulePlayerStateChange(int32_t playerId, int32_t recipientId, bool wipeout) {
     bool isScheduled = false;
     for (RemoteStateEntity& request : _contexts.remoteState.GetEntitiesWithResyncRecipient(recipientId)) {
       if (!request.hasResyncPlayer() || request.resyncPlayer().Id != playerId) continue;
-      if (wipeout) request.isWipeout(true);  // whoever asked for one gets it
+      if (wipeout) request.isWipeout(true);  // a single request for a wipeout is enough
       isScheduled = true;
     }
     if (isScheduled) return;

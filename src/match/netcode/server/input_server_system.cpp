@@ -29,8 +29,8 @@ namespace match {
 
 namespace {
 
-// Approves the inputs whose turn has come if they make sense in the present state of the point. In place of
-// those it rejects, their players are simulated up to the same tick and told their state.
+// Approves the inputs whose turn has come, if they make sense in the present state of the point. After a
+// rejected input, the server still simulates the player up to its tick, and sends them their state.
 class InputServerSystem : public ecs::IExecuteSystem {
  public:
   // `boosters` may be null.
@@ -38,7 +38,7 @@ class InputServerSystem : public ecs::IExecuteSystem {
                     std::shared_ptr<const IMetagameBoostersConfig> boosters);
   void Execute() override;
 
-  // Whether the client's clock can be that far. Keeps the players' statistics of it.
+  // Returns whether the client's clock can have reached this tick. Updates the player's statistics about it.
   bool InputTickValid(int32_t clientSimulationTick, int32_t playerId);
 
  private:
@@ -114,7 +114,7 @@ void InputServerSystem::Execute() {
            InputTickValid(input.SimulationTick, input.OwnerId);
   };
   Judge<StrokeInput>(kStroke, [&](const GameEntity& player, const StrokeInputComponent& input) {
-    constexpr int32_t mostEarly = 3;  // ticks; for clients that are just being corrected
+    constexpr int32_t mostEarly = 3;  // ticks; a client still waiting for a correction may strike this early
     return mayStrike(player, input) && (!player.hasStrokeContact() || input.SimulationTick + mostEarly >=
                                                                           player.strokeContact().StrokeTick);
   });
@@ -142,7 +142,7 @@ void InputServerSystem::Execute() {
       });
 }
 
-// Only energy drinks are drunk in a match. They have no tick to wait for, so nobody waits for an answer.
+// Energy drinks are the only boosters used in matches. Rejected ones aren't answered: clients don't wait.
 void InputServerSystem::JudgeBoosters() {
   if (!_boostersConfig) return;
   const auto typeOf = [&](const std::string& id) {

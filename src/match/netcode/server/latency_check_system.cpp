@@ -28,8 +28,8 @@ namespace {
 
 constexpr int32_t kStabilizationThreshold = 2;
 
-// Tells everyone when a player lags, that is, when two thirds of the time in which his receive input must
-// arrive are over, and when he has caught up.
+// Tells everybody when a player lags, that is, when two thirds of the time for their receive input are over,
+// and when they have caught up.
 class LatencyCheckSystem : public ecs::IExecuteSystem {
  public:
   LatencyCheckSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay,
@@ -52,7 +52,7 @@ class LatencyCheckSystem : public ecs::IExecuteSystem {
         MarkLagging(GetPlayerIdForTeam(timeout.Team));
         continue;
       }
-      _contexts.time.DueIn(left - _toleranceTicks / 3);
+      _contexts.time.RequireStepIn(left - _toleranceTicks / 3);
       for (const InputEntity& input : _receiveInputs) {
         const float waited = _contexts.time.FixedStep * static_cast<float>(timeout.TicksDuration - left);
         foundation::MetricsReporters::ReportSummary("receive_input_latency.summary", {}, waited * 1000.0);
@@ -92,7 +92,7 @@ class LatencyCheckSystem : public ecs::IExecuteSystem {
   Contexts& _contexts;
   const core::Ref<IMatchRelay> _relay;
   const int32_t _toleranceTicks;
-  std::vector<LaggingPlayer> _lagging;  // for the rest of the match: nobody is announced twice
+  std::vector<LaggingPlayer> _lagging;  // players stay listed, so that each is announced only once
   const ecs::Group<InputEntity> _receiveInputs;
   const ecs::Group<TimeoutEntity> _receiveTimeouts;
   const ecs::Group<GameEntity> _players;

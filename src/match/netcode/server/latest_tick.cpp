@@ -19,10 +19,11 @@ LatestTick::LatestTick(Contexts& contexts, const ServerInputConfig& config)
       _extraAllowedTicks(config.ExtraAllowedTicks) {}
 
 double LatestTick::Elapsed() const {
-  // Replays run at any pace. They may come from a server that was as much too slow.
+  // Replays run at any speed, so match time replaces real time. The recorded match may have taken up to four
+  // times as long.
   constexpr double kSlowestServer = 4;
   if (!_replay.IsEmpty()) return _contexts.time.Now * kSlowestServer;
-  const double started = _start.Single().matchStartTimestamp().MatchStartedTime;  // negative until then
+  const double started = _start.Single().matchStartTimestamp().MatchStartedTime;  // negative before the start
   return started < 0 ? 0 : core::Time::Real() - started;
 }
 

@@ -9,7 +9,7 @@ class GameEntity;
 class GameStateEntity;
 struct ServerInputConfig;
 
-// The latest tick that an honest client can have reached: clients keep to real time, also where the server is
+// The latest tick that an honest client can have reached: clients keep to real time, even if the server is
 // too slow for it.
 class LatestTick {
  public:

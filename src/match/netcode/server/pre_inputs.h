@@ -13,14 +13,14 @@ InputEntity& CreatePreInput(InputContext& context, const Component& input) {
   return entity;
 }
 
-// Takes the player to the tick and tells them their state, without doing anything.
+// Lets the server simulate the player up to the tick and send their state, without any action.
 inline void CreateIdentityInput(InputContext& context, int32_t simulationTick, int32_t ownerId) {
   InputEntity& entity = context.CreateEntity();
   entity.AddPreIdentityInput(simulationTick, ownerId);
   entity.isApproved(true);
 }
 
-// Tells a player who has come back all of his state.
+// Lets the server send the state of the match to a player who has come back.
 inline void CreateResyncInput(InputContext& context, int32_t ownerId) {
   InputEntity& entity = context.CreateEntity();
   entity.AddPreResyncInput(ownerId);

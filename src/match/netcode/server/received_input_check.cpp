@@ -10,8 +10,8 @@ namespace {
 
 constexpr size_t kLongestId = 128;
 constexpr uint32_t kMostPendingInputs = 256;  // of one player
-constexpr int64_t kMostTicksAhead = 100;      // a player is simulated up to every tick that is let in
-constexpr float kLongestSwipe = 1e5f;         // farther than any screen's, and its flight is still finite
+constexpr int64_t kMostTicksAhead = 100;      // the server simulates the player up to an input's tick
+constexpr float kLongestSwipe = 1e5f;         // longer than any screen, but the ball's flight stays finite
 
 bool AreFinite(std::initializer_list<float> values) {
   return std::ranges::all_of(values, [](float value) { return std::isfinite(value); });

@@ -6,7 +6,7 @@ namespace match {
 
 class Contexts;
 
-// Why an input can't come from an honest client; null when it may. Whatever passes can be simulated.
+// Returns why an input can't come from an honest client, or null. Inputs without fault can be simulated.
 const char* FindFault(const InputPayload& input, Contexts& contexts, int64_t latestTick);
 
 }  // namespace match

@@ -17,9 +17,9 @@ struct ServerCheats {
   std::vector<int16_t> TriggersToAdd, TriggersToRemove;
   std::vector<int16_t> SmallerMaxStacks;
 
-  SpeedDependentConstants CharacterConstants;  // for new stats
+  SpeedDependentConstants CharacterConstants;  // needed to apply Stats
 
-  // At once.
+  // These take effect at once.
   core::Event<int16_t> OnHandicapReach;
   core::Event<float> OnCustomSlowdownFactor;
 };

@@ -36,7 +36,7 @@ struct TestMove {
   void (*Give)(GameEntity& player);
 };
 
-// With values that show their effects.
+// Returns the move with values that make its effects obvious, or null if cheats can't give the move.
 const TestMove* FindTestMove(SignatureMoveType type) {
   using M = SignatureMoveType;
   static const std::map<M, TestMove> moves = {
@@ -65,7 +65,7 @@ const TestMove* FindTestMove(SignatureMoveType type) {
   return move == moves.end() ? nullptr : &move->second;
 }
 
-// Applies developers' cheats. An id that no player has changes nothing.
+// Applies developers' cheats. Ignores unknown player ids.
 class ServerCheatsHandlerSystem : public ecs::IExecuteSystem {
  public:
   ServerCheatsHandlerSystem(Contexts& contexts, std::shared_ptr<ServerCheats> cheats,
@@ -78,7 +78,7 @@ class ServerCheatsHandlerSystem : public ecs::IExecuteSystem {
         _onSlowdown(_cheats->OnCustomSlowdownFactor.Add([this](float factor) { SlowDown(factor); })) {}
 
   void Execute() override {
-    _contexts.time.DueIn(1);  // they are written at any time
+    _contexts.time.RequireStepIn(1);  // cheats can arrive at any time, so no step may be skipped
     if (!_startGame.IsEmpty())
       for (const auto& [id, info] : _cheats->Stats)
         PhysicsStatsOverrideUtils::OverridePlayer(_contexts.game, id, info, _cheats->CharacterConstants,
@@ -106,7 +106,7 @@ class ServerCheatsHandlerSystem : public ecs::IExecuteSystem {
 
   void RemoveAllSignatureMoves(int16_t playerId) {
     for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
-      for (const auto move : kMoves)  // the magician's stays
+      for (const auto move : kMoves)  // all except TheMagician
         if (move.component != G::TheMagician.component && player.Has(move.component))
           player.RemoveComponent(move.component);
   }

@@ -6,9 +6,9 @@ namespace match {
 
 // How the server judges its players' inputs, and what it tells of the match when it warns about them.
 struct ServerInputConfig {
-  float FloatImprecisionThreshold = 0.001f;     // seconds off each step, so that rounding accuses nobody
-  int32_t ExtraAllowedTicks = 10;               // a client may run ahead of the server's clock by these
-  bool RejectInputOnTickHackDetection = false;  // else clients further ahead are only counted
+  float FloatImprecisionThreshold = 0.001f;  // seconds taken off each step, so that rounding accuses nobody
+  int32_t ExtraAllowedTicks = 10;            // by which a client may be ahead of the server's clock
+  bool RejectInputOnTickHackDetection = false;  // if false, inputs from further ahead are only counted
 
   std::string MatchId, TourId, Region;
 

@@ -25,15 +25,15 @@ namespace match {
 
 namespace {
 
-// Keeps what players send until it is their turn: one tick's inputs of a player in each step, however far
-// ahead they lie. Inputs that came too late are answered with the player's state.
+// Keeps players' inputs until it is their turn: each step releases one tick's inputs per player, however far
+// ahead that tick is. Inputs that come too late are answered with the player's state.
 class ServerInputHandlerSystem : public ecs::IExecuteSystem {
  public:
   ServerInputHandlerSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay,
                            const ServerInputConfig& config);
   void Execute() override;
 
-  // Between two steps. Nothing in a message can fail.
+  // Called between two steps. No message can make it fail.
   void CreateInputs(const InputMessage& message);
   void CreatePlayerStateResync(int16_t playerId);
 
@@ -65,7 +65,7 @@ std::string Duplicated(const std::string& kind) {
          " input for player {playerId} at global tick {globalTick}, sim tick {simulationTick}";
 }
 
-// Its number and what it holds.
+// Returns the entity's number and the names of its components.
 std::string Describe(const InputEntity& entity, const InputContext& context) {
   std::string text = "Entity_" + std::to_string(entity.CreationIndex()) + "(";
   const auto names = context.Kind().componentNames;
@@ -75,7 +75,7 @@ std::string Describe(const InputEntity& entity, const InputContext& context) {
 }
 
 struct ServerInputHandlerSystem::Kind {
-  std::string WrongRally, Duplicated;  // Duplicated is empty where several may wait for their turn
+  std::string WrongRally, Duplicated;  // texts for the log; Duplicated is empty if several may wait
 };
 
 // By InputMessageType.
@@ -125,7 +125,7 @@ void ServerInputHandlerSystem::CreateInputs(const InputMessage& message) {
       continue;
     }
     recorded->Inputs.push_back(payload);
-    // Only emojis are for any time.
+    // Emojis are accepted even when no game is running.
     if (_runningGame.IsEmpty() && type != InputMessageType::EmojiInput) continue;
     std::visit(
         [&]<class Message>(const Message& received) {
@@ -176,7 +176,7 @@ void ServerInputHandlerSystem::Release(const GameEntity& player) {
   int32_t next = INT32_MAX;
   for (InputEntity& input : inputs) {
     int32_t& tick = input.clock().Tick;
-    // Giving up holds whenever it comes: who has just returned is behind.
+    // A forfeit counts even if it is late, because a player who has just returned is behind the server.
     if (tick <= now && input.hasPreForfeitInput()) tick = input.preForfeitInput().SimulationTick = now + 1;
     if (tick <= now)
       Discard(input, player);

@@ -10,8 +10,8 @@ namespace match {
 
 namespace {
 
-// Keeps an entity for each spectator, so that states are sent to them too. They come and go between the
-// steps.
+// Keeps an entity for each spectator, so that states are sent to them too. Spectators come and go between the
+// steps, so there is nothing to execute.
 class SpectatorJoinSystem : public ecs::ISystem {
  public:
   SpectatorJoinSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay)

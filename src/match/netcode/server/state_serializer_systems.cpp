@@ -24,7 +24,7 @@
 #include "match/serializer/entity_network_serializer.h"
 #include "match/simulation/systems/add_system.h"
 
-// Each of these sends what other systems asked for: one state to one recipient.
+// These systems send the states that other systems have requested. Each request has one recipient.
 namespace match {
 
 namespace {
@@ -36,12 +36,12 @@ void SendTo(int32_t recipientId, const Packet& packet, IMatchRelay& relay) {
   relay.Send(packet, {&gameId, 1});
 }
 
-// The states that one run has written, so that all who get the same one share its bytes.
+// The packets written in one step. Recipients of the same state share its bytes.
 class StatePackets {
  public:
   void Clear() { _packets.clear(); }
 
-  // A request may bring its message along; otherwise it is written.
+  // Uses the message that the request brings along, if any. Otherwise calls `write`.
   template <class Write>
   const Packet& Get(const RemoteStateEntity& request, int32_t id, const Write& write) {
     const INetworkWriter* written =
@@ -107,7 +107,7 @@ class PlayerStateSerializerSystem : public ecs::ReactiveSystem<RemoteStateEntity
         _emojis(contexts.game.GetGroup(GameMatcher::Emoji)),
         _onResync(relay->OnResync.Add([this](int16_t recipientId) { OnResync(recipientId); })) {}
 
-  // Every player's whole state at once, for somebody who joins a match under way.
+  // Sends every player's whole state to somebody who joins a match under way.
   void OnResync(int16_t recipientId) {
     for (const GameEntity& player : _players) SendTo(recipientId, Write(player, true), *_relay);
   }
@@ -125,7 +125,7 @@ class PlayerStateSerializerSystem : public ecs::ReactiveSystem<RemoteStateEntity
         SendTo(request->resyncRecipient().RecipientId,
                _packets.Get(*request, id, [&] { return Write(player, request->isWipeout()); }), *_relay);
     }
-    // Or they would be told again: it may take a while until their players are simulated next.
+    // Otherwise the emojis would be sent again: they stay until their players are next simulated.
     for (GameEntity& sender : _emojis) sender.RemoveEmoji();
   }
 
@@ -165,8 +165,8 @@ class GameStateSerializerSystem : public ecs::ReactiveSystem<RemoteStateEntity> 
   const core::Ref<IMatchRelay> _relay;
 };
 
-// Sends each emoji to everybody but who shows it, as a message of its own. No match runs it: emojis travel with their
-// players' states.
+// Sends each emoji to everybody except its sender, as a message of its own. No match uses this system: emojis
+// travel with their players' states.
 class EmojiSerializerSystem : public ecs::ReactiveSystem<InputEntity> {
  public:
   EmojiSerializerSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay)

@@ -6,7 +6,7 @@ namespace match {
 
 namespace {
 
-// Members that a specification may leave out.
+// Reads an optional member of a bot's configuration.
 template <class T>
 void Read(const ContentReader& in, std::string_view key, T& value) {
   const json::Value& given = in.Raw()[key];
@@ -86,7 +86,7 @@ BotStrokeConfig::BotStrokeConfig(const ContentReader& in) {
   Read(parameters, "maxScoreForScoreBasedBehavior", MaxScoreForScoreBasedBehavior);
 }
 
-// Without what a specification may leave out.
+// Leaves out the optional members.
 json::Value BotStrokeConfig::ToJson() const {
   using enum BotStrokeDecisionType;
   return Specification(json::Object({{"returnBall", GetWeight(ReturnBall)},

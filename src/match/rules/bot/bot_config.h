@@ -14,8 +14,8 @@ class ContentReader;
 
 ENUM(BotStrokeDecisionType, int32_t, ReturnBall, RandomTarget, NobleTarget, MissStroke, ScoreBasedTarget)
 
-// One kind of decision that a bot takes: a weight for each choice, and what the choices need. It counts what
-// it chose, so each bot of each match has its own.
+// One kind of decision that a bot takes, with a weight for each choice. It counts what was chosen, so each
+// bot of each match needs its own.
 template <class Decision>
 class BotConfig {
  public:
@@ -25,8 +25,8 @@ class BotConfig {
 
   double GetWeight(Decision decision) const { return _weights[static_cast<size_t>(decision)]; }
 
-  // The choice for a draw from 0 to 1: choices in rising order of weight, each as wide as its weight. Beyond
-  // their sum it is the first, and doesn't count.
+  // Returns the choice for a random `draw` from 0 to 1. Each choice is as likely as its weight. A draw beyond
+  // the sum of the weights gives the enumeration's first choice, which isn't counted.
   Decision GetDecision(double draw) {
     std::array<Decision, kCount> order;
     for (size_t i = 0; i < kCount; ++i) order[i] = static_cast<Decision>(i);
@@ -60,7 +60,7 @@ class BotReceiveServeConfig : public BotConfig<BotReceiveServeDecisionType> {
   double WalkMagnitude = 0;  // metres
 };
 
-// How it walks during a rally.
+// How the bot walks during a rally.
 class BotMovementConfig : public BotConfig<BotMovementDecisionType> {
  public:
   BotMovementConfig() = default;
@@ -69,7 +69,7 @@ class BotMovementConfig : public BotConfig<BotMovementDecisionType> {
   double FastWalkDistanceThreshold = 0, FastWalkToBaselineChance = 0, AdvanceOnPowerDumpChance = 0;
 };
 
-// Where it aims and how well it hits.
+// Where the bot aims and how well it hits.
 class BotStrokeConfig : public BotConfig<BotStrokeDecisionType> {
  public:
   using Range = foundation::Range<double>;
@@ -78,14 +78,15 @@ class BotStrokeConfig : public BotConfig<BotStrokeDecisionType> {
   explicit BotStrokeConfig(const ContentReader& in);
   json::Value ToJson() const;
 
-  // Grants a miss while fewer than MissStrokeChance of its strokes were misses, else decides by weight.
+  // Grants a MissStroke only while the share of misses is below MissStrokeChance, else decides by weight.
   BotStrokeDecisionType GetDecisionWithOverride(BotStrokeDecisionType decision, double draw);
 
-  // Bots see only people: balls meant for the place of another bot fall short. So it plays few of them.
+  // For matches between bots. ReturnBall aims near a human opponent, and falls short if there is none, so the
+  // bot rarely chooses it.
   void PlayAgainstBot();
 
   Range NormalizedSwipeSpeed;
-  // It also strikes balls that would have gone out: always within Minimum metres of the line, never beyond
+  // The bot also strikes balls that would land out: always within Minimum metres of the line, never beyond
   // Maximum.
   Range DumbStrokeRange;
   double DumbStrokeFarChance = 0, MissStrokeChance = 0, MissStrokeOutboundRange = 0;

@@ -40,7 +40,7 @@ using core::Vector3;
 using G = GameMatcher;
 using S = GameStateMatcher;
 
-// Unlike Rect::Contains, with all edges.
+// Unlike Rect::Contains, includes all edges.
 bool IsInside(Vector3 p, const Rect& r) {
   return p.x >= r.XMin() && p.x <= r.XMax() && p.z >= r.YMin() && p.z <= r.YMax();
 }
@@ -49,8 +49,8 @@ GameEntity* OwnerOf(Contexts& contexts, const GameEntity& settings) {
   return contexts.game.GetEntitiesWithBot(settings.owner().Id).GetSingleEntity();
 }
 
-// Decides, each time the bot starts jogging, whether it walks by itself or is sent somewhere, and acts a tick
-// later.
+// Each time the bot starts jogging, decides whether it keeps its automatic walk or is sent somewhere else.
+// Acts one tick later.
 class BotPreMoveOnWalkSystem : public ecs::IExecuteSystem {
  public:
   BotPreMoveOnWalkSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
@@ -78,7 +78,7 @@ class BotPreMoveOnWalkSystem : public ecs::IExecuteSystem {
         if (settings.owner().Id != bot.bot().Id) continue;
         BotMovementConfig& config = *settings.botMovement().Config;
         const float draw = _contexts.random.Value();
-        // A slow ball is coming back: a chance to come to the net.
+        // The opponent's return will be slow, which gives the bot time to come to the net.
         const bool isSlow =
             !_waitingPlayers.IsEmpty() && !_balls.IsEmpty() &&
             _config->Parameters.TimeToLandIncreaseByScore(_balls.Single().ballScore().Score) > 0;
@@ -117,7 +117,7 @@ class BotPreMoveOnWalkSystem : public ecs::IExecuteSystem {
     }
   }
 
-  // Hurries when the ball will be down before the bot is there, unless that is close by.
+  // Returns a new target only if the ball will bounce before the bot arrives, and the target isn't close by.
   std::optional<core::Vector3> FastWalk(const GameEntity& bot, GameEntity& settings) {
     const BotMovementConfig& config = *settings.botMovement().Config;
     const Vector3 position = bot.position().Position;
@@ -169,7 +169,7 @@ class BotPreMoveOnServeReceiveSystem : public ecs::IExecuteSystem {
 
  private:
   void Decide() {
-    if (GlobalTick(_contexts) < 1) return _contexts.time.DueIn(1);
+    if (GlobalTick(_contexts) < 1) return _contexts.time.RequireStepIn(1);
     for (const GameEntity& bot : _waitingBots)
       for (GameEntity& settings : _undecided) {
         if (settings.owner().Id != bot.bot().Id) continue;
@@ -201,7 +201,7 @@ class BotPreMoveOnServeReceiveSystem : public ecs::IExecuteSystem {
         default: target = DrawPointIn(area, _contexts.random);
       }
 
-      // Ahead of the bot's own clock, or the simulation takes the input for a late one.
+      // Ahead of the bot's own clock, or the simulation would treat the input as late.
       const int32_t tick = std::max(GlobalTick(_contexts), bot->clock().Tick + 1);
       InputEntity& input = CreateApprovedInput(_contexts);
       input.AddPreMoveInput({tick, bot->bot().Id, target});

@@ -28,7 +28,7 @@ BotCourtCoverageProperties::BotCourtCoverageProperties(const ContentReader& in) 
                half.GetRect("rightBaselineCorner"),
                {half.GetRect("adReceiveServeWalk"), half.GetRect("deuceReceiveServeWalk")}};
 
-  // Mirrored along the court only: left stays left. The court sides change places with the half.
+  // Mirrored at the net: left stays left, but the ad and deuce sides change places.
   _negative = {in.GetRect("negativeCloseToNet"),
                Mirrored(_positive.Baseline),
                Mirrored(_positive.LeftPerimeter),

@@ -24,7 +24,8 @@ class BotCourtCoverageProperties {
   Half _negative, _positive;
 };
 
-// Gives each bot its areas: those it aims at lie on the opponent's half, those it walks in on its own.
+// Gives each bot its areas: those it aims at lie on the opponent's half, those it walks in lie on the bot's
+// half.
 class BotRules {
  public:
   BotRules(std::shared_ptr<const BotCourtCoverageProperties> areas,
@@ -32,11 +33,11 @@ class BotRules {
       : _areas(std::move(areas)), _court(std::move(court)) {}
 
   const core::Rect& GetServiceReceiverWalkableArea(int32_t scoreA, int32_t scoreB, Team team) const;
-  // Where whoever receives the bot's serve may walk.
+  // Where the receiver of the bot's serve may walk.
   const core::Rect& GetServeReceiveWalkableArea(int32_t scoreA, int32_t scoreB, Team team) const;
   const core::Rect& GetRandomWalkableArea(Team team) const { return Own(team).RallyWalk; }
   const core::Rect& GetBaselineArea(Team team) const { return Own(team).Baseline; }
-  // Kept with the aiming areas, although the bot walks there: the data file knows.
+  // On the bot's own half, where it walks. The data file lists this area with those of the other half.
   const core::Rect& GetCloseToNetArea(Team team) const { return Opponents(team).CloseToNet; }
 
   const core::Rect& GetLeftPerimeterRect(Team team) const { return Opponents(team).LeftPerimeter; }
@@ -48,7 +49,7 @@ class BotRules {
     return Opponents(team).RightBaselineCorner;
   }
 
-  // A centimetre along the outer edge of a perimeter: where deliberate misses start.
+  // Stripes of one centimetre along the outer edges of the perimeters: deliberate misses start there.
   core::Rect GetLeftStripeRect(Team team) const;
   core::Rect GetRightStripeRect(Team team) const;
   core::Rect GetBackStripeRect(Team team) const;

@@ -51,7 +51,7 @@ class BotPreThrowInputSystem : public ecs::IExecuteSystem {
       for (const GameStateEntity& serve : _serves) {
         const int32_t waited = allowed - serve.fixedTimer().Ticks;
         const int32_t left = core::SecondsToTicks(kSecondsBeforeThrow, step) - waited;
-        _contexts.time.DueIn(left);
+        _contexts.time.RequireStepIn(left);
         if (left == 0)
           CreateApprovedInput(_contexts).AddPreThrowInput({GlobalTick(_contexts), bot.player().Id});
       }
@@ -64,7 +64,7 @@ class BotPreThrowInputSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _serves;
 };
 
-// Turns to the ball in the step in which the opponent's stroke sends it off.
+// Receives the ball in the step in which the opponent's stroke takes effect.
 class BotPreReceiveBallInputSystem : public ecs::IExecuteSystem {
  public:
   explicit BotPreReceiveBallInputSystem(Contexts& contexts)
@@ -93,7 +93,7 @@ class BotPreReceiveBallInputSystem : public ecs::IExecuteSystem {
   const ecs::Group<TimeoutEntity> _strokes;
 };
 
-// Reports how long the opponent has until the bot's ball is there.
+// Reports how long the bot's ball takes to reach the opponent.
 class BotPreTimeToOpponentStrikelInputSystem : public ecs::IExecuteSystem {
  public:
   explicit BotPreTimeToOpponentStrikelInputSystem(Contexts& contexts)

@@ -70,8 +70,8 @@ Rect ClosestQuarter(const Rect& area, Vector3 point) {
   });
 }
 
-// The tenth nearest to the net is never chosen, nor the leftmost one as the striker sees it: alike for both
-// halves of the court, or one side would always have the better strokes.
+// Never chooses the tenth nearest to the net, nor the leftmost tenth as the striker sees it. This is the same
+// for both halves of the court, or one side would always have the better strokes.
 Vector3 DrawTargetIn(const Rect& rect, MatchRandom& random) {
   const float skipped = rect.Center().y > 0 ? 0.1f : 0;
   return DrawPointIn(
@@ -79,7 +79,7 @@ Vector3 DrawTargetIn(const Rect& rect, MatchRandom& random) {
       random);
 }
 
-// From the court's edge outwards, and always deep.
+// Moves a target from the court's edge out of the court. The result is always far from the net.
 Vector3 PushOut(Vector3 target, float farthest, MatchRandom& random) {
   const float out = random.Range(0.1f, farthest);
   if (std::abs(target.z) < 10) target.z = random.Range(10.f, 14.f) * (target.z < 0 ? -1 : 1);
@@ -88,7 +88,7 @@ Vector3 PushOut(Vector3 target, float farthest, MatchRandom& random) {
   return target;
 }
 
-// Whoever leads may hold back, whoever trails may go for more.
+// A bot that leads may miss on purpose. One that trails may aim at a more difficult target.
 Decision AdjustToScore(Decision decision, Team team, const ScoreComponent& score,
                        const BotStrokeConfig& config, MatchRandom& random) {
   const int32_t own = score.GetTeamScore(team), other = score.GetOpponentTeamScore(team);
@@ -137,13 +137,13 @@ void BotPreStrokeInputSystem::Execute() {
       for (const TimeoutEntity& flight : _flights) {
         const int32_t flown = flight.flightTimeout().TicksDuration - flight.fixedTimer().Ticks;
         const int32_t left = ball.strokeContact().TicksFromInitialPosition - flown;
-        _contexts.time.DueIn(left);
+        _contexts.time.RequireStepIn(left);
         if (left != 0) continue;
         if (ball.isValidTrajectory() || StrikesAnyway(bot, ball) || bot.hasServing()) Strike(bot, ball);
       }
 }
 
-// A ball that will go out is still struck now and then, the closer to the line the more often.
+// Whether to strike a ball that would land out. The closer to the line, the more likely.
 bool BotPreStrokeInputSystem::StrikesAnyway(GameEntity& bot, const GameEntity& ball) {
   const GameStateEntity& state = _gameStates.Single();
   const BotStrokeConfig& config =
@@ -239,7 +239,7 @@ void BotPreStrokeInputSystem::Strike(GameEntity& bot, GameEntity& ball) {
                                                   static_cast<float>(config.NormalizedSwipeSpeed.Maximum));
   const Vector3 aim{target.x - strokePoint.x, 0, target.z - strokePoint.z};
 
-  // Between the fastest flight that clears the net and the slowest allowed, by the swipe's speed.
+  // The swipe's speed decides between the fastest flight that clears the net and the slowest allowed.
   const float netHeight =
       _gameStates.Single().rules().Rules->GetNetHeight(math.GetXAxisIntersectionX(aim, strokePoint)) +
       2 * ball.ball().RadiusInFlight;
@@ -291,7 +291,7 @@ void BotPreNoStrokeInputSystem::Execute() {
   for (const GameEntity& bot : _strokers) {
     const int32_t tick = GlobalTick(_contexts);
     const int32_t left = bot.strokeContact().StrokeTick + tolerance + 1 - tick;
-    _contexts.time.DueIn(left);
+    _contexts.time.RequireStepIn(left);
     if (left == 0) CreateApprovedInput(_contexts).AddPreNoStrokeInput({tick, bot.player().Id});
   }
 }
@@ -304,7 +304,7 @@ void BotAfterStrokeSystem::Execute() {
   for (const GameEntity& bot : _stroked) {
     const int32_t tick = GlobalTick(_contexts);
     const int32_t left = bot.stroking().StartTick + bot.stroking().TicksDuration + 1 - tick;
-    _contexts.time.DueIn(left);
+    _contexts.time.RequireStepIn(left);
     if (left <= 0) CreateApprovedInput(_contexts).AddPreIdentityInput(tick, bot.player().Id);
   }
 }

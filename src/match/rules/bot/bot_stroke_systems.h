@@ -14,8 +14,8 @@ enum class BotStrokeDecisionType : int32_t;
 struct GameplayConfig;
 struct GameplayRemoteConfig;
 
-// Strikes when the ball reaches the bot's contact point: chooses a target by the bot's temper and the score,
-// and errs like a player of the bot's skill.
+// Strikes when the ball reaches the bot's contact point. The target depends on the bot's configuration and
+// the score, the error on the bot's skill, as for players.
 class BotPreStrokeInputSystem : public ecs::IExecuteSystem {
  public:
   BotPreStrokeInputSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config,
@@ -52,7 +52,8 @@ class BotPreNoStrokeInputSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _strokers;
 };
 
-// Inputs alone advance a player on the server: this one brings the bot to the end of its swing.
+// On the server, players advance only with their inputs. Sends an empty one, to bring the bot to the end of
+// its swing.
 class BotAfterStrokeSystem : public ecs::IExecuteSystem {
  public:
   explicit BotAfterStrokeSystem(Contexts& contexts);

@@ -25,12 +25,12 @@ namespace {
 using G = GameMatcher;
 using S = GameStateMatcher;
 
-void EarlyPoint(GameStateEntity& local, Team team, const FlightStateComponent& flight) {
+void AddEarlyPoint(GameStateEntity& local, Team team, const FlightStateComponent& flight) {
   local.AddPoint(team, local.hasFootballRules() && local.footballRules().CheckIfBallHasReachedFootballGoal(
                                                        flight.InitialPosition(), flight.InitialVelocity()));
 }
 
-// Shows a point, a fault or a let as soon as the ball's flight leaves no doubt, ahead of the server's word.
+// Shows a point, fault or let as soon as the ball's flight leaves no doubt, without waiting for the server.
 class ClientEarlyPointSystem : public ecs::IExecuteSystem {
  public:
   explicit ClientEarlyPointSystem(Contexts& contexts)
@@ -39,7 +39,8 @@ class ClientEarlyPointSystem : public ecs::IExecuteSystem {
             S::Point, S::Fault, S::Let, S::Intermission, S::OfficialReview, S::NoReview, S::EndGame))),
         _rules(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Rules).NoneOf(S::EndGame))),
         _localReceivers(contexts.game.GetGroup(G::AllOf(G::Player, G::Receiver, G::LocalPlayer))),
-        // One that falls over the net's edge counts for the server, though nobody can receive it.
+        // LandInbounds adds balls that touch the net and still land in the court: the server counts them, but
+        // nobody can receive them.
         _validBalls(contexts.game.GetGroup(
             G::AllOf(G::Owner, G::Ball, G::FlightState, G::WarpedParametricTime, G::ExpectedReceiver)
                 .AndAnyOf(G::ValidTrajectory, G::LandInbounds)
@@ -81,7 +82,7 @@ class ClientEarlyPointSystem : public ecs::IExecuteSystem {
             .Bounces = (time > trajectory.TimeTillNthBounce(1)) + (time > trajectory.TimeTillNthBounce(2))};
   }
 
-  // True when they have decided.
+  // JudgeValidBall and JudgeInvalidBall return true once the ball has decided the rally.
   bool JudgeValidBall(GameStateEntity& local, const BallState& ball) const {
     if (ball.Striker.hasServer() && ball.Flight.IsLet()) {
       local.isLet(true);
@@ -93,7 +94,7 @@ class ClientEarlyPointSystem : public ecs::IExecuteSystem {
       const bool isLost = ball.Bounces >= 2 || (receiver.hasStrokeContact() ? receiver.isMissedStroke()
                                                                             : ball.Bounces == 1 || hasPassed);
       if (!isLost) continue;
-      EarlyPoint(local, ball.StrikersTeam(), ball.Flight);
+      AddEarlyPoint(local, ball.StrikersTeam(), ball.Flight);
       return true;
     }
     return false;
@@ -110,7 +111,7 @@ class ClientEarlyPointSystem : public ecs::IExecuteSystem {
       if (ball.IsFirstServe()) {
         local.isFault(true);
       } else if (ball.Bounces == 0) {
-        EarlyPoint(local, opponents, ball.Flight);
+        AddEarlyPoint(local, opponents, ball.Flight);
       } else {
         local.AddPoint(opponents, false);
       }

@@ -24,7 +24,7 @@ ClientGameStateSystem::ClientGameStateSystem(Contexts& contexts)
 
 static void OverwriteServe(GameStateEntity& local, const GameStateRemoteStateComponent& remote) {
   if (!remote.Serve) {
-    ecs::RemovePresent(local, {S::Serve});
+    ecs::RemoveIfPresent(local, {S::Serve});
   } else if (local.hasServe()) {
     local.serve() = {remote.ServeServerId, remote.ServeDuration};
   } else {
@@ -42,7 +42,7 @@ void ClientGameStateSystem::Execute() {
 
 void OverwriteGameState(GameStateEntity& state, const GameStateRemoteStateComponent& remote) {
   if (!remote.Point) {
-    ecs::RemovePresent(state, {S::Point});
+    ecs::RemoveIfPresent(state, {S::Point});
   } else if (state.hasPoint()) {
     state.point() = {remote.ScoringTeam, remote.IsFootballGoal};
   } else {
@@ -58,11 +58,11 @@ void OverwriteGameState(GameStateEntity& state, const GameStateRemoteStateCompon
   if (remote.GameEnded) {
     state.ReplaceEndGame(remote.WinnerTeam, remote.ForfeitIds);
   } else {
-    ecs::RemovePresent(state, {S::EndGame});
+    ecs::RemoveIfPresent(state, {S::EndGame});
   }
 
   if (!remote.StartRally) {
-    ecs::RemovePresent(state, {S::StartRally});
+    ecs::RemoveIfPresent(state, {S::StartRally});
   } else if (state.hasStartRally()) {
     state.startRally().ServerId = remote.ServerId;
   } else {
@@ -70,7 +70,7 @@ void OverwriteGameState(GameStateEntity& state, const GameStateRemoteStateCompon
   }
 
   if (!remote.RetryServe) {
-    ecs::RemovePresent(state, {S::RetryServe});
+    ecs::RemoveIfPresent(state, {S::RetryServe});
   } else if (state.hasRetryServe()) {
     state.retryServe() = {remote.ServingTimesTried, remote.Let};
   } else {
@@ -90,7 +90,7 @@ void ClientRetryServeSystem::ExecuteOn(const std::vector<GameStateEntity*>& pred
       if (state->hasRetryServe())
         local.ReplaceRetryServe(state->retryServe().TimesTried, state->retryServe().IsLet);
       else
-        ecs::RemovePresent(local, {S::RetryServe});
+        ecs::RemoveIfPresent(local, {S::RetryServe});
     }
 }
 

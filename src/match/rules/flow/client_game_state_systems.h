@@ -10,14 +10,14 @@ class GameStateEntity;
 class RemoteStateEntity;
 struct GameStateRemoteStateComponent;
 
-// What both entities of a client take over from the server. What stays keeps its component and is written in place:
-// only what comes and goes is an event.
+// Copies the server's state to one of the client's two game state entities. Components that the entity
+// already has are overwritten in place, so that only new and removed ones trigger reactive systems.
 void OverwriteGameState(GameStateEntity& state, const GameStateRemoteStateComponent& remote);
 
-// The client shows the entity with LocalGameState. It follows the server's states and, between them, the
-// client's own prediction on the entity with GameState.
+// The client has two game state entities: its own prediction, which has the component GameState, and the one
+// that it shows, which has LocalGameState. The systems below copy to the latter.
 
-// Takes over the server's view.
+// Copies the server's state.
 class ClientGameStateSystem : public ecs::IExecuteSystem {
  public:
   explicit ClientGameStateSystem(Contexts& contexts);
@@ -28,7 +28,7 @@ class ClientGameStateSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _localStates;
 };
 
-// Takes over a serve that is tried again. Clients hear of it from the server: this is for matches without one.
+// Copies RetryServe from the prediction, for matches without a server. Other clients get it from the server.
 class ClientRetryServeSystem : public ecs::ReactiveSystem<GameStateEntity> {
  public:
   explicit ClientRetryServeSystem(Contexts& contexts);
@@ -41,7 +41,7 @@ class ClientRetryServeSystem : public ecs::ReactiveSystem<GameStateEntity> {
   const ecs::Group<GameStateEntity> _localStates;
 };
 
-// Takes over a flag that changed in the prediction.
+// Copies a flag when it changes in the prediction.
 class ClientFlagMirrorSystem : public ecs::ReactiveSystem<GameStateEntity> {
  public:
   ClientFlagMirrorSystem(Contexts& contexts, ecs::Holding<GameStateEntity> flag);

@@ -17,7 +17,7 @@ namespace {
 
 using S = GameStateMatcher;
 
-// On the client, for the music: how many steps a point has been shown at a level score just before the end.
+// For the client's music: counts the steps in which a point is shown while both teams need two more points.
 class DeuceCounterSystem : public ecs::IExecuteSystem {
  public:
   explicit DeuceCounterSystem(Contexts& contexts)

@@ -22,7 +22,7 @@ using S = GameStateMatcher;
 // After the intermission that follows a fault or a let, orders another serve.
 class EndServeSystem : public ecs::IExecuteSystem {
  public:
-  // No serve follows a game's end, though a player may have forfeited between a fault and its second serve.
+  // A player may forfeit between a fault and the second serve: no serve follows then.
   explicit EndServeSystem(Contexts& contexts)
       : _retry(contexts.gameState.GetGroup(
             S::AllOf(S::Intermission, S::Expired).AndAnyOf(S::Fault, S::Let).NoneOf(S::EndGame))),
@@ -33,7 +33,7 @@ class EndServeSystem : public ecs::IExecuteSystem {
       const GameEntity& server = _servers.Single();
       const bool counts = state.isFault() && !server.isRetryServeIndefinetely();
       state.AddRetryServe(server.server().TimesTried + (counts ? 1 : 0), state.isLet());
-      ecs::RemovePresent(state, {S::Let, S::Fault, S::Intermission});
+      ecs::RemoveIfPresent(state, {S::Let, S::Fault, S::Intermission});
     }
   }
 
@@ -52,7 +52,7 @@ class EndRallySystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     for (GameStateEntity& state : _rallyEnd) {
-      ecs::RemovePresent(state, {S::Point, S::Intermission});
+      ecs::RemoveIfPresent(state, {S::Point, S::Intermission});
 
       const ScoreComponent& score = state.score();
       Rules& rules = *state.rules().Rules;
@@ -65,7 +65,7 @@ class EndRallySystem : public ecs::IExecuteSystem {
       for (GameStateEntity& scored : _scores) {
         ScoreComponent& course = scored.score();
         course.RallyLengths.push_back(course.CurrentRallyLength);
-        // A rally without a stroke has left no values.
+        // Pads these lists, because a rally without a stroke adds no values.
         course.LastStrokeRadialError.resize(course.RallyLengths.size());
         course.LastStrokeBallScore.resize(course.RallyLengths.size());
       }
@@ -77,7 +77,7 @@ class EndRallySystem : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _scores;
 };
 
-// Numbers serves and rallies from 0: the first one comes after this system and isn't counted.
+// Numbers serves and rallies from 0: the first one starts after this system has run and isn't counted.
 class RallyCounterSystem : public ecs::IExecuteSystem {
  public:
   explicit RallyCounterSystem(Contexts& contexts)

@@ -22,7 +22,7 @@ namespace {
 
 using S = GameStateMatcher;
 
-// Makes a let, a fault or a point of a flight that nobody returned.
+// Turns a flight that nobody returned into a let, a fault or a point.
 class FlightOutcomeSystem : public ecs::IExecuteSystem {
  public:
   explicit FlightOutcomeSystem(Contexts& contexts)
@@ -33,12 +33,12 @@ class FlightOutcomeSystem : public ecs::IExecuteSystem {
         _flights(DecidingFlights(contexts.timeout)) {}
 
   void Execute() override {
-    // The first flight decides: the state leaves its group with that.
+    // Only the first flight decides, because the state then leaves `_undecided`.
     for (const TimeoutEntity& flight : _flights) {
       for (GameStateEntity& state : _undecided) {
         Decide(state, flight);
         for (GameStateEntity& timer : _serveTimers)
-          ecs::RemovePresent(timer, {S::FixedTimer, S::Expired, S::Serve});
+          ecs::RemoveIfPresent(timer, {S::FixedTimer, S::Expired, S::Serve});
       }
     }
   }

@@ -24,11 +24,11 @@
 #include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
-// The server waits for nobody for ever: each flight has a timer of its own, with copies of the ball's state.
+// The server never waits for a player forever: each flight has its own timer with copies of the ball's state.
 //
-// At first it ends when the ball leaves the game. Once the receiver's contact is planned it is Strokable and
-// ends when the stroke can't come any more; the stroke destroys it, and the next flight gets a new one.
-// Without a stroke a Decisive one runs until the ball is out of the game, and its end decides the point.
+// At first the timer expires when the ball leaves the game. Once the receiver's contact is planned, the timer
+// is Strokable and expires when it is too late for the stroke. A stroke destroys it; the next flight gets its
+// own. Without a stroke, a Decisive timer runs until the ball is out of the game, then decides the point.
 namespace match {
 
 namespace {
@@ -59,12 +59,12 @@ void CopyStrokeContact(TimeoutEntity& timeout, const GameEntity& ball) {
   timeout.CopyComponent(TimeoutComponentsLookup::StrokeContact, ball, GameComponentsLookup::StrokeContact);
 }
 
-// Seconds of match time from the flight's start.
+// In unscaled seconds from the flight's start.
 float TimeTillOutOfGame(Contexts& contexts, const FlightStateComponent& flight) {
   return flight.Trajectory().TimeTillBallOutOfGame() / flight.BallPower() / contexts.game.timeScale().Factor;
 }
 
-// For the toss: until the server's stroke is overdue.
+// Creates the timer of a toss, which expires when the serving player's stroke is overdue.
 class ThrowFlightTimeoutCreateSystem : public ecs::IExecuteSystem {
  public:
   ThrowFlightTimeoutCreateSystem(Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
@@ -95,7 +95,7 @@ class ThrowFlightTimeoutCreateSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _balls;
 };
 
-// For the flight that a stroke begins.
+// Creates the timer of a flight that a stroke begins.
 class StrokeFlightTimeoutCreateSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeFlightTimeoutCreateSystem(Contexts& contexts)
@@ -130,7 +130,7 @@ class StrokeFlightTimeoutCreateSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _balls;
 };
 
-// Aims the timer at the receiver's planned contact.
+// Sets the timer to the receiver's planned contact.
 class FlightTimeoutUpdateSystem : public ecs::IExecuteSystem {
  public:
   FlightTimeoutUpdateSystem(Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
@@ -170,7 +170,7 @@ class FlightTimeoutUpdateSystem : public ecs::IExecuteSystem {
   const ecs::Group<TimeoutEntity> _timeouts;
 };
 
-// A player who says that no stroke will come isn't waited for.
+// Ends the timer when the player reports that no stroke will come.
 class FlightTimeoutUpdateOnStrokeMissSystem : public ecs::IExecuteSystem {
  public:
   explicit FlightTimeoutUpdateOnStrokeMissSystem(Contexts& contexts)
@@ -209,8 +209,8 @@ class StrokeFlightTimeoutCancelSystem : public ecs::IExecuteSystem {
   const ecs::Group<TimeoutEntity> _timeouts;
 };
 
-// A new serve ends all flights, and whatever else is due from strokes before it. At once: a flight that ends
-// in the same step would decide the new rally.
+// A new serve destroys the timers of all earlier flights and strokes at once, because one that ran out in the
+// same step would decide the new rally.
 class FlightTimeoutResetSystem : public ecs::IExecuteSystem {
  public:
   explicit FlightTimeoutResetSystem(Contexts& contexts)
@@ -229,7 +229,7 @@ class FlightTimeoutResetSystem : public ecs::IExecuteSystem {
   const ecs::Group<TimeoutEntity> _timeouts;
 };
 
-// No stroke came: what is left of the flight decides.
+// When no stroke came, lets the rest of the flight decide.
 class StrokeTimeoutSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeTimeoutSystem(Contexts& contexts)

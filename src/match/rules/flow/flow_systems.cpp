@@ -47,8 +47,8 @@ const FeatureOrder kFeatures[] = {
      {"FlightTimeoutUpdateSystem", "FlightTimeoutUpdateOnStrokeMissSystem", "StrokeFlightTimeoutCancelSystem",
       "ThrowFlightTimeoutCreateSystem", "StrokeFlightTimeoutCreateSystem"}},
 
-    // The last three follow what the server has decided, as it did itself before it sent that: the player's
-    // next input must meet the same areas and marks on both sides.
+    // The last three systems repeat what the server did before it sent its decision, so that the player's
+    // next input meets the same areas and marks on client and server.
     {"ClientGameStateSystems",
      "Client Game State Systems",
      {"ClientGameStateSystem", "ClientFaultSystem", "ClientIntermissionSystem", "ClientLetSystem",
@@ -62,9 +62,8 @@ const FeatureOrder kFeatures[] = {
 // How a match goes from serve to serve and to its end. The server decides, on its one entity with GameState;
 // clients mirror it on one with LocalGameState.
 //
-// StartRally or RetryServe sets a serve up and lives for one step. A serve or flight that ends gives Let,
-// Fault or Point, then comes the review, then the score, then the intermission, then the next serve or
-// EndGame.
+// StartRally or RetryServe sets up a serve and exists for one step. The end of a serve or flight gives Let,
+// Fault or Point. Then come the review, the score, the intermission, and the next serve or EndGame.
 void RegisterFlowSystems(SystemRegistry& registry) {
   RegisterFeatures(registry, kFeatures);
   REGISTER_SYSTEMS(

@@ -5,7 +5,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/systems/add_system.h"
 
-// Orders to the flow live for one step, from the system that gives them to the next step's run of the flow.
+// StartRally, RetryServe and ThrowMissed are orders that exist for one step, until the flow runs again.
 namespace match {
 
 namespace {

@@ -26,7 +26,7 @@ void SendGameState(Contexts& contexts, int32_t recipient) {
   request.AddResyncRecipient(recipient);
 }
 
-// Clients get the game state when something in it changed that they must know of.
+// Sends clients the game state when something changes in it that they must know of.
 class GameStateWatcherSystem : public ecs::ReactiveSystem<GameStateEntity> {
  public:
   explicit GameStateWatcherSystem(Contexts& contexts)
@@ -50,7 +50,7 @@ class GameStateWatcherSystem : public ecs::ReactiveSystem<GameStateEntity> {
   const ecs::Group<GameEntity> _spectators;
 };
 
-// And when they ask for it.
+// Sends a client the game state when it asks for it.
 class GameStatePreResyncSystem : public ecs::IExecuteSystem {
  public:
   explicit GameStatePreResyncSystem(Contexts& contexts)

@@ -13,7 +13,7 @@ class GameStateEntity;
 
 bool TeamIsServing(GameContext& game, Team team);
 
-// Keeps the areas where each player's strokes must land and where the player may walk.
+// Updates the areas where each player's strokes must land and where the player may walk.
 class InboundsUpdateSystem : public ecs::IExecuteSystem {
  public:
   explicit InboundsUpdateSystem(Contexts& contexts);
@@ -25,7 +25,7 @@ class InboundsUpdateSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
-// Without points and serves, everybody always runs and aims as in a rally.
+// For modes without points and serves: the areas are always those of a rally.
 class PracticeInboundsUpdateSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeInboundsUpdateSystem(Contexts& contexts);

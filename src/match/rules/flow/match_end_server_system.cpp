@@ -53,7 +53,7 @@ MatchEndServerSystem::MatchEndServerSystem(Contexts& contexts, core::Ref<IGamepl
 
 static bool IsIdle(const ScoreComponent& score) {
   constexpr size_t kMost = MatchEndServerSystem::kMostPointsWithoutReturn;
-  // Guided matches don't count the coach's points, and wait as long as the player needs.
+  // Excludes guided matches, which don't record the coach's points and wait as long as the player needs.
   if (score.ScoreHistory.size() < kMost || score.RallyLengths.size() < kMost) return false;
   return std::all_of(score.RallyLengths.end() - kMost, score.RallyLengths.end(),
                      [](int32_t strokes) { return strokes < 2; });
@@ -75,13 +75,13 @@ void MatchEndServerSystem::Report(GameStateEntity& state) {
 
 void MatchEndServerSystem::Cancel(GameStateEntity& state) {
   state.isMatchEndPacketSent(true);
-  // The server destroys the match on this, which may not happen in its own step.
+  // Posted, because the server then destroys the match, which isn't allowed during the match's own step.
   core::DispatchQueue::Post([server = _server] {
     if (server) server->SendMatchCancel();
   });
 }
 
-// For a while nothing was under way, and a player gave up long after the last action.
+// True if no timer ran for a while, and a player forfeited long after the last action.
 bool MatchEndServerSystem::IsStuck() const {
   int32_t unhealthy = 0;
   for (const TimeoutEntity& entity : _health) unhealthy = entity.timeoutsHealth().MaxTicksUnhealthy;

@@ -14,10 +14,10 @@ class TimeoutEntity;
 struct IndividualMatchStats;
 struct MatchEnd;
 
-// A match beyond both is given up without a result. The server's settings provide them.
+// A match that exceeds both limits is given up without a result. The server's settings provide the limits.
 struct StuckMatchLimits {
   float StuckTimeThreshold = 15;       // seconds from the last action to a forfeit
-  int32_t TimeoutHealthThreshold = 5;  // steps in a row in which nothing was waited for
+  int32_t TimeoutHealthThreshold = 5;  // consecutive steps without a running timer
 };
 
 // Reports a match to its server when it has ended, or cancels it when it got stuck.

@@ -16,7 +16,7 @@ namespace match {
 namespace {
 
 // Marks the players who won the last point, and whether it was an ace. The mark comes with the intermission:
-// that is when clients hear of the point.
+// that is when clients learn of the point.
 class PlayerScoreValidationSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerScoreValidationSystem(Contexts& contexts)

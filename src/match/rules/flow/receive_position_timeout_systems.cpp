@@ -14,8 +14,7 @@
 #include "match/simulation/server/approved_inputs.h"
 #include "match/simulation/systems/add_system.h"
 
-// How long the receiving team has to say where it will meet the ball. When it doesn't, that is decided for
-// it.
+// Limits the time for the receiving team to report where it will meet the ball. Then the server decides.
 namespace match {
 
 namespace {

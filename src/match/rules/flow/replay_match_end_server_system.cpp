@@ -18,10 +18,10 @@ namespace {
 
 using S = GameStateMatcher;
 
-// The end of a recorded match that is run again. The record has the last word on the result.
+// Ends a recorded match that is run again. If the result differs from the record, the record counts.
 class ReplayMatchEndServerSystem : public ecs::IExecuteSystem {
  public:
-  // Without `stats` nobody counts the corrections.
+  // `stats` counts the corrections, and may be null.
   ReplayMatchEndServerSystem(Contexts& contexts, core::Ref<IGameplayMatchServer> server,
                              ReplayOutcome outcome, std::shared_ptr<ReplayDivergenceStats> stats)
       : _server(std::move(server)),
@@ -35,7 +35,7 @@ class ReplayMatchEndServerSystem : public ecs::IExecuteSystem {
       ForceRecordedOutcome(state);
       const std::vector<int32_t>& forfeiters = state.endGame().Forfeiters;
       ReplayMatchEndedMessage message;
-      // Players' ids count from 1, in the order of the teams.
+      // Forfeiters lists player ids. Each player's id equals the number of their team.
       for (const Team team : {Team::A, Team::B}) {
         message.scores[team] = state.score().GetTeamScore(team);
         message.forfeited[team] = std::ranges::count(forfeiters, static_cast<int32_t>(team)) != 0;

@@ -57,7 +57,7 @@ class IntermissionSystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     for (GameStateEntity& state : _reviewed) {
-      ecs::RemovePresent(state, {S::Expired, S::OfficialReview, S::NoReview, S::Cleared});
+      ecs::RemoveIfPresent(state, {S::Expired, S::OfficialReview, S::NoReview, S::Cleared});
       state.isIntermission(true);
       const bool isWon = state.score().IsGame(state.rules().Rules->PointsToWinGame());
       state.AddFixedTimer(isWon ? 1 : _config->IntermissionParameters.IntermissionTicks);

@@ -48,7 +48,7 @@ class ScoreUpdateSystem : public ecs::IExecuteSystem {
     for (GameStateEntity& state : _skipped) state.isScoreIncreaseSkip(false);
   }
 
-  // Against an opponent who has the points to win already, a point first takes one of theirs.
+  // If the opponent already has the points to win, the first point earned takes one of theirs instead.
   static void IncreasePlayerScore(int32_t& playerPoints, int32_t& opponentPoints, int32_t pointsToWinGame,
                                   int32_t pointsEarned) {
     if (opponentPoints >= pointsToWinGame) {

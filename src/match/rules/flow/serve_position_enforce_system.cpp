@@ -21,11 +21,11 @@ namespace {
 using M = GameMatcher;
 
 void ResetPlayer(GameEntity& player, core::Vector3 position) {
-  // Another one than a catch's is the match's own.
-  if (ReceiveSkills::HasCatch(player)) ecs::RemovePresent(player, {M::BallScoreOverride});
+  // A score override that comes from a catch ends here. Any other is part of the match's setup and stays.
+  if (ReceiveSkills::HasCatch(player)) ecs::RemoveIfPresent(player, {M::BallScoreOverride});
   player.ReplacePosition(position);
   player.ReplaceInterpolation(1);
-  ecs::RemovePresent(
+  ecs::RemoveIfPresent(
       player,
       {M::Movement, M::RecoverMovement, M::BallReception, M::LetReception, M::ResponseTime, M::Serving,
        M::LockedMovement, M::Jogging, M::PendingAutomaticWalk, M::Stroking, M::Stroked, M::MissedStroke,
@@ -34,9 +34,9 @@ void ResetPlayer(GameEntity& player, core::Vector3 position) {
 }
 
 void ResetBall(GameEntity& ball) {
-  ecs::RemovePresent(ball, {M::FlightState, M::Owner, M::InGame, M::ValidTrajectory, M::LandInbounds,
-                            M::CloseToLine, M::Let, M::Service, M::EstimatedStroke, M::StrokeContact,
-                            M::ExpectedReceiver, M::EstimatedStrokeContact, M::Serving, M::Throw});
+  ecs::RemoveIfPresent(ball, {M::FlightState, M::Owner, M::InGame, M::ValidTrajectory, M::LandInbounds,
+                              M::CloseToLine, M::Let, M::Service, M::EstimatedStroke, M::StrokeContact,
+                              M::ExpectedReceiver, M::EstimatedStrokeContact, M::Serving, M::Throw});
 }
 
 // Before each serve, puts the players where the rules want them and takes the ball out of play.

@@ -16,8 +16,8 @@ namespace match {
 
 namespace {
 
-// At each serve everyone gets the whole state of players and balls, which the set-up moves at once. Players
-// drop their predictions with it.
+// At each serve, sends everybody the whole state of players and balls, because the set-up moves them all.
+// Players' clients then drop their predictions.
 class ServeStateBroadcastSystem : public ecs::IExecuteSystem {
  public:
   explicit ServeStateBroadcastSystem(Contexts& contexts)

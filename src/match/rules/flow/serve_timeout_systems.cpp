@@ -20,7 +20,7 @@
 #include "match/simulation/server/approved_inputs.h"
 #include "match/simulation/systems/add_system.h"
 
-// The server has only so long to strike the serve: Serve and a FixedTimer on the game state.
+// Limits the serving player's time to strike. During that time the game state has Serve and a FixedTimer.
 namespace match {
 
 namespace {
@@ -75,7 +75,7 @@ class ServeTimeoutCancelSystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     for (GameStateEntity& state : _strokes.IsEmpty() ? _decidedServes : _serves)
-      ecs::RemovePresent(state, {S::Serve, S::FixedTimer});
+      ecs::RemoveIfPresent(state, {S::Serve, S::FixedTimer});
   }
 
  private:
@@ -100,7 +100,7 @@ class ServeTimeoutSystem : public ecs::IExecuteSystem {
       } else {
         GivePoint(_contexts.game, state, server.team().GetOpponentTeam());
       }
-      ecs::RemovePresent(state, {S::Serve, S::Expired});
+      ecs::RemoveIfPresent(state, {S::Serve, S::Expired});
       for (TimeoutEntity& flight : _flights) flight.Destroy();
     }
   }

@@ -27,7 +27,7 @@ void OrderRally(GameStateEntity& state) {
 
 void ForgetLastServe(GameEntity& player) {
   using M = GameMatcher;
-  ecs::RemovePresent(player, {M::Stroker, M::Receiver, M::ScoreBuff});
+  ecs::RemoveIfPresent(player, {M::Stroker, M::Receiver, M::ScoreBuff});
   RemoveCharacterBuffs(player);
 }
 

@@ -16,8 +16,8 @@
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/systems/add_system.h"
 
-// For the match's statistics: the rallies that each player won after a string skill had helped in them. The
-// marks of the rally under way stand on the player's statistics entity.
+// Counts, for the match's statistics, the rallies that each player won with the help of a string skill. Marks
+// for the current rally are on the player's statistics entity.
 namespace match {
 
 namespace {
@@ -92,7 +92,7 @@ class StringSkillOcurrenceResetSystem : public ecs::IExecuteSystem {
     const bool isCounted = !_points.IsEmpty() && !_wonFlights.IsEmpty();
     if (!isCounted && _startRally.IsEmpty()) return;
     for (GameStateEntity& stats : _marked)
-      ecs::RemovePresent(stats, {S::LongCatchRally, S::QuickCatchRally, S::PowerBuffRally});
+      ecs::RemoveIfPresent(stats, {S::LongCatchRally, S::QuickCatchRally, S::PowerBuffRally});
   }
 
  private:
@@ -102,7 +102,7 @@ class StringSkillOcurrenceResetSystem : public ecs::IExecuteSystem {
   const ecs::Group<TimeoutEntity> _wonFlights;
 };
 
-// In each rally a string's catches start from their first value.
+// Resets the usage of each string's catches at the start of a rally.
 class StringsEffectResetSystem : public ecs::IExecuteSystem {
  public:
   explicit StringsEffectResetSystem(Contexts& contexts)

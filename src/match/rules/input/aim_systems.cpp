@@ -21,7 +21,7 @@ using core::Vector3;
 using G = GameMatcher;
 constexpr float kHorizon = 1000;  // metres
 
-// The local player aims from the first touch on, while it is his turn.
+// The local player aims from the first touch on, while it is their turn.
 class StartAimSystem : public ecs::IExecuteSystem {
  public:
   explicit StartAimSystem(Contexts& contexts)

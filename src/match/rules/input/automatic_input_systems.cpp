@@ -30,7 +30,7 @@ bool HasApproved(const ecs::Group<InputEntity>& inputs) {
   return approved;
 }
 
-// The player's own time now, as far as the server can tell.
+// Estimates the tick that the player's client has reached by now.
 int32_t PresentTick(Contexts& contexts, const GameEntity& player) {
   return player.clock().Tick + GlobalTick(contexts) - player.receivedInputServerTimestamp().ServerTick;
 }

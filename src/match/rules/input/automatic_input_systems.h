@@ -23,7 +23,7 @@ class NoStrokeCreateOnTimeoutSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _strikers;
 };
 
-// Lets the player receive the ball from where he stands.
+// Lets the player receive the ball from where they stand.
 class ReceivePositionCreateOnTimeoutSystem : public ecs::IExecuteSystem {
  public:
   explicit ReceivePositionCreateOnTimeoutSystem(Contexts& contexts);

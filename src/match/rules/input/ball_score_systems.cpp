@@ -29,8 +29,8 @@ ecs::Group<GameEntity> BallsInFlight(Contexts& contexts) {
   return contexts.game.GetGroup(G::AllOf(G::Ball, G::BallScore, G::FlightState, G::StrokeContact));
 }
 
-// How good the ball is for whoever strikes it next: the serve's accuracy at the toss, what the receiver makes
-// of the ball at the receive.
+// Sets the ball's score for the player who strikes it next. At the toss it is the serve's accuracy; when the
+// ball is received, it depends on how the receiver meets it.
 class BallScoreSystem : public ecs::IExecuteSystem {
  public:
   explicit BallScoreSystem(Contexts& contexts)
@@ -72,7 +72,7 @@ class BallScoreSystem : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _throws, _receives;
 };
 
-// A caught ball has the score that the catch gives it.
+// Replaces the ball's score if the striker has an override, from a catch or from the match's setup.
 class BallScoreOverrideSystem : public ecs::IExecuteSystem {
  public:
   explicit BallScoreOverrideSystem(Contexts& contexts)

@@ -9,7 +9,7 @@ class Contexts;
 class GameEntity;
 class InputEntity;
 
-// What lives for one step only, and swipes.
+// These systems remove what exists for one step only, and swipes.
 
 // Ends swipes when the finger leaves the screen, or when one has become a stroke.
 class SwipeCleanupSystem : public ecs::IExecuteSystem {
@@ -22,7 +22,7 @@ class SwipeCleanupSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _swipes;
 };
 
-// Ends the step's inputs, but for those that wait for their tick.
+// Destroys the step's inputs, except those that wait for their tick.
 class InputCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit InputCleanupSystem(Contexts& contexts);

@@ -14,7 +14,7 @@ class ICourtView {
   virtual core::Vector3 Forward() const = 0;  // of the camera
   virtual core::Vector3 Right() const = 0;
 
-  // Where the ray meets the ground that takes taps; none when it misses.
+  // Returns where the ray meets the ground that can be tapped; nullopt if it misses.
   virtual std::optional<core::Vector3> PickGround(const core::Ray& ray, float maxDistance) const = 0;
 };
 

@@ -81,7 +81,7 @@ class InputHandlerSystem : public ecs::IExecuteSystem {
       for (auto sample = samples.rbegin(); sample != samples.rend(); ++sample) Create(*sample);
       _capture.Execute();
     }
-    // A touch that came and went at once is known as a swipe only.
+    // A touch that began and ended in the same step counts only as a swipe.
     if (_began.IsEmpty() || _ended.IsEmpty()) return;
     for (InputEntity& touch : _began) touch.Destroy();
     for (InputEntity& touch : _ended) touch.Destroy();

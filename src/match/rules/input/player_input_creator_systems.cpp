@@ -20,7 +20,7 @@ namespace {
 using G = GameMatcher;
 using I = InputMatcher;
 
-// Tosses the ball at the serving player's touch.
+// Tosses the ball when the serving player touches the screen.
 class PlayerThrowInputCreatorSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerThrowInputCreatorSystem(Contexts& contexts)
@@ -29,8 +29,8 @@ class PlayerThrowInputCreatorSystem : public ecs::IExecuteSystem {
             G::AllOf(G::Player, G::Clock, G::LocalPlayer, G::Server).NoneOf(G::Serving, G::Stroker))),
         _balls(contexts.game.GetGroup(G::Ball.NoneOf(G::InGame, G::Serving))),
         _touchBegan(contexts.input.GetGroup(I::TouchBegan)),
-        // The player may hear of the serve before the game's state does; his throw would count for the last
-        // rally.
+        // Blocks throws until the game state has reached the serve: the player's state may be ahead of it,
+        // and the throw would count for the last rally.
         _serveStarts(contexts.gameState.GetGroup(GameStateMatcher::AnyOf(
             GameStateMatcher::StartRally, GameStateMatcher::RetryServe, GameStateMatcher::Intermission))) {}
 
@@ -70,7 +70,7 @@ class ReceiveBallInputCreateSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players, _balls;
 };
 
-// Marks the step's inputs with their rally: the server ignores those of another one.
+// Marks the step's inputs with their rally: the server ignores inputs of other rallies.
 class RallyIdentifierInputSystem : public ecs::IExecuteSystem {
  public:
   explicit RallyIdentifierInputSystem(Contexts& contexts)

@@ -33,8 +33,8 @@ constexpr double kStickResendInterval = 0.15;
 
 Vector3 OnGround(Vector3 direction) { return Vector3{direction.x, 0, direction.z}.Normalized(); }
 
-// The local player runs to where the court is tapped, or where the gamepad's stick points. While he can't
-// move, the last target is kept. In the step in which a serve begins he stays in his place.
+// The local player runs to where the court is tapped, or where the gamepad's stick points. While they can't
+// move, the last target is kept. In the step in which a serve begins, they stay where they are.
 class PlayerMoveInputCreatorSystem : public ecs::IExecuteSystem {
  public:
   // `stick` may be null.
@@ -78,7 +78,7 @@ class PlayerMoveInputCreatorSystem : public ecs::IExecuteSystem {
             (OnGround(_view->Forward()) * stick.y + OnGround(_view->Right()) * stick.x) * kStickStepMeters;
       if (_stickMoving) {
         MoveTo(player, target);
-      } else {  // shown like a tap
+      } else {  // the stick's first move is shown like a tap
         const core::Vector2 point = _view->WorldToScreenPoint(target);
         _contexts.input.CreateEntity().AddTap({point.x, point.y, 0});
       }
@@ -105,7 +105,7 @@ class PlayerMoveInputCreatorSystem : public ecs::IExecuteSystem {
       GameEntity* saved = _savedMoves.GetSingleEntity();
       (saved ? *saved : _contexts.game.CreateEntity()).ReplaceSavedMoveInput(now, id, position);
     } else if (_endGames.IsEmpty()) {
-      // The latest target counts. The server takes one move a tick.
+      // Only the latest target counts, because the server accepts one move per tick.
       for (GameEntity& older : _savedMoves) older.Destroy();
       for (InputEntity& older : _contexts.input.GetEntitiesWithMoveInput(id)) older.Destroy();
       _contexts.input.CreateEntity().AddMoveInput(now, id, position);

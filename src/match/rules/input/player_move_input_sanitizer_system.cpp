@@ -46,7 +46,7 @@ class PlayerMoveInputSanitizerSystem : public ecs::IExecuteSystem {
         const core::Rect& walkable = area.rect().Value;
         const core::Vector3 from = player.position().Position;
         const core::Vector2 target{position.x, position.z};
-        // The server does this again to what the client's has made: points on the edge must stay.
+        // The server sanitizes the client's result once more, so points on the edge must stay as they are.
         if (walkable.Clamped(target) == target) continue;
         position = GeometryLineRectClampUtil::ClampPosition(walkable, {from.x, from.z}, target);
         const core::Vector2 inside = walkable.Clamped({position.x, position.z});

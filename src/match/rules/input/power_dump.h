@@ -8,7 +8,7 @@ class GameplayParameters;
 struct PowerDump {
   float AbsoluteWhole, AbsoluteCap, RelativeCap, AbsoluteLinear;  // the time to land by each, in seconds
 
-  // `timeToLand` is what the swipe asks for, `minTimeToLand` what it could at best.
+  // `timeToLand` is what the swipe asks for, `minTimeToLand` the shortest that is possible.
   PowerDump(const GameplayParameters& parameters, float ballScore, float timeToLand, float minTimeToLand,
             float maxTimeToLand, float normalizedSpeed);
 };

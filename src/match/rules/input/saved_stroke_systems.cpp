@@ -23,7 +23,7 @@ namespace match {
 namespace {
 
 using G = GameMatcher;
-// By where the player runs.
+// Whether a stroke that is only shown is a backhand depends on where the player runs.
 bool IsFakeBackhand(const GameEntity& player) {
   if (!player.hasMovement()) return false;
   const MovementComponent& run = player.movement();
@@ -31,7 +31,7 @@ bool IsFakeBackhand(const GameEntity& player) {
   return core::Sign(from.z) * (run.TargetPosition.x - from.x) > 0;
 }
 
-// A saved stroke ends with a new aim, and when it is no longer the player's turn.
+// Discards a saved stroke when the player aims again, or when it is no longer their turn.
 class SavedStrokeInputCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit SavedStrokeInputCleanupSystem(Contexts& contexts)
@@ -53,7 +53,7 @@ class SavedStrokeInputCleanupSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _aiming, _idle;
 };
 
-// Keeps the finished stroke until its tick comes. A swipe out of turn swings at nothing.
+// Keeps the finished stroke until its tick comes. A swipe out of turn only plays the animation.
 class CreateSavedStrokeInputSystem : public ecs::IExecuteSystem {
  public:
   CreateSavedStrokeInputSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)

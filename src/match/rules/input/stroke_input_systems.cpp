@@ -13,7 +13,7 @@
 #include "match/simulation/config/gameplay_parameters.h"
 #include "match/simulation/systems/add_system.h"
 
-// The time for a stroke: from the planned contact on, with some ticks more for the player to swipe late.
+// Players may strike from the planned contact on, and for some ticks after it, so that they can swipe late.
 namespace match {
 
 namespace {
@@ -25,7 +25,7 @@ int32_t MissStrokeTick(const GameEntity& player, const GameplayRemoteConfig& rem
   return player.strokeContact().StrokeTick + core::SecondsToTicks(tolerance, step);
 }
 
-// Takes the swipe as it is when that time is about to end.
+// Takes an unfinished swipe as it is when the time for the stroke is about to end.
 class StrokeInputTimeoutCreateSystem : public ecs::IExecuteSystem {
  public:
   StrokeInputTimeoutCreateSystem(Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
@@ -50,7 +50,7 @@ class StrokeInputTimeoutCreateSystem : public ecs::IExecuteSystem {
 // Sends the saved stroke when its tick has come, unless it is too late.
 class StrokeInputCreatorSystem : public ecs::IExecuteSystem {
  public:
-  // Without analytics nothing is reported.
+  // `analytics` may be null.
   StrokeInputCreatorSystem(Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> remoteConfig,
                            std::shared_ptr<IStrokeAnalytics> analytics)
       : _contexts(contexts),
@@ -83,7 +83,7 @@ class StrokeInputCreatorSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _savedStrokes;
 };
 
-// Says so when the local player lets the ball pass.
+// Creates a NoStrokeInput when the local player lets the ball pass.
 class NoStrokeInputCreatorSystem : public ecs::IExecuteSystem {
  public:
   NoStrokeInputCreatorSystem(Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> remoteConfig,

@@ -18,7 +18,7 @@ namespace {
 
 using G = GameMatcher;
 
-// `Stroke` is a player's aim or stroke.
+// `Stroke` is an AimComponent or a StrokeInfoComponent.
 template <class Stroke>
 PowerDump Dump(const Stroke& stroke, const GameEntity& ball, const GameplayParameters& parameters,
                float maxTimeToLand) {
@@ -64,7 +64,7 @@ class StrokePowerDumpSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _balls, _strokers;
 };
 
-// Shows developers what each kind of power dump makes of the swipe.
+// Shows developers the time to land that each kind of power dump would give.
 class StrokePowerDumpDebugVisualSystem : public ecs::IExecuteSystem {
  public:
   StrokePowerDumpDebugVisualSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config,

@@ -11,7 +11,7 @@ enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended, Canceled };
 struct RawInput {
   TouchPhase Phase = TouchPhase::Began;
   core::Vector2 StartPosition, Position;
-  float DeltaTime = 0;  // seconds since the swipe's sample before
+  float DeltaTime = 0;  // seconds since the swipe's previous sample
   float Time = 0;
 };
 
@@ -20,8 +20,8 @@ class ISwipeSource {
  public:
   virtual ~ISwipeSource() = default;
 
-  // Takes what this step gets of the waiting samples, newest first. A swipe's first and last sample never
-  // come together.
+  // Removes and returns the waiting samples that are for this step, newest first. A swipe's first and last
+  // sample never come together.
   virtual std::vector<RawInput> Consume() = 0;
 
   core::Event<core::Vector2> Tapped, DoubleTapped;

@@ -45,7 +45,7 @@ class SwipeTimeToLandSystem : public ecs::IExecuteSystem {
           const core::Vector3 strokePoint = player.strokeContact().StrokePoint;
           const float netX = _config->TrajectoryMath->GetXAxisIntersectionX(stroke.AimDirection, strokePoint);
 
-          // So far the stroke's speed is how long its swipe took.
+          // Despite its name, SwipeSpeed is the duration of the swipe.
           stroke.NormalizedSpeed =
               _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(stroke.SwipeSpeed);
           stroke.MinTimeToLand = GetContextMinTimeToLand(

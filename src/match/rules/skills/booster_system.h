@@ -11,8 +11,7 @@ class IMetagameBoostersConfig;
 struct BoosterConfig;
 struct PlayerBooster;
 
-// Players use a booster that they brought along. Energy drinks are the only ones that do something in a
-// match.
+// Applies the boosters that players use during a match. Only energy drinks have an effect there.
 class BoosterSystem : public ecs::IExecuteSystem {
  public:
   BoosterSystem(Contexts& contexts, std::shared_ptr<const IMetagameBoostersConfig> boosters);

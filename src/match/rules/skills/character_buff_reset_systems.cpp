@@ -15,8 +15,8 @@ namespace match {
 
 void RemoveCharacterBuffs(GameEntity& player) {
   using M = GameMatcher;
-  ecs::RemovePresent(player, {M::CharacterScoreBuff, M::CharacterCounterBuff, M::CharacterCriticalBuff,
-                              M::CharacterSpinBuff, M::PendingCharacterSpinBuff});
+  ecs::RemoveIfPresent(player, {M::CharacterScoreBuff, M::CharacterCounterBuff, M::CharacterCriticalBuff,
+                                M::CharacterSpinBuff, M::PendingCharacterSpinBuff});
 }
 
 CharacterBuffResetOnReceive::CharacterBuffResetOnReceive(Contexts& contexts)

@@ -10,7 +10,7 @@ class GameEntity;
 class GameStateEntity;
 class InputEntity;
 
-// All that the character's skills give a player for a stroke.
+// Removes everything that the character's skills have given the player for a stroke.
 void RemoveCharacterBuffs(GameEntity& player);
 
 // Ends what the character's skills gave a player for their last stroke.
@@ -24,7 +24,7 @@ class CharacterBuffResetOnReceive : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _receiveInputs;
 };
 
-// No buff outlives its rally on clients. The server clears them as it sets up the serve.
+// Removes all buffs on clients when a new serve begins. The server does so as it sets up the serve.
 class BuffResetOnRallyBoundary : public ecs::IExecuteSystem {
  public:
   explicit BuffResetOnRallyBoundary(Contexts& contexts);

@@ -20,7 +20,7 @@ namespace match {
 
 namespace {
 
-// By weight. Only the server of the point may get a better serve.
+// Selects by weight. Only the serving player may get a serve buff.
 RandomBuffStats Select(const RandomBuffAttributes& skill, bool isServer, float roll) {
   const auto isCandidate = [&](const RandomBuffOption& option) {
     return isServer || !option.buffs.HasServeBuff();
@@ -71,7 +71,7 @@ class CharacterRandomBuffSkillSystem : public ecs::IExecuteSystem {
     }
   }
 
-  // In place of earlier ones.
+  // Replaces earlier buffs.
   static void ApplyBuffs(GameEntity& player, const RandomBuffStats& stats) {
     GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
     attributes.UpdateStrokeBonus(StrokeType::Forehand, stats.forehandPower, stats.forehandAccuracy);

@@ -21,14 +21,14 @@ CharacterSkillsAttributes& SkillsOf(const GameEntity& player) {
   return player.gameplayAttributes().CharacterAttributes->CharacterSkillsAttributes();
 }
 
-// Only these can be critical or spin.
+// Only ground strokes can be critical or have spin.
 bool PlansGroundStroke(const GameEntity& player) {
   const StrokeType type = player.strokeContact().StrokeType;
   return IsForehandGroundStroke(type) || IsBackhandGroundStroke(type);
 }
 
-// The skills of a character, which act when they are due to receive the opponent's ball. The string's skills
-// have acted by then.
+// Applies a character's skills when the player is about to receive the opponent's ball. The string's skills
+// have been applied by then.
 class CharacterSkillsBuffOnReceive : public BuffOnReceive {
  public:
   using BuffOnReceive::BuffOnReceive;

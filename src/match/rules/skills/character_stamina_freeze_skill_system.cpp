@@ -25,7 +25,7 @@ void ArmVisual(GameEntity& player, int32_t until) {
   shownUntil = std::max(shownUntil, until);
 }
 
-// Players with this skill who are about to strike with extra power run and hit for free for a while.
+// Players with this skill who are about to strike with extra power spend no stamina for a while.
 class CharacterStaminaFreezeSkillSystem : public ecs::IExecuteSystem {
  public:
   explicit CharacterStaminaFreezeSkillSystem(Contexts& contexts)
@@ -54,7 +54,7 @@ class CharacterStaminaFreezeSkillSystem : public ecs::IExecuteSystem {
     }
   }
 
-  // Clients may learn of the opponent's receive only by their stroke.
+  // A client may learn only from the opponent's stroke that the opponent has received the ball.
   void ArmRemoteOnStroke() const {
     for (GameEntity& player : _remoteStrokers)
       if (TriggersStaminaFreeze(player))
@@ -62,7 +62,7 @@ class CharacterStaminaFreezeSkillSystem : public ecs::IExecuteSystem {
                                    player.stroking().StartTick + GetFreezeStaminaTicks(player)));
   }
 
-  // It shows from the stroke on, not from the receive.
+  // The freeze is shown from the stroke on, not from the receive.
   void UpdateVisuals() const {
     for (GameEntity& player : _visualOwners) {
       CharacterStaminaFreezeVisualComponent& visual = player.characterStaminaFreezeVisual();

@@ -42,7 +42,7 @@ class CharacterStartingStrokesSkillSystem : public ecs::IExecuteSystem {
         _balls(contexts.game.GetGroup(M::AllOf(M::Ball, M::Owner))),
         _starts(contexts.gameState.GetGroup(
             S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))),
-        // Serves that are played again go on with it. The server may not simulate the players meanwhile.
+        // A fault or let doesn't end the skill: the server may skip the players' ticks in that pause.
         _ends(contexts.gameState.GetGroup(
             S::AllOf(S::RallyCounter).AndAnyOf(S::Intermission, S::EndGame).NoneOf(S::Fault, S::Let))) {}
 

@@ -19,8 +19,7 @@ class EmojiSystem : public ecs::IExecuteSystem {
  public:
   explicit EmojiSystem(Contexts& contexts)
       : _contexts(contexts),
-        // The server simulates one after the other. Whoever isn't meant keeps an emoji that is still to be
-        // sent.
+        // The server simulates one player at a time. The others must keep emojis that haven't been sent yet.
         _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clockable))) {}
 
   void Execute() override {

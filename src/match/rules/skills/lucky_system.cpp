@@ -29,11 +29,11 @@ using core::Vector3;
 using M = GameMatcher;
 using S = GameStateMatcher;
 
-constexpr int32_t kDrawsOfAChance = 4;  // whether, how far, and two for the direction
+constexpr int32_t kDrawsOfAChance = 4;  // one for the chance, one for the distance, two for the direction
 
 Vector2 OnGround(Vector3 point) { return {point.x, point.z}; }
 
-// The error may reach twice as far as for others.
+// Returns how far from its target the ball may land: two standard deviations of the stroke's error.
 float Radius(const GameEntity& player) { return 2 * player.randomPolarInputType().C; }
 
 // A lucky character whose stroke misses the court, though aimed close to a line, may get another landing
@@ -47,7 +47,7 @@ class LuckySystem : public ecs::IExecuteSystem {
                                                 M::StrokeSeed, M::StrokeContact, M::RandomPolarInputType,
                                                 M::Team, M::CharacterLucky)
                                            .NoneOf(M::Stroker))),
-        // Whoever is serving may have swiped already, and keeps that luck until the stroke.
+        // A serving player may have swiped already, and keeps that luck until the stroke.
         _lucky(contexts.game.GetGroup(M::AllOf(M::Player, M::CharacterLucky).NoneOf(M::Stroker, M::Serving))),
         _rallyStarts(contexts.gameState.GetGroup(
             S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))) {}
@@ -69,8 +69,8 @@ class LuckySystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // Players may swipe again until the ball comes. The server only hears of the last swipe, so each starts from the
-  // luck that the stroke's first one found.
+  // Players may swipe again until the ball comes, but the server only learns of the last swipe. So each swipe
+  // starts from the luck that the player had before the stroke's first one.
   struct Aimed {
     int32_t StrokeSeed = 0;
     CharacterLuckyComponent Before;
@@ -97,7 +97,7 @@ class LuckySystem : public ecs::IExecuteSystem {
     lucky.Triggered = MoveLanding(player, count + 1);
   }
 
-  // Luck holds on with the same draws until it isn't needed.
+  // Repeats the draws that helped before. Takes them back if luck isn't needed now or no longer helps.
   void ReapplyLucky(GameEntity& player) const {
     CharacterLuckyComponent& lucky = player.characterLucky();
     lucky.Triggered = NeedsLuck(player) && MoveLanding(player, lucky.RandomCount - kDrawsOfAChance + 1);
@@ -125,7 +125,7 @@ class LuckySystem : public ecs::IExecuteSystem {
         count);
   }
 
-  // Whether it lands in now.
+  // Moves the landing point. Returns whether the ball now lands in bounds.
   bool MoveLanding(GameEntity& player, int32_t firstDraw) const {
     const float distance = Radius(player) * Draw(player, firstDraw);
     const float angle = 2 * core::kPi * Draw(player, firstDraw + 1);

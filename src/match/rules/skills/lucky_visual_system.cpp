@@ -16,8 +16,8 @@ namespace {
 
 using M = GameMatcher;
 
-// Says whose luck shows: while the ball that it saved flies. A short grace period hides strokes that the
-// server may still correct.
+// Shows a player's luck while the ball that it saved is in flight. A short grace period hides strokes that
+// the server may still correct.
 class LuckyVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit LuckyVisualSystem(Contexts& contexts)

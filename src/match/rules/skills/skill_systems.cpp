@@ -11,7 +11,7 @@ void RegisterSkillSystems(SystemRegistry& registry) {
        {"CharacterSkillsBuffOnReceive", "CharacterStaminaFreezeSkillSystem",
         "CharacterStartingStrokesSkillSystem", "CharacterRandomBuffSkillSystem",
         "CharacterSkillsVisualSystem", "LuckyVisualSystem",
-        "LuckyScoreCircleVisualSystem"}},  // the aim's circle belongs to the presentation
+        "LuckyScoreCircleVisualSystem"}},  // registered by the presentation
   };
   RegisterFeatures(registry, features);
   REGISTER_SYSTEMS(registry, RegisterBoosterSystem, RegisterCharacterBuffResetSystems,

@@ -22,17 +22,17 @@ void LaunchBall(Contexts& contexts, GameEntity& ball, const GameEntity& machine,
   const RudaraCourtProperties& court = rules.CourtProperties();
   const float netX = config.TrajectoryMath->GetXAxisIntersectionX({velocity.x, 0, velocity.z}, start);
   const float radius = ball.ball().RadiusInFlight;
-  const float power = 1 / contexts.game.timeScale().Factor;  // at the same pace in every match
+  const float power = 1 / contexts.game.timeScale().Factor;  // cancels the match's time scale
   ball.ReplaceFlightState(start, velocity, restitution, config.WorldConstants, power, radius,
                           court.GetNetHeight(netX), court.GetVisibleNetBounds(), StrokeType::None,
                           {radius, 1}, {config.Parameters.LetRestitution(), config.Parameters.LetFriction()});
   ball.ball().ParametricTime = 0;
   ball.isInGame(true);
   ball.ReplaceOwner(machine.player().Id);
-  ecs::RemovePresent(ball, {GameMatcher::StrokeContact, GameMatcher::ExpectedReceiver});
+  ecs::RemoveIfPresent(ball, {GameMatcher::StrokeContact, GameMatcher::ExpectedReceiver});
   ball.isValidTrajectory(true);
   ball.isLandInbounds(true);
-  ball.isCloseToLine(false);  // as the last stroke may have left it
+  ball.isCloseToLine(false);  // the last stroke may have set it
 }
 
 }  // namespace match

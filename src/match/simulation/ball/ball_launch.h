@@ -9,7 +9,7 @@ class GameEntity;
 class Rules;
 struct GameplayConfig;
 
-// A machine sends the ball off. Nobody is to receive it yet.
+// Lets a machine shoot the ball. No player is chosen to receive it yet.
 void LaunchBall(Contexts& contexts, GameEntity& ball, const GameEntity& machine, core::Vector3 velocity,
                 const Rules& rules, const GameplayConfig& config);
 

@@ -15,8 +15,8 @@ class BallParametricMovementSystem : public ecs::IExecuteSystem {
   explicit BallParametricMovementSystem(Contexts& contexts);
   void Execute() override;
 
-  // One step of a ball's time and power, also for those who look ahead. A ball that the net has stopped drops
-  // at its natural pace.
+  // Advances a ball's time and power by one step; also used to look ahead. A ball that the net has stopped
+  // drops at its natural pace.
   static void Advance(const NewRudaraBallTrajectory& trajectory, float scaledFixedStep, float& parametricTime,
                       float& ballPower);
 

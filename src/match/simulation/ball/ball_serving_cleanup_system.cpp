@@ -10,7 +10,7 @@ namespace match {
 
 namespace {
 
-// One step after its stroke a served ball is no longer being served. Runs before the collisions go.
+// Ends the serving state of a ball one step after its stroke. Must run before the collisions are removed.
 class BallServingCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit BallServingCleanupSystem(GameContext& gameContext)

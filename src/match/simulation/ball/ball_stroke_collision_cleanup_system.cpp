@@ -9,7 +9,7 @@ namespace match {
 
 namespace {
 
-// Ends the strokes' collisions, which last for one step.
+// Removes the strokes' collisions, which last for one step.
 class BallStrokeCollisionCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit BallStrokeCollisionCleanupSystem(GameContext& gameContext)

@@ -13,7 +13,7 @@ namespace match {
 
 namespace {
 
-// Lets racket and ball meet at the striker's tick. A client leaves the opponent's strokes to the server.
+// Lets racket and ball meet at the stroke's planned tick. Clients leave the opponent's strokes to the server.
 class BallStrokeCreateCollisionSystem : public ecs::IExecuteSystem {
  public:
   explicit BallStrokeCreateCollisionSystem(GameContext& gameContext)

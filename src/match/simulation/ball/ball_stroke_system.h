@@ -18,8 +18,8 @@ class BallStrokeSystem : public ecs::IExecuteSystem {
   BallStrokeSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);
   void Execute() override;
 
-  // The character's power with the buffs of the moment. Bonuses above 1 add up; after a lower one only the
-  // next counts.
+  // Returns the character's power times the factor of all their buffs. Factors above 1 add their bonuses: 1.2
+  // and 1.3 give 1.5. As long as the combined factor is 1 or less, the next buff replaces it.
   static float GetBallPower(StrokeType strokeType, const GameplayAttributes& attributes,
                             const GameEntity& playerEntity);
 

@@ -54,7 +54,7 @@ class BallThrowStateCreateSystem : public ecs::IExecuteSystem {
     ball.isValidTrajectory(false);
     ball.isLandInbounds(false);
     ball.isInGame(true);
-    ball.isThrow(true);  // nobody takes it for a stroke that landed out while the serve is on its way
+    ball.isThrow(true);  // so that the toss isn't taken for a stroke that landed out
     ball.isCloseToLine(false);
 
     const core::Vector3 hands = BallTrajectoryUtil::BallPositionOnPlayerHands(

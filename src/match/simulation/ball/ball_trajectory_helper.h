@@ -8,6 +8,7 @@ class NewRudaraBallTrajectory;
 }  // namespace match
 
 // Whether a shot is good: it crosses the net, and its first bounce touches an area or a round target.
+// BallWillLandInBounds checks only the bounce.
 namespace match::BallTrajectoryHelper {
 
 struct Evaluation {

@@ -8,7 +8,7 @@ namespace match {
 
 struct GameplayFeaturesCheatMessage;
 
-// Tells the server of a new match what the developer at this client has set, if anything. A shipped build sets nothing.
+// Tells a new match's server which cheats the developer at this client has set. Shipped builds have none.
 class GameplayCheatsApplier {
  public:
   using Send = std::function<void(const GameplayFeaturesCheatMessage&)>;

@@ -80,7 +80,7 @@ void OverrideAttributes(PhysicsAttributes& attributes, DeckDependentAttributes& 
                           old.EnergyDrinkVisualStamina, old.FreezeUntil, old.ConsumedValue);
   }
 
-  // Whoever reads the times divides them by the player's agility, which is his speed.
+  // These times are for an agility of 1. Before use, they are divided by the player's agility.
   dependentAttributes.ResponseTime = constants.ResponseTimeK;
   dependentAttributes.UnableToSwing = constants.ResponseTimeK + constants.UnableToSwingQuotaK;
   dependentAttributes.MinRecoverTime = constants.MinRecoverTimeK;

@@ -10,7 +10,7 @@ class GameEntity;
 struct DeckDependentAttributes;
 struct PhysicsAttributes;
 
-// The part of a character that is the same on all its levels and follows its speed.
+// Constants of a character that are the same on all levels, for values that depend on the character's speed.
 struct SpeedDependentConstants {
   float ResponseTimeK = 0, UnableToSwingQuotaK = 0;
   float MinRecoverTimeK = 0, MaxRecoverTimeK = 0;
@@ -21,23 +21,23 @@ struct SpeedDependentConstants {
 // Developers replace a player's stats in a running match, with a JSON object of the stats to change.
 namespace PhysicsStatsOverrideUtils {
 
-inline constexpr const char* StatsOverrideKey = "stats_override_info";  // the preference with the whole text
-std::string SavedStatKey(std::string_view stat);                        // and those with single stats
+inline constexpr const char* StatsOverrideKey = "stats_override_info";  // preference with the JSON text
+std::string SavedStatKey(std::string_view stat);                        // preference with this one stat
 void SaveOverride(const json::Value& data);
 
-// Stats of all ten kinds, as weak, middling and the strongest players have them.
+// All ten stats, as weak, average and the strongest players have them.
 json::Value GetAllMinStatsPreset();
 json::Value GetAllAverageStatsPreset();
 json::Value GetAllMaxStatsPreset();
 
-// New stamina is full.
+// If the stats include stamina, it is refilled.
 void OverrideAttributes(PhysicsAttributes& attributes, DeckDependentAttributes& dependentAttributes,
                         const json::Value& physicsInfoJson, const SpeedDependentConstants& constants,
                         GameEntity& playerEntity);
 void ForceSlowdownFactor(GameContext& context, const json::Value& data);
 void SetScoreByBallHeightWeight(GameEntity& playerEntity, const json::Value& data);
 
-// All of it, from the text that was sent. A text that can't be read is logged and changes nothing.
+// Applies all stats in the text that was sent. A text that can't be read is logged and changes nothing.
 void OverridePlayer(GameContext& context, int32_t playerId, const std::string& physicsInfo,
                     const SpeedDependentConstants& constants, const CharacterCurveParameters& curves);
 

@@ -15,7 +15,7 @@ std::string Without(std::string text, std::string_view word) {
   return text;
 }
 
-// "ForehandVolley" files under "Volley": the side lives in the node above.
+// "ForehandVolley" becomes "Volley", because the parent node already names the side.
 std::string HandleCompositeKey(std::string key) {
   for (const std::string_view side : {"Forehand", "Backhand"})
     if (key != side && Has(key, side)) key = Without(std::move(key), side);

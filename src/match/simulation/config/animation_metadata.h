@@ -21,8 +21,8 @@ struct SwingAnimationData {
 };
 
 // How long each stroke's animation takes, for simulation and animator alike. Animations are found by the
-// names of their animator states, such as "Volley_Forehand_Swing": a stroke takes the first path whose words
-// it meets.
+// names of their animator states, such as "Volley_Forehand_Swing": a stroke gets the first path whose words
+// all fit it.
 class AnimationMetadata {
  public:
   explicit AnimationMetadata(const ContentReader& in);

@@ -7,7 +7,7 @@
 namespace match {
 
 namespace {
-int32_t SeedOf(const GameEntity& playerEntity, int32_t seed, int32_t offset = 0) {  // wraps around
+int32_t SeedOf(const GameEntity& playerEntity, int32_t seed, int32_t offset = 0) {  // wraps on overflow
   return static_cast<int32_t>(static_cast<uint32_t>(seed) + static_cast<uint32_t>(playerEntity.player().Id) +
                               static_cast<uint32_t>(offset));
 }

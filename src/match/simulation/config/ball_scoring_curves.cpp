@@ -14,7 +14,7 @@ core::Curve Pick(const std::vector<core::Curve>& curves, int16_t index) {
     throw core::OutOfRange("there is no scoring curve " + std::to_string(index));
   return curves[static_cast<size_t>(index)];
 }
-core::Curve PickHeight(const std::vector<NamedCurve>& curves, int16_t index) {
+core::Curve PickHeightCurve(const std::vector<NamedCurve>& curves, int16_t index) {
   const bool isThere = index >= 0 && static_cast<size_t>(index) < curves.size();
   return isThere ? curves[static_cast<size_t>(index)].Curve : core::Curve();
 }
@@ -25,9 +25,9 @@ BallScoringCurves::BallScoringCurves(const CharacterCurveParameters& curves,
                                      const BallScoringAttributes& attributes)
     : ScoreByBallSpeedCurve(Pick(curves.ScoreByBallSpeed, attributes.ScoreByBallSpeedCurveType)),
       ScoreByBallRelativeHeightCurve(
-          PickHeight(curves.ScoreByBallRelativeHeight, attributes.ScoreByBallRelativeHeightCurveType)),
+          PickHeightCurve(curves.ScoreByBallRelativeHeight, attributes.ScoreByBallRelativeHeightCurveType)),
       ScoreByBallAbsoluteHeightCurve(
-          PickHeight(curves.ScoreByBallAbsoluteHeight, attributes.ScoreByBallAbsoluteHeightCurveType)),
+          PickHeightCurve(curves.ScoreByBallAbsoluteHeight, attributes.ScoreByBallAbsoluteHeightCurveType)),
       ScoreByBallDistanceCurve(Pick(curves.ScoreByBallDistance, attributes.ScoreByBallDistanceCurveType)),
       NormalizedScoreByNormalizedHandicapTimeCurve(
           Pick(curves.NormalizedScoreByNormalizedHandicapTime,

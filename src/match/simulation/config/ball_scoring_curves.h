@@ -7,14 +7,14 @@ namespace match {
 class CharacterCurveParameters;
 struct BallScoringAttributes;
 
-// The curves by which one character scores a ball. An empty curve counts 0.
+// The curves that rate how well one character can strike a ball. An empty curve gives 0.
 struct BallScoringCurves {
   core::Curve ScoreByBallSpeedCurve, ScoreByBallRelativeHeightCurve, ScoreByBallAbsoluteHeightCurve,
       ScoreByBallDistanceCurve, NormalizedScoreByNormalizedHandicapTimeCurve;
 
   BallScoringCurves() = default;
-  // Picks the character's curves. A negative index gives none, and so does a height that isn't there; any
-  // other unknown index is an error.
+  // Picks the character's curves. A negative index gives an empty curve, as does an unknown index of a height
+  // curve. Any other unknown index throws.
   BallScoringCurves(const CharacterCurveParameters& curves, const BallScoringAttributes& attributes);
 };
 

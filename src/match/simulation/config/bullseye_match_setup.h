@@ -8,7 +8,7 @@ namespace match {
 
 class ContentReader;
 
-// So many balls at one target, which goes round a closed path.
+// A number of balls at one target, which moves round a closed path.
 struct BullseyeSetupTurn {
   explicit BullseyeSetupTurn(const ContentReader& in);
 
@@ -24,7 +24,8 @@ class BullseyeMatchSetup {
  public:
   explicit BullseyeMatchSetup(const ContentReader& in);
 
-  // Who pays to go on plays some of the turns again, counted from 1, for other points.
+  // Returns the setup for a player who pays to continue: they play some turns again, counted from 1, for
+  // other points.
   BullseyeMatchSetup ContinueRules(double scoreMultiplier, std::span<const int32_t> turns) const;
 
   const std::vector<BullseyeSetupTurn>& Turns() const { return _turns; }

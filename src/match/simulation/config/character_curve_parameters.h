@@ -6,14 +6,15 @@ namespace match {
 
 class ContentReader;
 
-// How a character scores a stroke by where and how it meets the ball. Characters pick from each family by
-// index.
+// Curves that rate a character's stroke by where and how they meet the ball. Each character uses one curve of
+// each vector, chosen by index.
 class CharacterCurveParameters {
  public:
   explicit CharacterCurveParameters(const ContentReader& in);
 
   std::vector<core::Curve> ScoreByBallSpeed, ScoreByBallDistance;
-  std::vector<NamedCurve> ScoreByBallRelativeHeight, ScoreByBallAbsoluteHeight;  // developers choose others
+  // Named, because developers can replace the character's choice.
+  std::vector<NamedCurve> ScoreByBallRelativeHeight, ScoreByBallAbsoluteHeight;
   std::vector<core::Curve> NormalizedScoreByNormalizedHandicapTime;
 };
 

@@ -74,7 +74,7 @@ struct RandomBuffAttributes : ISkillAttribute {
   bool Displayable() const override;
 };
 
-// The character's own loss of speed by low stamina.
+// How much low stamina slows this character down.
 struct HandicapCurveAttributes : ISkillAttribute {
   float ActiveSince = 0;
   core::Curve Curve;
@@ -127,7 +127,7 @@ struct SpinAttributes : ISkillAttribute {
   bool Displayable() const override { return SpinChance > 0; }
 };
 
-// Which of the string's catches the character may use.
+// Which catch skills of the player's strings the HUD shows among the character's skills.
 struct CatchAttributes {
   bool LongCatch = false, QuickCatch = false;
 };

@@ -14,7 +14,7 @@ std::optional<std::vector<float>> Floats(const json::Value& value, size_t count)
   return numbers;
 }
 
-// One or more pairs of numbers; otherwise none.
+// Returns the pairs of numbers in a list, or none if `value` is anything else.
 std::vector<std::pair<float, float>> Pairs(const json::Value& value) {
   std::vector<std::pair<float, float>> pairs;
   if (!value.IsArray()) return pairs;

@@ -7,8 +7,8 @@
 
 namespace match {
 
-// Reads the balance and court files: short forms for what they are full of. Anything missing or empty is an
-// error that names the file and the key, so that it shows when the files load and never in a match.
+// Reads gameplay settings, which have short forms for points, areas and curves. A missing or empty value
+// throws an error that names file and key. So mistakes show when the files load, never in a match.
 class ContentReader {
  public:
   ContentReader(const json::Value& value, std::string path);

@@ -18,7 +18,7 @@ class GameplayAttributes {
   // Shares the wrapper's parts.
   GameplayAttributes(const AttributesWrapper& wrapper, BallScoringCurves curves);
 
-  // With their current bonuses.
+  // These include the current bonuses.
   float CharacterSpeed() const { return _physicsAttributesWithModifier.CharacterSpeed; }
   const StrokeAttributes& ForehandAttributes() const {
     return _physicsAttributesWithModifier.ForehandAttributes;
@@ -68,7 +68,7 @@ class GameplayAttributes {
   float BaseAgility() const { return _baseAgility; }
   float CurrentAgility() const { return _baseAgility * _bonuses.Agility * _moveBonuses.Agility; }
 
-  // Factors on the base values; 0 and less end a bonus.
+  // Bonuses are factors on the base values; 0 or less ends a bonus.
   void UpdateBaseAgility(float agility) { _baseAgility = agility; }
   void UpdateAgilityBonus(float agility) { _bonuses.Agility = agility > 0 ? agility : 1; }
   void UpdateMoveSpeedBonus(float speedBonus);
@@ -78,8 +78,8 @@ class GameplayAttributes {
   void ReplaceStroke(StrokeType type, float power, float accuracy);
   void ResetStrokeBonus();
 
-  // What `raise` changes by the functions above is the signature move's. It comes on top of what skills give and
-  // leaves that as it is.
+  // Bonuses that `raise` sets with the functions above belong to the signature move. They are applied on top
+  // of the skills' bonuses, which stay as they are.
   template <class Raise>
   void UpdateMoveBonuses(const Raise& raise) {
     std::swap(_bonuses, _moveBonuses);
@@ -92,10 +92,10 @@ class GameplayAttributes {
     ApplyBonuses();
   }
 
-  // Takes the stats that developers chose and ends all bonuses; stats that they left out stay.
+  // Applies the stats that a developer has set, and ends the bonuses on speed and strokes. Other stats stay.
   void OverrideAttributesSubset(const json::Value& physicsInfoJson,
                                 const SpeedDependentConstants& constantPhysics, GameEntity& playerEntity);
-  // Takes the height curves that developers chose.
+  // Applies the height curves that a developer has chosen.
   void OverrideBallScoringCurves(const json::Value& physicsInfoJson, const CharacterCurveParameters& curves);
 
   std::string ToString() const;

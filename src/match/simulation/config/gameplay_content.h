@@ -14,8 +14,8 @@
 
 namespace match {
 
-// The game's balance from content/gameplay, the same files on client and server. Loaded once a process,
-// shared by every match; a missing or broken value is an error here and never in a match.
+// The gameplay's configuration from content/gameplay, the same files on client and server. Loaded once per
+// process and shared by every match. A missing or broken value is an error here, never in a match.
 struct GameplayContent {
   static std::shared_ptr<const GameplayContent> Load(
       const std::filesystem::path& folder,

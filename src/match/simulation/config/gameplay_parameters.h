@@ -12,19 +12,19 @@ class ContentReader;
 class GameEntity;
 struct GameplayRemoteConfig;
 
-// A curve and its inverse, given apart because the inverse is rounded up a little.
+// A curve and its inverse, which is given separately because it is rounded up a little.
 struct InvertibleCurve : NamedCurve {
   core::Curve Inverse;
 };
 
-// The balance of strokes, serves and movement. Loaded once, shared by every match. Where several curves are
-// given, the runtime configuration picks one at each call.
+// The parameters of strokes, serves and movement. Loaded once, shared by every match. Where several curves
+// are given, the runtime configuration picks one at each call.
 class GameplayParameters {
  public:
   GameplayParameters(const ContentReader& in,
                      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
-  // How far a stroke misses its aim in metres, by its score, and the way back.
+  // By how many metres a stroke of this score misses its aim, and the reverse.
   const core::Curve& RadialErrorByScore() const;
   float RadialErrorByScore(float score) const { return RadialErrorByScore().Evaluate(score); }
   int32_t ScoreByRadialError(float error) const;
@@ -51,12 +51,13 @@ class GameplayParameters {
   }
   const core::Curve& StrokeSpeedCurve() const { return _effectiveStrokeSpeedCurve; }
 
-  // How long after the planned contact the stroke of a player, or of the ball, may still arrive, in seconds.
+  // How long after the planned contact a stroke may still arrive, in seconds. `entity` is the player or the
+  // ball for which the contact is planned.
   static float StrokeToleranceForEntity(const GameEntity& entity,
                                         const GameplayRemoteConfig& gameplayRemoteConfig,
                                         float unscaledFixedDeltaTime);
 
-  // All that there are, as the runtime configuration counts them.
+  // All curves, in the order in which the runtime configuration counts them.
   const std::vector<InvertibleCurve>& RadialErrorByScoreCurves() const { return _radialErrorByScore; }
   const std::vector<NamedCurve>& RadialErrorMultiplierBySwipeNormalizedSpeedCurves() const {
     return _radialErrorMultiplierBySwipeSpeed;

@@ -11,20 +11,21 @@ namespace match {
 struct GameplayRemoteConfig {
   float MaxTTL = 2;                      // the longest a stroke may take to land
   float FixedDeltaTime = 0.05f;          // one step of the simulation
-  float GeneralLatencyTolerance = 0.7f;  // for the opponent's latency in flight time-outs
+  float GeneralLatencyTolerance = 0.7f;  // added to flights' time-outs for the opponent's latency
   float ReceiveLatencyTolerance = 0.7f;
   float StrokeTimeTolerance = 0.5f;  // for a stroke input to arrive
-  float MinStrokeTime = 0.1f;        // a stroke gets at least this after contact
+  float MinStrokeTime = 0.1f;        // if the contact comes sooner, the tolerance grows by the difference
 
   GameplayRemoteConfig() = default;
-  // From the "gameplayConfig" object of a found match. Missing values keep their defaults, and so do a
-  // longest flight and a step that aren't positive.
+  // Reads the "gameplayConfig" object of a found match. Missing values keep their defaults, and so do a
+  // MaxTTL or FixedDeltaTime that isn't positive.
   explicit GameplayRemoteConfig(const json::Value& data);
   json::Value ToJson() const;
 
   // For match servers, whose players may be far away.
   static GameplayRemoteConfig Online();
-  // What is stored, else the usual. Matches without a server take over what the last one with a server used.
+  // Returns the stored values, and `usual` where none are stored. That way, matches without a server use the
+  // timing of the last match with one.
   static GameplayRemoteConfig FromPreferences(GameplayRemoteConfig usual);
   static GameplayRemoteConfig FromPreferences();
   void Store() const;  // once a match is found

@@ -28,7 +28,8 @@ class IMetagameBoostersConfig {
   virtual ~IMetagameBoostersConfig() = default;
   virtual const BoosterConfig* GetBoosterConfig(std::string_view boosterId) const = 0;  // null: unknown
 
-  const BoosterConfig* GetEnergyDrinkConfig(std::string_view boosterId) const {  // null: it is none
+  // Returns null if the booster is no energy drink.
+  const BoosterConfig* GetEnergyDrinkConfig(std::string_view boosterId) const {
     const BoosterConfig* config = GetBoosterConfig(boosterId);
     return config && config->Type == BoosterType::ENERGY_DRINK ? config : nullptr;
   }

@@ -5,7 +5,8 @@
 namespace match {
 
 IntermissionParameters IntermissionParameters::Standard(float fixedDeltaTime) {
-  // Whole steps a second, so 29 at a thirtieth of a second in single precision: recorded matches rely on it.
+  // Counts whole steps per second. In single precision, steps of 1/30 second give 29: recorded matches rely
+  // on it.
   const float stepsASecond = static_cast<float>(core::TruncToInt32(1 / fixedDeltaTime));
   const auto ticks = [&](float seconds) { return core::RoundToInt32(stepsASecond * seconds); };
   return {1.2f, 1.6f, 0.8f, 3, ticks(1.2f), ticks(1.6f), ticks(0.8f), ticks(3)};

@@ -8,7 +8,7 @@ namespace match {
 
 class RudaraCourtProperties;
 
-// Minigames are configured in shares of where the strokes from one half must land: −1 to 1 across and along it.
+// Minigames place things relative to the area where strokes from one half must land: −1 to 1 on each axis.
 namespace MiniGameHelpers {
 
 std::vector<core::Vector2> ConvertPercentageToPositions(std::span<const PositionPercentage> percentages,

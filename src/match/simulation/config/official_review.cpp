@@ -18,7 +18,7 @@ struct Line {
 
 enum Side { Left, Right, Top, Bottom };
 
-// The mark, and what every test asks about it.
+// The ball's mark, with the calculations that all tests share.
 class Mark {
  public:
   Mark(const BallEllipse& ball, const Rect& bounds) : _ball(ball), _bounds(bounds) {
@@ -55,7 +55,7 @@ class Mark {
     return std::min(std::abs(n - c), std::abs(n + c)) / s;
   }
 
-  // The lines that decide for a centre outside the rectangle: two at a corner, else one twice.
+  // Returns the lines nearest to a centre outside the rectangle: two at a corner, else one line twice.
   std::pair<Side, Side> NearestSides() const {
     const auto [x, y] = _ball.Position;
     const bool right = x >= _bounds.XMax(), left = x <= _bounds.XMin();

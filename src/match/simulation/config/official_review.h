@@ -17,7 +17,7 @@ struct BallEllipse {
   static BallEllipse FromBounce(core::Vector3 position, core::Vector3 velocity);
 };
 
-// The line call. A target rectangle lies wholly on one side of the net.
+// Whether the ball is in. The rectangle must be entirely on one side of the net.
 bool BallLandedInsideRect(const BallEllipse& ball, const core::Rect& inbounds);
 
 // Whether a mark outside the rectangle lies within epsilon of the nearest line, at a corner of both lines.

@@ -14,8 +14,8 @@ struct StrokeAttributes {
   std::string ToString() const;
 };
 
-// How a character scores the balls it meets: constants, and curves by their index in the game's content;
-// negative: no curve.
+// What rates how well a character can strike a ball: constants, and curves by their index in the game's
+// content. A negative index means no curve.
 struct BallScoringAttributes {
   float ReceivingAngleScoreConstant = 0, ReceivingInputScoreConstant = 0;
   int16_t ScoreByBallSpeedCurveType = 0, ScoreByBallRelativeHeightCurveType = 0,
@@ -23,7 +23,8 @@ struct BallScoringAttributes {
           NormalizedScoreByNormalizedHandicapTimeCurveType = 0;
 };
 
-// Times in seconds and scores that follow from the whole deck. Agile players divide them by their agility.
+// Times in seconds, and scores, that follow from the whole deck. Before use, times are divided by the
+// player's agility.
 struct DeckDependentAttributes {
   float ResponseTime = 0;   // before the player runs to receive
   float UnableToSwing = 0;  // after a stroke
@@ -46,7 +47,7 @@ struct PhysicsAttributes {
   BallScoringAttributes BallScoreAttributes;
   std::shared_ptr<match::DeckDependentAttributes> DeckDependentAttributes;  // may be null
 
-  // Takes over the stats of a bot's configuration; every stat must be there.
+  // Replaces the stats with those of a bot's configuration; none may be missing.
   void OverrideBotAttributes(const json::Value& physicsInfoJson);
 
   float AverageSlowdownFactorPower() const;
@@ -54,7 +55,7 @@ struct PhysicsAttributes {
   // The time scale of a local match between these players; weaker ones play faster.
   static float TimeScaleFactor(std::span<const PhysicsAttributes> players);
 
-  // Speed and stamina stand in Power; anything but these and the strokes is zero.
+  // For speed and stamina, Power holds the value. Everything else except strokes gives zeros.
   StrokeAttributes GetAttributePhysics(AttributeIdentifierType identifierType) const;
   std::string ToString() const;
 };

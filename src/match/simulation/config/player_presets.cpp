@@ -29,7 +29,7 @@ PlayerPresets::PlayerPresets(const ContentReader& players) {
     physics.BallScoreAttributes.ReceivingAngleScoreConstant = body.GetFloat("receivingAngle");
     physics.BallScoreAttributes.ReceivingInputScoreConstant = body.GetFloat("receivingInput");
 
-    // Seconds at an agility of 1: quicker players divide them when they are read.
+    // Times are in seconds, for an agility of 1. They are divided by the player's agility before use.
     DeckDependentAttributes& deck = preset.DeckDependent;
     deck.ResponseTime = body.GetFloat("responseTimeK");
     deck.UnableToSwing = deck.ResponseTime + body.GetFloat("unableToSwingQuotaK");

@@ -12,9 +12,9 @@ class ContentReader;
 class PlayerPresets {
  public:
   explicit PlayerPresets(const ContentReader& players);
-  // New ones, for one player of one match.
+  // Returns new objects, for one player of one match.
   AttributesWrapper Get(std::string_view name) const;
-  AttributesWrapper GetBot(const json::Value& level) const;  // as "physics" of a bots' level says
+  AttributesWrapper GetBot(const json::Value& level) const;  // from the "physics" of a bot level
 
  private:
   struct Preset {

@@ -70,7 +70,7 @@ class RudaraCourtProperties {
   core::Vector3 GetVisibleNetMeshAdPoint() const { return _netVisibleMeshAdHeight; }
   core::Vector3 GetVisibleNetMeshDeucePoint() const { return _netVisibleMeshDeuceHeight; }
 
-  // The net's height where a ball passes it; beside the net 0, the given height, or the height of its end.
+  // The net's height at x. Beside the net, these return 0, `outOfBoundsHeight` or the height at its end.
   float GetNetHeight(float x) const { return GetNetHeight(x, 0); }
   float GetNetHeight(float x, float outOfBoundsHeight) const;
   float GetExpandedNetHeight(float x) const { return GetNetHeight(x, _netDeuceHeight.y); }

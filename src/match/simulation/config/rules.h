@@ -5,8 +5,8 @@
 
 namespace match {
 
-// One match's rules: the court, who serves from where, and the points that win. Answers for a team at a
-// score.
+// One match's rules: the court, who serves from where, and the points that win. Most answers depend on the
+// team and the current score.
 class Rules {
  public:
   Rules(int32_t pointsToWinGame, std::unique_ptr<IServeRule> serveRule,
@@ -27,7 +27,8 @@ class Rules {
   Team GetServerTeam(int32_t scoreA, int32_t scoreB) const {
     return _serveRule->GetServerTeam(scoreA, scoreB);
   }
-  // Who begins a match, before it does. The rule doesn't notice: it may draw anew each time it is asked.
+  // Returns who will serve first, before the match begins. Asks a copy, because some rules draw a new random
+  // server each time they are asked.
   Team GetFirstServerTeam() const { return _serveRule->Copy()->GetServerTeam(0, 0); }
 
   core::Vector3 GetServerPosition(int32_t scoreA, int32_t scoreB, Team team) const;

@@ -4,8 +4,8 @@
 #include "match/model/team.h"
 #include "match/simulation/config/court_sides.h"
 
-// Who serves the next point, from which side, and which half each team plays on, asked with the points so
-// far. Every rule draws from its own generator, so client and server agree whatever else draws in between.
+// Who serves the next point, from which side, and on which half each team plays, according to the score so
+// far. Every rule has its own random generator, so client and server agree whatever else is drawn in between.
 
 namespace match {
 
@@ -49,7 +49,7 @@ class FixedServer : public IServeRule {
   ServingPlayer _server;
 };
 
-// The last of the players serves one point, then the serve changes every two points.
+// The last player in the list serves one point, then the serve changes every two points.
 class FixedAlternatedServer : public IServeRule {
  public:
   FixedAlternatedServer(int32_t currentCount, int32_t lastScoreA, int32_t lastScoreB,
@@ -69,7 +69,7 @@ class FixedAlternatedServer : public IServeRule {
   int32_t _count, _lastScoreA, _lastScoreB;
 };
 
-// The same, in an order drawn once. A copy keeps the order.
+// A FixedAlternatedServer with the players in random order. A copy keeps the order.
 class RandomAlternatedServer : public FixedAlternatedServer {
  public:
   RandomAlternatedServer(int32_t seed, int32_t currentCount, int32_t lastScoreA, int32_t lastScoreB,

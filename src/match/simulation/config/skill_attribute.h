@@ -5,7 +5,7 @@
 
 namespace match {
 
-// A skill as screens list it.
+// What screens show of a skill.
 class ISkillAttribute {
  public:
   virtual ~ISkillAttribute() = default;

@@ -27,7 +27,7 @@ struct CounterStrokeAttributes : ISkillAttribute {
   bool HasCounterAgainstStroke(StrokeType type) const {
     return Mask != StrokeType::None && HasAll(type, Mask);
   }
-  // The roll after `randomCount` others.
+  // Whether the counter succeeds this time. `randomCount` is the number of rolls before this one.
   bool CanCounterAgainstStroke(int32_t randomCount, int32_t randomSeed) const;
 
   float Value() const override { return ErrorRadiusMultiplier; }
@@ -62,7 +62,7 @@ struct StaminaBuffAttributes : ISkillAttribute {
   bool Displayable() const override { return StaminaMultiplier > 1; }
 };
 
-// A skill with one multiplier for each use within a point. The last one holds for all further uses.
+// A skill with one multiplier for each use within a point. The last one applies to all further uses.
 class CatchSkillAttributes : public ISkillAttribute {
  public:
   void IncreaseUsage() { _pointer = std::min(_pointer + 1, std::max<int32_t>(0, Count() - 1)); }
@@ -70,7 +70,8 @@ class CatchSkillAttributes : public ISkillAttribute {
     _pointer = 0;
     _receives.clear();
   }
-  // A client may play a receive again after a correction: what it used up then doesn't count.
+  // A client may simulate a receive again after a correction. Whatever the first attempt used up is then
+  // given back.
   void BeginReceive(int32_t tick) {
     for (; !_receives.empty() && _receives.back().first >= tick; _receives.pop_back())
       _pointer = _receives.back().second;
@@ -88,7 +89,7 @@ class CatchSkillAttributes : public ISkillAttribute {
 
   std::vector<float> _multipliers;
   int32_t _pointer = 0;
-  std::vector<std::pair<int32_t, int32_t>> _receives;  // by tick: the pointer before each one of this rally
+  std::vector<std::pair<int32_t, int32_t>> _receives;  // this rally's receives: tick, and _pointer before it
 };
 
 // Runs faster to balls that would be out of reach.
@@ -98,7 +99,7 @@ class LongCatchAttributes : public CatchSkillAttributes {
 
   explicit LongCatchAttributes(std::vector<float> speedBoost = {1})
       : CatchSkillAttributes(std::move(speedBoost)) {}
-  LongCatchAttributes Clone() const { return LongCatchAttributes(_multipliers); }  // unused
+  LongCatchAttributes Clone() const { return LongCatchAttributes(_multipliers); }  // with all uses left
 
   const std::vector<float>& MaxSpeedBoost() const { return _multipliers; }
   void SetMaxSpeed(std::vector<float> speeds) { _multipliers = std::move(speeds); }
@@ -106,7 +107,7 @@ class LongCatchAttributes : public CatchSkillAttributes {
   float GetMaxSpeedBoostWithIndex(int32_t index) const { return _multipliers.at(index); }
 
   bool HasEffect() const { return GetMaxSpeedBoost() > 1; }
-  // The share of the boost that was used; only while it has an effect.
+  // Returns the share of the highest boost that the last catch needed. Call it only if HasEffect().
   float GetNormalizedHelp() const { return (CurrentSpeedBoost - 1) / (GetMaxSpeedBoost() - 1); }
 
   AttributeIdentifierType IdentifierType() const override { return AttributeIdentifierType::LONG_CATCH; }
@@ -142,8 +143,8 @@ struct SkillsAttributes {
   CriticalBuffAttributes CriticalBuff;
 
   virtual ~SkillsAttributes() = default;
-  virtual std::vector<const ISkillAttribute*> Attributes() const;  // for as long as this object lives
-  SkillsAttributes Clone() const;                                  // for another player
+  virtual std::vector<const ISkillAttribute*> Attributes() const;  // valid as long as this object
+  SkillsAttributes Clone() const;                                  // with all uses of LongCatch left
 };
 
 }  // namespace match

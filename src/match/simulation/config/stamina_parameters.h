@@ -15,8 +15,10 @@ class StaminaParameters {
   float GetAgilityHandicap(float staminaRate) const { return _agilityHandicapCurve.Evaluate(staminaRate); }
 
   float StaminaRallyRecoverRatio;  // the share that comes back between rallies
-  float K, RelaxedK, ReceiveK;     // running in general, relaxed, and to receive
-  float S, M;                      // of a stroke
+  // Running costs K times the squared speed, each second. RelaxedK and ReceiveK are factors on that speed,
+  // for relaxed movement and for running to receive.
+  float K, RelaxedK, ReceiveK;
+  float S, M;  // a stroke costs M times the ball's speed, plus S times the player's base stamina
 
  private:
   core::Curve _speedHandicapCurve, _agilityHandicapCurve;

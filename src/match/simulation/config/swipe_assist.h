@@ -16,7 +16,7 @@ class SwipeAssist {
   int32_t MaxIterations = 0;  // 0: no assist
   float ReduceMultiplier = 1;
 
-  // By the first segment that reaches the player's best trophy count; beyond the last one there is no assist.
+  // Uses the first segment that reaches the player's best trophy count. Beyond the last, there is no assist.
   static SwipeAssist FromRemoteConfig(const configuration::SwipeAssistConfiguration& configuration,
                                       int32_t playerMaxTrophies);
   static SwipeAssist FromJson(const json::Value& swipeAssistConfig);  // null: no assist

@@ -30,7 +30,8 @@ class SwipeTimeGameplayParameters {
     return SpeedNormalizedWithTimeSwiping().Evaluate(seconds);
   }
 
-  // A swipe's length in pixels as the reference screen would count it; large screens count for less.
+  // Returns the swipe's length in pixels of the reference screen, times the sensitivity. Screens of 7 inches
+  // and more count for less.
   float LengthNormalizationWithSwipeLength(float pixels) const {
     return LengthNormalizationWithSwipeLength(pixels, _sensitivityMultiplier);
   }

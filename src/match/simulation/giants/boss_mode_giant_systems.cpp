@@ -36,10 +36,10 @@ int32_t StrokesInRally(const GameEntity& giant) {
   return giant.hasRallyPlayerStrokeCounter() ? giant.rallyPlayerStrokeCounter().count : 0;
 }
 
-// Counts the ball if it lands in his target, one for each of his strokes: a corrected client sees the same bounce
-// again.
+// Counts the ball if it lands in the giant's target, at most once per stroke of the giant: a corrected client
+// sees the same bounce again.
 void JudgeBounce(GameEntity& entity, const GameEntity& ball) {
-  constexpr float shownRadius = 1.2f;  // of the marker, to a target's size
+  constexpr float shownRadius = 1.2f;  // the visible marker's, for a target of scale 1
   BossModeGiantComponent& giant = entity.bossModeGiant();
   const int32_t strokes = StrokesInRally(entity);
   if (strokes < 1 || giant.ActiveTargetIndex < 0) return;  // serves don't count
@@ -55,7 +55,7 @@ void JudgeBounce(GameEntity& entity, const GameEntity& ball) {
   ChooseTarget(giant);
 }
 
-// A client sees a ball bounce before it hears that he volleyed it.
+// Takes back a hit if the giant volleyed the ball: a client sees the bounce before it learns of the volley.
 void TakeBackVolleyed(GameEntity& entity, const GameEntity& ball) {
   BossModeGiantComponent& giant = entity.bossModeGiant();
   const bool hasVolleyed = ball.owner().Id == entity.player().Id && IsVolley(ball.flightState().StrokeType());
@@ -144,9 +144,9 @@ void BossModeServeHoldSystem::Execute() {
     seconds += giant.bossModeGiant().ServeHoldExtraSeconds;
     giant.position().Position = _places.try_emplace(&giant, giant.position().Position).first->second;
     giant.isJogging(false);
-    ecs::RemovePresent(giant, {G::PendingAutomaticWalk, G::Movement});
+    ecs::RemoveIfPresent(giant, {G::PendingAutomaticWalk, G::Movement});
   }
-  _contexts.time.DueIn(1);
+  _contexts.time.RequireStepIn(1);
   if (++_ticks < core::SecondsToTicks(seconds, _contexts.time.FixedStep)) return;
   for (GameStateEntity& state : _held) {
     state.isStartWithoutRally(false);

@@ -11,10 +11,10 @@ class Contexts;
 class GameEntity;
 class GameStateEntity;
 
-// A giant in a match: his opponent's shots shrink him where they hit targets, one after the other. Client and server
-// count for themselves, as each knows the ball's flight. Without a giant none of this does anything.
+// Systems for a giant, whom the opponent's shots shrink when they hit targets, one after the other. Client
+// and server each count the hits, because both know the ball's flight. No-op in matches without a giant.
 
-// Where the giant's next target lies, on his half.
+// Returns the centre of one of the giant's targets, on the giant's half.
 core::Vector2 TargetCenterOf(const GameEntity& giant, int32_t index);
 
 class BossModeGiantTargetSystem final : public ecs::IExecuteSystem {
@@ -26,11 +26,11 @@ class BossModeGiantTargetSystem final : public ecs::IExecuteSystem {
   bool HasJustBounced(const GameEntity& ball);
 
   const ecs::Group<GameEntity> _balls, _giants;
-  std::map<int32_t, float> _lastTimes;  // parametric, by ball
+  std::map<int32_t, float> _lastTimes;  // each ball's ParametricTime in the last step
 };
 
-// A server moves the ball on only when somebody strikes it. The bounce of one that the giant doesn't reach counts with
-// its point.
+// Servers move the ball on only when somebody strikes it. So the bounce of a ball that the giant didn't reach
+// is counted when the point is decided.
 class BossModeGiantWinnerSystem final : public ecs::IExecuteSystem {
  public:
   explicit BossModeGiantWinnerSystem(Contexts& contexts);
@@ -41,7 +41,7 @@ class BossModeGiantWinnerSystem final : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _points;
 };
 
-// The smaller he is, the nearer his stats are to the last ones.
+// The smaller the giant, the closer their stats are to FinalStats.
 class BossModeGiantDebuffSystem final : public ecs::IExecuteSystem {
  public:
   explicit BossModeGiantDebuffSystem(Contexts& contexts);
@@ -49,10 +49,10 @@ class BossModeGiantDebuffSystem final : public ecs::IExecuteSystem {
 
  private:
   const ecs::Group<GameEntity> _giants;
-  float _stamina = -1;  // his own
+  float _stamina = -1;  // the giant's original stamina
 };
 
-// Nobody serves before the giant has grown, and he stands still for it.
+// Holds back the first serve until the giant has grown. Meanwhile the giant stands still.
 class BossModeServeHoldSystem final : public ecs::IExecuteSystem {
  public:
   static constexpr float IntroSeconds = 5.18f;

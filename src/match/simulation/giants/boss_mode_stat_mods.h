@@ -7,7 +7,7 @@ namespace match {
 
 class GameplayAttributes;
 
-// Factors on the stats of boss matches, by the names that events' documents have for them. Those left out are 1.
+// Factors on stats in boss matches, by their names in the events' documents. Missing factors are 1.
 namespace BossModeStatMods {
 
 struct Stat {
@@ -27,7 +27,7 @@ void MultiplyPhysics(PhysicsAttributes& physics, const Factors& factors) {
   for (const Stat& stat : Stats()) stat.Of(physics) *= FactorOf(factors, stat.Key);
 }
 
-// During a match, starting from the base values each time.
+// For use during a match: starts from the base values each time.
 void ApplyStrokeAndSpeedModifiers(GameplayAttributes& attributes,
                                   const std::function<float(std::string_view key)>& factor);
 

@@ -25,7 +25,7 @@ std::vector<Edge> EdgesOf(std::span<const GroundArea::Contour* const> outlines) 
   return edges;
 }
 
-// Between two neighbouring heights no side begins, ends or meets another.
+// Returns all heights at which sides begin, end or cross, in ascending order.
 std::vector<double> HeightsOf(const std::vector<Edge>& edges) {
   std::vector<double> heights;
   for (size_t i = 0; i < edges.size(); ++i) {
@@ -42,7 +42,8 @@ std::vector<double> HeightsOf(const std::vector<Edge>& edges) {
   return heights;
 }
 
-// Cuts the plane into strips and keeps what lies inside the wanted outlines, one bit each, and no others.
+// Returns the area that lies inside the outlines whose bits are set in `wanted`, and outside all others. To
+// find it, cuts the plane into strips between neighbouring heights.
 std::vector<GroundArea::Triangle> Keep(std::span<const GroundArea::Contour* const> outlines,
                                        uint32_t wanted) {
   constexpr double kThinnest = 1e-6;
@@ -88,7 +89,7 @@ GroundArea GroundArea::Inside(std::span<const Contour> outlines) {
   return area;
 }
 
-GroundArea GroundArea::InsideWithout(std::span<const Contour> outlines, const Contour& hole) {
+GroundArea GroundArea::InsideExcept(std::span<const Contour> outlines, const Contour& hole) {
   std::vector<const Contour*> all = PointersTo(outlines);
   all.push_back(&hole);
   GroundArea area;

@@ -14,7 +14,7 @@ class GroundArea {
   // What lies inside all of these outlines, which may cross themselves.
   static GroundArea Inside(std::span<const Contour> outlines);
   // The same without what lies inside `hole`.
-  static GroundArea InsideWithout(std::span<const Contour> outlines, const Contour& hole);
+  static GroundArea InsideExcept(std::span<const Contour> outlines, const Contour& hole);
 
   const std::vector<Triangle>& Triangles() const { return _triangles; }
   float Size() const;

@@ -12,7 +12,7 @@ namespace {
 
 Vector2 Ground(Vector3 v) { return {v.x, v.z}; }
 
-// Points just above the net's top, to 3 metres beside its posts.
+// Returns points just above the net's top edge, from 3 metres outside one post to 3 metres outside the other.
 std::vector<Vector3> GetNetSamplePositions(const RudaraCourtProperties& court, int32_t samples,
                                            bool reverse) {
   constexpr float kBeside = 3, kAbove = 0.034f;
@@ -27,8 +27,8 @@ std::vector<Vector3> GetNetSamplePositions(const RudaraCourtProperties& court, i
   return points;
 }
 
-// Where the flights of this duration land that pass through a point above the net: none, one or two, the
-// slower one first.
+// Where flights of a given duration land if they pass through a given point above the net. There are none,
+// one or two, the slower one first.
 struct Landings {
   std::array<Vector2, 2> points;
   int32_t count = 0;
@@ -84,7 +84,7 @@ GroundArea NetProjection::ValidArea(float errorRadius) const {
 
 GroundArea NetProjection::NetArea(float errorRadius) const {
   const auto [circle, court] = ValidOutlines(errorRadius);
-  if (_netOutside) return GroundArea::InsideWithout(std::array{circle, court}, _outline);
+  if (_netOutside) return GroundArea::InsideExcept(std::array{circle, court}, _outline);
   return GroundArea::Inside(std::array{circle, court, _outline});
 }
 

@@ -7,9 +7,9 @@ namespace match {
 class RudaraCourtProperties;
 class WorldConstants;
 
-// How much of a stroke's possible error would end in the net: on the ground around the target, the targets of
-// flights that take the same time to land and touch the net's top. Flights are those of linear drag. All
-// points are relative to the target.
+// Shows how much of a stroke's possible error would end in the net. To find out, it projects the net's top
+// onto the ground: Outline() is where flights land that just clear the net and take as long as the stroke.
+// Assumes linear drag. All points are relative to the target.
 class NetProjection {
  public:
   static constexpr int32_t Samples = 30;  // along the net
@@ -18,7 +18,7 @@ class NetProjection {
                 const WorldConstants& constants, const RudaraCourtProperties& court,
                 int32_t samples = Samples);
 
-  // What an error of this radius may still hit of the court, and the part of it that the net keeps away.
+  // The part of the court that a stroke with this error radius may hit, and what the net blocks of it.
   GroundArea ValidArea(float errorRadius) const;
   GroundArea NetArea(float errorRadius) const;
 
@@ -30,7 +30,7 @@ class NetProjection {
 
   GroundArea::Contour _outline;
   core::Rect _inbounds;
-  bool _netOutside = false;  // the outline holds the good targets instead
+  bool _netOutside = false;  // true if the outline encloses what the net doesn't block
 };
 
 }  // namespace match

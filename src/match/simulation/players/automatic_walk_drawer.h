@@ -4,12 +4,12 @@
 
 namespace match {
 
-// Shows developers why a player walks where he does after his stroke.
+// Shows developers why a player walks to a certain place after a stroke.
 class IAutomaticWalkDrawer {
  public:
   virtual ~IAutomaticWalkDrawer() = default;
-  // Where the stroke lands, where he walks, where he would wait if he had the time, and the point behind the
-  // net from which all of this is seen.
+  // `strokePosition` is where the stroke lands, `targetPosition` where the player walks, `walkPosition` where
+  // they would wait if they had the time, and `offsetPosition` the point behind the net used to compute that.
   virtual void Draw(core::Vector3 strokePosition, core::Vector3 targetPosition, core::Vector3 walkPosition,
                     core::Vector3 offsetPosition) = 0;
 };

@@ -11,7 +11,7 @@ class GameEntity;
 class InputEntity;
 struct GameplayConfig;
 
-// Skills that act when their player is due to receive the opponent's ball.
+// Base of systems for skills that act when a player is about to receive the opponent's ball.
 class BuffOnReceive : public ecs::IExecuteSystem {
  public:
   BuffOnReceive(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);

@@ -11,7 +11,7 @@ namespace match {
 
 namespace {
 
-// The server is an ordinary player once his serve is in play. After a let or a fault he serves again.
+// Ends a player's serving role once the serve is in play. After a let or a fault, the player serves again.
 class CleanServeSystem : public ecs::IExecuteSystem {
  public:
   explicit CleanServeSystem(Contexts& contexts)

@@ -14,7 +14,7 @@ namespace match {
 
 namespace {
 
-// Frees receivers whose time to strike has passed.
+// Lets receivers move again once their time to strike has passed.
 class LockedMovementRemoveSystem : public ecs::IExecuteSystem {
  public:
   explicit LockedMovementRemoveSystem(Contexts& contexts)
@@ -24,7 +24,7 @@ class LockedMovementRemoveSystem : public ecs::IExecuteSystem {
             TimeoutMatcher::AllOf(TimeoutMatcher::ResumeLockedMovement, TimeoutMatcher::Expired))) {}
 
   void Execute() override {
-    // The stroke itself unlocks its player.
+    // A player who strikes needs no timeout: PlayerStrokeCollisionSystem unlocks them.
     for (InputEntity& input : _strokeInputs) {
       const int32_t player = input.strokeInput().OwnerId;
       for (TimeoutEntity& timeout : _contexts.timeout.GetEntitiesWithResumeLockedMovement(player))

@@ -17,8 +17,8 @@ namespace match {
 
 namespace {
 
-// Bounds how long a receiver's movement is locked, for modes where he may let the ball pass: until it is too
-// late to strike.
+// Creates the timeout that unlocks a receiver's movement once it is too late to strike. For modes in which
+// players may let the ball pass.
 class LockedMovementTimeoutCreateSystem : public ecs::IExecuteSystem {
  public:
   LockedMovementTimeoutCreateSystem(Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> config)

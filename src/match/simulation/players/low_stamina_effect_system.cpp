@@ -13,7 +13,7 @@ namespace match {
 
 namespace {
 
-// How much the players' tiredness slows them.
+// Computes how much low stamina slows the players.
 class LowStaminaEffectSystem : public ecs::IExecuteSystem {
  public:
   LowStaminaEffectSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)

@@ -51,7 +51,8 @@ class PendingAutomaticWalkSystem : public ecs::IExecuteSystem {
         start, landing, parameters.AutomaticMovementOffset(), parameters.AutomaticMovementClampValue());
     core::Vector3 way = wait - start;
     if (!ball.isValidTrajectory()) {
-      // The rally ends at the first bounce: no further than he gets from the end of his swing until then.
+      // The rally ends at the first bounce, so the walk is cut to what the player manages between the end of
+      // the swing and that bounce.
       const StrokingComponent& swing = player.stroking();
       const int32_t ticks = swing.StartTick + swing.TicksDuration - swing.CollisionTick;
       const float time =

@@ -14,7 +14,8 @@ namespace match {
 
 namespace {
 
-// The same for a ball that touched the net: players run to where it goes now, or will once they react.
+// When the ball has touched the net, sends players to where it goes now. Those who haven't reacted yet run
+// there once they do.
 class PlayerLetResponseSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerLetResponseSystem(Contexts& contexts)

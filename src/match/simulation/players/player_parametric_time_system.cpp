@@ -10,7 +10,7 @@ namespace match {
 
 namespace {
 
-// Lets the runs' time pass.
+// Advances the time of the players' runs.
 class PlayerParametricTimeSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerParametricTimeSystem(Contexts& contexts)

@@ -15,7 +15,7 @@ namespace match {
 
 namespace {
 
-// Remembers which way players go to meet the ball: after the stroke they run out that way.
+// Remembers the direction in which players run to meet the ball: after the stroke, they run on that way.
 class PlayerRecoverMovementCreateSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerRecoverMovementCreateSystem(Contexts& contexts)
@@ -31,7 +31,7 @@ class PlayerRecoverMovementCreateSystem : public ecs::IExecuteSystem {
           const core::Vector3 contact = player.strokeContact().StrokePoint;
           way = {contact.x - start.x, 0, contact.z - start.z};
         }
-        // A repeated input may send him again.
+        // Replace, not Add: the input may arrive twice.
         player.ReplaceRecoverMovement(way.Normalized(), player.speed().Value);
       }
     }

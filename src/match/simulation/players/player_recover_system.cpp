@@ -13,7 +13,7 @@ namespace match {
 
 namespace {
 
-// Restarts a player's run where he stands when his stroke's animation ends.
+// When a stroke's animation ends, restarts the player's run from where they stand.
 class PlayerRecoverSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerRecoverSystem(Contexts& contexts)

@@ -47,14 +47,14 @@ class PlayerResponseSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // He should have started `overdue` seconds ago.
+  // The player should have started `overdue` seconds ago.
   void Respond(GameEntity& player, const Rules& rules, float overdue) const {
     const core::Vector3 reception = player.ballReception().Position;
     core::Vector3& position = player.position().Position;
     float speed = SpeedTowards(player, reception - position, player.speed().Value, rules);
     float startTime = 0;
     if (!player.hasStroking()) {
-      // Since the response time ran out he has been on the wrong way.
+      // Takes back the steps that the player has run in the old direction since the response time ran out.
       if (player.hasMovement()) {
         const MovementComponent& run = player.movement();
         const float oldSpeed =
@@ -75,7 +75,7 @@ class PlayerResponseSystem : public ecs::IExecuteSystem {
     player.RemoveBallReception();
   }
 
-  // To be there in time, if he can; at most `speed` matters.
+  // Returns the speed at which the player just meets the ball in time. It may exceed `speed`.
   float NeededSpeed(const GameEntity& player, float speed) const {
     const float distance = core::Distance(player.ballReception().Position, player.position().Position);
     float needed = speed;
@@ -83,7 +83,7 @@ class PlayerResponseSystem : public ecs::IExecuteSystem {
       const float flight =
           _contexts.ScaledFixedStep() * static_cast<float>(ball.strokeContact().TicksFromInitialPosition);
       const float time = flight - player.responseTime().InitialDuration;
-      needed = time > 0 ? distance / time : speed;  // too late already: as fast as he can
+      needed = time > 0 ? distance / time : speed;  // too late already: full speed
     }
     return needed;
   }

@@ -14,7 +14,7 @@ namespace match {
 
 namespace {
 
-// Whoever strikes becomes the stroker, whoever is due to receive the receiver.
+// A player who strikes becomes the stroker; one who is about to receive becomes the receiver.
 class PlayerRolesChangeSystem : public ecs::IExecuteSystem {
  public:
   PlayerRolesChangeSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)

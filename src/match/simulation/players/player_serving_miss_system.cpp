@@ -9,7 +9,7 @@ namespace match {
 
 namespace {
 
-// Takes back a serve that the server failed to hit.
+// Takes back a serve if the player failed to hit the tossed ball.
 class PlayerServingMissSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerServingMissSystem(Contexts& contexts)

@@ -20,7 +20,7 @@ namespace match {
 
 namespace {
 
-// Runs without hurry cost less.
+// Makes runs cost less stamina while the player isn't in a hurry.
 class PlayerStaminaSpeedUpdateSystem : public ecs::IExecuteSystem {
  public:
   PlayerStaminaSpeedUpdateSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)

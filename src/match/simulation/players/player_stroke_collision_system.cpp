@@ -16,7 +16,7 @@ namespace match {
 
 namespace {
 
-// When racket and ball meet: notes the stroke in the rally's statistics and frees the player.
+// When racket and ball meet, adds the stroke to the rally's statistics and unlocks the player's movement.
 class PlayerStrokeCollisionSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerStrokeCollisionSystem(Contexts& contexts)

@@ -12,7 +12,7 @@ namespace match {
 
 namespace {
 
-// Gives each stroke of a player new random rolls. The players' seeds never meet.
+// Gives each stroke of a player new random rolls. The players' seeds never coincide.
 class PlayerStrokeSeedSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerStrokeSeedSystem(Contexts& contexts)

@@ -16,7 +16,7 @@ namespace match {
 
 namespace {
 
-// The throw of a serve: fixes where racket and ball will meet and ties the server to the spot.
+// When a serve is tossed, fixes where racket and ball will meet, and keeps the serving player on the spot.
 class ServeThrowSystem : public ecs::IExecuteSystem {
  public:
   explicit ServeThrowSystem(Contexts& contexts)
@@ -25,7 +25,7 @@ class ServeThrowSystem : public ecs::IExecuteSystem {
   void Execute() override {
     for (InputEntity& input : _throwInputs) {
       GameEntity& player = _contexts.game.GetEntitiesWithPlayer(input.throwInput().OwnerId).Single();
-      if (!player.hasServer() || player.hasServing()) continue;  // a client may ask twice
+      if (!player.hasServer() || player.hasServing()) continue;  // a client may send the throw twice
       player.AddServing(input.throwInput().SimulationTick);
       player.isLockedMovement(true);
       if (player.hasMovement()) player.RemoveMovement();

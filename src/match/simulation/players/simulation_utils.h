@@ -5,7 +5,7 @@ class GameEntity;
 struct GameplayConfig;
 }  // namespace match
 
-// What stamina costs a player: his character's own constants where it has them, otherwise everybody's.
+// Constants for what costs stamina: the character's own where it has them, otherwise the general ones.
 namespace match::SimulationUtils {
 
 float GetRelaxedK(const GameEntity& player, const GameplayConfig& config);
@@ -14,7 +14,7 @@ float GetStaminaConsumptionK(const GameEntity& player, const GameplayConfig& con
 float GetStaminaShotS(const GameEntity& player, const GameplayConfig& config);
 float GetStaminaShotM(const GameEntity& player, const GameplayConfig& config);
 
-// By how much string and character together raise his stamina.
+// Returns the factor by which string and character together raise the player's stamina.
 float GetStaminaBuffMultiplier(const GameEntity& player);
 
 }  // namespace match::SimulationUtils

@@ -17,7 +17,7 @@ namespace match {
 
 namespace {
 
-// What a stroke costs. Serves are free.
+// Subtracts the stamina that a stroke costs. Serves are free.
 class StaminaConsumptionOnStrokeSystem : public ecs::IExecuteSystem {
  public:
   StaminaConsumptionOnStrokeSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)

@@ -15,7 +15,7 @@ namespace match {
 
 namespace {
 
-// What running costs.
+// Subtracts the stamina that running costs.
 class StaminaConsumptionSystem : public ecs::IExecuteSystem {
  public:
   StaminaConsumptionSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
@@ -30,8 +30,8 @@ class StaminaConsumptionSystem : public ecs::IExecuteSystem {
                                           .AndAnyOf(GameMatcher::InGame, GameMatcher::Owner)
                                           .NoneOf(GameMatcher::MinigameNoStroke))) {}
 
-  // The striker's client hears late that the receiver's plan has taken the ball out of the game. So the striker
-  // goes on paying while the ball is his.
+  // The ball may leave the game as soon as the receiver's stroke is planned. The striker's client learns of
+  // that late, so running costs the ball's owner stamina even then.
   void Execute() override {
     const float step = _contexts.ScaledFixedStep();
     for (GameEntity& ball : _balls) {

@@ -14,7 +14,7 @@ namespace match {
 
 namespace {
 
-// Gives back a part of the rally's effort before the next serve. Runs on the server only.
+// Restores part of the stamina spent in a rally before the next serve. Runs on the server only.
 class StaminaRecoverSystem : public ecs::IExecuteSystem {
  public:
   StaminaRecoverSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
@@ -27,7 +27,7 @@ class StaminaRecoverSystem : public ecs::IExecuteSystem {
     for (uint32_t i = 0; i < _serves.Count(); ++i) {
       for (GameEntity& player : _players) {
         StaminaComponent& stamina = player.stamina();
-        // What buffs added to the maximum comes back whole, of the rest a share.
+        // The part of the maximum that comes from buffs is restored fully, the rest only in part.
         const float whole =
             stamina.MaxValue - stamina.MaxValue / SimulationUtils::GetStaminaBuffMultiplier(player);
         const float used = stamina.RallyValue - stamina.CurrentValue;

@@ -13,7 +13,7 @@ namespace match {
 
 namespace {
 
-// The skills of a player's string, which act when he is due to receive the opponent's ball.
+// Applies the skills of a player's string when the player is about to receive the opponent's ball.
 class StringBuffOnReceive : public BuffOnReceive {
  public:
   using BuffOnReceive::BuffOnReceive;
@@ -25,7 +25,7 @@ class StringBuffOnReceive : public BuffOnReceive {
     GiveCriticalBonus(player);
   }
 
-  // These fix the score of the return.
+  // A quick or long catch overrides the ball score of the player's return.
   void GiveCatches(GameEntity& player) const {
     SkillsAttributes& skills = player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes();
     ReceiveSkills::GiveQuickCatch(player, skills.QuickCatch, skills.QuickCatch.GetUnableToSwingMultiplier(),
@@ -37,7 +37,7 @@ class StringBuffOnReceive : public BuffOnReceive {
     for (const CounterStrokeAttributes& counter :
          player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes().Counters) {
       const bool succeeds = ReceiveSkills::RollCounter(player, counter, _contexts.game.seed().Seed);
-      // One catch is enough: it leaves no room for counters.
+      // After a catch, counters have no effect.
       if (succeeds && counter.HasCounterAgainstStroke(against) && !ReceiveSkills::HasCatch(player))
         player.ReplaceScoreBuff(counter.ErrorRadiusMultiplier);
     }

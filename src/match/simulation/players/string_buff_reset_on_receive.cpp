@@ -13,7 +13,7 @@ namespace match {
 
 namespace {
 
-// Ends what the player's string gave him for his last stroke.
+// Removes the effects that the player's string had on their last stroke.
 class StringBuffResetOnReceive : public ecs::IExecuteSystem {
  public:
   explicit StringBuffResetOnReceive(Contexts& contexts)

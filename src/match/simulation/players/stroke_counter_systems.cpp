@@ -59,7 +59,7 @@ class StrokeCounterSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _rallies;
 };
 
-// Starts to count anew with every serve.
+// Restarts the count with every serve.
 class StrokeCounterResetSystem : public ecs::ReactiveSystem<GameStateEntity> {
  public:
   explicit StrokeCounterResetSystem(Contexts& contexts)

@@ -10,7 +10,7 @@ namespace match {
 
 namespace {
 
-// Counts down to the opponent's stroke. A player whose movement is locked stops waiting at once.
+// Counts down the time until the opponent strikes. Drops the countdown of players whose movement is locked.
 class TimeToOpponentStrikeClockSystem : public ecs::IExecuteSystem {
  public:
   explicit TimeToOpponentStrikeClockSystem(Contexts& contexts)

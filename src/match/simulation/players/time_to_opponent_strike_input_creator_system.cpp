@@ -17,7 +17,7 @@ namespace match {
 
 namespace {
 
-// Tells the simulation, once a stroke, how long the local player's ball takes to reach the opponent.
+// After each stroke of the local player, creates the input that says when the ball reaches the opponent.
 class TimeToOpponentStrikeInputCreatorSystem : public ecs::IExecuteSystem {
  public:
   explicit TimeToOpponentStrikeInputCreatorSystem(Contexts& contexts)
@@ -27,7 +27,7 @@ class TimeToOpponentStrikeInputCreatorSystem : public ecs::IExecuteSystem {
                                GameMatcher::StaminaSpeed, GameMatcher::Player, GameMatcher::LocalPlayer)
                 .NoneOf(GameMatcher::TimeToOpponentStrike, GameMatcher::PracticePlayer,
                         GameMatcher::MinigamePlayer))),
-        // The server may just have taken back the serve that was struck.
+        // Only balls in flight: the server may just have taken back the serve that was struck.
         _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState))),
         _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollisionHolder)) {}
 

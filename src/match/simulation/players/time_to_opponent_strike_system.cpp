@@ -13,7 +13,7 @@ namespace match {
 
 namespace {
 
-// Players who have struck may take it easy until the opponent does.
+// After a stroke, notes how long the player can run relaxed until the opponent strikes.
 class TimeToOpponentStrikeSystem : public ecs::IExecuteSystem {
  public:
   explicit TimeToOpponentStrikeSystem(Contexts& contexts)
@@ -28,7 +28,7 @@ class TimeToOpponentStrikeSystem : public ecs::IExecuteSystem {
       for (InputEntity& input :
            _contexts.input.GetEntitiesWithTimeToOpponentStrikeInput(player.player().Id)) {
         const TimeToOpponentStrikeInputComponent& strike = input.timeToOpponentStrikeInput();
-        // A client that sends two for one stroke just corrects itself.
+        // If a client sends two inputs for one stroke, the second replaces the first.
         if (strike.SimulationTick == player.clock().Tick) player.ReplaceTimeToOpponentStrike(strike.Value);
       }
     }

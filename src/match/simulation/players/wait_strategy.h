@@ -2,8 +2,9 @@
 
 #include "engine/core/vector.h"
 
-// Where a player best waits for the return of his own stroke: at his depth of the court, on the line from the
-// middle, `offset` behind the net, through the place where the stroke is met.
+// Where a player should wait for the opponent's return. The player keeps their distance from the net and
+// moves sideways onto a line. It runs from where the opponent will strike to the point on the player's own
+// side that lies `offset` behind the middle of the net.
 namespace match::WaitStrategy {
 
 inline core::Vector3 MiddleBehindNet(core::Vector3 expectedStroke, float offset) {

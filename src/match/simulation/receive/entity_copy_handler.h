@@ -4,8 +4,8 @@
 
 namespace match {
 
-// Copies players and balls into the worlds that look ahead. Every component is copied by value; what it points
-// to, such as a flight or a character's attributes, is shared by both.
+// Copies players and balls into the private worlds in which matches simulate ahead. Components are copied by
+// value. What a component points to, such as a flight or a character's attributes, isn't copied.
 class EntityCopyHandler {
  public:
   template <class E>

@@ -30,7 +30,8 @@ std::optional<Contact> SolveCharacterBallIntersection(const ITrajectoryMath& mat
   const BallMotion now = trajectory.PositionAndVelocityAtTime(ball.ball().ParametricTime);
   if (!InsideSemiCapsule(maxReach, now.position, center)) return std::nullopt;
 
-  // Halfway through the player's reach, or halfway to the second bounce if that comes first.
+  // The stroke happens halfway along the ball's way through the player's reach. That way ends early if the
+  // ball bounces a second time.
   const Vector2 velocity = Ground(now.velocity);
   const auto crossing = MathUtil::GetIntersectionMedianPoint(
       velocity.y < 0 ? -1.f : 1.f, Ground(now.position - center), velocity, maxReach);

@@ -10,7 +10,7 @@ class GameplayAttributes;
 class ITrajectoryMath;
 }  // namespace match
 
-// Where a player who stands somewhere meets a ball on its way past him.
+// Computes where a player meets a ball that flies past them.
 namespace match::FreezeUtil {
 
 using core::Vector3;
@@ -21,17 +21,17 @@ struct Contact {
   match::StrokeType StrokeType = match::StrokeType::None;
   match::ScoreVariables ScoreVariables;  // all but the handicap time
 };
-// None while the ball is out of reach, and when it will never be met properly.
+// Returns nullopt if the ball is out of reach, or if the player can't meet it properly.
 std::optional<Contact> SolveCharacterBallIntersection(const ITrajectoryMath& math, float scaledFixedStep,
                                                       const GameEntity& ball, Vector3 playerPosition,
                                                       const GameplayAttributes& attributes);
 
-// A cylinder from the ground to the reach centre with half a sphere on top, on the player's half of the
-// court.
+// Whether the ball is in a cylinder from the ground to the reach centre with half a sphere on top, on the
+// player's half of the court.
 bool InsideSemiCapsule(float maxReach, Vector3 ballPosition, Vector3 reachCenter);
 
-// How many steps the ball takes until the next one would pass the depth of a point, the last one included,
-// and where it is before that one. No steps and the point itself when the ball is past it or far away.
+// The number of steps until the ball passes a point's z, and the ball's position before the last of them. If
+// the ball has passed the point already, or doesn't within 10 steps: 0 and the point itself.
 struct SteppedPoint {
   int32_t Ticks = 0;
   Vector3 Position;
@@ -39,7 +39,7 @@ struct SteppedPoint {
 SteppedPoint FindFixedSteppedStrokePoint(const ITrajectoryMath& math, float scaledFixedStep,
                                          Vector3 approximateStrokePoint, const GameEntity& ball);
 
-// The ball is past the player.
+// True if the ball is more than a metre past the player.
 bool IsEarlyPoint(const GameEntity& ball, const GameEntity& player);
 
 }  // namespace match::FreezeUtil

@@ -5,7 +5,7 @@
 
 namespace match {
 
-// How far a character reaches for a ball that gives him this much time to prepare.
+// How far a character reaches for a ball, depending on the time to prepare.
 class IMaxReachWrapper {
  public:
   virtual ~IMaxReachWrapper() = default;

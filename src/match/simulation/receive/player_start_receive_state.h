@@ -6,7 +6,7 @@
 
 namespace match {
 
-// A player at the moment from which he can run to the ball. Times are seconds from the start of the flight.
+// A player at the moment from which they can run to the ball. Times are in seconds from the flight's start.
 struct PlayerStartReceiveState {
   float NominalSpeed = 0;
   float TimeUnableToMoveToReceive = 0;
@@ -14,7 +14,7 @@ struct PlayerStartReceiveState {
   const GameplayAttributes& CharacterAttributes;
   HalfCourtSide PlayerCourtSide;
 
-  // How long he runs to a place.
+  // Returns how long the player runs to a place, in seconds.
   float RunningTime(core::Vector3 to) const {
     const core::Vector3 way = to - Position;
     return way.Magnitude() / CharacterUtil::GetCharacterSpeedByMovementDirection(

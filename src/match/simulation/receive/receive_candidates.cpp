@@ -30,7 +30,7 @@ float Power(StrokeType type, const GameplayAttributes& attributes) {
 
 }  // namespace
 
-// What a search asks for hundreds of times.
+// Values that a search needs hundreds of times.
 struct ReceiveCandidates::Receiver {
   Receiver(const GameEntity& player, const core::Rect& walkArea, const FlightStateComponent& flight,
            const PlayerStartReceiveState& start)
@@ -85,7 +85,7 @@ void ReceiveCandidates::Find(const GameEntity& player, const core::Rect& walkAre
   if (_scores.empty()) AddDespairReceivePosition(receiver);
 }
 
-// Evenly spread between two times, without either end.
+// Samples the flight at moments evenly spread between two times, excluding both.
 void ReceiveCandidates::SampleFlight(const Receiver& receiver, int32_t first, int32_t count, float from,
                                      float to) {
   if (!(from < to)) return;
@@ -107,7 +107,8 @@ void ReceiveCandidates::SampleFlight(const Receiver& receiver, int32_t first, in
   }
 }
 
-// Right under the ball. Then nobody needs to stand beside it.
+// If the ball can be smashed, adds the place right under it and marks the ball as invalid, so that no places
+// beside it are added.
 void ReceiveCandidates::FindSmashPosition(const Receiver& receiver, BallPositionData& ball) {
   const Vector3 strokePoint = ball.BallPosition;
   const Vector3 center{strokePoint.x, receiver.ReachCenterHeight, strokePoint.z};
@@ -193,7 +194,7 @@ void ReceiveCandidates::Add(const Receiver& receiver, const BallPositionData& ba
                     adjusted.StrokePowerAdjustment;
 }
 
-// Nowhere within the walk area is a ball to be had: towards the ball's way, always too late.
+// Called if the ball can't be reached from the walk area. Adds a place near its path, marked as too late.
 void ReceiveCandidates::AddDespairReceivePosition(const Receiver& receiver) {
   const NewRudaraBallTrajectory& trajectory = receiver.Flight.Trajectory();
   const Vector3 first = trajectory.BouncePosition(1), second = trajectory.BouncePosition(2);

@@ -21,14 +21,15 @@ class ReceiveCandidates {
   void Find(const GameEntity& player, const core::Rect& walkArea, const FlightStateComponent& flight,
             float unableToMove, const PlayerStartReceiveState& start, const IMaxReachWrapper& maxReach);
 
-  // Of the last search: the balls that the player might reach from somewhere, and all candidates.
+  // Results of the last search: the sampled moments of the flight, and all candidates.
   const Samples& BallPositions() const { return _ballPositions; }
   std::span<const ScoreData> Scores() const { return _scores; }
 
+  // The best candidate, and the ones to try with the string's skills if the best is out of reach.
   struct Picks {
-    const ScoreData* Best = nullptr;        // perhaps out of reach
-    const ScoreData* LongCatch = nullptr;   // for a player who can run faster; null: none
-    const ScoreData* QuickCatch = nullptr;  // for one who can swing earlier; null: none
+    const ScoreData* Best = nullptr;
+    const ScoreData* LongCatch = nullptr;   // for a player who runs faster; may be null
+    const ScoreData* QuickCatch = nullptr;  // for a player who swings earlier; may be null
   };
   Picks PickBest() const;
 

@@ -9,10 +9,10 @@ namespace match {
 // A moment of the ball's flight at which the player may strike it.
 struct BallPositionData {
   bool IsValid = false;
-  float ParametricTime = 0;  // of the flight; the ball's power makes seconds of it
+  float ParametricTime = 0;  // of the flight; divided by the ball's power, it is in seconds
   core::Vector3 BallPosition, BallVelocity;
   bool IsVolley = false;              // before the first bounce
-  float PositioningAngleWithNet = 0;  // degrees above the net's top, seen from the court's centre
+  float PositioningAngleWithNet = 0;  // the ball's elevation in degrees, seen from the net's top
 };
 
 // What is added to the score of the stroke itself.
@@ -20,7 +20,7 @@ struct AdjustedScoreData {
   float BallAngleAdjustment = 0, InputPositionAdjustment = 0, StrokePowerAdjustment = 0;
 };
 
-// A place from which the player may strike the ball at one of these moments.
+// A place from which the player may strike the ball at the moment that `BallPositionData` describes.
 struct ScoreData {
   const match::BallPositionData* BallPositionData = nullptr;
   core::Vector3 CharacterReceivePosition;
@@ -32,7 +32,7 @@ struct ScoreData {
   bool IsFullyReachable() const { return TimeSurplus >= 0 && ScoreVariables.HandicapTime >= 0; }
 };
 
-// Where a player goes, and when and how he meets the ball if he can.
+// Where a player goes, and when and how they meet the ball if they can.
 struct FreezeData {
   int32_t TicksTillStrokeContact = -1;  // from the start of the flight
   core::Vector3 ReceivePosition;        // also set when there is no contact
@@ -41,15 +41,15 @@ struct FreezeData {
   AdjustedScoreData AdjustedScore;
   match::StrokeType StrokeType = match::StrokeType::None;
   float TimeSurplus = -1;
-  bool LongCatch = false;  // only with the speed boost of that skill
+  bool LongCatch = false;  // the player is in time only with the LongCatch skill's speed boost
 
   bool IsValid() const { return TicksTillStrokeContact >= 0; }
 };
 
 // For a ball that touches the net on its way.
 struct LetFreezeData : FreezeData {
-  float TimeTillLetReaction = 0;            // seconds from the start of the flight
-  core::Vector3 BeforeLetReceivePosition;  // where he would go without the net
+  float TimeTillLetReaction = 0;           // seconds from the start of the flight
+  core::Vector3 BeforeLetReceivePosition;  // where the player would go without the net
 };
 
 }  // namespace match

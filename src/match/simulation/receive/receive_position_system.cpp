@@ -29,7 +29,7 @@ namespace {
 
 using core::Vector3;
 
-// The player reacts anew; a run goes on from where he is.
+// Restarts the player's response time. A run continues from where the player is.
 void ResetReaction(GameEntity& player) {
   const float responseTime = player.gameplayAttributes().CharacterAttributes->ResponseTime();
   player.ReplaceResponseTime(responseTime, responseTime);
@@ -47,7 +47,7 @@ void ShowThatBallIsLost(GameEntity& player, const GameEntity& ball) {
     player.isGiveUp(ball.isLandInbounds());
 }
 
-// Sends a player who has to receive a new flight to his place, and plans the stroke if he can reach the ball.
+// Sends the receiver of a new flight to the right place, and plans the stroke if the ball can be reached.
 class ReceivePositionSystem : public ecs::IExecuteSystem {
  public:
   ReceivePositionSystem(Contexts& contexts, const GameplayConfig& config,
@@ -77,7 +77,7 @@ class ReceivePositionSystem : public ecs::IExecuteSystem {
     }
   }
 
-  // From ticks of time scale 1 to the match's; −1 stays.
+  // Converts ticks of time scale 1 to ticks of the match's time scale. −1 stays.
   static int32_t SanitizeTicks(float timeScaleFactor, int32_t ticks) {
     return ticks < 0 ? -1 : core::RoundToInt32(static_cast<float>(ticks) / timeScaleFactor);
   }
@@ -127,12 +127,12 @@ class ReceivePositionSystem : public ecs::IExecuteSystem {
     const AdjustedScoreData& adjusted = freeze.AdjustedScore;
     ball.ReplaceBallAdjustedScore(adjusted.BallAngleAdjustment, adjusted.InputPositionAdjustment,
                                   adjusted.StrokePowerAdjustment);
-    // When a player catches up with the server, the ball already knows its receiver.
+    // While a player is fast-forwarded to the server's tick, the ball already has its receiver and contact.
     const bool catchingUp = player.hasFastForward();
     if (!catchingUp) ball.ReplaceExpectedReceiver(player.player().Id);
     if (!freeze.IsValid()) return;
 
-    // A serve must bounce first, and a fault ends the point as it bounces.
+    // No stroke is possible before a serve has bounced, nor after a fault has.
     const FlightStateComponent& flight = ball.flightState();
     const int32_t bounceTicks = core::TruncToInt32(flight.Trajectory().TimeTillNthBounce(1) /
                                                    flight.BallPower() / _contexts.ScaledFixedStep());

@@ -30,7 +30,7 @@ const GameplayAttributes& AttributesOf(const GameEntity& player) {
   return *player.gameplayAttributes().CharacterAttributes;
 }
 
-// Whether the player's strings let him swing early enough for a ball that comes too soon.
+// Whether the player's string lets them swing early enough for a ball that comes too soon.
 bool IsQuickCatch(const ScoreData& candidate, const GameplayAttributes& attributes) {
   const QuickCatchAttributes& skill = attributes.StringSkillsAttributes().QuickCatch;
   const float handicapTime = candidate.ScoreVariables.HandicapTime,
@@ -154,7 +154,7 @@ PlayerStartReceiveState ReceiveStrategy::GetPlayerReceiveStartState(const Recept
   return start;
 }
 
-// Lets the player run there and sees whether the ball comes within his reach on the way.
+// Simulates the player running to `attempt`, to see whether the ball comes within reach on the way.
 FreezeData ReceiveStrategy::GetFreezeOnClosestReceivePosition(const Reception& reception, Vector3 attempt) {
   const GameplayAttributes& attributes = AttributesOf(reception.player);
   const FreezeData none{.ReceivePosition = attempt};
@@ -197,7 +197,7 @@ FreezeData ReceiveStrategy::GetFreezeOnClosestReceivePosition(const Reception& r
   return reception.walkArea.Contains({freeze.ReceivePosition.x, freeze.ReceivePosition.z}) ? freeze : none;
 }
 
-// Where the player is least late.
+// Returns the place under the ball's path where the player is least late.
 Vector3 ReceiveStrategy::GetHighestTimeSurplusPosition(const PlayerStartReceiveState& start,
                                                        float ballPower) const {
   Vector3 position = start.Position;
@@ -223,7 +223,7 @@ float ReceiveStrategy::GetTimeUnableToMoveToReceive(const GameEntity& player) co
   return std::max(GetStrokingTimeLeft(player), player.hasResponseTime() ? player.responseTime().TimeLeft : 0);
 }
 
-// The private world with nobody but the player, on his way to a place.
+// Clears the private world and puts a copy of the player into it, on the way to `destination`.
 GameEntity& ReceiveStrategy::CopyPlayer(const GameEntity& player, Vector3 destination) {
   _simulation.Clear();
   _simulation.Contexts->game.SetTimeScale(1);

@@ -11,9 +11,9 @@ class GameStateEntity;
 class ITrajectoryMath;
 class Rules;
 
-// Tells the receiver of a new flight where to run, and when and how he will meet the ball. It weighs the
-// places along the flight, and runs ahead in the match's private world: to see from where the player can
-// start, and, when he is late everywhere, whether he meets the ball on his way. Ticks are those of time
+// Decides where the receiver of a new flight runs, and when and how they will meet the ball. It rates the
+// places along the flight, and simulates ahead in the match's private world: to see from where the player can
+// start and, if they are late everywhere, whether they meet the ball on the way. Ticks are those of time
 // scale 1.
 class ReceiveStrategy {
  public:
@@ -23,13 +23,13 @@ class ReceiveStrategy {
 
   FreezeData GetFreezeDataWithoutLet(const GameEntity& player, const GameEntity& ball,
                                      const core::Rect& walkArea, const Rules& rules);
-  // First the player runs as if there were no net.
+  // Until the ball touches the net, the player runs as if there were none.
   LetFreezeData GetFreezeDataWithLet(const GameEntity& player, const GameEntity& ball,
                                      const core::Rect& walkArea, const Rules& rules);
-  // One step towards the ball.
+  // The player takes one step towards the ball.
   static FreezeData GetFreezeDataWhenDoesNotCrossNet(const GameEntity& player, const GameEntity& ball);
 
-  // What the last answer was chosen from. All matches of a thread search in the same memory, which is always at hand.
+  // The candidates of the last search. All matches of a thread share this memory, so that it stays cached.
   static ReceiveCandidates& Candidates();
 
  private:
@@ -37,7 +37,7 @@ class ReceiveStrategy {
   struct Reception {
     const GameEntity& player;
     const GameEntity& ball;
-    const FlightStateComponent& flight;  // perhaps not the ball's own
+    const FlightStateComponent& flight;  // the ball's own, or a copy without the net
     const core::Rect& walkArea;
     const Rules& rules;
   };

@@ -13,8 +13,9 @@ struct ReceiveStrategyWrapper {
   std::shared_ptr<RudaraContexts> Contexts;
   std::shared_ptr<ecs::Feature> Systems;
 
-  // For the match described; the one it receives balls with must be there before its own systems are made. It
-  // gets none of the match's services, so nothing that happens there shows outside.
+  // Creates a private world for `match`. It gets none of the match's services, so nothing that happens there
+  // shows outside. Systems in this world that look ahead themselves do so in match.ReceiveStrategy, or here
+  // if that isn't set yet.
   static std::shared_ptr<ReceiveStrategyWrapper> Create(const SystemRegistry& registry,
                                                         const MatchBuild& match,
                                                         SystemId simulation = "SimulationSystems");

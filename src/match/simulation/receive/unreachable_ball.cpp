@@ -22,7 +22,7 @@ float RunningTime(const GameEntity& player, Vector3 from, Vector3 to) {
   return core::Distance(from, to) / player.speed().Value;
 }
 
-// The bounce that ends the point.
+// The last bounce is the one that ends the point.
 float TimeTillLastBounce(const GameEntity& ball) {
   return ball.flightState().Trajectory().TimeTillNthBounce(ball.isValidTrajectory() ? 2 : 1);
 }

@@ -6,17 +6,18 @@ namespace match {
 class GameEntity;
 }
 
-// Where a player runs who can't reach the ball: as far towards `position` as he gets in time, so that he is
-// seen to try.
+// Decides where a player runs who can't reach the ball: as far towards `position` as time allows, so that
+// they are seen to try.
 namespace match::UnreachableBall {
 
 using core::Vector3;
 
-// The ball is behind the player before he can swing.
+// Whether the ball passes the player before they can swing.
 bool IsFlyBy(const GameEntity& player, const GameEntity& ball);
 
 Vector3 GetReception(const GameEntity& player, const GameEntity& ball, Vector3 position);
-// Towards `letPosition` until the ball touches the net, after `timeTillLetReaction` seconds.
+// First towards `letPosition`, until the ball touches the net after `timeTillLetReaction` seconds, then
+// towards `position`.
 Vector3 GetLetReception(const GameEntity& player, const GameEntity& ball, Vector3 position,
                         Vector3 letPosition, float timeTillLetReaction);
 Vector3 GetNotCrossNetReception(const GameEntity& player, const GameEntity& ball, Vector3 position,

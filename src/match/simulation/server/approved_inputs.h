@@ -6,7 +6,7 @@
 
 namespace match {
 
-// The inputs of a kind that the server plays in this step.
+// Returns the approved inputs of a kind, which the server simulates in this step.
 inline ecs::Group<InputEntity> ApprovedInputs(Contexts& contexts, ecs::Holding<InputEntity> preInput) {
   return contexts.input.GetGroup(InputMatcher::AllOf(preInput, InputMatcher::Approved));
 }

@@ -23,8 +23,8 @@ namespace match {
 
 namespace {
 
-// Corrects clients whose ball is not the server's: those whose input would have changed it and was refused,
-// and those who ask. They get the ball as it will be at their own tick.
+// Corrects clients whose ball differs from the server's: those whose input would have changed it but was
+// refused, and those that ask for it. They get the ball as it will be at their own tick.
 class BallVirtualSimulationSystem : public ecs::IExecuteSystem {
  public:
   BallVirtualSimulationSystem(Contexts& contexts, VirtualSimulation simulation)
@@ -55,7 +55,7 @@ class BallVirtualSimulationSystem : public ecs::IExecuteSystem {
   void AnswerRefusal(const InputEntity& input, const GameEntity& player, const GameEntity& ball) {
     const int32_t playerId = player.player().Id;
     if (input.hasPreStrokeInput() && player.hasServing()) {
-      // Without a message of its own, the ball is sent as it is.
+      // Without a NetworkWriter, the ball is sent in its present state.
       RemoteStateEntity& state = _contexts.remoteState.CreateEntity();
       state.AddResyncBall(ball.ball().Id);
       state.AddResyncRecipient(playerId);

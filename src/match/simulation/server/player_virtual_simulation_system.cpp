@@ -20,8 +20,8 @@ namespace match {
 
 namespace {
 
-// Sends a client who asks for it the state of every player, run ahead from the player's last input to the
-// server's present.
+// Sends clients that ask for it the state of every player, simulated ahead from the player's last input to
+// the server's present tick.
 class PlayerVirtualSimulationSystem : public ecs::IExecuteSystem {
  public:
   PlayerVirtualSimulationSystem(Contexts& contexts, VirtualSimulation simulation)

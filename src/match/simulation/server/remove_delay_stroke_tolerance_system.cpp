@@ -14,7 +14,7 @@ namespace match {
 
 namespace {
 
-// The player's first stroke ends the extra time that tutorials give for it.
+// Removes the extra time that tutorials grant for a stroke, once the player has made one.
 class RemoveDelayStrokeToleranceSystem : public ecs::ReactiveSystem<InputEntity> {
  public:
   explicit RemoveDelayStrokeToleranceSystem(Contexts& contexts)

@@ -14,7 +14,7 @@ namespace match {
 
 namespace {
 
-// Simulates what the received input asks for.
+// Creates the input to be simulated from the received one.
 template <class Kind>
 void Create(InputContext& context, const InputEntity& received, Kind kind) {
   ecs::Spare<typename Kind::Component> input(context.CreateEntity(), kind.Input.component);
@@ -49,7 +49,7 @@ class ServerPlayerInputCreatorSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
-// The same for a ball that is simulated without its players.
+// Creates the inputs to be simulated for a ball that is simulated without its players.
 class ServerBallInputCreatorSystem : public ecs::IExecuteSystem {
  public:
   explicit ServerBallInputCreatorSystem(Contexts& contexts)
@@ -65,7 +65,7 @@ class ServerBallInputCreatorSystem : public ecs::IExecuteSystem {
       const int32_t tick = ball.clock().Tick;
       CreateAt(tick, _contexts.input, _strokes, InputKind<InputMessageType::StrokeInput>());
       CreateAt(tick, _contexts.input, _throws, InputKind<InputMessageType::ThrowInput>());
-      for (const InputEntity& entity : _receivedBalls)  // at any tick: their receivers keep other time
+      for (const InputEntity& entity : _receivedBalls)  // at any tick: receivers have clocks of their own
         Create(_contexts.input, entity, InputKind<InputMessageType::ReceiveBallInput>());
     }
   }
@@ -76,7 +76,7 @@ class ServerBallInputCreatorSystem : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _strokes, _throws, _receivedBalls;
 };
 
-// Ends the inputs of a simulated tick. Boosters and times to the opponent's strike last for the whole server
+// Destroys the inputs of a simulated tick. Booster and TimeToOpponentStrike inputs last for the whole server
 // step.
 class ServerInputCleanupSystem : public ecs::IExecuteSystem {
  public:

@@ -19,8 +19,8 @@ namespace match {
 
 namespace {
 
-// On the server every player has his own time: he stands still until an approved input comes, and is then
-// simulated alone up to its tick. The ball moves with strokes and throws.
+// On the server, every player has their own time: they stand still until an approved input comes, and are
+// then simulated alone up to its tick. The ball is simulated along with strokes and throws.
 class ServerSimulationSystem : public ecs::IExecuteSystem {
  public:
   // `inputStateRecorder` may be null.
@@ -36,7 +36,8 @@ class ServerSimulationSystem : public ecs::IExecuteSystem {
         _balls(contexts.game.GetGroup(GameMatcher::Ball)) {}
 
   void Execute() override {
-    // The first of a player's inputs takes them to its tick, so the order decides whether the ball moves along.
+    // The order matters if a player has several inputs: the first one already simulates the player up to its
+    // tick, and the ball moves along only if that input is a stroke or a throw.
     using enum InputMessageType;
     ForEachInputKind<EmojiInput, BoosterActivationInput, ForfeitInput, MoveInput, StrokeInput, NoStrokeInput,
                      ThrowInput, ReceiveBallInput, TimeToOpponentStrikeInput>([&](auto kind) {
@@ -50,7 +51,7 @@ class ServerSimulationSystem : public ecs::IExecuteSystem {
       Replay(InvalidInput, input.SimulationTick, input.OwnerId);
     }
 
-    // Strikers from whom nothing more has come still meet the ball.
+    // Strikers whose clients have sent nothing more still meet the ball.
     for (const TimeoutEntity& entity : _dueStrokes) {
       const StrokeDelayComponent delay = entity.strokeDelay();
       for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(delay.PlayerId))

@@ -15,8 +15,8 @@ namespace match {
 
 namespace {
 
-// A striker whose client falls silent still meets the ball: when the way to the contact has passed on the
-// server's clock, he is simulated up to there.
+// A striker whose client falls silent still meets the ball: once the time until the contact has passed on the
+// server's clock, the player is simulated up to it.
 class ServerPlayerStrokeDelayCreateSystem : public ecs::IExecuteSystem {
  public:
   explicit ServerPlayerStrokeDelayCreateSystem(Contexts& contexts)
@@ -27,7 +27,7 @@ class ServerPlayerStrokeDelayCreateSystem : public ecs::IExecuteSystem {
       const StrokeInputComponent& stroke = input.strokeInput();
       for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke.OwnerId)) {
         const int32_t now = player.clock().Tick;
-        if (!player.hasStroking() || player.stroking().StartTick != now) continue;  // he could not swing
+        if (!player.hasStroking() || player.stroking().StartTick != now) continue;  // no swing began
         const int32_t duration = player.stroking().CollisionTick - now;
         TimeoutEntity& delay = _contexts.timeout.CreateEntity();
         delay.AddStrokeDelay(stroke.OwnerId, stroke.BallId, now, duration);
@@ -42,7 +42,8 @@ class ServerPlayerStrokeDelayCreateSystem : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _strokes;
 };
 
-// His client already knows when the opponent strikes, so there is nothing to wait for.
+// Ends the delay early once the client reports when the opponent will strike: it has then simulated the
+// player's own contact.
 class ServerPlayerStrokeDelayCancelSystem : public ecs::IExecuteSystem {
  public:
   explicit ServerPlayerStrokeDelayCancelSystem(Contexts& contexts)

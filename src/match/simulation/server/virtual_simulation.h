@@ -14,7 +14,7 @@ class VirtualSimulation {
   VirtualSimulation(ReceiveStrategyWrapper world, std::shared_ptr<const EntityCopyHandler> entityCopy)
       : _world(std::move(world)), _entityCopy(std::move(entityCopy)) {}
 
-  // No ticks or fewer: as it is.
+  // With 0 ticks or fewer, writes the entity as it is.
   void Write(const GameEntity& entity, int32_t simulationTicks, float timeScaleFactor,
              INetworkWriter& writer) const;
 

@@ -6,7 +6,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Lends the player's second stroke of each point the quality of his best one.
+// Gives the player's second stroke of each point the quality of their best stroke.
 namespace match::moves {
 
 namespace {

@@ -5,7 +5,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Makes the player more agile with each point that he is behind.
+// Makes the player more agile with each point that they are behind.
 namespace match::moves {
 
 namespace {

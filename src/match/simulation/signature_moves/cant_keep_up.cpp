@@ -20,12 +20,12 @@ class CantKeepUpTriggerSystem : public StrokeTriggerSystem {
   explicit CantKeepUpTriggerSystem(Contexts& contexts) : StrokeTriggerSystem(contexts, G::CantKeepUp) {}
 
  private:
-  bool& IsJudged(const GameEntity& player) const override { return player.cantKeepUp().AppliedBuff; }
+  bool& JudgedFlag(const GameEntity& player) const override { return player.cantKeepUp().AppliedBuff; }
   void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const override {
-    if (ball.isService()) return;  // a fault
+    if (ball.isService()) return;  // a serve that lands there is a fault
     const HalfCourtSide half = GetOpposingHalfCourtSide(player.position().Position);
-    StackInside(rules.GetCourtProperties().GetNoMansLandSide(half), ball, player,
-                player.cantKeepUp().MaxStack);
+    AddStackIfLandingIn(rules.GetCourtProperties().GetNoMansLandSide(half), ball, player,
+                        player.cantKeepUp().MaxStack);
   }
 };
 
@@ -44,7 +44,7 @@ class CantKeepUpSystem : public BonusSystem {
     const auto factor = [&](float highest) {
       return NormalizeBuff(highest, move.MaxStack, StacksOf(player));
     };
-    // Each takes the other's maximum, and is meant to.
+    // Forehand and backhand use each other's maximum on purpose.
     attributes.UpdateStrokeBonus(Forehand, factor(move.MaxBackhandPowerBuff), 1);
     attributes.UpdateStrokeBonus(Backhand, factor(move.MaxForehandPowerBuff), 1);
   }

@@ -21,11 +21,11 @@ class CantTouchThisTriggerSystem : public StrokeTriggerSystem {
   explicit CantTouchThisTriggerSystem(Contexts& contexts) : StrokeTriggerSystem(contexts, G::CantTouchThis) {}
 
  private:
-  bool& IsJudged(const GameEntity& player) const override { return player.cantTouchThis().AppliedBuff; }
+  bool& JudgedFlag(const GameEntity& player) const override { return player.cantTouchThis().AppliedBuff; }
   void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const override {
     const HalfCourtSide half = GetOpposingHalfCourtSide(player.position().Position);
-    StackInside(rules.GetCourtProperties().GetCompleteServeArea(half), ball, player,
-                player.cantTouchThis().MaxStack);
+    AddStackIfLandingIn(rules.GetCourtProperties().GetCompleteServeArea(half), ball, player,
+                        player.cantTouchThis().MaxStack);
   }
 };
 

@@ -8,8 +8,8 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Each ground stroke from behind the baseline strengthens forehand and backhand. One from inside the court
-// ends it.
+// Each stroke from behind the baseline strengthens forehand and backhand. A stroke from inside the court ends
+// the bonus. Serves don't count.
 namespace match::moves {
 
 namespace {
@@ -22,7 +22,7 @@ class EdgeStrikerTriggerSystem : public StrokeTriggerSystem {
   explicit EdgeStrikerTriggerSystem(Contexts& contexts) : StrokeTriggerSystem(contexts, G::EdgeStriker) {}
 
  private:
-  bool& IsJudged(const GameEntity& player) const override {
+  bool& JudgedFlag(const GameEntity& player) const override {
     return player.edgeStriker().CheckedTriggerThisStroke;
   }
   void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const override {

@@ -6,7 +6,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Strengthens all strokes by the share of the point's stamina that the player has left.
+// The more the player has left of the stamina that they began the point with, the stronger all their strokes.
 namespace match::moves {
 
 namespace {
@@ -21,8 +21,8 @@ class FocusedSystem : public BonusSystem {
   void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
     FocusedComponent& move = player.focused();
     const StaminaComponent& stamina = player.stamina();
-    SetShare(player, move.NormalizedOwnStamina,
-             stamina.RallyValue > 0 ? std::max(stamina.CurrentValue, 0.f) / stamina.RallyValue : 0);
+    SetStaminaShare(player, move.NormalizedOwnStamina,
+                    stamina.RallyValue > 0 ? std::max(stamina.CurrentValue, 0.f) / stamina.RallyValue : 0);
     const float left = move.NormalizedOwnStamina;
     for (const StrokeType stroke :
          {StrokeType::Forehand, StrokeType::Backhand, StrokeType::Service, StrokeType::Volley})

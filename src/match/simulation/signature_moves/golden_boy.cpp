@@ -6,7 +6,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Makes the player faster and stronger the more stamina he has used up.
+// Makes the player faster and stronger the more stamina they have used up.
 namespace match::moves {
 
 namespace {
@@ -22,7 +22,7 @@ class GoldenBoySystem : public BonusSystem {
     GoldenBoyComponent& move = player.goldenBoy();
     const float used = 1 - player.stamina().GetCurrentRatio();
     const float whole = 1 - std::clamp(move.MaxBuffStaminaThreshold, 0.f, 0.99f);
-    SetShare(player, move.NormalizedConsumedStamina, std::clamp(used / whole, 0.f, 1.f));
+    SetStaminaShare(player, move.NormalizedConsumedStamina, std::clamp(used / whole, 0.f, 1.f));
     const float share = move.NormalizedConsumedStamina;
     attributes.UpdateAgilityBonus(NormalizeBuff(move.SpeedBuff, 1, share));
     attributes.UpdateStrokeBonus(StrokeType::Forehand, NormalizeBuff(move.ForehandPowerBuff, 1, share), 1);

@@ -40,15 +40,15 @@ void StrokeTriggerSystem::Execute() {
   for (const GameStateEntity& point : _points)
     for (GameEntity& player : _players)
       for (const GameEntity& ball : _balls) {
-        bool& isJudged = IsJudged(player);
+        bool& isJudged = JudgedFlag(player);
         if (!IsNewStroke(player, ball, isJudged)) continue;
         isJudged = true;
         Judge(player, ball, *point.rules().Rules);
       }
 }
 
-void StrokeTriggerSystem::StackInside(const core::Rect& area, const GameEntity& ball, GameEntity& player,
-                                      float maxStack) {
+void StrokeTriggerSystem::AddStackIfLandingIn(const core::Rect& area, const GameEntity& ball,
+                                              GameEntity& player, float maxStack) {
   if (!BallTrajectoryHelper::EvaluateBallTrajectory(area, ball).Valid) return;
   if (!IsMaxedOut(player)) CountTrigger(player);
   AddStack(player, maxStack, SmSfxType::Power);
@@ -58,7 +58,7 @@ DeficitSystem::DeficitSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
     : _scores(contexts.gameState.GetGroup(S::AllOf(S::Score).NoneOf(S::Point))),
       _players(contexts.game.GetGroup(G::AllOf(move, G::Clockable, G::Team, G::SignatureMoveMatchStats))) {}
 
-// The score of the last point counts from the next one on.
+// A point that is won or lost changes the deficit from the next point on.
 void DeficitSystem::Execute() {
   for (const GameStateEntity& score : _scores)
     for (GameEntity& player : _players) Judge(player, ScoreDeficit(player, score));

@@ -11,12 +11,13 @@ class GameplayAttributes;
 class Rules;
 }  // namespace match
 
-// Systems that several moves have. A move derives its own from them.
+// Systems that several moves share. A move derives its own systems from them.
 namespace match::moves {
 
-// Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the
-// server has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before. Faster feet
-// (UpdateMoveSpeedBonus) count only while he IsReceiving: else clients predict his way after a stroke wrongly.
+// Raises a player's attributes while their move is triggered. Snapshots don't contain attributes, so this
+// also follows triggers that only the server has set or removed. Attributes that Raise() doesn't set keep
+// their last value. Raise() may change the running speed (UpdateMoveSpeedBonus) only while the player
+// IsReceiving; otherwise clients mispredict where the player runs after a stroke.
 class BonusSystem : public ecs::IExecuteSystem {
  public:
   BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
@@ -28,25 +29,26 @@ class BonusSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
-// Shows each of the player's strokes to the move once. The flag in its component says that it has seen it.
+// Calls Judge once for each of the player's strokes. JudgedFlag is the flag for this in the move's component.
 class StrokeTriggerSystem : public ecs::IExecuteSystem {
  public:
   StrokeTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
   void Execute() final;
 
  protected:
-  virtual bool& IsJudged(const GameEntity& player) const = 0;
+  virtual bool& JudgedFlag(const GameEntity& player) const = 0;
   virtual void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const = 0;
 
-  // One stack more if the ball will land there.
-  static void StackInside(const core::Rect& area, const GameEntity& ball, GameEntity& player, float maxStack);
+  // Adds a stack if the ball will land in the area.
+  static void AddStackIfLandingIn(const core::Rect& area, const GameEntity& ball, GameEntity& player,
+                                  float maxStack);
 
  private:
   const ecs::Group<GameStateEntity> _points;
   const ecs::Group<GameEntity> _players, _balls;
 };
 
-// Shows the score to the move while a point is open: how many points its player is behind.
+// Calls Judge while a point is open, with the number of points that the player is behind.
 class DeficitSystem : public ecs::IExecuteSystem {
  public:
   DeficitSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
@@ -59,7 +61,7 @@ class DeficitSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
-// As many stacks as points behind.
+// Gives the move as many stacks as the player is points behind.
 template <auto MoveOf>
 class DeficitTriggerSystem : public DeficitSystem {
  public:
@@ -86,10 +88,11 @@ class DeficitCleanUpSystem : public DeficitSystem {
   }
 };
 
-// Decides once, at the first serve: the trigger stays unset in the whole match if the player has the wrong deck.
+// Triggers the move at the first serve if the player has the right deck. Decides only once in a match.
 class DeckTriggerSystem : public ecs::IExecuteSystem {
  public:
-  // Of the strongest deck, which both players may have, or of a weaker one.
+  // `ofStrongest`: the move needs the strongest deck, which both players may have. Otherwise it needs a
+  // weaker one.
   DeckTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move, bool ofStrongest);
   void Execute() final;
 
@@ -101,7 +104,7 @@ class DeckTriggerSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _decks, _undecided;
 };
 
-// Begins as soon as the player has stamina.
+// Begins the move as soon as the player has stamina.
 class StaminaTriggerSystem : public ecs::IExecuteSystem {
  public:
   StaminaTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
@@ -121,7 +124,7 @@ class ServeCleanUpSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
-// Ends the move with the match.
+// Ends the move when the match ends.
 class MatchCleanUpSystem : public ecs::IExecuteSystem {
  public:
   MatchCleanUpSystem(Contexts& contexts, ecs::Holding<GameEntity> move);

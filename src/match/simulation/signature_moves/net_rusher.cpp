@@ -9,7 +9,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// A point won with few strokes of one's own makes volleys and feet better for the next one.
+// After winning a point with few strokes, the player volleys better and runs faster in the next one.
 namespace match::moves {
 
 namespace {
@@ -46,7 +46,7 @@ class NetRusherTriggerSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  // Once a point, also where its serve is played again.
+  // Acts only once per point, even if the serve is played again.
   static void JudgeLastPoint(GameEntity& player, int32_t point) {
     NetRusherComponent& move = player.netRusher();
     if (std::exchange(move.ActivatedOnRally, point) == point) return;

@@ -5,7 +5,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// The further the player is behind, the better he serves and volleys.
+// The further the player is behind, the better they serve and volley.
 namespace match::moves {
 
 namespace {

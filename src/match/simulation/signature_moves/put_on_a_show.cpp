@@ -9,7 +9,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// An ace makes feet and volleys better for some points.
+// After an ace, the player runs faster and volleys better for some points.
 namespace match::moves {
 
 namespace {
@@ -17,7 +17,7 @@ namespace {
 using G = GameMatcher;
 using S = GameStateMatcher;
 
-// Until the next point is decided, a player's Scored tells of the last one.
+// While a point is open, a player's Scored component still describes the previous point.
 ecs::Group<GameStateEntity> OpenPoints(Contexts& contexts) {
   return contexts.gameState.GetGroup(S::AllOf(S::RallyCounter).NoneOf(S::Point));
 }

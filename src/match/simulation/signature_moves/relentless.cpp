@@ -7,10 +7,10 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// The more tired the opponent, the faster the player and the harder his forehand.
+// The more tired the opponent, the faster the player runs and the harder their forehand.
 //
-// A client knows the opponent's stamina too late to judge it. So the server does, after each stroke of the
-// player, and what it found counts for the next ball: by then his client has heard of it.
+// A client learns the opponent's stamina too late to judge it. So the server does that after each stroke of
+// the player. The result counts for the next ball: by then the player's client knows it, too.
 namespace match::moves {
 
 namespace {

@@ -9,7 +9,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// After a point with many strokes of one's own, backhand and feet are better for the next one.
+// After striking often in a point, the player has a better backhand and runs faster in the next one.
 namespace match::moves {
 
 namespace {

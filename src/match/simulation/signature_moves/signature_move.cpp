@@ -26,7 +26,7 @@ void AddMoveFeature(SystemRegistry& registry, ecs::Holding<GameEntity> move, Sys
                     const std::vector<SystemId>& systems) {
   registry.AddFeature(feature, feature, systems, [move](const MatchBuild& build) {
     if (build.SignatureMovesMayChange) return true;
-    // Asking for each move's group would leave all of them in every match.
+    // Doesn't ask for a group per move: all these groups would then exist in every match.
     for (const GameEntity& player : build.Contexts.game.GetGroup(GameMatcher::Player))
       if (player.Has(move.component)) return true;
     return false;
@@ -59,8 +59,8 @@ void AddStack(GameEntity& player, float maxStack, SmSfxType sound) {
 
 void CountTrigger(GameEntity& player) { ++player.signatureMoveMatchStats().Stats->TotalTriggers; }
 
-void SetShare(const GameEntity& player, float& field, float share) {
-  if (!player.isClockable()) return;  // his stamina changes after this in his own tick
+void SetStaminaShare(const GameEntity& player, float& field, float share) {
+  if (!player.isClockable()) return;  // the player's stamina changes later, in their own tick
   field = share;
   player.signatureMoveTrigger().TriggerCount = share * 100;
 }
@@ -82,7 +82,7 @@ bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged)
 }
 
 void ShowEffects(GameEntity& player, SmSfxTriggerType which, SmSfxType sound) {
-  if (player.hasFastForward()) return;  // ticks that are simulated again have been shown
+  if (player.hasFastForward()) return;  // the effects of repeated ticks were shown before
   player.ReplaceSignatureMoveAudioTrigger(sound, which);
   player.ReplaceSignatureMoveVfx(true, false);
 }

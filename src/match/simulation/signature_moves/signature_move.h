@@ -17,9 +17,9 @@ class GameStateEntity;
 class InputContext;
 }  // namespace match
 
-// What the signature moves share. Each move has a file of its own with its systems: one decides when the move
-// fires (SignatureMoveTrigger), one applies its effect, one ends it. Client and server run the same; what the
-// server found comes back with its snapshots. Players with a CharacterVisual are a client's.
+// What the signature moves share. Each move has its own file with its systems: one decides when the move
+// fires (SignatureMoveTrigger), one applies its effect, one ends it. Client and server run the same systems;
+// the server's results come back with its snapshots. Only clients' players have a CharacterVisual.
 namespace match::moves {
 
 void AddMoveFeature(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
@@ -32,43 +32,43 @@ void AddMove(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId f
   (AddSystem<Systems>(registry), ...);
 }
 
-// The factor of a bonus that grows from 1 to its highest value with the stacks.
+// Returns the factor of a bonus, which grows with the stacks from 1 to `maxValue`.
 float NormalizeBuff(float maxValue, float maxStack, float currentStack);
 
-// Stacks of the trigger; 0 without one.
+// Returns the stacks of the player's SignatureMoveTrigger, or 0 if there is none.
 float StacksOf(const GameEntity& player);
 bool IsTriggered(const GameEntity& player);
-// Whether more stacks count no more triggers.
+// Whether the stacks are at their maximum: further ones don't count as triggers.
 bool IsMaxedOut(const GameEntity& player);
-// One more, up to the maximum, with its sound and effects.
+// Adds a stack, up to the maximum, with its sound and effects.
 void AddStack(GameEntity& player, float maxStack, SmSfxType sound);
 void CountTrigger(GameEntity& player);
-// Of a move that follows its player's stamina: its stacks are the percentage.
-void SetShare(const GameEntity& player, float& field, float share);
-// Takes the trigger away, if there is one.
+// For moves that follow the player's stamina: sets `field` to the share, and the stacks to its percentage.
+void SetStaminaShare(const GameEntity& player, float& field, float share);
+// Removes the player's SignatureMoveTrigger, if any.
 void EndMove(GameEntity& player);
-// The same for a move that gave critical power.
+// Like EndMove, but also removes the CharacterCriticalBuff that the move gave.
 void EndCriticalMove(GameEntity& player);
 
-// Whether the player has just struck the ball and `judged` doesn't say yet that his stroke was looked at. The
-// flag falls in his own tick when he receives the next ball: who owns it is news that a client hears late.
+// Whether the player has struck the ball and `judged` isn't set for this stroke yet. Resets the flag in the
+// player's own tick when they are about to receive the next ball: clients learn late who owns the ball.
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged);
 
-// A request that a client fulfils, for what the trigger doesn't tell: a move that strikes again at full stacks.
+// Requests sound and effects that the trigger doesn't imply, for a move that fires again at full stacks.
 void ShowEffects(GameEntity& player, SmSfxTriggerType which, SmSfxType sound = SmSfxType::Power);
-// The move begins, or begins anew, with so many stacks and its sound and effects.
+// Starts or restarts the move with this number of stacks, with sound and effects.
 void Renew(GameEntity& player, float stacks);
 
-// From a serve's or its retry's beginning until the player swings. Client and server agree on this, while the
-// server's news of a serve's end reaches a client late.
+// True from the beginning of a serve, or of its repetition, until the player swings. Client and server agree
+// on this, whereas clients learn late from the server that a serve has ended.
 bool AwaitsFirstStroke(const GameEntity& player);
 
-// A player's strokes in his own ticks. Client and server agree on those, however late the server plays them:
-// by then the opponent may have struck the ball back already.
+// A player's strokes in the player's own ticks. Client and server agree on these, however late the server
+// simulates them: by then the opponent may already have struck the ball back.
 bool IsStriking(const GameEntity& player);              // the ball flies off later in this tick
 bool HasStruck(const GameEntity& player);               // in the tick before
-void SpendStacks(GameEntity& player, float count = 1);  // the move ends with its last
-// Whether he is on his way to the ball, from the tick in which he plans it.
+void SpendStacks(GameEntity& player, float count = 1);  // the move ends with the last stack
+// Whether the player is on the way to the ball, from the tick in which this is planned.
 bool IsReceiving(const GameEntity& player, InputContext& inputs);
 
 // How many points the player's team is behind.
@@ -78,7 +78,8 @@ HalfCourtSide GetOpposingHalfCourtSide(core::Vector3 position);
 CourtServeSide GetCourtServeSide(core::Vector3 position);
 // Compares only where across the court the player stands.
 bool PlayerIsInsideTargetArea(const TargetPosition& target, core::Vector3 player, CourtServeSide side);
-// The draw after `count` others, the same on client and server until the player strikes again.
+// Return the random draw that follows `count` others. Client and server draw the same numbers. Each stroke of
+// the player starts a new series.
 float DrawFloat(Contexts& contexts, const GameEntity& player, int32_t count);
 int32_t DrawInt(Contexts& contexts, const GameEntity& player, int32_t count);
 GameEntity* GetOpponent(const GameEntity& player, const ecs::Group<GameEntity>& players);

@@ -11,7 +11,7 @@
 #include "match/netcode/messages/signature_move_match_stats.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// What the back end learns of the moves: who won each point, and how far his move was built up in it.
+// What the back end learns about the moves: who won each point, and how far each move was built up in it.
 namespace match::moves {
 
 namespace {
@@ -36,7 +36,7 @@ class SignatureMoveRallyTriggerPeak {
   std::map<int32_t, float> _peaks;
 };
 
-// As a share of the most stacks; moves that count percents go beyond 1.
+// Returns the stacks as a share of their maximum. Exceeds 1 for moves whose stacks are percentages.
 float TriggerStateOf(const GameEntity& player) {
   const int32_t most = player.signatureMoveMatchStats().MaxStack;
   return IsTriggered(player) && most >= 1 ? StacksOf(player) / static_cast<float>(most) : 0;
@@ -90,7 +90,7 @@ class SignatureMovesStatsSystem : public ecs::ReactiveSystem<GameStateEntity> {
   const ecs::Group<GameEntity> _players;
 };
 
-// Null in matches without moves.
+// Leaves the system out of matches without moves.
 template <class System>
 void AddStatsSystem(SystemRegistry& registry) {
   AddSystem<System>(registry, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {

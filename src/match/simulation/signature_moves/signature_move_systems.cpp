@@ -4,7 +4,7 @@
 
 namespace match {
 
-// The compiler says which move SIGNATURE_MOVES lacks.
+// The switch has no default, so that the compiler warns if SIGNATURE_MOVES lacks a move.
 static void RegisterMove(SignatureMoveType type, SystemRegistry& registry) {
   switch (type) {
 #define REGISTER(move) \
@@ -15,7 +15,7 @@ static void RegisterMove(SignatureMoveType type, SystemRegistry& registry) {
   }
 }
 
-// The makers of all signature moves, and the order in which they run.
+// Registers the systems of all signature moves, and the order in which they run.
 void RegisterSignatureMoveSystems(SystemRegistry& registry) {
 #define SYSTEMS(move) #move "Systems",
   static const FeatureOrder features[] = {

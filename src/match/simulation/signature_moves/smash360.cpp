@@ -10,7 +10,7 @@
 #include "match/simulation/strokes/ball_score_buff_util.h"
 #include "match/simulation/strokes/stroke_util.h"
 
-// A forehand against a ball that is easy to reach may become critical.
+// A forehand against a ball that is easy to return may become critical.
 namespace match::moves {
 
 namespace {

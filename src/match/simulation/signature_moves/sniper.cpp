@@ -32,7 +32,7 @@ class SniperCleanUpSystem : public ecs::IExecuteSystem {
   void Execute() override {
     for (const GameStateEntity& state : _rallies)
       for (GameEntity& player : _players) {
-        // Told from the last point by being odd or even.
+        // Whether the point's number is odd or even is enough to notice that a new point has begun.
         const bool point = state.rallyCounter().OfficialRally % 2 != 0;
         if (std::exchange(player.sniper().CheckedForResetThisRally, point) != point) LoseStacks(player);
       }

@@ -6,7 +6,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// After a stroke with extra power the next ones are more accurate.
+// After a stroke with extra power, the player's next ones are more accurate.
 namespace match::moves {
 
 namespace {

@@ -8,7 +8,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// With each good stroke of a match the player runs faster for the balls that he receives.
+// With each good stroke of the match, the player runs faster to the balls that they receive.
 namespace match::moves {
 
 namespace {
@@ -25,7 +25,7 @@ class TheBastionTriggerSystem : public ecs::IExecuteSystem {
   explicit TheBastionTriggerSystem(Contexts& contexts)
       : _struckBalls(contexts.game.GetGroup(
             G::AllOf(G::Ball, G::StrokeCollision, G::ValidTrajectory).NoneOf(G::Let, G::Service))),
-        // Of opponents the server tells.
+        // Excludes remote players: the server sends their state.
         _players(contexts.game.GetGroup(
             G::AllOf(G::Player, G::TheBastion, G::SignatureMoveMatchStats).NoneOf(G::Remote))) {}
 

@@ -8,7 +8,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// After a weak stroke the player's next ones have a harder forehand, and he runs faster for them.
+// After a weak stroke, the player has a harder forehand for the next ones, and runs faster for them.
 namespace match::moves {
 
 namespace {

@@ -7,7 +7,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Whoever has struck often enough in a point has a better forehand for the rest of it.
+// A player who has struck often enough in a point has a better forehand for the rest of it.
 namespace match::moves {
 
 namespace {

@@ -16,8 +16,8 @@
 #include "match/simulation/signature_moves/moves.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
-// A stroke close to an outer line strengthens the forehand for some strokes, and the player runs faster to
-// their balls.
+// After a stroke close to an outer line, the player has a stronger forehand for some strokes, and runs faster
+// to meet those balls.
 namespace match::moves {
 
 namespace {
@@ -61,8 +61,9 @@ class TheMagicianTriggerSystem : public ecs::IExecuteSystem {
  private:
   static void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) {
     TheMagicianComponent& move = player.theMagician();
+    // The move becomes active when the player first receives a ball, so that their serve doesn't count.
     if (player.hasReceiver()) {
-      move.VisualEnabled = true;  // so his serve doesn't count
+      move.VisualEnabled = true;
       move.LastCheck = -1;
     }
     const int32_t id = player.player().Id;

@@ -6,7 +6,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Hard serves give the next strokes a better forehand. What isn't used in a point is left for the next ones.
+// Hard serves improve the forehand of the player's next strokes. Unused stacks carry over to the next points.
 namespace match::moves {
 
 namespace {
@@ -36,7 +36,7 @@ class ThePioneerTriggerSystem : public ecs::IExecuteSystem {
  private:
   static void JudgeServe(GameEntity& player) {
     const ThePioneerComponent& move = player.thePioneer();
-    const bool isGood = !player.hasServer();  // or he would have to serve again
+    const bool isGood = !player.hasServer();  // otherwise the player has to serve again
     if (!isGood || player.stroking().SwipeNormalizedSpeed < move.MinSwipeStrength) return;
     const float stacks = StacksOf(player) + static_cast<float>(move.NumberOfStrokesActive);
     Renew(player, std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));

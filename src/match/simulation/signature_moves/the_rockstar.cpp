@@ -7,7 +7,7 @@
 #include "match/simulation/signature_moves/moves.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
-// Each stroke across the court strengthens the backhand, until one isn't.
+// Each cross-court stroke strengthens the player's backhand, until a stroke isn't cross-court.
 namespace match::moves {
 
 namespace {
@@ -19,7 +19,7 @@ class TheRockstarTriggerSystem : public StrokeTriggerSystem {
   explicit TheRockstarTriggerSystem(Contexts& contexts) : StrokeTriggerSystem(contexts, G::TheRockstar) {}
 
  private:
-  bool& IsJudged(const GameEntity& player) const override {
+  bool& JudgedFlag(const GameEntity& player) const override {
     return player.theRockstar().CheckedTriggerThisStroke;
   }
   void Judge(GameEntity& player, const GameEntity& ball, const Rules&) const override {

@@ -10,8 +10,8 @@
 #include "match/simulation/ball/ball_trajectory_helper.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// With each ball that comes to the player a spot of the opponent's half is chosen. Who returns a ball to it
-// strikes the next one with critical power.
+// For each ball that comes to the player, a spot on the opponent's half is chosen. A player who returns the
+// ball to it strikes the next one with critical power.
 namespace match::moves {
 
 namespace {

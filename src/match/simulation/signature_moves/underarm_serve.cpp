@@ -11,8 +11,8 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Now and then a spot behind the baseline is offered to the server. Who tosses the ball there serves
-// underarm, exactly and with critical power.
+// Now and then, the serving player is offered a spot behind the baseline. If they toss the ball there, they
+// serve underarm, precisely and with critical power.
 namespace match::moves {
 
 namespace {
@@ -81,7 +81,7 @@ class UnderarmServeTriggerSystem : public ecs::IExecuteSystem {
     CountTrigger(server);
   }
 
-  // Once for each serve, and never where he stands already.
+  // Offers a spot once per serve, and never where the player already stands.
   void OfferSpot(GameEntity& server, int32_t rally) const {
     UnderarmServeComponent& move = server.underarmServe();
     if (move.LastCheckVisual >= rally) return;
@@ -102,7 +102,7 @@ class UnderarmServeTriggerSystem : public ecs::IExecuteSystem {
   Contexts& _contexts;
   const ecs::Group<GameStateEntity> _rallies;
   const ecs::Group<GameEntity> _servers;
-  int32_t _shownIn = -1;  // a rally
+  int32_t _shownIn = -1;  // the rally in which the effects were last shown
 };
 
 class UnderarmServeSystem : public BonusSystem {

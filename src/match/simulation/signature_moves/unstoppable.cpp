@@ -9,8 +9,8 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Who strikes to the left and to the right in turn strengthens forehand and backhand, until he strikes to the
-// same side twice.
+// Strokes to the left and to the right in turn strengthen forehand and backhand, until the player strikes to
+// the same side twice.
 namespace match::moves {
 
 namespace {
@@ -44,7 +44,7 @@ class UnstoppableTriggerSystem : public StrokeTriggerSystem {
   explicit UnstoppableTriggerSystem(Contexts& contexts) : StrokeTriggerSystem(contexts, G::Unstoppable) {}
 
  private:
-  bool& IsJudged(const GameEntity& player) const override {
+  bool& JudgedFlag(const GameEntity& player) const override {
     return player.unstoppable().CheckedForBallHitThisStroke;
   }
   void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const override {
@@ -57,7 +57,7 @@ class UnstoppableTriggerSystem : public StrokeTriggerSystem {
     const bool left = landsIn(court.GetLeftSide(half)), right = landsIn(court.GetRightSide(half));
     if (!left && !right) return;
 
-    // A ball on the line between them counts as the side that was wanted.
+    // A ball on the line between both sides counts for the side that continues the alternation.
     const Side side = (move.LastSideHit == Side::Left ? right : !left) ? Side::Right : Side::Left;
     const Side before = std::exchange(move.LastSideHit, side);
     move.ShouldReset = side == before;
@@ -77,7 +77,7 @@ class UnstoppableSystem : public BonusSystem {
     const auto factor = [&](float highest) {
       return NormalizeBuff(highest, static_cast<float>(move.MaxStack), StacksOf(player));
     };
-    // Each takes the other's maximum, and is meant to.
+    // Forehand and backhand use each other's maximum on purpose.
     attributes.UpdateStrokeBonus(StrokeType::Forehand, factor(move.MaxBackhandPowerBuff), 1);
     attributes.UpdateStrokeBonus(StrokeType::Backhand, factor(move.MaxForehandPowerBuff), 1);
   }

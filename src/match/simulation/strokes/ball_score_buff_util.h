@@ -5,7 +5,8 @@ class GameEntity;
 class GameplayParameters;
 }  // namespace match
 
-// How buffs of strings and characters raise a ball's score: they shrink the aim error that it stands for.
+// How buffs of strings and characters raise a ball's score: they shrink the aim error that the score stands
+// for.
 namespace match::BallScoreBuffUtil {
 
 struct Breakdown {
@@ -15,7 +16,7 @@ struct Breakdown {
 };
 
 bool HasScoreBuff(const GameEntity& receiver);
-// Whether the character's counter stands in for the string's buff instead of adding to it.
+// True if the string's buff and the character's counter don't add up, so that only the stronger one applies.
 bool CounterReplacesStringBuff(const GameEntity& receiver);
 
 Breakdown Compute(const GameEntity& receiver, int32_t rawScore);  // zeros without a buff

@@ -19,7 +19,7 @@ Score ShotScore(const BallScoringCurves& curves, const ScoreVariables& ball,
   return score;
 }
 
-// To an accurate stroke a fast ball seems slower.
+// For an accurate player, the ball counts as slower.
 float BallSpeedScoreContribution(const BallScoringCurves& curves, float ballSpeed, float accuracy) {
   return curves.ScoreByBallSpeedCurve.Evaluate(ballSpeed / accuracy);
 }

@@ -10,7 +10,7 @@ float Distance(Vector3 strokePoint, Vector3 reachCenter) {
   return GetReachVector(strokePoint, reachCenter).Magnitude();
 }
 
-// A ball straight ahead counts as a backhand for both hands.
+// A ball straight ahead is a backhand for left-handed and right-handed players alike.
 bool IsForehandSide(bool leftHanded, float side) { return leftHanded ? side < 0 : side > 0; }
 
 }  // namespace

@@ -7,8 +7,8 @@ namespace match {
 class GameplayAttributes;
 }
 
-// How far a character reaches, and on which side of the body it meets a ball. Distances are measured from the
-// reach centre, at three quarters of the character's height.
+// How far a character reaches, and on which side of the body they meet a ball. Distances are measured from
+// the reach centre, at three quarters of the character's height.
 namespace match::CharacterUtil {
 
 using core::Vector3;
@@ -19,7 +19,7 @@ inline constexpr float BodyUpperLimitRatio = 0.3635f, CloseUpperLimitRatio = 0.7
 inline constexpr float SmashDotThreshold = 0.5f;
 inline constexpr float SmashStepBackRatio = 1.4f;
 inline constexpr float MaxReachRatio = 1.6f;
-inline constexpr float ReferenceRunningSpeed = 4.75f;  // m/s, shown at the animations' own pace
+inline constexpr float ReferenceRunningSpeed = 4.75f;  // m/s; running animations then play at normal speed
 
 float CharacterReachCenterHeight(const GameplayAttributes& attributes);
 Vector3 CharacterReachCenter(const GameplayAttributes& attributes, Vector3 characterPos);
@@ -28,12 +28,12 @@ constexpr float MaxReach(float reach) { return reach * MaxReachRatio; }
 constexpr float ReferenceRunningSpeedWithSlowdownFactor(float timeScaleFactor) {
   return ReferenceRunningSpeed / timeScaleFactor;
 }
-// How much faster than its animations a character moves.
+// Returns how fast the character's animations play; 1 is normal.
 constexpr float GetCharacterSpeedMultiplier(float currentMovementSpeed, float timeScaleFactor) {
   return std::max(0.8f, currentMovementSpeed / ReferenceRunningSpeedWithSlowdownFactor(timeScaleFactor));
 }
 
-// From the reach centre to the ball; level for balls below it.
+// Returns the vector from the reach centre to the ball. It is horizontal if the ball is lower.
 Vector3 GetReachVector(Vector3 strokePoint, Vector3 reachCenter);
 
 bool IsSmash(Vector3 strokePoint, Vector3 reachCenter);
@@ -54,7 +54,7 @@ bool IsUsingForehand(bool leftHanded, Vector3 characterPosition, Vector3 ballPos
                      Vector3 ballIncomingDirection);
 bool IsSmashForehand(bool leftHanded, Vector3 characterPosition, Vector3 ballIncomingDirection);
 
-// Running towards the net and away from it have their own speeds; sideways nothing changes.
+// Applies the character's factor for running towards the net or away from it. Sideways speed stays the same.
 float GetCharacterSpeedByMovementDirection(const GameplayAttributes& characterAttributes,
                                            Vector3 playerLookDirection, float playerSpeed,
                                            HalfCourtSide playerCourtSide);

@@ -66,7 +66,8 @@ Vector3 ComputeTargetPositionSystem::GetTargetPosition(const GameEntity& player,
   const float halfWidth = 0.5f * courtWidth;
   if (std::abs(netX) <= halfWidth) return BehindNet(netX, aim, distance);
 
-  // Too far sideways: as long as a shot past the net's end, in the player's own direction.
+  // The aim crosses the net's line outside the court: the shot keeps its direction, and is as long as one
+  // over the court's edge.
   const float sideX = netX >= 0 ? halfWidth : -halfWidth;
   const Vector3 toSide{sideX - strokePoint.x, 0, -strokePoint.z};
   return strokePoint + aim.Normalized() * core::Distance(strokePoint, BehindNet(sideX, toSide, distance));

@@ -19,7 +19,8 @@ class ComputeTargetPositionSystem : public ecs::IExecuteSystem {
   ComputeTargetPositionSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);
   void Execute() override;
 
-  // Where the way along the aim first meets the line of an edge it heads for.
+  // Returns where a line from `origin` reaches the nearer of the two edges that it heads for. Edges count as
+  // endless lines.
   static core::Vector3 GetClampedTargetOnRect(core::Vector3 origin, core::Vector3 direction,
                                               const core::Rect& rect);
 

@@ -9,7 +9,7 @@ class Contexts;
 class GameEntity;
 class InputEntity;
 
-// On the client a stroke begins when the finger leaves the screen, or when its time is up.
+// On clients, begins a stroke when the finger leaves the screen, or when the time for the stroke is up.
 class CreateStrokeInfoFromAimSystem : public ecs::IExecuteSystem {
  public:
   explicit CreateStrokeInfoFromAimSystem(Contexts& contexts);

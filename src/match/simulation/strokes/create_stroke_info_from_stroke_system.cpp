@@ -12,8 +12,8 @@ namespace match {
 
 namespace {
 
-// The server computes each player's stroke anew from its swipe. Bots bring finished strokes, and so do the
-// approved inputs of a replay.
+// The server computes strokes itself, from the players' swipes. The strokes of bots, and those in a replay's
+// inputs, are already computed.
 class CreateStrokeInfoFromStrokeSystem : public ecs::IExecuteSystem {
  public:
   explicit CreateStrokeInfoFromStrokeSystem(Contexts& contexts)

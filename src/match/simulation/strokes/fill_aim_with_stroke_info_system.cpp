@@ -11,7 +11,7 @@ namespace match {
 
 namespace {
 
-// Hands the computed stroke back to the player's aim.
+// Copies the computed stroke to the player's aim.
 class FillAimWithStrokeInfoSystem : public ecs::IExecuteSystem {
  public:
   explicit FillAimWithStrokeInfoSystem(GameContext& gameContext)

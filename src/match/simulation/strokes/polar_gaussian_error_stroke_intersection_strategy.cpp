@@ -18,7 +18,7 @@ Vector2 OnCircle(Vector2 center, float radius, float degrees) {
   return center + Vector2{core::Cos(angle), core::Sin(angle)} * radius;
 }
 
-// A random point inside the area, near where the circle of possible errors crosses its edges.
+// Returns a random point in both the area and the circle of possible errors, or `landing` if it finds none.
 Vector2 ResortPoint(float radius, Vector2 center, const core::Rect& inbounds, Vector2 landing,
                     core::SeededRandom& random) {
   const std::vector<Intersection> crossings = GeometryUtil::RectCircleIntersection(center, radius, inbounds);
@@ -30,7 +30,7 @@ Vector2 ResortPoint(float radius, Vector2 center, const core::Rect& inbounds, Ve
     const Vector2 onCircle =
         OnCircle(center, radius, core::LerpAngle(crossings[i].Angle, next.Angle, Draw(random)));
 
-    // The stretch of the way there that lies inside.
+    // The part of the line from the centre to that point that lies inside the area.
     std::vector<Vector2> ends = GeometryUtil::RectLineIntersection(inbounds, onCircle, center);
     if (inbounds.Contains(center)) {
       if (ends.size() < 2) ends.push_back(center);

@@ -5,8 +5,8 @@
 
 namespace match {
 
-// The same error with a look at the striker's inbounds area. SecondTry leaves the draw as it is;
-// AlwaysIntersect moves a landing point outside the area to one inside that the error could have reached.
+// Also knows the area in which the stroke should land. AlwaysIntersect moves a landing point outside the area
+// to one inside that the error could have reached. SecondTry doesn't change the landing point.
 class PolarGaussianErrorStrokeIntersectionStrategy final : public PolarGaussianErrorStrokeStrategy {
  public:
   enum class IntersectionMode : int32_t { SecondTry, AlwaysIntersect };

@@ -27,7 +27,7 @@ PolarRandomizedAim PolarGaussianErrorStrokeStrategy::InitialVelocity(float ballS
 PolarRandomizedAim PolarGaussianErrorStrokeStrategy::Randomize(float standardDeviation, Vector3 strokePoint,
                                                                Vector3 targetPosition, float timeToLand,
                                                                int32_t seed, int32_t tick) const {
-  core::SeededRandom random(static_cast<int32_t>(  // wraps around
+  core::SeededRandom random(static_cast<int32_t>(  // unsigned, as the sum may wrap around
       static_cast<uint32_t>(seed) + static_cast<uint32_t>(tick) + static_cast<uint32_t>(_randomSeedOffset)));
   const float largestError = 2 * standardDeviation;
   float radius = AimUtil::GetErrorWithStdDev(standardDeviation, random);

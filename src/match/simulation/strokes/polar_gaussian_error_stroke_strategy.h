@@ -12,8 +12,8 @@ class GameplayParameters;
 class ITrajectoryMath;
 class WorldConstants;
 
-// Any direction, and a distance of Gaussian kind that never exceeds two standard deviations. What it is made
-// from must outlive it.
+// Draws an error in any direction, with a Gaussian distance of at most two standard deviations. The
+// constructor's arguments must outlive the strategy.
 class PolarGaussianErrorStrokeStrategy : public IStrokeRandomizationStrategy {
  public:
   PolarGaussianErrorStrokeStrategy(const GameplayParameters& configParameters,
@@ -36,7 +36,7 @@ class PolarGaussianErrorStrokeStrategy : public IStrokeRandomizationStrategy {
         _constants(constants),
         _randomSeedOffset(randomSeedOffset) {}
 
-  // The last word on a drawn landing point.
+  // Lets subclasses change a drawn landing point.
   virtual core::Vector3 Correct(core::Vector3 landing, core::Vector3 aim, float largestError,
                                 core::SeededRandom& random) const;
 

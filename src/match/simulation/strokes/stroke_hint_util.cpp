@@ -20,7 +20,7 @@ StrokeHint GetHint(const GameEntity& ballEntity, const core::Rect& inbounds) {
   if ((middle.y - start.z) * (bounce.z - start.z) <= 0) return StrokeHint::SwipeUpwards;
   if (middle.y * bounce.z <= 0) return start.z > 0 ? StrokeHint::None : StrokeHint::SwipeFarther;
 
-  // A shot of this length could only have landed inside in another direction.
+  // If a shot of this length couldn't land inside in any direction, it was too long.
   const Vector2 from{start.x, start.z}, shot = Vector2{bounce.x, bounce.z} - from, wanted = middle - from;
   if (GeometryUtil::RectCircleIntersectionCount(from, shot.Magnitude(), inbounds) != 2)
     return StrokeHint::SwipeShorter;
@@ -44,7 +44,7 @@ std::string_view GetHintMessage(StrokeHint hint) {
 }
 
 bool IsDue(const Contexts& contexts, const GameEntity& ball) {
-  constexpr float share = 0.8f;  // of the way to its bounce
+  constexpr float share = 0.8f;  // of the time until the bounce
   const FlightStateComponent& flight = ball.flightState();
   const float due = share * flight.Trajectory().TimeTillNthBounce(1), now = ball.ball().ParametricTime;
   return now >= due && now - flight.BallPower() * contexts.ScaledFixedStep() < due;

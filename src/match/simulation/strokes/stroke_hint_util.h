@@ -12,14 +12,14 @@ ENUM(StrokeHint, int32_t, None, SwipeRight, SwipeLeft, SwipeShorter, SwipeFarthe
 
 }  // namespace match
 
-// What a player in practice should do differently when a ball went out.
+// Tells players in practice what to do differently after a ball that goes out.
 namespace match::StrokeHintUtil {
 
 StrokeHint GetHint(const GameEntity& ballEntity, const core::Rect& inbounds);
 StrokeHint GetHint(core::Vector3 landingPoint, core::Vector3 targetPoint);
 std::string_view GetHintMessage(StrokeHint hint);  // the text's key
 
-// In the one step in which a struck ball is so far on its way that the player sees where it goes.
+// True in exactly one step of a flight: when the player can see where the ball goes.
 bool IsDue(const Contexts& contexts, const GameEntity& ball);
 
 }  // namespace match::StrokeHintUtil

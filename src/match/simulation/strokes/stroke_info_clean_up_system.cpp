@@ -9,7 +9,7 @@ namespace match {
 
 namespace {
 
-// A stroke's record lives for one step.
+// Removes the StrokeInfo of the last step.
 class StrokeInfoCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeInfoCleanUpSystem(GameContext& gameContext)

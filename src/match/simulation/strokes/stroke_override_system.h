@@ -9,7 +9,7 @@ namespace match {
 class Contexts;
 class GameEntity;
 
-// The server's own result replaces what a client claims its stroke to be.
+// Replaces the stroke that a client reports by the one that the server has computed.
 class StrokeOverrideSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeOverrideSystem(Contexts& contexts);

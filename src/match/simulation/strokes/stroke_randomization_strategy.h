@@ -12,9 +12,9 @@ struct PolarRandomizedAim {
   RandomPolarInputTypeComponent RandomPolar;
 };
 
-// Draws the error between a stroke's aim and its landing: the better the ball's score, the smaller. Only the
-// arguments decide it, so client and server draw the same. `seed` is the match's, `tick` the player's stroke
-// seed.
+// Picks a stroke's random error, the way from the aim to the landing point: the better the ball's score, the
+// smaller the error. Client and server pick the same error, because only the arguments decide. `seed` is the
+// match's seed, `tick` the player's stroke seed.
 class IStrokeRandomizationStrategy {
  public:
   virtual ~IStrokeRandomizationStrategy() = default;

@@ -4,20 +4,21 @@
 #include "match/model/stroke_type.h"
 #include "match/simulation/strokes/ball_score_calculator.h"
 
-// Which kind of stroke a contact is, and what the character brings to it.
+// Which type of stroke a contact leads to, and how good the character is at it.
 namespace match::StrokeUtil {
 
 using core::Vector2;
 using core::Vector3;
 
-// Without its strength, which only the shot's speed gives it.
+// Returns the type without its strength, which depends on the shot's speed.
 StrokeType GetStrokeContactStrokeType(bool leftHanded, bool serving, bool underarmServe, bool volley,
                                       float reach, Vector3 reachCenter, Vector3 strokePoint,
                                       Vector3 ballIncomingDirection);
-StrokeType GetStrokeDistance(Vector3 strokePoint, Vector3 reachCenter, float reach);  // None at the body
+// Returns None if the ball is at the character's body.
+StrokeType GetStrokeDistance(Vector3 strokePoint, Vector3 reachCenter, float reach);
 StrokeType GetStrokeHeight(Vector3 strokePoint, float reachCenterHeight);
 
-// Replace the stroke's strength.
+// Both return `current` with another strength: medium, or the one that fits the shot's speed.
 StrokeType AddDefaultStrokeTypeStrenght(StrokeType current);
 StrokeType AddStrokeTypeStrenght(StrokeType current, float normalizedShotSpeed);
 
@@ -41,10 +42,11 @@ BallScoreCalculator::Score GetRallyScore(const ScoreVariables& scoreVariables,
 // Whether the ball lies in front of the player rather than beside or behind.
 bool IsForward(Vector3 receivePosition, Vector3 ballPosition);
 
-// Where the line through two points of the ground, as (x, z), crosses the net, at the height that a ball
-// needs there.
+// Returns where the line through two points crosses the net, at the height that a ball needs to pass. Points
+// are on the ground, as (x, z).
 Vector3 NetTestPosition(Vector2 pointA, Vector2 pointB, float netHeight, float ballRadius);
-// Where it leaves the far half: over the baseline at z = yMax, or over a side line.
+// Returns where the same line leaves the half of the court that ends at z = yMax: over the baseline there, or
+// over a sideline.
 Vector3 BaselineTestPosition(Vector2 pointA, Vector2 pointB, float yMax, float minX, float maxX);
 
 }  // namespace match::StrokeUtil

@@ -24,8 +24,8 @@ namespace match {
 
 namespace {
 
-// Starts a player's swing by its stroke input, plans the tick when the racket meets the ball, and ends the
-// swing.
+// Starts a player's swing when their stroke input comes, plans the tick in which the racket meets the ball,
+// and ends the swing.
 class StrokingStateSystem : public ecs::IExecuteSystem {
  public:
   StrokingStateSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
@@ -48,7 +48,7 @@ class StrokingStateSystem : public ecs::IExecuteSystem {
     }
   }
 
-  // The planned contact's kind with the strength of this shot.
+  // Returns the planned contact's type, with the strength of this shot.
   StrokeType GetStrokeType(core::Vector3 initialVelocity, const GameEntity& stroker) const {
     const StrokeType contact = stroker.strokeContact().StrokeType;
     const GameplayAttributes& attributes = *stroker.gameplayAttributes().CharacterAttributes;

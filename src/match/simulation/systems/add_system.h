@@ -6,7 +6,7 @@
 
 namespace match {
 
-// The class's name without its namespace, which is what the orders of features call the system.
+// Returns the class's name without its namespace. FeatureOrder lists systems by this name.
 template <class System>
 consteval SystemId IdOf() {
   constexpr std::string_view function = __PRETTY_FUNCTION__, before = "System = ";
@@ -15,13 +15,14 @@ consteval SystemId IdOf() {
   return name.substr(name.rfind(':') + 1);
 }
 
-// Registers the system with its own maker. That may return null, to leave the system out of a match.
+// Registers a system with a function that creates it. To leave the system out of a match, the function
+// returns null.
 template <class System, class Maker>
 void AddSystem(SystemRegistry& registry, Maker maker) {
   registry.Add(IdOf<System>(), std::move(maker));
 }
 
-// Registers a system that wants nothing but the match's contexts and perhaps its configurations.
+// Registers a system whose constructor takes only the match's contexts and perhaps its configurations.
 template <class System>
 void AddSystem(SystemRegistry& registry) {
   AddSystem<System>(registry, [](MatchBuild& build) {

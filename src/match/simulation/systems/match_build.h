@@ -10,8 +10,8 @@ class RudaraContexts;
 struct GameplayConfig;
 struct ReceiveStrategyWrapper;
 
-// What one match's systems are made from. Everything is the match's own or shared and constant: a process
-// runs many matches side by side.
+// What a match's systems are created from. A process runs many matches side by side, so everything here is
+// either the match's own or constant.
 struct MatchBuild {
   RudaraContexts& Contexts;
   std::shared_ptr<const GameplayConfig> Config;
@@ -19,10 +19,10 @@ struct MatchBuild {
   std::shared_ptr<ReceiveStrategyWrapper> ReceiveStrategy;  // looks ahead with a small match of its own
   std::shared_ptr<EntityCopyHandler> EntityCopy;
   bool ForfeitAllowed = false;
-  bool StrokesAreComputed = false;  // a replay's approved inputs hold what the strokes had become
-  bool SignatureMovesMayChange = false;  // by cheats: players may get other moves than they begin with
+  bool StrokesAreComputed = false;       // true in replays, whose inputs contain the computed strokes
+  bool SignatureMovesMayChange = false;  // cheats may give players other moves during the match
 
-  // The rest by type: the match server or client, the match's data, screens, sounds.
+  // Everything else, by type: the match server or client, the match's data, screens, sounds.
   core::Services Services;
 };
 

@@ -6,7 +6,8 @@ void RegisterSimulationFeatures(SystemRegistry& registry) {
   static const FeatureOrder features[] = {
       {"SimulationSystems",
        "Simulation Systems",
-       // A good serve ends in the tick of its stroke: then its receiver may go everywhere to meet it.
+       // CleanServeSystem runs again after the ball's systems, so that the serving role ends in the tick of a
+       // good serve and the receiver may go anywhere to meet the ball.
        {"InboundsUpdateSystem", "PlayerSimulationSystems", "BallSimulationSystems", "CleanServeSystem"}},
 
       {"PlayerSimulationSystems",
@@ -52,7 +53,7 @@ void RegisterSimulationFeatures(SystemRegistry& registry) {
         "PlayerHistoryKeeperSystem", "ServerStrokeDelaySystems", "ServerInputCleanupSystem",
         "BallStateWatcherSystem"}},
 
-      // One tick of one player, and of the ball, in the server's simulations for players who rejoin.
+      // One tick of a player, and one of the ball, when the server simulates copies to correct a client.
       {"ServerPlayerSimulationSystems",
        "Server Player Simulation Systems",
        {"ClockSystem", "ServerPlayerInputCreatorSystem", "PlayerMoveInputSanitizerSystem",

@@ -4,8 +4,9 @@
 
 namespace match {
 
-// The features that simulate one step. Whoever runs one marks the entities to advance as Clockable, runs
-// Cleanup and Execute once a tick, and clears the mark; everything else stands still.
+// Registers the features that simulate one step. To run such a feature, mark the entities to advance as
+// Clockable, call the feature's Cleanup and Execute once per tick, and clear the mark. Unmarked entities
+// stand still.
 void RegisterSimulationFeatures(SystemRegistry& registry);
 
 }  // namespace match

@@ -17,8 +17,8 @@ struct FeatureOrder {
 };
 void RegisterFeatures(SystemRegistry& registry, std::span<const FeatureOrder> features);
 
-// Each source of systems ends with a function that registers them. It needs no header: this calls those that it
-// names, and the linker says which one is missing.
+// Calls functions that register systems. Each .cpp file with systems ends with such a function. No header
+// declares it: this macro does, and the linker reports a missing one.
 #define REGISTER_SYSTEMS(registry, ...)                                       \
   {                                                                           \
     match::SystemRegistration __VA_ARGS__;                                    \

@@ -13,15 +13,15 @@ namespace match {
 
 namespace {
 
-// Every simulated entity counts its own fixed steps in its Clock, and only while it is marked Clockable: the
-// server steps each player by himself, and a client repeats single entities.
+// Counts the fixed steps of each simulated entity in its Clock, but only while the entity is marked
+// Clockable: the server simulates each player alone, and a client repeats steps of single entities.
 class ClockSystem : public ecs::IExecuteSystem {
  public:
   explicit ClockSystem(Contexts& contexts)
       : ClockSystem(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::Clockable)),
                     contexts.gameState.GetGroup(
                         GameStateMatcher::AllOf(GameStateMatcher::Clock, GameStateMatcher::Clockable))) {}
-  ClockSystem(ecs::Group<GameEntity> game, ecs::Group<GameStateEntity> gameState)  // whatever their marks
+  ClockSystem(ecs::Group<GameEntity> game, ecs::Group<GameStateEntity> gameState)  // Clockable or not
       : _game(game), _gameState(gameState) {}
   void Execute() override {
     for (GameEntity& entity : _game) ++entity.clock().Tick;
@@ -33,7 +33,7 @@ class ClockSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _gameState;
 };
 
-// Marks the entities that a step is to advance, or takes the mark from them.
+// Marks the entities that a step advances as Clockable, or removes the mark.
 class ClockableSystem : public ecs::IExecuteSystem {
  public:
   ClockableSystem(ecs::Group<GameEntity> game, ecs::Group<GameStateEntity> gameState, bool clockable)
@@ -49,7 +49,7 @@ class ClockableSystem : public ecs::IExecuteSystem {
   const bool _clockable;
 };
 
-// Counts the time of the frames, whatever else stands still.
+// Adds each frame's duration to every NonFixedClock, even while everything else stands still.
 class NonFixedClockSystem : public ecs::IExecuteSystem {
  public:
   explicit NonFixedClockSystem(Contexts& contexts)
@@ -71,8 +71,8 @@ class NonFixedClockSystem : public ecs::IExecuteSystem {
 
 }  // namespace
 
-// Also "EnableClockableSystem" and "DisableClockableSystem", which a client wraps around its step, and
-// "MatchClockSystem", which counts the steps of a server's match.
+// Also registers "EnableClockableSystem" and "DisableClockableSystem", which a client runs before and after
+// its step, and "MatchClockSystem", which counts the steps of a server's match.
 void RegisterClockSystems(SystemRegistry& registry) {
   AddSystem<ClockSystem>(registry);
   AddSystem<NonFixedClockSystem>(registry);

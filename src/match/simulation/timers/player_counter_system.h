@@ -8,7 +8,7 @@ namespace match {
 class Contexts;
 class GameEntity;
 
-// Reports, once, that a match holds more players than the two it should.
+// Reports, once, if a match has more than two players.
 class PlayerCounterSystem : public ecs::IExecuteSystem {
  public:
   using Report = std::function<void(int32_t playersCount)>;

@@ -15,8 +15,8 @@ namespace match {
 
 namespace {
 
-// A server's match always waits for some timer. Where none runs it may be stuck: remembers the longest run of
-// such ticks.
+// Remembers the longest run of ticks without a running timer. A server's match always waits for some timer:
+// without one, it may be stuck.
 class TimeoutHealthSystem : public ecs::IExecuteSystem {
  public:
   explicit TimeoutHealthSystem(Contexts& contexts)

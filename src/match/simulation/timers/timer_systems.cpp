@@ -10,8 +10,8 @@ namespace match {
 
 namespace {
 
-// A Timer counts the seconds of the shown frames. Its entity is Expired from the frame in which it runs out
-// until this feature runs in the next one; then the mark goes, or the whole entity with DestroyWhenExpired.
+// Counts Timers down, in seconds of the frames shown. When a Timer runs out, its entity is marked Expired. In
+// the next frame, TimerCleanupSystem removes the mark, or destroys an entity with DestroyWhenExpired.
 class TimerSystem : public ecs::IExecuteSystem {
  public:
   explicit TimerSystem(Contexts& contexts)
@@ -52,7 +52,7 @@ class TimerCleanupSystem : public ecs::IExecuteSystem {
 
 }  // namespace
 
-// Timers, clocks, and the watch over them.
+// Registers timers, clocks, and the system that watches the timers.
 void RegisterTimerSystems(SystemRegistry& registry) {
   REGISTER_SYSTEMS(registry, RegisterClockSystems, RegisterTimeoutHealthSystem);
   AddSystem<TimerSystem>(registry);

@@ -7,7 +7,7 @@ struct BallParameters {
   bool operator==(const BallParameters&) const = default;
 };
 
-// How the net's cord answers a ball.
+// How balls bounce off the net.
 struct LetCollisionParameters {
   float restitution = 0, friction = 0;
   bool operator==(const LetCollisionParameters&) const = default;

@@ -73,7 +73,7 @@ Vector3 BallTrajectory::VelocityAtTime(float time) const {
 float BallTrajectory::TimeTillNthBounce(int bounce) const {
   if (bounce < 1) return 0;
   if (SegmentAfterBounce(bounce - 1)) return _ends[static_cast<size_t>(bounce - 1)];
-  // Beyond its rest the ball counts on in ever smaller hops.
+  // After the ball has come to rest, further bounces are computed as if it went on in ever smaller hops.
   float time = _ends[static_cast<size_t>(_solved - 1)];
   SegmentTrajectory segment = _segments[static_cast<size_t>(_solved - 1)];
   for (int i = _solved; i < bounce; ++i) {

@@ -5,8 +5,8 @@
 
 namespace match {
 
-// The flight of a ball that touches nothing but the ground. It comes to rest at its sixth bounce at the
-// latest. Each stretch is solved once, when first asked for, so a flight belongs to one thread.
+// The flight of a ball that touches nothing but the ground. The ball comes to rest at its sixth bounce at the
+// latest. Not thread-safe: each stretch between bounces is computed on first use.
 class BallTrajectory final : public IBallTrajectory {
  public:
   BallTrajectory(core::Vector3 initialPosition, core::Vector3 initialVelocity, core::Vector3 restitution,
@@ -26,11 +26,11 @@ class BallTrajectory final : public IBallTrajectory {
   int BouncesTillTime(float time) const override;
   float TimeTillBallOutOfGame() const override;
 
-  // The stretch that starts at a bounce, or null when the ball rests by then.
+  // Returns the stretch that starts at a bounce, or null if the ball is at rest by then.
   const SegmentTrajectory* SegmentAfterBounce(int bounce) const;
   const WorldConstants& Constants() const { return *_constants; }
   const ITrajectoryMath& Math() const { return *_math; }
-  // The same ball, launched anew.
+  // Returns the flight of the same ball after another launch.
   BallTrajectory LaunchedFrom(core::Vector3 position, core::Vector3 velocity) const {
     return BallTrajectory(position, velocity, _restitution, _constants, _math);
   }
@@ -53,7 +53,7 @@ class BallTrajectory final : public IBallTrajectory {
   mutable std::array<float, kMostSegments> _ends;  // since the launch
   mutable int _solved = 0;
   mutable bool _atRest = false;         // after the last solved segment
-  mutable core::Vector3 _nextVelocity;  // of the bounce that ends it
+  mutable core::Vector3 _nextVelocity;  // after the bounce that ends that segment
   mutable core::Vector3 _stopPosition;
 };
 

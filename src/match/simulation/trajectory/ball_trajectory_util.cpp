@@ -3,7 +3,7 @@
 namespace match::BallTrajectoryUtil {
 namespace {
 
-// Shortly after the net, where the ball's way no longer bends.
+// Returns the flight's plane shortly after the net, from where on the ball no longer changes direction.
 PlaneBasis PlaneBehindNet(const NewRudaraBallTrajectory& trajectory) {
   return trajectory.Plane(trajectory.CrossNetTime() + 0.1f);
 }

@@ -17,7 +17,7 @@ class CrossNetFinder {
                                       std::move(math))) {}
 
   float CrossNetTime() const { return _time; }  // infinite when the ball never gets there
-  bool ClearsNet() const { return _clears; }    // with its whole body
+  bool ClearsNet() const { return _clears; }    // the whole ball passes above the net
 
  private:
   float _time = std::numeric_limits<float>::infinity();

@@ -24,7 +24,8 @@ class DragTrajectoryMath : public ITrajectoryMath {
   Vector2 WorldToPrincipalVelocity(Vector3 velocity, const PlaneBasis& plane) const final;
 };
 
-// Halves [0.01, high] sixteen times; `tooShort` says whether the answer lies above a time.
+// Searches [0.01, high] for a time by bisection, in 16 steps. `tooShort` returns true for times below the one
+// searched for.
 template <class TooShort>
 float BisectTime(float high, TooShort tooShort) {
   float low = 0.01f, middle = 0;

@@ -21,7 +21,7 @@ std::array<Segment, 4> Edges(const Rect& rect);
 
 float GetAngle(Vector2 point);  // in [0, 360)
 
-// A tangent touches once.
+// A tangent counts as one intersection.
 void SegmentCircleIntersection(std::vector<Intersection>& intersections, Vector2 circleCenter, float radius,
                                Vector2 segmentEndA, Vector2 segmentEndB);
 int SegmentCircleIntersectionCount(Vector2 circleCenter, float radius, Vector2 segmentEndA,
@@ -30,10 +30,10 @@ std::vector<Intersection> RectCircleIntersection(Vector2 circleCenter, float rad
 int RectCircleIntersectionCount(Vector2 circleCenter, float radius, const Rect& inbounds);
 void SortCirclePoints(std::vector<Intersection>& intersections);  // by angle
 
-// Where the way from the origin to a point crosses the rectangle's edges.
+// Returns where the line from `origin` to a point crosses the rectangle's edges.
 std::vector<Vector2> RectLineIntersection(const Rect& inbounds, Vector2 pointOnCircle, Vector2 origin);
 
-// None when the lines are parallel or meet outside the segments.
+// Return nullopt if the lines are parallel or meet outside the segments.
 std::optional<Vector2> LineLineIntersection(Vector2 l1, Vector2 l2, Vector2 l3, Vector2 l4);
 std::optional<Vector2> InfiniteLineSegmentIntersection(Vector2 l1, Vector2 l2, Vector2 point,
                                                        Vector2 direction);

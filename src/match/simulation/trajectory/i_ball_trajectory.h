@@ -19,11 +19,12 @@ class IBallTrajectory {
   virtual core::Vector3 PositionAtTime(float time) const = 0;
   virtual core::Vector3 VelocityAtTime(float time) const = 0;
   virtual float TimeTillNthBounce(int bounce) const = 0;
-  // How many before the time, without the touch that leaves the ball at rest; −1 before the launch.
+  // Returns the number of bounces before a time, without the touch that leaves the ball at rest. Returns −1
+  // for times before the launch.
   virtual int BouncesTillTime(float time) const = 0;
-  virtual float TimeTillBallOutOfGame() const = 0;  // the bounce that ends play
+  virtual float TimeTillBallOutOfGame() const = 0;  // until the bounce that ends play
 
-  // As the ball leaves the ground.
+  // The ball's motion as it leaves the ground again.
   virtual BallMotion PositionAndVelocityAtBounce(int bounce) const {
     return PositionAndVelocityAtTime(TimeTillNthBounce(bounce));
   }

@@ -6,7 +6,7 @@ namespace match {
 class NewRudaraBallTrajectory;
 }
 
-// Lines and planes in space, and the way of a ball through a player's reach.
+// Lines and planes in space, and the path of a ball through a player's reach.
 namespace match::MathUtil {
 
 using core::Vector2;
@@ -28,8 +28,8 @@ std::optional<Secant> LineCircleIntersection(const GroundLine& line, float radiu
 struct ReachCrossing {
   Vector2 incomingIntersectionPoint, medianPoint, outgoingIntersectionPoint;
 };
-// playerCourtSide: −1 when the ball moves towards −z, otherwise 1. A ball that passes outside is logged as an
-// error.
+// playerCourtSide is −1 if the ball moves towards −z, otherwise 1. If the ball misses the circle, logs an
+// error and returns nullopt.
 std::optional<ReachCrossing> GetIntersectionMedianPoint(float playerCourtSide, Vector2 relativePosition,
                                                         Vector2 relativeVelocity, float maxReach);
 
@@ -39,11 +39,12 @@ float DistancePointLine(Vector3 point, Vector3 lineStart, Vector3 lineEnd);
 
 std::optional<Vector3> LineLineIntersection(Vector3 linePoint1, Vector3 lineVector1, Vector3 linePoint2,
                                             Vector3 lineVector2);
-// The line that two planes share, with any length of direction. None for parallel planes.
+// Returns the line in which two planes meet, or nullopt if they are parallel. Its direction has any length.
 std::optional<core::Ray> PlanePlaneIntersection(Vector3 plane1Normal, Vector3 plane1Position,
                                                 Vector3 plane2Normal, Vector3 plane2Position);
 
-// When a ball that is at `parametricTime` of its flight passes closest to the opponent.
+// Returns the time of the flight at which the ball is closest to the opponent. Assumes that the ball keeps
+// the direction that it has at `parametricTime`.
 float TimeToOpponentStrike(const NewRudaraBallTrajectory& trajectory, float parametricTime,
                            Vector3 opponentPosition);
 

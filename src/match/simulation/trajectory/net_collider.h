@@ -5,17 +5,17 @@
 namespace match {
 
 struct NetHit {
-  core::Vector3 point, normal;  // on the net, out of it; a zero normal: no contact
-  float distance = 0;           // the ball's way to the contact
+  core::Vector3 point, normal;  // on the net; the normal points out of it, and is zero without a contact
+  float distance = 0;           // how far the ball moves until the contact
 };
 
-// The net as a ball meets it.
+// The net's shape, for collisions with balls.
 class INetCollider {
  public:
   virtual ~INetCollider() = default;
 
-  // The first contact of a sphere that moves along a direction. A net that it overlaps at its start is
-  // ignored.
+  // Returns the first contact of a sphere that moves along a direction, or nullopt. A sphere that overlaps
+  // the net at its start never touches it.
   virtual std::optional<NetHit> SphereCast(core::Vector3 origin, float radius, core::Vector3 direction,
                                            float maxDistance) const = 0;
 };

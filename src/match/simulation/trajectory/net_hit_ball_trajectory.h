@@ -4,8 +4,8 @@
 
 namespace match {
 
-// A flight that meets the net: the one before, and from the net on another. Bounces are numbered from the
-// launch, but BouncesTillTime counts only those since the net.
+// A flight that meets the net: one trajectory up to the net, and another from there. Bounces are numbered
+// from the launch, but after the net, BouncesTillTime counts only those since the net.
 class NetHitBallTrajectory final : public IBallTrajectory {
  public:
   NetHitBallTrajectory(float crossNetTime, BallTrajectory initial, core::Vector3 velocityFromNet)

@@ -10,11 +10,11 @@ Vector3 ClosestPointOnSegment(Vector3 a, Vector3 b, Vector3 point) {
   return a + way * core::Clamp01(Dot(point - a, way) / way.SqrMagnitude());
 }
 
-// When a point on its way comes within `radius` of a segment.
+// Returns how far a point moves along a direction until it comes within `radius` of a segment.
 std::optional<float> MeetSegment(Vector3 a, Vector3 b, float radius, Vector3 origin, Vector3 direction) {
   const Vector3 axis = (b - a).Normalized(), from = origin - a;
   const Vector3 across = direction - axis * Dot(direction, axis), offset = from - axis * Dot(from, axis);
-  // The squared distance from the axis is a parabola over the way gone.
+  // The squared distance from the axis is a quadratic function of the distance travelled.
   const float qa = across.SqrMagnitude(), qb = Dot(across, offset);
   const float discriminant = qb * qb - qa * (offset.SqrMagnitude() - radius * radius);
   if (qa > 0 && discriminant >= 0) {

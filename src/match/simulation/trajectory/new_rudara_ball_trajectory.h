@@ -6,8 +6,8 @@
 
 namespace match {
 
-// The flight of one launched ball, net included. Everything in a match asks it where the ball is at a time,
-// when and where it bounces, and on which side of the net it ends. It belongs to one thread.
+// The flight of a launched ball, including its contact with the net. Tells everything in a match where the
+// ball is at a time, when and where it bounces, and on which side of the net it ends. Not thread-safe.
 class NewRudaraBallTrajectory final : public IBallTrajectory {
  public:
   NewRudaraBallTrajectory(float netHeight, core::Vector3 initialPosition, core::Vector3 initialVelocity,
@@ -25,8 +25,8 @@ class NewRudaraBallTrajectory final : public IBallTrajectory {
   int BouncesTillTime(float time) const override { return _trajectory->BouncesTillTime(time); }
   float TimeTillBallOutOfGame() const override { return _trajectory->TimeTillBallOutOfGame(); }
 
-  bool ClearsNet() const { return _clearsNet; }         // passes above it without contact
-  float CrossNetTime() const { return _crossNetTime; }  // when it reaches the net's plane; infinite: never
+  bool ClearsNet() const { return _clearsNet; }         // the ball passes above the net without contact
+  float CrossNetTime() const { return _crossNetTime; }  // when the ball reaches the net's plane, or infinite
   bool CrossedNetAtTime(float time) const { return _crossNetTime < time; }
   bool IsLet() const { return _isLet; }
   bool CrossNet() const;  // ends on the far side
@@ -35,11 +35,11 @@ class NewRudaraBallTrajectory final : public IBallTrajectory {
 
   PlaneBasis Plane(float time) const;
 
-  // When the ball reaches a depth on the court, by bisection between two times. Only z of the position
-  // counts.
+  // Returns when the ball reaches the z of `position`, found by bisection between two times.
   float TimeAtPosition(core::Vector3 position, float from, float to, float maxDifference,
                        int maxIterations) const;
-  float FreezeTimeForReceivePosition(float z, float maxTimeToLand) const;  // remembers its last answer
+  // Returns when the ball reaches `z`, searching up to `maxTimeToLand`. Caches the last result.
+  float FreezeTimeForReceivePosition(float z, float maxTimeToLand) const;
 
  private:
   std::shared_ptr<const ITrajectoryMath> _math;

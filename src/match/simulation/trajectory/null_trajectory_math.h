@@ -5,7 +5,7 @@
 
 namespace match {
 
-// For configurations outside a match, which never fly a ball.
+// For configurations outside of matches, where no ball ever flies. All functions throw.
 class NullTrajectoryMath final : public ITrajectoryMath {
  public:
   Vector3 WorldSpacePositionAtTime(const WorldConstants&, Vector3, Vector3, float, bool) const override {

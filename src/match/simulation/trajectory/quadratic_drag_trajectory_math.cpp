@@ -9,8 +9,8 @@ using core::Vector3;
 
 const LinearDragTrajectoryMath kVertical;
 
-// A vector along the ground as length and direction. In double, as everything below: for slow balls the
-// heights are small differences of large terms.
+// The horizontal part of a vector, as length and direction. Uses double, like everything below: for slow
+// balls, heights are small differences of large terms.
 struct Course {
   double length, x, z;
 
@@ -29,7 +29,7 @@ double DragFactor(const WorldConstants& constants) {
   return -double(constants.Gravity) / (double(v.x) * v.x + double(v.y) * v.y + double(v.z) * v.z);
 }
 
-// Where a launch has got to after a time, relative to its start.
+// The position of a launched ball over time, relative to its start.
 class Flight {
  public:
   Flight(double drag, double gravity, double speed, double climb)

@@ -4,8 +4,8 @@
 
 namespace match {
 
-// Drag grows with the square of the speed over the ground. Matches use this model. A ball that goes straight
-// up or down follows the linear model, by which serves are tossed.
+// Drag grows with the square of the horizontal speed. Matches use this model. Balls that go straight up or
+// down, such as tossed serves, follow the linear model.
 class QuadraticDragTrajectoryMath final : public DragTrajectoryMath {
  public:
   Vector3 WorldSpacePositionAtTime(const WorldConstants& constants, Vector3 initialPosition,

@@ -17,7 +17,7 @@ NetHit FindCollision(float radius, const BallTrajectory& flight, float time) {
     const Vector3 direction = ball.velocity.Normalized();
     if (const auto hit = constants.Net->SphereCast(ball.position, radius, direction, kCastDistance))
       return *hit;
-    if (time <= 0) break;  // earlier ones would repeat this cast
+    if (time <= 0) break;  // earlier times would repeat this cast
   }
   return {};
 }

@@ -13,7 +13,7 @@ class RealisticLetMath {
   using BallParameters = match::BallParameters;
   using LetCollisionParameters = match::LetCollisionParameters;
 
-  // `flight` is the ball's way as if there were no net.
+  // `flight` is the ball's path as if there were no net.
   RealisticLetMath(float netHeight, BallParameters ball, LetCollisionParameters collision,
                    const BallTrajectory& flight, float crossNetTime);
 
@@ -21,7 +21,7 @@ class RealisticLetMath {
   const NetHit& GetCollision() const { return _hit; }
   core::Vector3 GetIncomingVelocity() const { return _incoming; }
   core::Vector3 GetTangentVector() const { return Tangent(_incoming, _hit.normal); }
-  // Lets and balls stopped by the net answer alike.
+  // The velocity after the contact. It is computed alike for lets and for balls that the net stops.
   core::Vector3 GetLetLaunchVelocity() const;
   core::Vector3 GetReflectedBallLaunchVelocity() const { return GetLetLaunchVelocity(); }
   core::Vector3 GetReactiveVelocityComponent() const;

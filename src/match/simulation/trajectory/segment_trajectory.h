@@ -4,7 +4,7 @@
 
 namespace match {
 
-// One stretch of a flight, from a launch to the ground. The model and the constants must outlive it.
+// One stretch of a flight, from a launch or bounce to the ground. `constants` and `math` must outlive it.
 class SegmentTrajectory {
  public:
   SegmentTrajectory() = default;  // to be assigned before use
@@ -18,7 +18,7 @@ class SegmentTrajectory {
   core::Vector3 VelocityJustBeforeLanding() const { return VelocityAtTime(TimeToLand()); }
   PlaneBasis GetPlaneBasis() const;
 
-  // Times before the launch and after the landing count as these.
+  // Times before the launch count as the launch, times after the landing as the landing.
   core::Vector3 PositionAtTime(float time) const;
   core::Vector3 VelocityAtTime(float time) const;
 

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// The vertical plane of a flight: x along the way over the ground, y up. Coordinates in it are "principal".
+// The vertical plane of a flight: x along the ground, y up. Functions call its coordinates "principal".
 struct PlaneBasis {
   core::Vector3 xAxis, yAxis;
 };
@@ -23,22 +23,22 @@ class ITrajectoryMath {
 
   virtual ~ITrajectoryMath() = default;
 
-  // With clampOnGround a height below 1 mm is 0.
+  // With clampOnGround, heights below 1 mm become 0.
   virtual Vector3 WorldSpacePositionAtTime(const WorldConstants& constants, Vector3 initialPosition,
                                            Vector3 initialVelocity, float time, bool clampOnGround) const = 0;
   virtual Vector3 WorldSpaceVelocityAtTime(const WorldConstants& constants, Vector3 initialVelocity,
                                            float time) const = 0;
-  // The launch that reaches the target after timeToLand.
+  // Returns the launch velocity with which the ball reaches the target after timeToLand.
   virtual Vector3 GetWorldSpaceInitialVelocity(const WorldConstants& constants, Vector3 initialPosition,
                                                Vector3 targetPosition, float timeToLand) const = 0;
   // Seconds until the ball reaches the net's plane.
   virtual float NetCrossTime(const WorldConstants& constants, Vector3 initialPosition,
                              Vector3 initialVelocity) const = 0;
-  // Where a stroke's line meets the net's line.
+  // Returns the x at which a stroke's line crosses the net's line.
   virtual float GetXAxisIntersectionX(Vector3 strokeDirection, Vector3 ballPosition) const = 0;
   virtual bool ShotClearsNetWorldSpace(const WorldConstants& constants, Vector3 initialPosition,
                                        float netTime, float netHeight, Vector3 initialVelocity) const = 0;
-  // The fastest flight to the target that clears the net.
+  // Returns the time to land of the fastest flight to the target that clears the net.
   virtual float CalculateMinTimeToLandToReachTarget(const WorldConstants& constants, Vector3 initialPosition,
                                                     Vector3 targetPosition, float netHeight, float ballRadius,
                                                     float maxTimeToLand) const = 0;

@@ -12,7 +12,8 @@ class WorldConstants {
   float Gravity = 0;               // upward, so negative
   core::Vector3 TerminalVelocity;  // of the ball; depends on the court
 
-  // These never travel: whoever reads a flight from a message takes them over with With().
+  // Messages don't contain these. Code that reads a flight from a message takes them from the match's own
+  // constants, by With().
   float MaxTimeToLand = 2;  // seconds; bounds the searches for a landing
   float FixedStep = 0.05f;
   std::shared_ptr<const INetCollider> Net;  // without one, balls pass through

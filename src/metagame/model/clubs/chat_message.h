@@ -9,7 +9,7 @@ struct ChatUser {
   int32_t trophies = 0;
 };
 
-// What a shared replay says of its match.
+// What a message with a shared replay says about the match.
 struct ReplayMessageContent {
   std::string matchReplayUrl, playerName, opponentName, tourId;
   int32_t playerScore = 0, opponentScore = 0, tourNumber = 0;
@@ -23,23 +23,23 @@ ENUM(ChatMessageType, int32_t, UserMessage, SystemApplicationApprovedMessage, Sy
      SystemMemberRemovedMessage, SystemOwnerChangedMessage, ReplayMessage, CheerUpRequestMessage,
      EmoticonMessage, Hidden, Reported, SystemMemberPromotedMessage, SystemMemberDemotedMessage)
 
-// One line of a club's chat, or a notice of what happened to the club. The names are those on the wire.
+// A message in a club's chat: somebody's words, or a notice about the club. Fields are named as on the wire.
 struct ChatMessage {
   using Type = ChatMessageType;
-  static constexpr size_t MostBytes = 10 << 10;  // as it is sent: what is larger counts for nothing
+  static constexpr size_t MaxBytes = 10 << 10;  // on the wire; larger messages are ignored
 
   std::string id, game_id;
-  std::string message;  // a text, or what the type makes of it: a replay's content, an emoticon's id
+  std::string message;  // depends on the type: a text, a replay's content, or an emoticon's id
   std::string player_id;
   bool should_moderate = false;
   int64_t timestamp = 0;  // Unix seconds
   Type type = Type::UserMessage;
   ChatUser requestor, target;
-  bool isOwner = false;  // from the local player, found out by the receiver; replays are everybody's
+  bool isOwner = false;  // whether the local player wrote it, set by FromJson; always false for replays
   bool blocked = false;
   std::string blockedReason;
 
-  std::shared_ptr<const ReplayMessageContent> messageContent;  // of replays
+  std::shared_ptr<const ReplayMessageContent> messageContent;  // of replays only
 
   static ChatMessage FromJson(std::string_view text, const std::string& localPlayerId);
   std::string ToJson() const;

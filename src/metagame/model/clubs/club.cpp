@@ -9,7 +9,7 @@ namespace metagame {
 namespace {
 
 struct MemberRecord : ClubMember {
-  std::string role, rank;  // either may say what he is
+  std::string role, rank;  // the member's role may be in either field
 };
 
 struct ClubRecord : Club {

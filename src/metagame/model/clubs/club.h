@@ -34,29 +34,29 @@ struct ClubSummary {
   bool AllowApplication = false, AutoApprove = false;
   core::DateTime CheerUpLastUpdate;
   bool HasFriends = false;  // friends of the local player
-  bool IsNew = false;       // the local player has founded it since his game started
+  bool IsNew = false;       // founded by the local player since the game started
 
-  std::string Code() const { return "#" + Id.substr(0, 8); }  // by which players tell clubs apart
+  std::string Code() const { return "#" + Id.substr(0, 8); }  // shown to players, to tell clubs apart
 };
 
 struct ClubSearchResult : ClubSummary {
   std::string LeagueDivision;
 };
 
-// A club with all that is known of it. Its members change through its functions, which keep their count.
+// A club with all details. AddMember and RemoveMember keep MemberCount right.
 struct Club : ClubSummary {
   std::string Description;
-  int32_t MinPlayerTrophies = 0;  // who has fewer can't join
+  int32_t MinPlayerTrophies = 0;  // needed to join
   std::vector<ClubMember> Members;
   core::OrderedMap<std::string, ClubApplication> Applications;  // by the applicant's id
 
-  // A club that was only just founded lacks most of it.
+  // `isPartial`: most fields may be missing, as in a club that was just founded.
   static Club Read(const json::Value& data, bool isPartial = false);
   json::Value ToJson() const;
 
-  const ClubMember* FindMember(std::string_view memberId) const;  // null: none
+  const ClubMember* FindMember(std::string_view memberId) const;  // null if not a member
   const ClubMember* GetOwner() const;
-  void AddMember(ClubMember member);  // in the place of his former record
+  void AddMember(ClubMember member);  // replaces an existing record of the member
   bool RemoveMember(std::string_view memberId);
   bool SetMemberRole(std::string_view memberId, ClubMemberRole role);
 

@@ -2,8 +2,9 @@
 
 namespace metagame {
 
-// An icon before a coloured background, by the names of their pictures. Answers say it as
-// "badge-<icon>-<background>"; a text that isn't one gives no valid badge, for which views draw the first ones.
+// A club's badge: the names of an icon's and a background's pictures. Answers write it as
+// "badge-<icon>-<background>". Any other text gives an invalid badge, for which views draw the first icon and
+// background.
 struct ClubBadge {
   std::string badgeIconName, background;
   bool valid = false;

@@ -11,12 +11,12 @@ namespace metagame {
 
 ENUM(ClubCompetitionType, int32_t, NoCompetition, ClubLeagues, ClubSlam)
 
-// What the back end announces beside a competition.
+// An event that the back end announces together with the competition.
 struct ClubSlamCurrentEvent {
   core::DateTime EndTime;
   std::string TitleKey, ContentKey;
 
-  std::string EventIdentifier() const;  // remembers who has seen it
+  std::string EventIdentifier() const;  // key for remembering who has seen the event
   int64_t EndTimeTicks() const { return EndTime.ToUtc().UnixSeconds(); }
   bool ShouldShow(int64_t now) const { return now < EndTimeTicks(); }
 };
@@ -26,20 +26,20 @@ struct ClubCompetitionStatus {
   ClubCompetitionType CurrentCompetitionType = ClubCompetitionType::NoCompetition,
                       PreviousCompetitionType = ClubCompetitionType::NoCompetition;
   int64_t CurrentCompetitionEndTime = 0;
-  int64_t CurrentCompetitionRewardEligibilityTime = 0;  // who joins his club later gets no rewards
+  int64_t CurrentCompetitionRewardEligibilityTime = 0;  // players who join a club later get no rewards
   std::optional<ClubSlamCurrentEvent> CurrentEvent;
 
-  static ClubCompetitionStatus Read(const json::Value& data);  // of null: no competition
+  static ClubCompetitionStatus Read(const json::Value& data);  // null: no competition
 };
 
-// Tells that a competition has begun. It has no texts when there is none, and never shows then.
+// Announces that a competition has begun. If there is none, all texts are empty and the popup never shows.
 struct ClubCompetitionAnnouncementPopup {
   static constexpr int32_t MinimumTour = 3;
 
   ClubCompetitionType Type = ClubCompetitionType::NoCompetition;
   int64_t EndTime = 0;
 
-  std::string_view TabRedirectionKey() const;  // where its button leads: "Social", "MainMenu"
+  std::string_view TabRedirectionKey() const;  // the tab that its button opens: "Social" or "MainMenu"
   std::string_view TitleKey() const;
   std::string_view ContentTextKey() const;
   std::string_view ButtonTextKey() const;

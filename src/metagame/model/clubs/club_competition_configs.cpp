@@ -63,7 +63,7 @@ const ClubLeagueDivisionSpec& MetagameClubLeagueConfig::GetClubLeagueDivisionSpe
   throw core::OutOfRange("the club league has no division " + std::string(division));
 }
 
-// The first group without a cap or divisions ends them all.
+// Returns the level cap of each division. Groups after the first one without a cap or divisions don't count.
 static core::OrderedMap<std::string, int32_t> LevelCapsOf(const Matchmaking& matchmaking) {
   core::OrderedMap<std::string, int32_t> caps;
   for (const auto& [name, group] : matchmaking.matchGroups) {

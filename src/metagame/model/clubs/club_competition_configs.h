@@ -11,10 +11,11 @@ namespace metagame {
 
 // A division of the club league. Its clubs play in groups of BucketSize.
 struct ClubLeagueDivisionSpec {
-  static constexpr std::string_view NoLeagueNameKey = "club_league_no_league";  // the name for clubs in none
+  static constexpr std::string_view NoLeagueNameKey = "club_league_no_league";  // shown for no league
 
   std::string NameKey, Division;
-  int32_t BucketSize = 0, PromoteRegion = 0, DemoteRegion = 0;  // clubs; how many go up and down
+  // The clubs in a group, and how many of them go up and down.
+  int32_t BucketSize = 0, PromoteRegion = 0, DemoteRegion = 0;
   int32_t Order = 0;
   LeagueRewardsInfo Rewards;
 };
@@ -25,13 +26,14 @@ struct MetagameClubLeagueConfig {
 
   void UpdateConfig(const json::Value& data);
 
-  const ClubLeagueDivisionSpec& GetClubLeagueDivisionSpec(std::string_view division) const;  // a known one
+  // Throws core::OutOfRange if unknown.
+  const ClubLeagueDivisionSpec& GetClubLeagueDivisionSpec(std::string_view division) const;
 };
 
 struct ClubSlamDivisionInfo {
   std::string internalName, localizationKey;
-  int32_t order = 0;     // its place among the divisions
-  int32_t levelCap = 0;  // of cards; 0: none
+  int32_t order = 0;     // position among the divisions
+  int32_t levelCap = 0;  // for cards; 0: none
 };
 
 // The club slam. Its document has at least one division, and their orders count from 0.
@@ -40,15 +42,18 @@ class MetagameClubSlamConfig {
   void UpdateConfig(const json::Value& data);
 
   core::TimeSpan CycleRefreshTime = std::chrono::minutes(10);
-  core::TimeSpan CycleRewardsJoinedAtThreshold{};  // who joined his club later gets none
+  // Players who join a club less than this time before a cycle's end get no rewards for the cycle.
+  core::TimeSpan CycleRewardsJoinedAtThreshold{};
   bool SoftCurrencyMatchRewardEnabled = false, EnableScoreOptimization = false,
        DoubleSPBoosterEnabled = false;
 
   std::span<const ClubSlamDivisionInfo> OrderedDivisions() const { return _divisions; }
-  const ClubSlamDivisionInfo& GetDivisionInfo(std::string_view internalName) const;  // else the first one
+  // Returns the first one if unknown.
+  const ClubSlamDivisionInfo& GetDivisionInfo(std::string_view internalName) const;
   const ClubSlamDivisionInfo& GetFirstDivision() const { return _divisions.front(); }
   const ClubSlamDivisionInfo& GetLastDivision() const { return _divisions.back(); }
-  const ClubSlamDivisionInfo* GetNextDivision(const ClubSlamDivisionInfo& division) const;  // null: none
+  // Returns null after the last one.
+  const ClubSlamDivisionInfo* GetNextDivision(const ClubSlamDivisionInfo& division) const;
   const ClubSlamDivisionInfo* GetPreviousDivision(const ClubSlamDivisionInfo& division) const;
 
  private:

@@ -4,12 +4,12 @@
 
 namespace metagame {
 
-// The values from Applicant to Invited say how the local player stands to a club that he looks at.
+// Applicant to Invited describe the local player's relation to a club on the screen.
 ENUM(ClubMemberRole, int32_t, Owner, Member, Applicant, VisitantInAClub, VisitantNotInAClub, Invited,
      SubLeader)
 
 struct ClubMemberRoleExtensions {
-  // A rank by its name in any case: "owner", "member", "subleader".
+  // Parses a member's rank, ignoring case: "owner", "member" or "subleader".
   static std::optional<ClubMemberRole> TryFromString(std::string_view name);
   static bool IsClubMember(ClubMemberRole role) { return TryFromString(core::Name(role)).has_value(); }
 };
@@ -18,7 +18,7 @@ struct ClubMemberRoleExtensions {
 struct ClubRolePermissions {
   bool Approve = false;  // applications
   bool EditInfo = false, Leave = false, Join = false;
-  std::vector<ClubMemberRole> Remove;  // whom
+  std::vector<ClubMemberRole> Remove;  // members of these ranks
 
   bool CanRemove(ClubMemberRole role) const { return std::ranges::find(Remove, role) != Remove.end(); }
 };

@@ -11,17 +11,17 @@ ENUM(ClubType, int32_t, Any, ApplicationOpen, ApplicationRequired, ApplicationCl
 class ClubSearchFilter {
  public:
   std::string Input;
-  std::string LanguageId, LanguageName;  // as its speakers call it; empty: any
+  std::string LanguageId, LanguageName;  // the name is the language's own; empty: any
   bool OnlyFriendsClubs = false;
   std::vector<std::string> FriendsProviderIds;
 
-  // No club that takes nobody can be looked for: the type goes round without it.
+  // Players choose among all types but ApplicationClosed, since nobody can join those clubs.
   ClubType Type() const { return _type; }
   void SelectNextClubType() { _type = Neighbour(1); }
   void SelectPreviousClubType() { _type = Neighbour(2); }
-  std::optional<bool> AutoApprove() const;  // as requests say it
+  std::optional<bool> AutoApprove() const;  // nullopt for Any
 
-  bool NoFiltersUsed() const;  // friends' ids alone are no filter
+  bool NoFiltersUsed() const;  // FriendsProviderIds don't count as a filter
   void ClearAdvancedSearchFilters();
 
   // For analytics.

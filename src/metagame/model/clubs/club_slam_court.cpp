@@ -7,7 +7,7 @@ using match::TerrainType;
 
 constexpr std::string_view kTourPrefix = "TourClubSlam";
 
-// What courts have in common that are played alike.
+// What courts of the same kind share.
 struct CourtKind {
   TerrainType terrain;
   std::string_view assetName, localizationKey;

@@ -5,11 +5,11 @@
 
 namespace metagame {
 
-// The courts on which clubs play their slam. Each is a tour to the match.
+// The courts of the club slam. Matches treat each as a tour of its own.
 ENUM(ClubSlamCourt, int32_t, Hard1, Hard2, Grass, Clay, Football1, Football2, Football3, Football4)
 
 struct ClubSlamCourtExtensions {
-  // An error for anything but a court.
+  // These throw for anything but a court of the club slam.
   static std::string GetTourId(ClubSlamCourt court);
   static ClubSlamCourt GetCourtFromTourId(std::string_view tourId);
   static match::TerrainType GetTerrainType(std::string_view tourId);

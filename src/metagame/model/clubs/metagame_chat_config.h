@@ -10,7 +10,7 @@ namespace metagame {
 struct MetagameChatConfig {
   bool Enabled = false;
   int32_t MessageMaxLength = 0;
-  int32_t MessageStorageLimit = 0;  // how many are kept, and how many are asked for of the past
+  int32_t MessageStorageLimit = 0;  // how many messages are kept, and requested from the history
   bool ClientWordFilterEnabled = false, ClientUrlFilterEnabled = false;
   int32_t ReconnectionTimeoutInMs = 0;
   int32_t MaxReconnectionAttempts = 0;

@@ -58,7 +58,7 @@ void MetagameClubsConfig::UpdateConfig(const json::Value& data) {
   auto& roles = clubs.RolePermissions;
   for (const auto& [name, rank] : clubs.ranks.permissions)
     if (const auto role = ClubMemberRoleExtensions::TryFromString(name)) roles[*role] = PermissionsOf(rank);
-  // Without permissions of their own sub-leaders have the members'.
+  // Sub-leaders without permissions of their own have those of members.
   if (clubs.ranks.subLeaderPermissions)
     roles[SubLeader] = PermissionsOf(*clubs.ranks.subLeaderPermissions);
   else if (const auto member = roles.find(Member); member != roles.end())

@@ -20,13 +20,13 @@ struct MetagameClubsConfig {
 
   void UpdateConfig(const json::Value& data);
 
-  // An error for a rank that the document doesn't have.
+  // Throws for a rank that the document doesn't have.
   const ClubRolePermissions& GetRolePermissions(ClubMemberRole role) const {
     return RolePermissions.at(role);
   }
 };
 
-// Members ask each other for cheers, which fill a bag.
+// Members can ask each other for cheers, which make a bag open sooner.
 struct MetagameCheerUpBagConfig {
   int32_t MaxCheerUpPerBag = 0;
   core::TimeSpan CheerUpStorageTime{};

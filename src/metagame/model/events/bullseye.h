@@ -9,8 +9,8 @@ class IClock;
 
 namespace metagame {
 
-// The player's bullseye event. Times are Unix seconds. Runs begin between OpenTime and CloseTime; tickets that are
-// left then hold until EndTime.
+// The player's bullseye event. Times are Unix seconds. Runs can begin between OpenTime and CloseTime. Tickets
+// that are left at CloseTime stay valid until EndTime.
 struct Bullseye {
   bool Active = false;  // a run has begun
   int32_t Tickets = 0, TicketsFree = 0, MatchCount = 0, Highscore = 0;
@@ -25,13 +25,13 @@ struct BullseyeExtensions {
   static bool IsAvailable(const Bullseye& bullseye, const Clock& clock);
   static bool IsLastHours(const Bullseye& bullseye, const Clock& clock, int32_t lastHours);
   static bool EventCanStart(const Bullseye& bullseye, const Clock& clock);
-  static int64_t EventTeaserTimeLeft(const Bullseye& bullseye,
-                                     const Clock& clock);  // negative once it's open
+  // Negative once the event is open.
+  static int64_t EventTeaserTimeLeft(const Bullseye& bullseye, const Clock& clock);
   static int64_t EventTimeLeft(const Bullseye& bullseye, const Clock& clock);
   static int64_t TicketExpireTimeLeft(const Bullseye& bullseye, const Clock& clock);
 };
 
-// What a score gives.
+// What players get for a score.
 struct BullseyeRewards {
   static constexpr std::string_view StateLocked = "locked", StateUnlocked = "unlocked", StateClaim = "claim";
 
@@ -48,17 +48,17 @@ struct BullseyeGameMode {
   std::vector<BullseyeRewards> Rewards;
 };
 
-// A blitz event and its league. Read with json::Read, as the sign-up.
+// A blitz event, its league and the player's sign-up. All three are read with json::Read.
 struct BlitzLeague {
   std::string Name, Type;
   int32_t EntryCost = 0, Reward = 0;
 };
 struct BlitzData {
   std::string Id, TourID;
-  std::optional<metagame::BlitzLeague> BlitzLeague;  // none: it isn't played
+  std::optional<metagame::BlitzLeague> BlitzLeague;  // nullopt if the player doesn't take part
 };
 struct BlitzSignUpData {
-  std::string League;  // the one that the player chose
+  std::string League;  // chosen by the player
 };
 
 }  // namespace metagame

@@ -43,7 +43,7 @@ int64_t EventItem::TimeTo(core::DateTime date) const {
 }
 bool EventItem::IsPast(core::DateTime date) const { return _clock->Now() >= date.ToUtc().UnixSeconds(); }
 
-// The results of a bullseye event are open until it is removed.
+// The results of a bullseye event stay open until it is removed.
 int64_t EventItem::CountdownTo() const {
   return Type == MetagameEventType::Bullseye ? TimeToRemove() : TimeToEnd();
 }

@@ -25,11 +25,11 @@ class EventItem {
   core::DateTime VisibleDate, StartDate, EndDate, RemovalDate, EntryLimitDate;
   json::Value Metadata;
 
-  // Seconds, not below 0.
+  // In seconds, never negative.
   int64_t TimeToStart() const { return TimeTo(StartDate); }
   int64_t TimeToEnd() const { return TimeTo(EndDate); }
   int64_t TimeToRemove() const { return TimeTo(RemovalDate); }
-  int64_t CountdownTo() const;  // what screens count down
+  int64_t CountdownTo() const;  // the time that screens count down
 
   bool Upcoming() const { return !IsPast(StartDate); }
   bool CanSubscribe() const { return !IsPast(EntryLimitDate); }
@@ -37,8 +37,8 @@ class EventItem {
   bool Removed() const { return IsPast(RemovalDate); }
   bool IsExpired() const;
 
-  // True once, when the event has begun or expired: the list of events is out of date then. Whoever gets it
-  // refreshes the list. Nothing happens while it is being refreshed anyway.
+  // True once when the event has begun or expired, which makes the list of events out of date: the caller
+  // must refresh it. Always false during a refresh.
   bool ShouldUpdate(bool isRefreshing);
 
   static MetagameEventType Decode(const std::string& type);  // Undefined for unknown ones
@@ -51,25 +51,26 @@ class EventItem {
   bool _wasUpcoming = false, _isDirty = false;
 };
 
-// The events that run or will, in the back end's order, with what each kind of event says of its own.
+// The current and upcoming events in the back end's order, with the data that each kind of event has of its
+// own.
 class EventsList {
  public:
   using Events = std::vector<std::shared_ptr<EventItem>>;
 
   EventsList() = default;
-  EventsList(const json::Value& data, const EventItem::Clock& clock);  // leaves wrong entries out
+  EventsList(const json::Value& data, const EventItem::Clock& clock);  // skips invalid entries
 
   Events Ongoing, Upcoming;
   core::OrderedMap<MetagameEventType, json::Value> EventDataMap;
 
-  // The first one of its kind; null: none.
+  // Each returns the first event of its kind, or null if there is none.
   std::shared_ptr<EventItem> ActiveBullseyeEvent() const;
   std::shared_ptr<EventItem> ActivePopABarrelEvent() const;
   std::shared_ptr<EventItem> ActiveFreeKickEvent() const;
   std::shared_ptr<EventItem> ActiveBossModeEvent() const;
   std::shared_ptr<EventItem> UpcomingTournamentEvent() const;
 
-  void Rebuild();  // what has begun since is ongoing, what is removed goes
+  void Rebuild();  // moves events that have begun to Ongoing and drops removed ones
 };
 
 }  // namespace metagame

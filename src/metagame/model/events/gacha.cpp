@@ -101,7 +101,7 @@ MetagameBagPrize GachaPrizeExtensions::AsUngroupedBagPrize(std::span<const Gacha
       case GachaPrizeType::Booster:
       case GachaPrizeType::SignatureMoveShard: bag.Boosters.push_back({prize.PrizeID, prize.Amount}); break;
       case GachaPrizeType::Token: bag.Tickets.push_back({prize.TokenKind, prize.Amount}); break;
-      default: break;  // shown by themselves
+      default: break;  // shown separately
     }
   return bag;
 }
@@ -151,7 +151,7 @@ const GachaPrize* GachaTourConfiguration::FindPrize(std::string_view code) const
 }
 
 GachaInstance GachaInstance::Read(const json::Value& data) {
-  auto instance = json::Read<GachaInstance>(data, {.anyCase = true, .nullClears = true}, "gacha");
+  auto instance = json::Read<GachaInstance>(data, {.ignoreCase = true, .nullClears = true}, "gacha");
   for (const auto& [id, tour] : instance.GachaInstanceInformation.Tours) tour.Check();
   return instance;
 }

@@ -6,8 +6,8 @@
 
 namespace metagame {
 
-// The academy: tickets draw prizes, and each level has a jackpot after so many draws. Everything here is read and
-// written with json::Read and json::From.
+// The academy: players draw prizes with tickets, and each level ends with a jackpot after a number of draws.
+// Everything here is read and written with json::Read and json::From.
 
 ENUM(GachaPrizeType, int32_t, Undefined, SoftCurrency, HardCurrency, Item, String, Skin, Chest, Booster,
      SignatureMove, SignatureMoveShard, Token)
@@ -26,14 +26,14 @@ struct GachaPrize {
   int32_t Amount = 0;
   std::string Chest, ChestTour, TokenKind;
 
-  // What became of it when it was drawn.
+  // What happened when the prize was drawn.
   std::shared_ptr<const RewardMetadata> CapResult;  // of wildcards above their cap
-  bool UsedFallback = false;                        // the player had it already and got this instead
+  bool UsedFallback = false;  // the player had the original prize already and got this instead
   std::string FallbackOriginalPrizeID;
   GachaPrizeType FallbackOriginalPrizeType = GachaPrizeType::Undefined;
   bool IsJackpot = false;
 
-  // The prize as the document has it, but for that.
+  // These return changed copies, without what happened at the draw.
   GachaPrize WithAmount(int32_t amount) const;
   GachaPrize WithPrizeId(std::string prizeId) const;
   GachaPrize WithFallback(const GachaPrize& fallback) const;
@@ -41,7 +41,7 @@ struct GachaPrize {
 
 struct GachaPrizeExtensions {
   static PackReward AsPackReward(std::span<const GachaPrize> prizes);
-  // With every draw by itself.
+  // Lists each draw separately.
   static MetagameBagPrize AsUngroupedBagPrize(std::span<const GachaPrize> prizes,
                                               const PackReward& claimedPack);
 };
@@ -51,11 +51,11 @@ struct GachaLevel {
   int32_t MaxDraws = 0, EntryFee = 0;
   std::string FeaturedCharacter, FeaturedCharacterLeft, FeaturedCharacterRight;
 
-  std::string GetFeaturedCharacterId(GachaCharacterPosition position) const;  // empty: none stands there
+  std::string GetFeaturedCharacterId(GachaCharacterPosition position) const;  // empty if there is none
   bool HasValidCharacter() const;
 };
 
-// Promises one of its prizes after so many draws.
+// Guarantees one of its prizes after a number of draws.
 struct GachaPity {
   std::string Id;
   std::vector<std::string> PrizeCodes;
@@ -65,16 +65,16 @@ struct GachaPity {
 };
 
 struct GachaTourConfiguration {
-  static constexpr int32_t MostPulls = 10;  // at once
+  static constexpr int32_t MaxPulls = 10;  // at once
 
   std::vector<GachaPrize> Prizes;
   std::vector<GachaLevel> Levels;  // the lowest first
   core::OrderedMap<GachaPrizeFallbackType, GachaPrize> Fallbacks;
   std::vector<GachaPity> Pities;
 
-  void Check() const;  // core::Error: no level, or a prize code that stands there twice
+  void Check() const;  // throws core::Error if there is no level or a prize code repeats
   const GachaLevel& GetClampedLevel(int32_t actualLevel) const;
-  const GachaPrize* FindPrize(std::string_view code) const;  // also jackpots; null: none
+  const GachaPrize* FindPrize(std::string_view code) const;  // searches jackpots, too; null if unknown
   bool IsJackpot(std::string_view code) const;
 };
 
@@ -87,12 +87,12 @@ struct GachaInstanceInformation {
 
 struct PlayerPityInformation {
   int32_t Draws = 0;
-  int32_t MaxDraws = 0;   // 0: as the pity says
-  std::string PrizeCode;  // which one is promised
+  int32_t MaxDraws = 0;   // 0: the pity's own value
+  std::string PrizeCode;  // the guaranteed prize
 };
 struct PlayerGachaInformation {
   int32_t Draws = 0, Level = 0;
-  std::string Tour;  // whose prizes he draws
+  std::string Tour;  // the tour whose prizes the player draws
   core::OrderedMap<std::string, PlayerPityInformation> Pities;
 };
 
@@ -100,7 +100,7 @@ struct GachaInstance {
   metagame::GachaInstanceInformation GachaInstanceInformation;
   metagame::PlayerGachaInformation PlayerGachaInformation;
 
-  static GachaInstance Read(const json::Value& data);  // checked
+  static GachaInstance Read(const json::Value& data);  // throws if a tour's configuration is invalid
 
   const GachaTourConfiguration& CurrentTourConfig() const {
     return GachaInstanceInformation.Tours.at(PlayerGachaInformation.Tour);
@@ -114,22 +114,22 @@ struct GachaInstance {
     return GachaInstanceInformation.Tours.at(tour).IsJackpot(prizeCode);
   }
 
-  // On the way to the jackpot, from 0 to 1.
+  // Progress to the jackpot, from 0 to 1.
   float ProgressAfterDraws(int32_t more) const;
   float CurrentProgress() const { return ProgressAfterDraws(0); }
   float FutureProgress() const { return ProgressAfterDraws(1); }
 
-  const GachaPity* CurrentPity() const;  // null: none
+  const GachaPity* CurrentPity() const;  // null if there is none
   int32_t PityDraws(const GachaPity& pity) const;
   int32_t PityMaxDraws(const GachaPity& pity) const;
   int32_t PullsLeftForPity(const GachaPity& pity) const;
-  const GachaPrize* PityPrize(const GachaPity& pity) const;  // null: none is known
+  const GachaPrize* PityPrize(const GachaPity& pity) const;  // null if unknown
 
  private:
   const PlayerPityInformation* Find(const GachaPity& pity) const;
 };
 
-// Answers to draws. Fallbacks that this version doesn't know count as none.
+// The back end's answers to draws. Fallback types that this version doesn't know count as None.
 struct GachaNewPrizeResponseDTO {
   std::string PrizeCode, PrizeId, FallbackType;
   json::Value Metadata;
@@ -152,13 +152,13 @@ struct GachaNewDrawResponseDTO {
   std::string InteractionId;
 };
 
-// What screens make of these.
+// The answers, prepared for screens.
 struct DrawGachaPrizeResult {
   metagame::GachaPrize GachaPrize;
   std::string InteractionID;
 };
 struct DrawGachaPrizesResult {
-  std::vector<GachaPrize> GachaPrizes;  // in their order
+  std::vector<GachaPrize> GachaPrizes;  // in the order of the draws
   int32_t DrawsCharged = 0;
   std::string InteractionID;
   std::vector<std::string> NewSkins;

@@ -8,14 +8,14 @@ class Value;
 
 namespace metagame {
 
-// The kinds of tokens that events take, and the coins for those that nobody used in time.
+// The kinds of tokens that events take, and how many coins players get for each expired one.
 class MetagameTokensConfig {
  public:
   void UpdateConfig(const json::Value& data);
 
   const std::vector<std::string>& Tokens() const { return _tokens; }
   bool HasToken(std::string_view kind) const { return _coins.contains(kind); }
-  int32_t CoinsPerExpiredToken(std::string_view kind) const { return _coins.at(kind); }  // of a known one
+  int32_t CoinsPerExpiredToken(std::string_view kind) const { return _coins.at(kind); }  // throws if unknown
 
  private:
   std::vector<std::string> _tokens;

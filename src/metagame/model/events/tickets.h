@@ -20,7 +20,7 @@ struct PlayerToken {
   std::string Kind;
 
   void AddTokenAmount(int32_t amount) { Amount += amount; }
-  void ConsumeAmount(int32_t amount) { Amount -= amount; }  // whoever spends them asks first
+  void ConsumeAmount(int32_t amount) { Amount -= amount; }  // callers check first that there are enough
 };
 
 // Tickets that expire together, at a Unix time.
@@ -33,14 +33,14 @@ class TicketData {
  public:
   explicit TicketData(const json::Value& data);
 
-  int64_t NextTicketUpdate = std::numeric_limits<int64_t>::max();  // ask the back end again then
+  int64_t NextTicketUpdate = std::numeric_limits<int64_t>::max();  // when to ask the back end again
   bool DataExpired(const foundation::IClock& clock) const;
 
   void ClearExpiredTickets(const foundation::IClock& clock);
-  int64_t GetNextTicket(const foundation::IClock& clock);  // when the next ones expire; 0: there are none
+  int64_t GetNextTicket(const foundation::IClock& clock);  // when the next ones expire; 0 if none are left
   int32_t GetTotalTickets(const foundation::IClock& clock);
 
-  static TicketKind GetTicketKind(std::string_view ticketName);  // an unknown one is an error
+  static TicketKind GetTicketKind(std::string_view ticketName);  // throws if unknown
 
  private:
   std::vector<Ticket> _tickets;  // the next to expire first

@@ -6,9 +6,11 @@ struct RemoteConfiguration;
 
 namespace metagame {
 
-// Whether operators and the tours that he has reached let a player into the event that takes such tokens. It must run,
-// too: clients know that from the event, the back end from its calendar.
 using HasReachedTour = std::function<bool(std::string_view tourId)>;
+
+// True if the operators' switches and the tours that the player has reached allow them to enter the event
+// whose tokens are of `tokenKind`. Doesn't check whether the event is running: clients ask the event for
+// that, the back end its calendar.
 bool IsEventOpen(std::string_view tokenKind, const configuration::RemoteConfiguration& settings,
                  const HasReachedTour& hasReached);
 bool IsTowerOpen(const configuration::RemoteConfiguration& settings, const HasReachedTour& hasReached);

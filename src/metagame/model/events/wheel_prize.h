@@ -4,23 +4,24 @@
 
 namespace metagame {
 
-// What a prize wheel gives, as operators write it.
+// A prize of a prize wheel, as operators write it.
 struct WheelPrize {
-  std::string Id;  // of what it is; bags may be named by their subtype alone, then they are the first tour's
+  std::string Id;  // of the item, skin or bag; a bag's subtype alone means a bag of the first tour
   int32_t Quantity = 0;
   std::string Category;  // "coins", "gems", "bags", "strings", "cards" or "skins"
 
   PackReward AsPackReward() const;
-  std::string GetRewardID() const;  // under which cards and analytics know it
+  std::string GetRewardID() const;  // the prize's id for cards and analytics
 };
 
-// The order of a premium spin tells the back end which one, in the text that is other orders' kind.
+// Identifies the premium spin that an order pays for. It is sent in the field that holds the pack type of
+// other orders.
 struct WheelTicketOrder {
   std::string WheelID, TicketID, LiveopsTraceID;
 
   std::string ToPackType() const;
-  static std::optional<WheelTicketOrder> FromPackType(
-      std::string_view packType);  // none: it is another order
+  // Returns nullopt for any other order.
+  static std::optional<WheelTicketOrder> FromPackType(std::string_view packType);
 };
 
 }  // namespace metagame

@@ -5,8 +5,8 @@
 
 namespace metagame {
 
-// A character on the screens that list them all, in its first form. What the player has of it is the
-// inventory's own record, its definition belongs to the configuration.
+// A character as shown on screens that list all of them, in its primary form. `Info` is the inventory's own
+// record, `Config` belongs to the configuration.
 class CharacterItemState {
  public:
   enum class Availability : int32_t { Available, Blocked, InUse };  // Blocked: not owned
@@ -18,7 +18,7 @@ class CharacterItemState {
   const ItemConfig* Config;
   std::shared_ptr<PlayerItemInfo> Info;
   Availability AvailabilityStatus;
-  std::string ActiveFormId, LinkedFormId;  // of characters with two forms
+  std::string ActiveFormId, LinkedFormId;  // for characters with two forms
 
   const std::string& ItemId() const { return Config->Id; }
   const std::string& VisualId() const { return ActiveFormId.empty() ? ItemId() : ActiveFormId; }

@@ -14,14 +14,15 @@ namespace metagame {
 
 using match::ItemType;
 
-// One lineup of a character. Its cards are the inventory's own records, so an upgrade shows in every deck that
-// has the card; copies of a deck share them, too.
+// One lineup of a character. Its cards are the inventory's own records, so an upgrade shows in every deck
+// that has the card. Copies of a deck share them, too.
 class Deck {
  public:
-  using Cards = std::map<ItemType, std::shared_ptr<PlayerItemInfo>>;  // the string last, as matches want it
+  // Strings come last, as PhysicsAggregator needs.
+  using Cards = std::map<ItemType, std::shared_ptr<PlayerItemInfo>>;
   using Configuration = std::shared_ptr<const configuration::IRuntimeConfiguration>;
 
-  // With a blank card of every type, and a place for an energy drink.
+  // An empty deck: a blank card of every type, and a place for an energy drink.
   Deck(std::shared_ptr<const ItemConfigCollection> itemsConfig, Configuration configuration);
   Deck(Cards items, std::shared_ptr<const ItemConfigCollection> itemsConfig, Configuration configuration)
       : Items(std::move(items)),
@@ -31,19 +32,19 @@ class Deck {
   Cards Items;
   std::map<BoosterType, BoosterInfo> Boosters;
   std::string Skin;                     // empty: none
-  std::string Name;                     // its player's words, or the key of a text with a place for Id + 1
-  int32_t Id = 0;                       // its place among all decks of the player
-  bool Capped = false;                  // some of its cards were better
+  std::string Name;                     // the player's text, or a text key whose parameter is Id + 1
+  int32_t Id = 0;                       // position among all decks of the player
+  bool Capped = false;                  // some cards' levels were lowered by Cap
   bool Locked = false;                  // can't be changed
   bool Selected = false;                // the one that its character plays with
-  bool SimulatedItems = false;          // of a screen that tries out upgrades
-  bool CappedByCharacterLevel = false;  // cards count little more than their character
+  bool SimulatedItems = false;          // belongs to a screen that tries out upgrades
+  bool CappedByCharacterLevel = false;  // the character's level limits that of the other cards
   bool IsPersisted = false;             // the back end knows it
 
   const std::shared_ptr<PlayerItemInfo>& operator[](ItemType type) const { return Items.at(type); }
-  const PlayerItemInfo* TryGetItemInfo(ItemType type) const;  // null: no such place
-  std::string_view CharacterItemId() const;                   // empty: none
-  bool HasItemEquipped(ItemType type) const;                  // a card that this version knows
+  const PlayerItemInfo* TryGetItemInfo(ItemType type) const;  // null if the deck has no place for this type
+  std::string_view CharacterItemId() const;                   // empty if there is none
+  bool HasItemEquipped(ItemType type) const;  // false for cards that this version doesn't know
 
   std::vector<match::PlayerItem> EquippedItems() const;
   std::vector<std::string> ItemIds() const;
@@ -51,18 +52,20 @@ class Deck {
 
   // Levels as players see them.
   int32_t GetCharDisplayLevel() const;
-  std::optional<int32_t> GetCharDisplayLevelCap() const;  // of the other cards; none: they count in full
+  std::optional<int32_t> GetCharDisplayLevelCap() const;  // for the other cards; nullopt if there is none
   ItemLevelResult GetItemLevel(const PlayerItemInfo& info, const ItemConfig& config,
                                AttributeSelect select) const;
   bool HasItemCappedByCharacterEquipped() const;
 
-  // What players see of the lineup. The character counts as it is owned, whatever is selected.
+  // The values that players see for the lineup. The character always counts at its owned level, whatever
+  // `select` says.
   ItemAttributeHelper::Values GetDeckAttributesValues(
       const MetagameAttributesConfig& attributes, AttributeSelect select = AttributeSelect::Regular) const;
   int32_t GetDeckPower(const MetagameAttributesConfig& attributes,
-                       AttributeSelect select = AttributeSelect::Regular) const;  // the sum of them
+                       AttributeSelect select = AttributeSelect::Regular) const;  // the sum of these values
 
-  // This deck where no card may exceed a level. It then has records of its own, and no boosters.
+  // Returns a copy without boosters in which no card exceeds the cap. If there is a cap, the copy has card
+  // records of its own.
   Deck Cap(std::optional<int32_t> displayLevelCap) const;
 
  private:

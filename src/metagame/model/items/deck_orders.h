@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// How a deck's cards stand on a screen: the string last, or beside the grip.
+// The order of a deck's cards on screens, with the string at the end or beside the grip.
 inline constexpr std::array DeckLegacyOrder = {ItemType::CHARACTER, ItemType::RACKET,    ItemType::GRIP,
                                                ItemType::SHOES,     ItemType::WRISTBAND, ItemType::TRAINER,
                                                ItemType::WORKOUT,   ItemType::STRING};

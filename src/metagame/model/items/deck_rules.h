@@ -10,23 +10,30 @@ class MetagamePremiumConfig;
 struct MetagamePlayerConfig;
 struct SkinConfig;
 
-// Which decks champions have, and what these may hold. The back end decides by it, and clients show it at once.
+// Which decks champions have, and what these may hold. The back end decides by these rules, and clients show
+// the result at once.
 struct DeckRules {
-  int32_t AlwaysOpen = 5, OfPass = 0;  // decks of each champion; the pro pass opens the latter
+  // Decks of each champion: open to everybody, and opened by the pro pass.
+  int32_t AlwaysOpen = 5, OfPass = 0;
 
-  static DeckRules Of(const MetagamePlayerConfig* player, const MetagamePremiumConfig* premium);  // null: not known yet
+  // Returns the defaults if a parameter is null, because it isn't loaded yet.
+  static DeckRules Of(const MetagamePlayerConfig* player, const MetagamePremiumConfig* premium);
 
   int32_t Count() const { return AlwaysOpen + OfPass; }
   bool IsOpen(int32_t tab, bool hasPass) const { return hasPass || tab < AlwaysOpen; }
 
-  // A new champion's, with the cards that everybody has. They stand behind so many others.
+  // Returns the decks of a new champion, with starter cards. Their positions follow those of the player's
+  // `others` decks.
   std::vector<DeckRecord> NewDecks(const std::string& characterId, size_t others, bool hasPass,
                                    const ItemConfigCollection& cards) const;
-  // Of all decks. One that closes passes on to its champion's first open one what it was: played with, or selected.
+  // Updates the locks of all decks of a player. If a deck closes that was selected or in use, its champion's
+  // first open deck takes its place.
   void UpdateLocks(std::span<DeckRecord> decks, bool hasPass) const;
 
-  static std::string_view StarterCard(match::ItemType type, const ItemConfigCollection& cards);  // of gear and strings
-  static bool CanHold(std::string_view characterOfDeck, const ItemConfig& card);  // champions have decks of their own
+  // `type` must be gear or strings.
+  static std::string_view StarterCard(match::ItemType type, const ItemConfigCollection& cards);
+  // False for another champion, as each champion has separate decks.
+  static bool CanHold(std::string_view characterOfDeck, const ItemConfig& card);
   static bool CanWear(std::string_view characterOfDeck, const SkinConfig& skin);
 };
 

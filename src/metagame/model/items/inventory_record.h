@@ -6,7 +6,7 @@
 
 namespace metagame {
 
-// What the back end keeps and tells of a player's cards. Read with json::Read.
+// A player's cards and decks, as the back end stores and sends them. Read with json::Read.
 struct DeckRecord {
   int32_t position = 0;  // among all decks
   bool equipped = false, locked = false, selected = false, capByCharacter = false;

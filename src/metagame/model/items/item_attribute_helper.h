@@ -27,16 +27,16 @@ using Values = std::array<float, RelevantAttributes.size()>;  // whole numbers
 
 Values GetItemAttributesValue(const ItemConfig& item, int32_t level, const MetagameAttributesConfig& config);
 Values GetItemAttributesValue(const ItemLevelResult& level, const MetagameAttributesConfig& config);
-// What a string adds to this lineup.
+// What a racket string adds to this lineup.
 Values GetConsumableAttributesValue(const ItemConfig& string, const match::PhysicsAttributes& deckPhysics,
                                     const MetagameAttributesConfig& config);
 
-// The part of the lineup's physics that it owes to the string.
+// The part of the lineup's physics that comes from the string.
 match::StrokeAttributes RelativeAttributes(const ItemConfig& string,
                                            const match::PhysicsAttributes& deckPhysics,
                                            AttributeIdentifierType type);
 
-// Of a whole lineup, as it plays.
+// The values of a whole lineup, as it plays.
 Values GetDeckAttributesValue(const match::PhysicsAttributes& deckPhysics,
                               const MetagameAttributesConfig& config);
 
@@ -44,11 +44,11 @@ int32_t GetAttributeValue(match::StrokeAttributes physics, const AttributeConfig
                           float increment);
 double Polynomial(double x, std::span<const double> constants);
 
-// Of all cards of a lineup but its strings.
+// The values of all cards of a lineup except strings.
 Values GetGearValues(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
                      const MetagameAttributesConfig& config);
 
-// The sum of all values of a lineup. Of two cards of one type the first counts.
+// The sum of all values of a lineup. If two cards have the same type, only the first counts.
 float GetDeckPower(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
                    const MetagameAttributesConfig& config);
 

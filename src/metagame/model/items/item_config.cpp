@@ -6,7 +6,7 @@
 namespace metagame {
 namespace {
 
-// Skills as the items document holds them, where that differs from what matches keep.
+// Skills in the shape of the items document, where matches store them differently.
 struct Counter {
   match::StrokeType strokeMask{};
   float errorRadiusMultiplier = 0;

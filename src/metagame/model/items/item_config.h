@@ -8,13 +8,13 @@ namespace metagame {
 
 using match::AttributeIdentifierType;
 
-// What a card adds to its player at one level. A string's stamina is a factor.
+// What a card at one level adds to its player. A string's Stamina is a factor instead.
 struct PhysicsItemInfo {
   float ServePower = 0, BackhandPower = 0, FronthandPower = 0, VolleyPower = 0;
   float ServeAccuracy = 0, BackhandAccuracy = 0, FronthandAccuracy = 0, VolleyAccuracy = 0;
   float Speed = 0, Stamina = 0;
 
-  // Speed and stamina stand in Power; anything but these and the strokes is zero.
+  // Returns speed and stamina as Power. Zero for attributes other than these and the strokes.
   match::StrokeAttributes GetAttributePhysics(AttributeIdentifierType identifierType) const;
 };
 
@@ -37,12 +37,12 @@ struct ConstantPhysicsItemInfo {
 // The definition of a card: a character, a piece of gear or a string.
 class ItemConfig {
  public:
-  // From its entry in the items document; a missing or wrong value is an error.
+  // Reads a card's entry in the items document. Throws if a value is missing or wrong.
   static ItemConfig Read(const std::string& id, const json::Value& item);
 
   std::string Id;
   MetagameItemInfo MetagameInfo;
-  match::CharacterSkillsAttributes Skills;  // only characters have more than the SkillsAttributes
+  match::CharacterSkillsAttributes Skills;  // cards other than characters only use the SkillsAttributes part
 
   bool IsCharacter() const { return MetagameInfo.Type == ItemType::CHARACTER; }
   bool IsString() const { return MetagameInfo.Type == ItemType::STRING; }
@@ -54,19 +54,19 @@ class ItemConfig {
   int32_t GetDisplayLevel(int32_t level) const { return level + MetagameInfo.BaseLevel; }
   int32_t GetDisplayMaxLevel() const { return GetDisplayLevel(GetMaxLevel()); }
   int32_t GetNextLevel(int32_t level) const { return std::min(level + 1, GetMaxLevel()); }
-  int32_t GetCappedLevel(int32_t level, int32_t displayLevelCap) const;  // the cap is what players see
+  int32_t GetCappedLevel(int32_t level, int32_t displayLevelCap) const;  // the cap is a display level
 
   const PhysicsItemInfo& GetPhysics(int32_t level) const {
     return GetPhysicsWithBaseLevel(level, MetagameInfo.BaseLevel);
   }
   const PhysicsItemInfo& GetPhysicsWithBaseLevel(int32_t level, int32_t baseLevel) const;
-  const ConstantPhysicsItemInfo& GetConstantPhysics() const;  // of characters only
+  const ConstantPhysicsItemInfo& GetConstantPhysics() const;  // throws unless the card is a character
 
   // The attributes shown with the card.
   std::span<const AttributeIdentifierType> RelevantAttributes() const { return _relevantAttributes; }
   bool IsRelevantAttribute(AttributeIdentifierType type) const;
 
-  // Makes this copy of a card a placeholder for one of a later tour, with a new id.
+  // Turns this copy of a card into a placeholder for a card of a later tour, with a new id.
   void Fake(int32_t tourNumber);
 
  private:

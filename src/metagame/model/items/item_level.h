@@ -10,7 +10,7 @@ enum class AttributeSelect : int32_t { Regular, Maxed, Simulated };
 
 // The level at which a card plays.
 struct ItemLevelResult {
-  bool IsCapped = false;  // players see it lowered
+  bool IsCapped = false;  // shown to players as lowered
   int32_t PhysicalLevel = 0, PhysicalBaseLevel = 0;
   const metagame::ItemConfig* ItemConfig = nullptr;
   bool UseStrictLevelCap = false;
@@ -21,14 +21,15 @@ struct ItemLevelResult {
 struct ItemLevelHelper {
   static ItemLevelResult GetRaw(const PlayerItemInfo& info, const ItemConfig& config, AttributeSelect select);
 
-  // Caps are levels as players see them; starter cards have none. A strict one also marks cards that just
-  // reach it. A card whose own base level exceeds the cap counts from the given one.
+  // Caps are display levels. Starter cards are never capped. A strict cap also marks cards that just reach it
+  // as capped. If even the card's first level exceeds the cap, the result counts from `baseLevel` instead.
   static ItemLevelResult CapLevelByDisplayValue(const PlayerItemInfo& info, const ItemConfig& config,
                                                 std::optional<int32_t> displayLevelCap,
                                                 AttributeSelect select, int32_t baseLevel,
                                                 bool useStrictLevelCap);
 
-  // The level at which a match plays it, which players see in their lineup. It may lie below the card's first one.
+  // Returns the level of a card in a match with a cap, which is also the one shown in the lineup. Negative if
+  // the cap is below the card's first level.
   static int32_t CapForMatch(const ItemConfig& config, int32_t level, int32_t displayLevelCap);
 };
 

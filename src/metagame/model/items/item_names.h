@@ -5,11 +5,12 @@
 namespace metagame {
 
 struct MetagameItemRarityExtensions {
-  // In documents: "common", "rare", "epic", "unique". Empty for UNKNOWN, which any other text gives.
+  // Rarities are named "common", "rare", "epic" and "unique" in documents. Any other text gives UNKNOWN,
+  // whose name is empty.
   static std::string_view GetStringId(ItemRarity rarity);
   static ItemRarity GetRarity(std::string_view stringId);
 
-  static std::string_view GetNameKey(ItemRarity rarity);  // of its text; empty for UNKNOWN
+  static std::string_view GetNameKey(ItemRarity rarity);  // empty for UNKNOWN
 };
 
 struct MetagameItemTypeExtension {

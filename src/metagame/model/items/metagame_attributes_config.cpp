@@ -28,7 +28,7 @@ ItemType ItemTypeNamed(std::string_view name) {
   return static_cast<ItemType>(-1);
 }
 
-// A number, or [numerator, denominator].
+// Each constant is a number or [numerator, denominator].
 std::vector<double> Constants(const json::Value& list) {
   std::vector<double> constants;
   for (const json::Value& item : list.Items()) {
@@ -86,7 +86,7 @@ void MetagameAttributesConfig::ReadSkillTiers(const json::Value& tiers) {
                  {CRITICAL_BUFF, json::Read<Numbers>(tiers.At("criticalBuff"))},
                  {STAMINA_BUFF, json::Read<Numbers>(tiers.At("staminaBuff"))}};
 
-  // One list for all strokes, or one for each.
+  // The document has one list of tiers for all strokes, or one for each.
   const json::Value &common = tiers["counterStroke"], &byType = tiers["counterStrokeByType"];
   if (!tiers.Contains("counterStroke") && !tiers.Contains("counterStrokeByType"))
     logging::Error(

@@ -12,22 +12,22 @@ namespace metagame {
 using match::AttributeIdentifierType;
 using match::ItemType;
 
-// Polynomials from physics to the value that players see.
+// Polynomials that turn physics into the value that players see.
 struct AttributeConfiguration {
-  float PowerRatio = 1;  // the share of power, the rest is accuracy's
+  float PowerRatio = 1;  // the weight of power; accuracy has the rest
   std::vector<double> PowerConstants, AccuracyConstants;
 };
 
-// How the numbers of cards are shown: values, tiers, and the share of a bar.
+// How cards' numbers are shown: as values, tiers and the filled part of a bar.
 class MetagameAttributesConfig {
  public:
   void UpdateConfig(const json::Value& data);
 
   const AttributeConfiguration& GetAttributeConfiguration(AttributeIdentifierType type) const;
   float GetAttributeIncrement(ItemType itemType, AttributeIdentifierType type) const;
-  static AttributeIdentifierType GetItemPrimaryAttribute(ItemType itemType);  // NONE of characters, strings
+  static AttributeIdentifierType GetItemPrimaryAttribute(ItemType itemType);  // NONE for characters, strings
 
-  // From 1; 0 for values between the tiers.
+  // Tiers count from 1. Returns 0 if the value isn't that of a tier.
   int16_t GetAttributeTier(float value) const { return GetTier(_attributeTiers, value); }
   int16_t GetSkillAttributeTier(AttributeIdentifierType type, float value, float chance) const;
 

@@ -31,7 +31,7 @@ namespace {
 
 constexpr std::string_view kShard = "SM_SHARD_";
 
-// "Bruno SM Shard" for SM_SHARD_BRUNO.
+// Returns "Bruno SM Shard" for SM_SHARD_BRUNO.
 std::string ShardText(std::string_view name) {
   std::string text(name.substr(kShard.size()));
   std::transform(text.begin() + 1, text.end(), text.begin() + 1, [](uint8_t c) { return std::tolower(c); });

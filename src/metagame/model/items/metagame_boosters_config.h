@@ -14,7 +14,7 @@ using match::BoosterType;
 
 class MetagameTourConfigs;
 
-// A booster as its player has it. Read with json::Read.
+// A booster that the player has. Read with json::Read.
 struct BoosterInfo {
   std::string BoosterId;
   int32_t Quantity = 0;
@@ -32,23 +32,24 @@ class MetagameBoostersConfig : public match::IMetagameBoostersConfig {
                                     kWildcardCharacterId = "52491ffe-64a2-4d1e-b748-9dc9b4db9343",
                                     kWildcardStringId = "0742d144-b43f-422c-a067-fc392bcc443b",
                                     kSMShardWildId = "bd6b35f0-e318-4458-8ced-f1c1d8ab116f";
-  // What the inventory counts as wildcards: also the shard, which IsWildcard leaves out.
+  // What the inventory counts as wildcards. Includes the wild shard, for which IsWildcard returns false.
   static constexpr std::array kWildcardInventoryIds = {kWildcardCommonId, kWildcardRareId,
                                                        kWildcardEpicId,   kWildcardCharacterId,
                                                        kWildcardStringId, kSMShardWildId};
 
-  // "wildcard_rare", as passes name their prizes; empty: no wildcard's name.
+  // Returns the id of a wildcard by its name in passes, such as "wildcard_rare". Empty if the name is no
+  // wildcard's.
   static std::string_view WildcardNamed(std::string_view name);
 
-  void UpdateConfig(const json::Value& data);  // leaves wrong entries out, and says so
+  void UpdateConfig(const json::Value& data);  // skips invalid entries and logs them
 
   const BoosterConfig* GetBoosterConfig(std::string_view boosterId) const override;
   const core::OrderedMap<std::string, BoosterConfig>& GetAllBoosters() const { return _boosters; }
   bool IsValidBooster(std::string_view boosterId) const { return _boosters.contains(boosterId); }
-  bool IsEquipable(std::string_view boosterId) const;  // for matches
+  bool IsEquipable(std::string_view boosterId) const;  // whether it can be taken into matches
 
-  BoosterType GetBoosterType(std::string_view boosterId) const;      // an unknown one is a core::Argument
-  BoosterType GetBoosterTypeSafe(std::string_view boosterId) const;  // UNKNOWN
+  BoosterType GetBoosterType(std::string_view boosterId) const;      // throws if unknown
+  BoosterType GetBoosterTypeSafe(std::string_view boosterId) const;  // UNKNOWN if unknown
   bool IsPowerUp(std::string_view boosterId) const {
     return GetBoosterType(boosterId) == BoosterType::ENERGY_DRINK;
   }
@@ -57,7 +58,7 @@ class MetagameBoostersConfig : public match::IMetagameBoostersConfig {
 
   static int32_t OwnedWildcardCount(const core::OrderedMap<std::string, BoosterInfo>& playerBoosters);
 
-  // Those from a tour on, the earliest first.
+  // Boosters that `minTour` or a later tour unlocks, the earliest first.
   std::vector<const BoosterConfig*> GetBoostersSortedByUnlockTour(const MetagameTourConfigs& tours,
                                                                   int32_t minTour) const;
 

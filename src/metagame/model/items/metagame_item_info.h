@@ -11,12 +11,12 @@ using match::ItemType;
 ENUM(ItemRarity, int32_t, COMMON, RARE, EPIC, UNIQUE, UNKNOWN)
 ENUM(ItemCategory, int32_t, EQUIPABLEITEM = 1, UPGRADABLEITEM = 2, CONSUMABLEITEM = 4, REWARDABLEITEM = 8)
 
-// What a step to the next level costs, in copies of the card and in coins.
+// The price of an upgrade to the next level: copies of the card, and coins.
 struct MetagameItemUpgradeInfo {
   int32_t Quantity = 0, SoftCurrencyCost = 0;
 };
 
-// What a card is outside of matches. Levels count from 0; players see BaseLevel added.
+// A card's data outside of matches. Levels count from 0; players see BaseLevel added.
 struct MetagameItemInfo {
   ItemRarity Rarity = ItemRarity::COMMON;
   ItemType Type = ItemType::CHARACTER;
@@ -25,7 +25,7 @@ struct MetagameItemInfo {
   std::vector<MetagameItemUpgradeInfo> Upgrades;  // from each level to the next
   std::string UnlockTourId;
   core::DateTime EarlyAccessUntil = core::DateTime::Min, AvailableUntil = core::DateTime::Max;
-  std::string LinkedToItemId;  // of a second form: its primary item
+  std::string LinkedToItemId;  // the primary form's card; empty unless this is a second form
 
   bool Is(ItemCategory category) const { return (Category & static_cast<int32_t>(category)) != 0; }
   int32_t UnlockTourNumber() const;  // 5 for "Tour5", 0 for other names
@@ -34,11 +34,12 @@ struct MetagameItemInfo {
   int32_t GetMaxLevel() const { return static_cast<int32_t>(Upgrades.size()); }
   bool HasUpgrades() const { return !Upgrades.empty(); }
   bool IsMaxLevel(int32_t level) const { return level >= GetMaxLevel(); }
-  // Matches may play a card below its first level: it then needs what that one does.
-  MetagameItemUpgradeInfo GetMetagameItemUpgradeInfo(int32_t level) const;  // nothing at the maximum
+  // Levels can be negative, as matches may cap a card below its first level. These functions then treat them
+  // as 0.
+  MetagameItemUpgradeInfo GetMetagameItemUpgradeInfo(int32_t level) const;  // zero at the maximum
   int32_t GetCopiesForNextLevel(int32_t level) const;                       // -1 at the maximum
   bool IsUpgradeAvailable(int32_t level, int32_t copiesOwned) const;
-  // How far these copies lead when all are spent on upgrades.
+  // The level that the card reaches if all these copies are spent on upgrades.
   int32_t GetCurrentMaxUpgradableLevel(int32_t level, int32_t copiesOwned) const;
 };
 

@@ -24,10 +24,10 @@ struct MaxedCardTradeFallbackOptionConfig {
 // Trades of spare copies of cards that can't be upgraded any more. Times are seconds.
 struct MetagameMaxedCardTradeConfig {
   int32_t RefreshTime = 0, PremiumRefreshTime = 0, RefreshTimeTolerance = 0;
-  std::vector<MaxedCardTradeOptionConfig> MinExceedingQuantity;  // so many spare copies are needed
-  std::vector<MaxedCardTradeOptionConfig> TradeOptions;          // so many are given
+  std::vector<MaxedCardTradeOptionConfig> MinExceedingQuantity;  // spare copies that a trade needs
+  std::vector<MaxedCardTradeOptionConfig> TradeOptions;          // copies that a trade gives
   std::vector<MaxedCardTradeFallbackOptionConfig> FallbackOptions;
-  std::vector<int32_t> ClaimCostProgression;  // of each further trade
+  std::vector<int32_t> ClaimCostProgression;  // the price of each further trade
 
   void UpdateConfig(const json::Value& data);  // a document without content changes nothing
 

@@ -9,8 +9,8 @@ namespace metagame {
 
 using match::SignatureMoveType;
 
-// What a move does at one level: factors on what its player can do, and when it comes into play. Which of
-// these count depends on the move's type.
+// What a signature move does at one level: factors on its player's abilities, and when it becomes active. The
+// type of the move decides which fields count.
 struct SignatureMovePhysics : PhysicsItemInfo {
   float MaxStack = 0, MaxPointsDifference = 0;
   int32_t NumberOfRallies = 0, NumberOfStrokesActive = 0;
@@ -34,29 +34,29 @@ struct SignatureMovePhysics : PhysicsItemInfo {
 // The special ability of a character. Levels count from 0.
 struct SignatureMoveConfig {
   std::string Id, CharacterItemId;
-  std::string Name;     // in the keys of its texts
-  std::string ShardId;  // of its character; empty: it takes wild shards alone
+  std::string Name;     // part of the keys of its texts
+  std::string ShardId;  // the character's own shard; empty if the move takes only wild shards
   SignatureMoveType Type = SignatureMoveType::None;
-  std::string LinkedToMoveId;           // of a second form: its primary move
-  std::vector<int32_t> RequiredShards;  // by upgrade
+  std::string LinkedToMoveId;           // the primary form's move; empty unless this is a second form's
+  std::vector<int32_t> RequiredShards;  // for each upgrade
   std::vector<SignatureMovePhysics> Physics;
-  std::shared_ptr<const match::TargetPositions> DynamicCourtTargets;  // spots that it aims at
-  int32_t ActivationDifficultLevel = 1;                               // to bring it into play: 1 to 3
-  std::vector<int32_t> AttributeLevels;  // how strong each of them is beside other moves': 1 to 3
+  std::shared_ptr<const match::TargetPositions> DynamicCourtTargets;  // spots that the move aims at
+  int32_t ActivationDifficultLevel = 1;  // how hard the move is to activate, from 1 to 3
+  std::vector<int32_t> AttributeLevels;  // how strong each attribute is beside other moves, from 1 to 3
 
-  const SignatureMovePhysics& GetPhysics(int32_t level) const;  // core::OutOfRange without such a level
+  const SignatureMovePhysics& GetPhysics(int32_t level) const;  // throws if there is no such level
   int32_t GetMaxLevel() const { return static_cast<int32_t>(Physics.size()) - 1; }
   bool IsMaxLevel(int32_t level) const { return level == GetMaxLevel(); }
   int32_t GetNextLevel(int32_t level) const { return std::min(level + 1, GetMaxLevel()); }
   int32_t GetNextUpgradeRequiredShards(int32_t level) const;
   int32_t GetMissingShardsForNextUpgrade(int32_t level, int32_t shards) const;
 
-  // How its strength is shown: as a number of stacks, as a percentage.
+  // Whether the move's strength is shown as a number of stacks, and as a percentage.
   bool GetIsStackable() const;
   bool GetIsPercentageBased() const;
 };
 
-// A move as its player has it.
+// A signature move that the player has.
 struct PlayerSignatureMove {
   std::string SignatureMoveId;
   int32_t Level = 0;
@@ -67,13 +67,13 @@ struct PlayerSignatureMove {
 
 class MetagameSignatureMovesConfig {
  public:
-  void UpdateConfig(const json::Value& data);  // after an error the old moves stay
+  void UpdateConfig(const json::Value& data);  // if it throws, the old moves stay
 
-  const SignatureMoveConfig& GetSignatureMoveConfig(std::string_view id) const;  // an unknown one is an error
+  const SignatureMoveConfig& GetSignatureMoveConfig(std::string_view id) const;  // throws if unknown
   const SignatureMoveConfig* GetSignatureMoveConfigByCharacterId(std::string_view characterId) const;
-  SignatureMoveType GetSignatureMoveType(std::string_view id) const;  // None: unknown
-  std::string_view ResolvePrimary(
-      std::string_view id) const;  // the move that this one is linked to, or itself
+  SignatureMoveType GetSignatureMoveType(std::string_view id) const;  // None if unknown
+  // Returns the primary move that this one is linked to, or `id` itself.
+  std::string_view ResolvePrimary(std::string_view id) const;
   const core::OrderedMap<std::string, SignatureMoveConfig>& SignatureMoveCollection() const { return _moves; }
 
  private:

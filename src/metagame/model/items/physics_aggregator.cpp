@@ -43,7 +43,7 @@ void AddCharacter(PhysicsAttributes& to, const ConstantPhysicsItemInfo& body) {
     if (type != -1) curve = type;
   };
   match::BallScoringAttributes& scoring = to.BallScoreAttributes;
-  // The distance curve stands in for the speed's, as it does in the settings of bots.
+  // The speed curve stands in for a missing distance curve, as bots' settings only have the former.
   setCurve(scoring.ScoreByBallDistanceCurveType, body.ScoreByBallSpeedCurveType);
   setCurve(scoring.ScoreByBallDistanceCurveType, body.ScoreByBallDistanceCurveType);
   setCurve(scoring.ScoreByBallRelativeHeightCurveType, body.ScoreByBallHeightCurveType);
@@ -54,7 +54,7 @@ void AddCharacter(PhysicsAttributes& to, const ConstantPhysicsItemInfo& body) {
     scoring.ReceivingInputScoreConstant = body.ReceivingInputScoreConstant;
 }
 
-// A string's factor on stamina, in hundredths.
+// The factor by which a string multiplies stamina, rounded to hundredths.
 float StaminaFactor(const PhysicsItemInfo& level) {
   return level.Stamina == 0 ? 1 : static_cast<float>(std::nearbyint(level.Stamina * 100.0) / 100);
 }

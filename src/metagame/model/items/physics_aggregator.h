@@ -7,14 +7,15 @@ namespace metagame {
 
 class ItemConfigCollection;
 
-// What a lineup makes of its player. Strings come after the cards whose stamina they multiply.
+// Combines the cards of a lineup into a player's attributes. Strings must come last, as they multiply the
+// stamina of the cards before them.
 class PhysicsAggregator {
  public:
   using Items = std::span<const match::PlayerItem>;
 
   explicit PhysicsAggregator(const ItemConfigCollection& itemConfigs) : _itemConfigs(itemConfigs) {}
 
-  match::AttributesWrapper Aggregate(Items items) const;  // all four of these, for one player
+  match::AttributesWrapper Aggregate(Items items) const;  // all four of the results below, for one player
 
   match::PhysicsAttributes AggregateItems(Items items) const;
   match::DeckDependentAttributes GetDeckDependentAttributes(Items items) const;

@@ -10,15 +10,15 @@ namespace metagame {
 
 // Another look of a character.
 struct SkinConfig {
-  std::string Id, EquippableItemId;  // whose look it is
+  std::string Id, EquippableItemId;  // EquippableItemId is the character
   std::string SkinLocalizationKey;
   int32_t SkinTier = 0;
   bool PurchaseTimeExpired = false;
   std::string PurchaseUnavailableMessage;
-  std::string ProPassId;  // the season whose pro pass gives it; empty: none
+  std::string ProPassId;  // the season whose pro pass gives the skin; empty if none does
 
-  static SkinConfig Default(std::string characterId);  // his own look, which is no skin
-  static const SkinConfig& Null();                     // what an unknown skin is shown as
+  static SkinConfig Default(std::string characterId);  // the character's own look, which isn't a skin
+  static const SkinConfig& Null();                     // shown for unknown skins
 };
 
 // All skins, in the order of their document.
@@ -27,14 +27,13 @@ class SkinConfigCollection {
   using Skins = std::vector<const SkinConfig*>;
 
   SkinConfigCollection() = default;
-  SkinConfigCollection(SkinConfigCollection&&) = default;  // skins stay where they are
+  SkinConfigCollection(SkinConfigCollection&&) = default;  // pointers to skins stay valid
   SkinConfigCollection& operator=(SkinConfigCollection&&) = default;
 
   void UpdateConfig(const json::Value& data);
 
   bool HasSkin(std::string_view id) const { return _skins.contains(id); }
-  const SkinConfig& GetSkinConfig(
-      std::string_view id) const;  // Null for an unknown one, and a line in the log
+  const SkinConfig& GetSkinConfig(std::string_view id) const;  // logs unknown ids and returns Null for them
   const Skins& GetAllSkinsForCharacter(std::string_view characterId) const;
   const core::OrderedMap<std::string, SkinConfig>& GetConfigs() const { return _skins; }
 

@@ -11,24 +11,25 @@ struct LeagueRewardInfo {
   core::OrderedMap<std::string, int32_t> Chests;  // by subtype
 };
 
-// By place, for leagues of players and of clubs.
+// Rewards by rank, for leagues of players and of clubs.
 struct LeagueRewardsInfo : std::vector<LeagueRewardInfo> {
   using vector::vector;
 
-  const LeagueRewardInfo* GetPositionsReward(int32_t position) const;  // null: none; of several the last
+  // Returns null if there is none. If ranges overlap, the last one counts.
+  const LeagueRewardInfo* GetPositionsReward(int32_t position) const;
 };
 
 // A weekly league.
 struct LeagueInfoHolder {
   int32_t FullLeagueSize = 0, Difficulty = 0;
-  float RewardMultiplier = 1;  // of what matches give
+  float RewardMultiplier = 1;  // for what matches give
   std::string Type, NameKey;
   LeagueRewardsInfo RewardInfos;
 
   int32_t RewardBonusPercentage() const;
 };
 
-// The league in which the player stands.
+// The player's current league.
 struct PlayerLeagueInfo {
   std::string LeagueId, Type, NameKey;
   int64_t ValidUntilUnixTimeSeconds = 0;
@@ -38,26 +39,28 @@ struct LeaguePlayerEntry {
   std::string PublicId, Name;
   int32_t Rank = 0;  // from 1
   int64_t Earnings = 0;
-  bool IsPlayer = false;  // the local one
+  bool IsPlayer = false;  // whether it is the local player
   std::string ProviderUserPicUrl;
-  int64_t PreviousEarnings = 0;  // the local player's, before his last match
+  int64_t PreviousEarnings = 0;  // only of the local player, before the last match
 };
 
 struct LeagueRanking {
-  int32_t Promotion = 0, Demotion = 0;  // how many places go up and down
+  int32_t Promotion = 0, Demotion = 0;  // how many players move up and down
   std::vector<LeaguePlayerEntry> Entries;
 };
 
-// Shows how a match has changed the ranking: as it stood before, then the player climbs.
+// Prepares the ranking after a match for its animation: it starts as it was before the match, then the player
+// climbs.
 struct LeagueRankingAdapter {
   struct Adapted {
-    std::vector<LeaguePlayerEntry> Entries;  // in their order before the match, with the earnings of now
+    std::vector<LeaguePlayerEntry> Entries;  // in the order before the match, but with current earnings
     int32_t NewPosition = 0, PreviousPosition = 0;
   };
   static Adapted AdaptRankingPrePlayerMatch(std::vector<LeaguePlayerEntry> entries,
                                             int32_t lastMatchLeaguePoints);
 
-  // Moves the player below those who had as much as he before the match, at most to a rank.
+  // Moves the player from `fromRank` down past everybody who had as many points as the player before the
+  // match, at most to `toRank`.
   static void MovePlayerToRank(std::vector<LeaguePlayerEntry>& entries, int32_t fromRank, int32_t toRank);
 };
 

@@ -56,7 +56,7 @@ Rows RowsOf(const std::vector<MatchPoints>& matches, Name name) {
   return rows;
 }
 
-// The last range has no end, whatever its bound.
+// The last range is shown as "x or more": its upper bound is ignored.
 Rows RowsOf(const std::vector<TrophyRange>& ranges) {
   Rows rows;
   int32_t from = 0;

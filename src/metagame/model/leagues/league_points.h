@@ -9,19 +9,21 @@ namespace metagame {
 class MetagameClubSlamConfig;
 class MetagameTourConfigs;
 
-// What a kind of match gives in league points, as a row of a table. Its key is a text with parameters.
+// A table row: the league points for one kind of match. ExtraParams are the parameters of the text with this
+// key.
 struct LeaguePointsMatchPointsInfo {
   std::string Key;
   std::vector<std::string> ExtraParams;
   int32_t WinnerPoints = 0, LoserPoints = 0;
 };
 
-// The tables of a league's points.
+// The league points for each kind of match, as tables.
 struct LeaguePointsTables {
-  bool TourMatchesUseLeaguePointsByCharacterTrophies = false;  // instead of a row for each tour
+  // If true, TourMatchInfo has a row for each range of trophies, not for each tour.
+  bool TourMatchesUseLeaguePointsByCharacterTrophies = false;
   std::vector<LeaguePointsMatchPointsInfo> TourMatchInfo, TournamentMatchInfo, ClubSlamMatchInfo;
 
-  // None when the answer lacks what matches give.
+  // Returns nullopt if the answer has no points for matches.
   static std::optional<LeaguePointsTables> Read(const json::Value& data, const MetagameTourConfigs& tours,
                                                 const MetagameClubSlamConfig& clubSlam);
 };

@@ -9,7 +9,7 @@ std::string_view LeagueUtils::MapToNewLeagueIfNeeded(std::string_view type) {
 
 LeagueUtilsObject LeagueUtils::GetLeague(std::string_view type) {
   struct Ladder {
-    std::string_view type, name;  // as in names of pictures
+    std::string_view type, name;  // `name` is part of the pictures' names
     int32_t subLeagues;
     core::Color color;
   };

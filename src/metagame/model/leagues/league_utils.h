@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// How a league looks: its colour and the names of its pictures.
+// The look of a league: its colour and the names of its pictures.
 struct LeagueUtilsObject {
   core::Color Color;
   std::string SpriteName, ButtonBGSpriteName, StripsSpriteName;
@@ -14,7 +14,7 @@ struct LeagueUtilsObject {
 struct LeagueUtils {
   static LeagueUtilsObject GetLeague(std::string_view type);
 
-  // Some leagues had other names before.
+  // Returns the current type for leagues that were renamed, else `type` itself.
   static std::string_view MapToNewLeagueIfNeeded(std::string_view type);
 };
 

@@ -13,19 +13,20 @@ class MetagameTourConfigs;
 struct TourConfig;
 struct TournamentLeague;
 
-// A group of the ladder's leagues that play events together. The initial values are what documents may leave out.
+// A group of the ladder's leagues whose players compete together in events. Documents may leave out fields
+// that should have their initial value.
 struct LeagueInfo {
-  int32_t CapLevel = 1;  // of cards
+  int32_t CapLevel = 1;  // for cards
   int32_t Difficulty = 0;
   std::string LeagueType;
   std::vector<std::string> SubLeagues;
   float SlowdownFactor = 1;
-  std::string MinTourId, MaxTourId;  // who may enter; empty: everybody
+  std::string MinTourId, MaxTourId;  // whose players may enter; empty: no limit
 
   bool Contains(std::string_view type) const { return std::ranges::count(SubLeagues, type) > 0; }
 };
 
-// Who may take part in events, and how strong his cards are there.
+// Who may take part in events, and how strong their cards may be there.
 class MetagameEventsConfig {
  public:
   std::string MinTournamentTourId, MinBullseyeTourId;
@@ -34,8 +35,9 @@ class MetagameEventsConfig {
   void UpdateConfig(const json::Value& data);
 
   bool LeagueExists(std::string_view type) const { return _leagues.contains(type); }
-  const LeagueInfo& GetLeagueInfo(std::string_view type) const;  // of an unknown one all numbers are 0
-  const LeagueInfo& GetLeagueInfoBySubleague(std::string_view playerLeagueType) const;  // or core::OutOfRange
+  const LeagueInfo& GetLeagueInfo(std::string_view type) const;  // for unknown ones all numbers are 0
+  // Throws core::OutOfRange if unknown.
+  const LeagueInfo& GetLeagueInfoBySubleague(std::string_view playerLeagueType) const;
   int32_t GetCapLevel(std::string_view type) const { return GetLeagueInfo(type).CapLevel; }
   float GetSlowdownFactor(std::string_view type) const { return GetLeagueInfo(type).SlowdownFactor; }
 
@@ -49,7 +51,7 @@ class MetagameEventsConfig {
   bool HasAnyLeagueForTournamentAvailable(std::span<const TournamentLeague> leagues,
                                           std::string_view playerLeagueType, const MetagameTourConfigs& tours,
                                           const TourConfig& highestUnlockedTour) const;
-  // Of all that the player's tour lets him enter.
+  // True if no league that the player's tour allows is easier.
   bool IsLowestLeagueFromAvailable(std::string_view type, const MetagameTourConfigs& tours,
                                    const TourConfig& highestUnlockedTour) const;
 
@@ -64,7 +66,7 @@ class MetagameLeaguesConfig {
 
   core::TimeSpan Duration() const { return _duration; }
   const std::vector<LeagueInfoHolder>& LeaguesInfo() const { return _leagues; }  // the easiest first
-  const LeagueInfoHolder& GetLeagueInfo(std::string_view type) const;            // or core::OutOfRange
+  const LeagueInfoHolder& GetLeagueInfo(std::string_view type) const;            // throws if unknown
 
  private:
   core::TimeSpan _duration{};

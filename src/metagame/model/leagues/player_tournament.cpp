@@ -64,7 +64,7 @@ void TournamentBracket::UpdateData(const json::Value& data) {
   TryAgainExpired = read.tryAgainExpired;
 }
 
-void TournamentBracket::TakeOver(const TournamentBracket& latest) {
+void TournamentBracket::UpdateFrom(const TournamentBracket& latest) {
   Promoted = latest.Promoted;
   Claimable = latest.Claimable;
   Claimed = latest.Claimed;
@@ -155,7 +155,7 @@ PlayerTournamentState PlayerTournament::State() const {
   if (isFinal && bracket.Claimable) return Claim;
   if (round.Finished()) {
     if (isFinal) return bracket.Claimed ? Finished : WaitingResults;
-    return bracket.Promoted ? Disqualified : WaitingResults;  // he would have a bracket of the next round
+    return bracket.Promoted ? Disqualified : WaitingResults;  // qualified players would have a next bracket
   }
   if (!round.Started()) return WaitingToStart;
   if (isFinal) return Final;
@@ -174,7 +174,7 @@ void PlayerTournament::KeepBrackets(const PlayerTournament& former) {
     const auto known = std::ranges::find(former.Brackets, bracket->BracketId,
                                          [](const auto& each) { return each->BracketId; });
     if (known == former.Brackets.end() || (*known)->Round.EndDate != bracket->Round.EndDate) continue;
-    (*known)->TakeOver(*bracket);
+    (*known)->UpdateFrom(*bracket);
     bracket = *known;
   }
 }
@@ -207,7 +207,7 @@ RoundEndState PlayerTournament::GetRoundEndStateForClaim() const {
   if (bracket->Round.RoundType != TournamentRoundType::Qualification &&
       bracket->Round.RoundType != TournamentRoundType::Intermediate)
     return RoundEndState::Final;
-  // His bracket of the next round may not have come yet.
+  // The bracket of the next round may not have arrived yet. Then the rank decides.
   const int32_t rank = bracket->PlayerEntry().Rank;
   const bool isQualified = bracket != &LastBracket() || (rank > 0 && bracket->IsQualified(rank));
   return isQualified ? RoundEndState::Qualified : RoundEndState::Disqualified;

@@ -7,11 +7,11 @@
 
 namespace metagame {
 
-// How the player stands in a tournament for which he signed up.
+// The player's state in a tournament that they signed up for.
 ENUM(PlayerTournamentState, int32_t, Qualify, Intermediate, Final, WaitingToStart, WaitingResults,
      Disqualified, Claim, Finished, Unknown)
 
-// What screens tell him at the end of a round.
+// What screens tell the player at the end of a round.
 enum class RoundEndState : int32_t { None, Qualified, Disqualified, Final };
 
 struct TournamentPlayerEntry {
@@ -31,23 +31,24 @@ struct TournamentBracket {
   bool Claimable = false, Claimed = false;
   int32_t QualificationZoneSize = 0;  // how many ranks qualify
   int32_t MatchesPlayed = 0;
-  int32_t BurnedMatches = 0, SlotBurnedMatches = 0;  // tried again: in all, and the present match
+  // Repeated matches in this round, and repetitions of the current match.
+  int32_t BurnedMatches = 0, SlotBurnedMatches = 0;
   std::optional<MatchResultSimplified> LastMatchResult;
   bool TryAgainExpired = false;
 
-  std::vector<TournamentPlayerEntry> Players;  // the standings, once they are loaded
+  std::vector<TournamentPlayerEntry> Players;  // the standings; empty until they are loaded
   int32_t CurrentPlayerPosition = -1, PreviousPlayerPosition = -1;
-  core::Event<> Updated;  // of the standings
+  core::Event<> Updated;  // raised when the standings have changed
 
-  const TournamentPlayerEntry& GetPlayer(std::string_view id) const;  // an empty one when he isn't there
+  const TournamentPlayerEntry& GetPlayer(std::string_view id) const;  // empty if the player isn't listed
   const TournamentPlayerEntry& PlayerEntry() const { return GetPlayer(_playerId); }
   bool PlayedAllMatches() const { return OwnMatches() >= Round.MaxMatches; }
-  int32_t MatchNumber(bool isTryAgain) const;  // of Round.MaxMatches
+  int32_t MatchNumber(bool isTryAgain) const;  // at most Round.MaxMatches
   bool IsQualified(int32_t rank) const { return QualificationZoneSize >= rank; }
 
-  void UpdateData(const json::Value& data);            // forgets the standings
-  void TakeOver(const TournamentBracket& latest);      // all but the standings
-  void UpdateBracketPlayers(const json::Value& data);  // with the standings
+  void UpdateData(const json::Value& data);            // clears the standings
+  void UpdateFrom(const TournamentBracket& latest);    // copies everything but the standings
+  void UpdateBracketPlayers(const json::Value& data);  // includes the standings
   void UpdateTryAgainMatchInfo(const json::Value& data);
   void UpdatePlayerPosition();
   void ClaimedReward();
@@ -58,14 +59,14 @@ struct TournamentBracket {
   const std::string _playerId;
 };
 
-// What a player said when he signed up, such as the team that he chose.
+// What a player chose when signing up, such as their team.
 struct PlayerTournamentMetadata {
   json::Value Values = json::Object();
 
-  void Concat(const PlayerTournamentMetadata& other);  // core::DuplicateKey: nothing has changed
+  void Concat(const PlayerTournamentMetadata& other);  // throws core::DuplicateKey; then nothing has changed
 };
 
-// The tournament for which the player signed up. Its brackets are in the order of their rounds.
+// The tournament that the player signed up for. Its brackets are in the order of their rounds.
 struct PlayerTournament {
   PlayerTournament(const json::Value& data, std::string playerId,
                    std::shared_ptr<const foundation::IClock> clock, const MetagameEventsConfig& events);
@@ -76,21 +77,22 @@ struct PlayerTournament {
   PlayerTournamentMetadata Metadata;
 
   const std::string& Id() const { return Tournament.Id; }
-  const TournamentLeague* League() const { return Tournament.GetLeague(LeagueType); }  // or null
+  const TournamentLeague* League() const { return Tournament.GetLeague(LeagueType); }  // null if unknown
 
-  // Without such a bracket these are a core::InvalidOperation.
+  // These throw core::InvalidOperation if there is no such bracket.
   TournamentBracket& LastBracket() const;
   TournamentBracket& PromotedBracket() const;
   TournamentBracket& GetBracket(TournamentRoundType round) const;
   PlayerTournamentState State() const;
   bool HasMatchesAvailable() const;
 
-  void AddBracket(const json::Value& data);           // of the next round
-  void KeepBrackets(const PlayerTournament& former);  // with their standings: whoever shows them goes on
-  bool UpdateBracket(const json::Value& data);        // false: it isn't his
+  void AddBracket(const json::Value& data);  // for the next round
+  // Keeps the bracket objects of `former`, with their standings, so that screens can go on showing them.
+  void KeepBrackets(const PlayerTournament& former);
+  bool UpdateBracket(const json::Value& data);  // false if it isn't one of the player's
 
   bool BracketShouldBeClaimable(const TournamentBracket& bracket) const;
-  TournamentBracket* GetLastUnclaimedBracket() const;  // or null
+  TournamentBracket* GetLastUnclaimedBracket() const;  // null if there is none
   bool HasUnclaimedReward() const { return GetLastUnclaimedBracket(); }
   RoundEndState GetRoundEndStateForClaim() const;
 
@@ -109,7 +111,7 @@ struct TournamentMatchScore {
   int32_t Index = 0, PlayerScore = 0, OpponentScore = 0;
 
   int32_t Difference() const { return PlayerScore - OpponentScore; }
-  // The worse result first: of equal own scores that with the stronger opponent.
+  // Puts the worse result first: fewer points of the player, or as many against a stronger opponent.
   bool operator<(const TournamentMatchScore& other) const {
     return std::tuple(PlayerScore, other.OpponentScore, Index) <
            std::tuple(other.PlayerScore, OpponentScore, other.Index);
@@ -128,8 +130,8 @@ struct TournamentRoundScoreCard {
 struct TournamentScoreCard {
   std::vector<TournamentRoundScoreCard> Rounds;
 
-  const TournamentRoundScoreCard& GetRound(
-      TournamentRoundType type) const;  // without scores: none was played
+  // Returns a card without scores if the player has no matches in this round.
+  const TournamentRoundScoreCard& GetRound(TournamentRoundType type) const;
 };
 
 }  // namespace metagame

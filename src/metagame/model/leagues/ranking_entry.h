@@ -14,7 +14,7 @@ ENUM(RankingType, int32_t, GlobalTrophies, GlobalGrandTour)
 struct RankingEntry {
   int32_t Rank = 0, Trophies = 0;
   std::string Name;
-  bool IsPlayer = false;  // the local one
+  bool IsPlayer = false;  // whether it is the local player
   std::string PublicId, ProviderUserPicURL;
   PlayerOnlineStatus OnlineStatus = PlayerOnlineStatus::Offline;
   int32_t WinStreak = 0;
@@ -25,7 +25,7 @@ struct RankingEntry {
 
 struct LeaderboardData {
   std::vector<RankingEntry> Players;
-  std::optional<RankingEntry> Self;  // the local player, also when he isn't among them
+  std::optional<RankingEntry> Self;  // the local player, even if not among the entries
 };
 
 }  // namespace metagame

@@ -221,7 +221,7 @@ int32_t TournamentLeague::BurnCost::CalculateMatchCostByMatchSlot(int32_t matche
   auto slot = ValuesByMatchSlot.upper_bound(matchesPlayed);
   if (slot == ValuesByMatchSlot.begin() || (--slot)->second.empty())
     return CalculateMatchCost(slotBurnedMatches);
-  const auto& costs = slot->second;  // the last one holds for all further tries
+  const auto& costs = slot->second;  // the last price applies to all further tries
   return costs[std::min<size_t>(std::max(slotBurnedMatches, 0), costs.size() - 1)];
 }
 
@@ -341,7 +341,7 @@ Tournament::Enrollment Tournament::CanEnrollToLeague(std::string_view requestedT
   Enrollment can{
       events.CanEnrollToLeagueUsingLeagueConstraint(*league, leagueType),
       events.CanEnrollToLeagueUsingTourConstraint(events.GetLeagueInfo(requestedType), tours, tour)};
-  // Who could enter none at all may enter the lowest one.
+  // A player who couldn't enter any league may enter the lowest one.
   if (can.Tour && !events.HasAnyLeagueForTournamentAvailable(Leagues, leagueType, tours, tour))
     can.League = events.IsLowestLeagueFromAvailable(requestedType, tours, tour);
   return can;

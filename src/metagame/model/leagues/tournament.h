@@ -19,12 +19,12 @@ class MetagameEventsConfig;
 ENUM(TournamentRoundType, int32_t, Qualification, Final, Intermediate, None = -1)
 enum class TournamentState : int32_t { Teaser, OpenForRegistration, ClosedForRegistration, Finished };
 
-// Keys of the rounds' names; empty for None.
+// Text keys of the rounds' names; empty for None.
 struct TournamentRoundExtensions {
   static std::string_view GetName(TournamentRoundType type, bool isFootballTournament = false);
   static std::string_view GetRoundName(TournamentRoundType type);
-  static std::string_view GetBracketName(TournamentRoundType type);  // takes the league's name in capitals
-  static int32_t SortNumber(TournamentRoundType type);               // rounds as they are played
+  static std::string_view GetBracketName(TournamentRoundType type);  // needs the league's name in capitals
+  static int32_t SortNumber(TournamentRoundType type);               // sorts rounds in the order of play
 };
 
 struct TournamentReward {
@@ -36,10 +36,10 @@ struct TournamentReward {
   int32_t TotalItems() const;
   int32_t GetItemAmount(ItemRarity rarity) const;
 
-  static int32_t Calculate(int32_t minReward, int32_t maxReward, float t);  // between the two
+  static int32_t Calculate(int32_t minReward, int32_t maxReward, float t);  // interpolates between the two
 };
 
-// The rewards of some ranks: the first of them gets the most, the last one the least.
+// Rewards for a range of ranks, from MaxReward for StartRank to MinReward for EndRank.
 struct TournamentRewardRange {
   int32_t StartRank = 0, EndRank = 0;
   std::string BagType;
@@ -57,7 +57,7 @@ struct TournamentRound {
   core::OrderedMap<std::string, float> QualifiedPercentagePerLeague;
   std::shared_ptr<const foundation::IClock> Clock;
 
-  int64_t Now() const;  // Unix seconds, as all times
+  int64_t Now() const;  // all times are Unix seconds
   int64_t StartTime() const { return StartDate.UnixSeconds(); }
   int64_t EndTime() const { return EndDate.UnixSeconds(); }
   int64_t LimitTime() const { return LimitDate.UnixSeconds(); }
@@ -77,7 +77,7 @@ struct TournamentLeague {
   struct LeagueRange {
     std::string Min, Max;  // leagues of the events' document
   };
-  // What another try at a lost match costs, by how many matches were played and tries were bought.
+  // The price of another try at a lost match. It depends on the matches played and the tries bought so far.
   struct BurnCost {
     float Base = 0, Multiplier = 0;
     std::map<int32_t, std::vector<int32_t>> ValuesByMatchSlot;
@@ -92,14 +92,14 @@ struct TournamentLeague {
   int32_t MatchRegistrationFee = 0, MatchReward = 0;
   std::string MatchBagTourId;
   LeagueRange SignUpAllowedLeagueRange;
-  std::map<TournamentRoundType, std::vector<TournamentRewardRange>> RewardRangesByRound;  // by rank
+  std::map<TournamentRoundType, std::vector<TournamentRewardRange>> RewardRangesByRound;  // sorted by rank
   std::vector<std::string> AllowedBoosters;
   std::optional<BurnCost> TryAgainCost;
 
   bool FreeEntry() const { return EntryCost == 0; }
-  std::vector<TournamentRoundType> GetRounds() const;  // that have rewards, as they are played
+  std::vector<TournamentRoundType> GetRounds() const;  // rounds with rewards, in the order of play
 
-  // Of rounds that have rewards; others are a core::OutOfRange.
+  // These throw core::OutOfRange for rounds without rewards.
   const TournamentRewardRange& GetRewardRange(int32_t rank, TournamentRoundType round) const;
   int32_t GetMinRank(TournamentRoundType round) const { return RangesOf(round).front().StartRank; }
   int32_t GetMaxRank(TournamentRoundType round) const { return RangesOf(round).back().EndRank; }
@@ -113,28 +113,29 @@ struct TournamentLeague {
 
 // What decides which leagues a player may enter.
 struct TournamentEntrant {
-  std::string_view LeagueType;  // his own, of the ladder
+  std::string_view LeagueType;  // the player's league on the ladder
   const TourConfig& HighestUnlockedTour;
   const MetagameEventsConfig& Events;
   const MetagameTourConfigs& Tours;
 };
 
-// A competition of several rounds. Where there is no such round or league, pointers are null.
+// A competition of several rounds. Functions return null if there is no such round or league.
 struct Tournament {
   std::string Id, TourId;
   std::optional<match::FootballGameplay> FootballGameplay;
   MatchPaymentMethod TournamentPaymentType = MatchPaymentMethod::SoftCurrency;
   std::string NameKey;
   Asset CustomizationAsset;
-  std::vector<TournamentRound> Rounds;  // by their start
+  std::vector<TournamentRound> Rounds;  // sorted by start
   std::vector<TournamentLeague> Leagues;
-  bool SignUpWithPlayerMaxLeague = false;  // with the highest one that he has reached, not the present one
+  // The highest league that the player ever reached counts, not the current one.
+  bool SignUpWithPlayerMaxLeague = false;
 
   static Tournament Read(const json::Value& data, std::shared_ptr<const foundation::IClock> clock,
                          const MetagameEventsConfig& events);
 
   bool IsFootballTournament() const { return FootballGameplay.has_value(); }
-  TournamentState State() const;  // of tournaments with a final
+  TournamentState State() const;  // throws if the tournament has no final
 
   const TournamentRound* FirstRound() const { return Rounds.empty() ? nullptr : &Rounds.front(); }
   const TournamentRound* LastRound() const { return Rounds.empty() ? nullptr : &Rounds.back(); }
@@ -145,18 +146,19 @@ struct Tournament {
   const TournamentRound* DisplayRound() const;
   const TournamentRound* CurrentQualificationRound() const;
   const TournamentRound* NextQualificationRound() const;
-  bool HasMultipleRewards() const;  // of several rounds
+  bool HasMultipleRewards() const;  // whether a league has rewards for several rounds
   std::optional<int64_t> TimeToOpenRegistration() const;
   std::optional<int64_t> TimeToCloseRegistration() const;
 
   const TournamentLeague* GetLeague(std::string_view type) const;
   struct Enrollment {
-    bool League = false, Tour = false;  // whether his league and his tour allow it
+    bool League = false, Tour = false;  // whether the player's league and tour allow it
   };
   Enrollment CanEnrollToLeague(std::string_view requestedType, const TournamentEntrant& entrant) const;
   bool IsEnrollable(const TournamentLeague& league, const TournamentEntrant& entrant) const;
   const TournamentLeague* GetHighestEnrollableLeague(const TournamentEntrant& entrant) const;
-  // `recommendedType`: by the level of his characters, where operators want that; empty: no recommendation.
+  // `recommendedType` follows from the level of the player's characters. Empty if operators have this
+  // switched off.
   const TournamentLeague* GetSuggestedLeague(const TournamentEntrant& entrant,
                                              std::string_view recommendedType = {}) const;
 

@@ -4,7 +4,8 @@
 
 namespace metagame {
 
-// What a tournament is called and looks like: its own metadata says so, and its event's, before players hear more of it.
+// A tournament's name and look. The metadata of the tournament and of its event both contain them; players
+// receive the event's first.
 struct TournamentGuise {
   std::string NameKey;
   Asset CustomizationAsset;

@@ -7,7 +7,7 @@ struct MatchResultPlayerSimplified {
   int32_t Score = 0;
 };
 
-// How a match ended. The tests of scores need both players: ask IsValid first.
+// How a match ended. Call IsValid first: the other functions need both players.
 struct MatchResultSimplified {
   std::optional<MatchResultPlayerSimplified> Player, Opponent;
 

@@ -7,7 +7,7 @@ namespace metagame {
 void MetagameBotsConfig::UpdateConfig(const json::Value& data) {
   const json::Value* content = data.Find("content");
   json::Value botsPerSkill = content ? content->At("botsPerSkill") : json::Object();
-  botsPerSkill.Members();  // an error unless it is an object
+  botsPerSkill.Members();  // throws unless it is an object
   _botsPerSkill = std::move(botsPerSkill);
 }
 

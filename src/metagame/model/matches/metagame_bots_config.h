@@ -4,12 +4,12 @@
 
 namespace metagame {
 
-// How bots play, by the name of their skill.
+// How bots play, by the name of their skill level.
 class MetagameBotsConfig {
  public:
   void UpdateConfig(const json::Value& data);
 
-  const json::Value& GetBotSpec(std::string_view botSkill) const;  // an unknown skill is an error
+  const json::Value& GetBotSpec(std::string_view botSkill) const;  // throws if unknown
   std::vector<std::string> GetBotSkills() const;
 
  private:

@@ -17,7 +17,7 @@ class MetagamePartyMatchConfig {
  public:
   void UpdateConfig(const json::Value& data);
 
-  const PartyMatchConfig* GetConfig(std::string_view name) const;  // null: unknown
+  const PartyMatchConfig* GetConfig(std::string_view name) const;  // null if unknown
 
  private:
   std::map<std::string, PartyMatchConfig, std::less<>> _configs;

@@ -71,7 +71,7 @@ TourConfig Read(const json::Value& value, int32_t defaultNumber) {
           .UnlimitedTrophiesLayout = tour.unlimitedTrophiesLayout};
 }
 
-// A tournament's tour is named by its ground, and perhaps more: "TournamentClay", "TournamentHardTeamCup".
+// The tour id of a tournament names its terrain, as in "TournamentClay" or "TournamentHardTeamCup".
 TerrainType TerrainOfTournament(std::string_view tourId) {
   const std::string_view rest = tourId.substr(std::string_view("Tournament").size());
   for (const auto& [name, terrain] : core::Members<TerrainType>())
@@ -95,7 +95,7 @@ void MetagameTourConfigs::UpdateConfig(const json::Value& data) {
       {.TourId = "Practice1", .TourNameKey = "Tour1:New York", .Arena = "TourPractice", .IsPractice = true}};
   for (const json::Value& tour : tours->Items())
     read.push_back(Read(tour, static_cast<int32_t>(read.size())));
-  // It may stand in the document before its switch goes on.
+  // The document may contain the grand tour before operators switch it on.
   const bool hasGrandTour = content.Contains("grandTour") || _isGrandTourEnabled();
   if (hasGrandTour) read.push_back(Read(content.At("grandTour"), static_cast<int32_t>(read.size())));
   _tours = std::move(read);
@@ -107,7 +107,7 @@ std::span<const TourConfig> MetagameTourConfigs::GetTours(bool includeGrandTour)
   return _hasGrandTour && !(includeGrandTour && _isGrandTourEnabled()) ? all.first(all.size() - 1) : all;
 }
 
-// Of equal ids and numbers the last one holds.
+// If ids or numbers repeat, the last tour counts.
 template <class Test>
 const TourConfig& MetagameTourConfigs::Find(Test test) const {
   static const TourConfig unknown;

@@ -15,11 +15,11 @@ using match::TerrainType;
 ENUM(MatchPaymentMethod, int32_t, SoftCurrency, HardCurrency, FreeEntries)
 
 struct MatchPaymentMethodConverter {
-  static MatchPaymentMethod Convert(std::string_view currency);  // coins for unknown ones
+  static MatchPaymentMethod Convert(std::string_view currency);  // coins if unknown
 };
 
-// A stage of the trophy road: its arena, its stakes and who may play there. The initial values are those of a
-// tour that nobody configured. Tours compare by their numbers.
+// A stage of the trophy road: its arena, its stakes and who may play there. The initial values describe an
+// unknown tour. Tours compare by their numbers.
 struct TourConfig {
   std::string TourId, TourNameKey, Arena;
   int32_t TourNumber = 0;  // orders the tours
@@ -43,18 +43,18 @@ class MetagameTourConfigs {
   explicit MetagameTourConfigs(std::function<bool()> isGrandTourEnabled = [] { return false; })
       : _isGrandTourEnabled(std::move(isGrandTourEnabled)) {}
 
-  // From the document or its "content"; one without tours changes nothing.
+  // Reads the document or its "content". No-op if there are no tours.
   void UpdateConfig(const json::Value& data);
 
-  // The practice tour first; the grand tour last, while operators have it on.
+  // The practice tour comes first. The grand tour comes last, if operators have switched it on.
   std::span<const TourConfig> GetTours(bool includeGrandTour) const;
-  // Unknown ones are a tour with number 0.
+  // Unknown tours are returned as a tour with number 0.
   const TourConfig& GetTourById(std::string_view id) const;
   const TourConfig& GetTourByNumber(int32_t number) const;
   const TourConfig& GetHighestTourFromTrophies(int32_t trophies, bool includeGrandTour) const;
   const TourConfig& GetFinalTour(bool includeGrandTour) const;
-  // A player's tour. Bags that he is given are filled for what he has now; what he is sold, and may do, follows his
-  // best.
+  // A player's tour. Bags that players are given depend on their current trophies; what they can buy or do
+  // depends on their best.
   const TourConfig& GetBagTour(PlayerTrophies trophies) const {
     return GetHighestTourFromTrophies(trophies.Now, false);
   }
@@ -62,10 +62,13 @@ class MetagameTourConfigs {
     return GetHighestTourFromTrophies(trophies.Best, false);
   }
   bool TourExists(std::string_view id) const;
-  bool IsListed(std::string_view id) const;  // also the grand tour while it is off
+  bool IsListed(std::string_view id) const;  // true for the grand tour even while it is switched off
   int32_t OfficialToursCount() const;
-  TerrainType GetTerrainTypeByTourId(std::string_view id) const;  // also of club slams and tournaments
+  // Knows the courts of club slams and tournaments, too.
+  TerrainType GetTerrainTypeByTourId(std::string_view id) const;
 
+  // The first tour after the practice. IsPracticeTour returns true for it, as it is open to everybody, even
+  // without the coins for its entry fee.
   static constexpr std::string_view kFirstNonPracticeTour = "Tour1";
   static bool IsPracticeTour(std::string_view id) { return id == kFirstNonPracticeTour; }
   static bool IsClubSlamTour(std::string_view id) { return id.starts_with("TourClubSlam"); }
@@ -77,7 +80,7 @@ class MetagameTourConfigs {
 
   std::function<bool()> _isGrandTourEnabled;
   std::vector<TourConfig> _tours;
-  bool _hasGrandTour = false;  // as the last one, also while it is off
+  bool _hasGrandTour = false;  // as the last tour, even while it is switched off
 };
 
 }  // namespace metagame

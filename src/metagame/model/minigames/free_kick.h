@@ -4,9 +4,9 @@
 
 namespace metagame {
 
-// A free kick match as the back end describes it. All of these are read with json::Read.
+// A free kick match, as the back end describes it. Everything here is read with json::Read.
 struct FreeKickTargetData {
-  std::string Position;  // in the goal: "goalBottomCenter"
+  std::string Position;  // in the goal, such as "goalBottomCenter"
   bool MovingTarget = false;
   float MovementTime = 0;
   int32_t ScoreMultiplier = 0;
@@ -56,10 +56,10 @@ struct FreeKickPassMilestoneDto {
   bool FreeClaimed = false, PaidClaimed = false;
 };
 
-// Rewards for goals, with a second track for money. The back end's answers replace it; until the next one it is
-// changed here.
+// Rewards for goals, with a second track that costs money. Clients update it at once; the back end's next
+// answer replaces it.
 struct FreeKickPassDto {
-  static constexpr std::string_view PackType = "free_kick_pass";  // of orders for the second track
+  static constexpr std::string_view PackType = "free_kick_pass";  // in orders for the second track
 
   std::string InstanceId;
   int32_t Score = 0, LastClaimedFreeScore = 0, LastClaimedPaidScore = 0;
@@ -69,7 +69,7 @@ struct FreeKickPassDto {
 
   bool HasActivePass() const;
   void ApplyMatchProgress(int32_t goals) { Score += std::max(goals, 0); }
-  void MarkClaimedLocally(bool isPaid);  // the first milestone that is reached and not claimed
+  void MarkClaimedLocally(bool isPaid);  // marks the first milestone that is reached and unclaimed
 };
 
 }  // namespace metagame

@@ -16,7 +16,7 @@ class EventItem;
 ENUM(RewardKind, int32_t, Coins, Gems, Chest, Strings, Characters, Skins, ItemCommon, ItemRare, ItemEpic,
      EnergyDrinks, DoubleSPs, None)
 
-// As minigames' documents write them: a type, of boosters with a group.
+// Kinds as minigame documents write them: a type, and a reward group for boosters.
 RewardKind GetRewardKind(std::string_view type, std::string_view rewardGroup = {});
 std::string_view RewardKindToType(RewardKind kind);  // empty for None
 
@@ -36,8 +36,8 @@ struct MinigameMilestone {
   bool IsLevel() const { return Type == "level"; }
 };
 
-// How far a player is in a minigame. Its milestones come by ascending points. Levels count from 0, players see
-// them from 1. Screens change CurrentXP to show points as they are added. Read with json::Read.
+// A player's progress in a minigame. Milestones are sorted by points. Levels count from 0; players see them
+// from 1. Screens change CurrentXP to show points as they are added. Read with json::Read.
 struct MinigameProgression {
   int32_t CurrentXP = 0;
   std::vector<MinigameMilestone> Milestones;
@@ -48,28 +48,28 @@ struct MinigameProgression {
   int32_t GetPlayerVisualLevel() const { return GetPlayerLevel() + 1; }
   bool IsOnFinalLevel() const;
 
-  const MinigameMilestone* GetFinalLevelMilestone() const;  // null: none
+  const MinigameMilestone* GetFinalLevelMilestone() const;  // null if there is none
   const MinigameMilestone* GetLevelMilestone(int32_t level) const;
   int32_t GetXpForCurrentLevel() const;
 
-  int32_t GetMilestoneIndex() const;        // the last one reached, -1: none
-  float ProgressionOnCurrentLevel() const;  // the share of the way to the next milestone
+  int32_t GetMilestoneIndex() const;        // the last one reached; -1 if none
+  float ProgressionOnCurrentLevel() const;  // how much of the way to the next milestone is done, from 0 to 1
   int32_t QuantityRewardsToClaim() const;
-  // Without the start.
+  // Returns the milestones that need points, so not the starting point.
   std::vector<const MinigameMilestone*> GetRewardTrackMilestones() const;
 };
 
-// A minigame event that a player takes part in.
+// A minigame event, with the player's progress in it.
 struct MinigameInstance {
   std::shared_ptr<metagame::EventItem> EventItem;
   MinigameProgression PlayerProgression;
   std::map<int32_t, int32_t> EntryTokensPerLevel;
 
   bool IsAvailable(const foundation::IClock& clock) const;
-  int32_t GetEntryTokenCostForCurrentLevel() const;  // an error for a level without a cost
+  int32_t GetEntryTokenCostForCurrentLevel() const;  // throws if the level has no cost
 };
 
-// What a match of a minigame gave.
+// What a match of a minigame has given.
 struct MinigameReward {
   std::string Id;
   int32_t Quantity = 0;

@@ -27,7 +27,7 @@ class IMetagameLifetimeEvents {
   virtual void ClearEvent(std::string_view eventName) = 0;
 };
 
-// Of everybody who plays on this installation.
+// Shared by all players of this installation.
 class LifetimeEvents : public IMetagameLifetimeEvents {
  public:
   bool HasSeen(std::string_view eventName) const override;
@@ -48,7 +48,7 @@ class LifetimeEvents : public IMetagameLifetimeEvents {
   virtual std::string Wrap(std::string_view eventName) const { return std::string(eventName); }
 };
 
-// Of each player by himself: of whoever is logged in when it is asked.
+// Separate for each player: calls concern the one who is logged in at that moment.
 class MetagameLifetimeEvents final : public LifetimeEvents {
  public:
   explicit MetagameLifetimeEvents(std::function<std::string()> publicId) : _publicId(std::move(publicId)) {}

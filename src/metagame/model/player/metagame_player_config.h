@@ -9,7 +9,7 @@ namespace metagame {
 struct AppealsConfiguration {
   std::string AppealsURL;
 
-  // Where a banned player may object.
+  // Where banned players can object.
   std::string GetPlayerAppealURL(std::string_view publicId) const {
     return AppealsURL + std::string(publicId);
   }
@@ -23,7 +23,7 @@ struct MetagamePlayerConfig {
   void UpdateConfig(const json::Value& data);  // a document without content changes nothing
 };
 
-// A player's first changes of name are free, the others cost gems.
+// The first changes of a player's name are free, further ones cost gems.
 struct NameChangeConfig {
   int32_t FreeNameChangeCount = 0, NameChangeCost = 0;
 };
@@ -34,9 +34,9 @@ struct MetagamePacksConfig {
   void UpdateConfig(const json::Value& data);  // a document without content changes nothing
 };
 
-// How a deck is put together for its player.
+// How decks are recommended to players.
 struct MetagameDeckRecommendationConfig {
-  using Weights = std::map<std::string, float, std::less<>>;  // by value
+  using Weights = std::map<std::string, float, std::less<>>;  // by attribute, such as "servePower"
 
   std::string NotificationMinTour = "Tour1";
   std::map<std::string, Weights, std::less<>> StatWeightsPerCharacter;
@@ -45,7 +45,7 @@ struct MetagameDeckRecommendationConfig {
   void UpdateConfig(const json::Value& data);  // a document without content changes nothing
 };
 
-// Whoever asks the back end for the newest version says it here.
+// Set by the client once it has asked the back end for the newest version.
 struct MetagameVersionConfig {
   bool GameUpdateAvailable = false;
 };

@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// How long what players write may be, in 16-bit units: so both screens and the back end count.
+// Limits for texts that players write, in UTF-16 units. Screens and the back end both count like this.
 struct NameLimits {
   int32_t Min = 0, Max = 0;
 

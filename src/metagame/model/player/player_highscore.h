@@ -4,11 +4,11 @@
 
 namespace metagame {
 
-// The best score of the practice's time trial, on this installation.
+// The best score in the practice's time trial on this installation.
 struct PlayerHighscore {
   static int32_t GetHighscore() { return core::Preferences::GetInt(kKey); }
   static bool HasNewHighscore(int32_t score) { return score > GetHighscore(); }
-  static void SetHighscore(int32_t score) {  // unless it was higher
+  static void SetHighscore(int32_t score) {  // no-op if the current one is higher
     core::Preferences::SetInt(kKey, std::max(score, GetHighscore()));
     core::Preferences::Save();
   }

@@ -6,12 +6,12 @@ namespace metagame {
 
 ENUM(PlayerOnlineStatus, int32_t, Online, Offline, Playing, Finding)
 
-// Only who is offline can't be reached: others are in a match, or look for one.
+// Players in a match, or looking for one, count as online.
 constexpr bool IsOnline(PlayerOnlineStatus status) { return status != PlayerOnlineStatus::Offline; }
 
-// As answers say it: "online", "playing".
+// Converts between statuses and the back end's words for them, such as "online" and "playing".
 struct PlayerOnlineStatusUtils {
-  static PlayerOnlineStatus Convert(std::string_view text);  // anything unknown: offline
+  static PlayerOnlineStatus Convert(std::string_view text);  // Offline if unknown
   static std::string_view Convert(PlayerOnlineStatus status);
 };
 

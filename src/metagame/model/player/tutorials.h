@@ -12,10 +12,10 @@ ENUM(Tutorials, int32_t, Legacy_GameplayStartupTutorial, Legacy_MetagameUpgradeT
      UseWildcardsTutorial, FinishedOnboarding)
 
 struct TutorialExtensions {
-  // The racket in a new player's first bag, which he learns to upgrade.
+  // The racket in a new player's first bag, which the tutorial teaches to upgrade.
   static constexpr const char* TUTORIAL_RACKET = "37f7510d-42fc-473c-b90d-60f4cf59480b";
 
-  // Under which the player's progress is kept; "unknown" for what has none.
+  // Returns the id under which the player's progress is stored, or "unknown" for FinishedOnboarding.
   static std::string GetTutorialId(Tutorials tutorial);
 };
 

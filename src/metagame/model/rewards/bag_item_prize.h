@@ -2,7 +2,7 @@
 
 namespace metagame {
 
-// So many of a card, booster, ticket or title that a bag holds.
+// An amount of a card, booster, ticket or title that a bag holds.
 struct BagItemPrize {
   std::string Id;
   int32_t Quantity = 0;

@@ -5,7 +5,7 @@
 namespace metagame {
 namespace {
 
-// Whole gems for an amount. Whatever has no sensible rate can't be afforded rather than costing nothing.
+// Returns a price in whole gems, rounded up. Without a valid rate it is unaffordable rather than free.
 int32_t Gems(int64_t amount, float perGem) {
   constexpr int32_t most = std::numeric_limits<int32_t>::max();
   if (amount <= 0) return 0;

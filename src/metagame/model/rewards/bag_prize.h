@@ -5,7 +5,7 @@
 
 namespace metagame {
 
-// A skin that the player had already, with the coins that he gets for it.
+// A drawn skin that the player already had, and the coins that they get instead.
 struct SkinFallbackDraw {
   std::string SkinId;
   int32_t CoinAmount = 0;
@@ -13,28 +13,28 @@ struct SkinFallbackDraw {
 
 // What was in a bag.
 struct MetagameBagPrize {
-  std::string Id;  // of its opening
+  std::string Id;  // identifies the opening
   int32_t BaseSoftCurrency = 0, HardCurrency = 0;
-  int32_t WildcardCapConvertedSoftCurrency = 0;  // in place of wildcards above their cap
+  int32_t WildcardCapConvertedSoftCurrency = 0;  // coins for wildcards above their cap
   std::vector<BagItemPrize> Items, Boosters, Tickets, Titles;
-  RewardList RewardContent;  // the same once more, with what became of wildcards
+  RewardList RewardContent;  // the same prizes as a list, which says what became of surplus wildcards
 
-  // Some bags show their draws one by one.
+  // For bags that show each draw separately.
   std::vector<int32_t> SeparateSoftCurrencyDraws, SeparateHardCurrencyDraws;
   std::vector<SkinFallbackDraw> SkinFallbackDraws;
 
   int32_t SoftCurrency() const { return BaseSoftCurrency + WildcardCapConvertedSoftCurrency; }
 
-  // From the answer to an opening: {"openingChestId", "rewardContent", "reward": {…}}.
+  // Reads the answer to an opening: {"openingChestId", "rewardContent", "reward": {…}}.
   static MetagameBagPrize Read(const json::Value& response);
   static int32_t ComputeWildcardCapConvertedSoftCurrency(const RewardList& rewardContent);
 };
 
-// Lists of prizes come in several shapes: [{"ticketID", "quantity"}] or {id: quantity}, titles also as texts
-// or a single one. Missing ones are empty.
+// Reads lists of prizes, which come in several shapes: [{"ticketId", "quantity"}] or {id: quantity}. Titles
+// can also be a list of texts, or a single text. Missing lists are empty.
 struct PrizeParser {
-  static std::vector<BagItemPrize> FillTickets(const json::Value& reward);  // of "tickets"
-  static std::vector<BagItemPrize> FillTitles(const json::Value& reward);   // of "titles" or "playerTitle"
+  static std::vector<BagItemPrize> FillTickets(const json::Value& reward);  // from "tickets"
+  static std::vector<BagItemPrize> FillTitles(const json::Value& reward);   // from "titles" or "playerTitle"
 };
 
 }  // namespace metagame

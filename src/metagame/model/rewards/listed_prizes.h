@@ -6,10 +6,11 @@ namespace metagame {
 
 struct MetagameConfigCollection;
 
-// Prizes that some answers list in ways of their own, as packs: so clients credit them as the back end grants them.
+// Some answers list prizes in formats of their own. These functions turn them into packs, so that clients
+// credit the prizes in the same way as the back end grants them.
 PackReward PackOf(const MetagameBagPrize& prize);
 
-// By id, as the tower of fortune has them. Ids that no document knows count for nothing.
+// Takes amounts by id, as the tower of fortune has them. Skips ids that no document knows.
 PackReward PackOf(const core::OrderedMap<std::string, int64_t>& amounts,
                   const MetagameConfigCollection& documents);
 

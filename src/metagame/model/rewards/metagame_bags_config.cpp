@@ -99,7 +99,7 @@ void MetagameBagsConfig::UpdateConfig(const json::Value& data, const ItemConfigC
     config.Type = type;
     config.RarityToProbability = std::move(bag.itemProbabilities);
     for (const auto& [tour, prizes] : bag.tours) add(tour, "/tours/" + tour, prizes);
-    for (const auto& [id, tutorial] : bag.tutorials)  // of its steps, the last one shows
+    for (const auto& [id, tutorial] : bag.tutorials)  // if a tutorial has several steps, the last one counts
       for (const auto& [step, prizes] : tutorial.steps)
         add(id, "/tutorials/" + id + "/steps/" + step, prizes);
     return config;

@@ -14,10 +14,10 @@ class MetagameQuestsConfig;
 struct MetagameMatchBag;
 struct PackReward;
 
-// What somebody may expect of a bag.
+// What players can expect in a bag.
 struct BagSummary {
   int32_t TotalItems = 0, TotalStrings = 0;
-  std::map<ItemRarity, int32_t> TotalPerRarity;  // every rarity
+  std::map<ItemRarity, int32_t> TotalPerRarity;  // has every rarity
   std::vector<BagItemPrize> Tickets;
 };
 
@@ -25,17 +25,18 @@ struct BagSummary {
 struct BagConfig {
   BagConfigType Type = BagConfigType::FreeBag;
   core::OrderedMap<std::string, float> RarityToProbability;
-  core::OrderedMap<std::string, MetagameBagPrizeDistribution> PrizePerTour;  // and of tutorials
+  core::OrderedMap<std::string, MetagameBagPrizeDistribution> PrizePerTour;  // by tour or tutorial id
 
   int32_t GetTotalItemsPerRarity(ItemRarity rarity, int32_t totalItems) const;
-  BagSummary GetSummary(std::string_view tourId) const;  // a tour without this bag is a core::OutOfRange
+  BagSummary GetSummary(std::string_view tourId) const;  // throws if the tour doesn't have this bag
 };
 
 struct MatchBagConfig : BagConfig {
   std::string SubType;
   int64_t SecondsToOpen = 0;
 
-  // Names what a player's bag of this kind holds: his tutorial's, or that of its tour.
+  // Returns where PrizePerTour has the contents of a player's bag: at its tutorial if there is one, else at
+  // its tour.
   const std::string& PlaceOf(const MetagameMatchBag& bag) const;
 };
 
@@ -61,7 +62,7 @@ class MetagameBagsConfig {
                     const MetagameBoostersConfig& boosters);
 
   const std::vector<MatchBagConfig>& GetMatchBagConfigs() const { return _matchBags; }
-  const MatchBagConfig* GetMatchBagConfigWithType(std::string_view subType) const;  // null: unknown
+  const MatchBagConfig* GetMatchBagConfigWithType(std::string_view subType) const;  // null if unknown
   const VictoryBagConfig& GetVictoryBagConfig() const { return _victoryBag; }
   const FreeBagConfig& GetFreeBagConfig() const { return _freeBag; }
 

@@ -121,8 +121,9 @@ RewardList PackReward::ConvertToNewRewardsModel() const {
   return std::move(entries.rewards);
 }
 
-// A signature move brings its character, if he is new, before cards of his can be among the others. Of several
-// outfits the first one is worn in the end. Wildcards come last: what becomes of surplus ones depends on the cards.
+// The order matters. Signature moves come before cards, as a move can unlock the character whose cards
+// follow. Skins are reversed, so that the player ends up wearing the first one. Wildcards come after the
+// cards, as the player's cards decide what surplus wildcards are converted into.
 RewardList PackReward::Entries() const {
   PackEntries entries(*this);
   for (const std::string& subtype : OrderedChests()) entries.AddBags(subtype, Chests.at(subtype));

@@ -135,8 +135,8 @@ MetagameVictoryBag MetagameVictoryBag::Read(int32_t pointsToUnlock, const json::
   return bag;
 }
 
-std::vector<VictoryPoints> ShareVictoryPoints(const std::vector<MetagameVictoryBag>& bags, int32_t points,
-                                              const foundation::IClock& clock) {
+std::vector<VictoryPoints> DistributeVictoryPoints(const std::vector<MetagameVictoryBag>& bags,
+                                                   int32_t points, const foundation::IClock& clock) {
   const MetagameVictoryBag* const next = FirstToOpen(bags);
   if (points < 1 || !next || !next->IsReady(clock)) return {};
   const int32_t added = std::clamp(next->PointsToUnlock - next->Points, 0, points);

@@ -6,7 +6,7 @@
 
 namespace metagame {
 
-// The bags that a player has, as the back end tells of them. Times are Unix seconds.
+// A player's bags, as the back end describes them. Times are Unix seconds.
 
 namespace MetagameBagType {
 inline constexpr std::string_view Free = "sponsor", Victory = "gold", Silver = "silver", Gold = "gold",
@@ -22,29 +22,29 @@ inline constexpr std::string_view Free = "sponsor", Victory = "gold", Silver = "
                                   SuperBullseye5Bag = "super_bullseye_5";
 }
 
-// Bags open one after the other: where a bag stands among those that wait.
+// Bags open one after the other. This is a bag's state in the queue.
 struct MetagameMatchBagQueue {
   bool AddedToQueue = false;
   int64_t StartUnlockingAt = -1;
 };
 
-// A place for a bag that a match brings, or a bag that waits to be shown.
+// A place for a bag won in a match, or a bag that waits to be shown.
 struct MetagameMatchBag {
-  static const int64_t kLocked;  // UnlockAt of a bag that nobody has begun to open
+  static const int64_t kLocked;  // UnlockAt until the player starts opening the bag
 
   int32_t BagIndex = 0;
   std::string TourId;
-  std::string TutorialId;  // names what a tutorial's bag holds
+  std::string TutorialId;  // identifies the contents of a tutorial's bag
   std::string Type;
   bool IsEmpty = false, IsNew = false;
   int64_t UnlockAt = 0;
-  int32_t SpeedUpCount = 0, TodaySpeedUpCount = 0;  // today's belong to the place, not to the bag
+  int32_t SpeedUpCount = 0, TodaySpeedUpCount = 0;  // today's count belongs to the place, not to the bag
   metagame::RewardOrigin RewardOrigin = RewardOrigin::Unknown;
-  int32_t Rerolls = 0;  // of its cards, when it opens
+  int32_t Rerolls = 0;  // how often its cards can be exchanged when it opens
   MetagameMatchBagQueue Queue;
 
   static MetagameMatchBag Read(int32_t index, const json::Value& data);
-  // One that was just given, and can be opened.
+  // Returns a bag that was just given and can be opened.
   static MetagameMatchBag Pending(int32_t index, std::string type, std::string tourId);
 
   MetagameBagState GetBagState(const foundation::IClock& clock) const;
@@ -59,7 +59,7 @@ struct MetagameMatchBag {
     Queue = {};
     UnlockAt = kLocked;
   }
-  void UpdateUnlockingTimeForQueuedBag(int64_t startUnlockingAt) {  // it takes as long as before
+  void UpdateUnlockingTimeForQueuedBag(int64_t startUnlockingAt) {  // the unlocking takes as long as before
     UnlockAt += startUnlockingAt - Queue.StartUnlockingAt;
     Queue.StartUnlockingAt = startUnlockingAt;
   }
@@ -75,7 +75,7 @@ struct MetagameFreeBag {
   virtual bool IsReadyToOpen(const foundation::IClock& clock) const;
 };
 
-// Fills with each won point, and then still waits for its time.
+// Fills with points that the player wins. Can be opened once it is full and its time has come.
 struct MetagameVictoryBag : MetagameFreeBag {
   int32_t Points = 0, PointsToUnlock = 0;
 
@@ -89,30 +89,31 @@ struct MetagameVictoryBag : MetagameFreeBag {
   }
 };
 
-// Of bags that come again and again the one that opens first, or last. Null: there are none.
+// These return the recurring bag that opens first, or last. Null if there are none.
 template <class Bags>
 auto* FirstToOpen(Bags& bags) {
   const auto bag = std::ranges::min_element(bags, {}, &MetagameFreeBag::UnlockAt);
   return bag == std::end(bags) ? nullptr : &*bag;
 }
 template <class Bags>
-auto* LastToOpen(Bags& bags) {  // of several with the same time the last one
+auto* LastToOpen(Bags& bags) {  // if several open at the same time, the last of them
   const auto bag =
       std::ranges::min_element(bags.rbegin(), bags.rend(), std::greater(), &MetagameFreeBag::UnlockAt);
   return bag == bags.rend() ? nullptr : &*bag;
 }
 
-// Won points fill the next bag, and the last one takes the rest. Returns how many go into which, in this order.
+// Distributes won points: they fill the bag that opens first, and the rest goes to the one that opens last.
+// Bags whose time hasn't come get none.
 struct VictoryPoints {
   size_t Bag = 0;
   int32_t Amount = 0;
 };
-std::vector<VictoryPoints> ShareVictoryPoints(const std::vector<MetagameVictoryBag>& bags, int32_t points,
-                                              const foundation::IClock& clock);
+std::vector<VictoryPoints> DistributeVictoryPoints(const std::vector<MetagameVictoryBag>& bags,
+                                                   int32_t points, const foundation::IClock& clock);
 
-// A bag whose cards are drawn, but not yet the player's.
+// A bag whose cards have been drawn, but don't belong to the player yet.
 struct MetagameOpeningBag {
-  std::string Id;  // of the opening
+  std::string Id;  // identifies the opening
   std::string TourId, ContentType;
   int32_t RerollsLeft = 0;
   MetagameBagPrize Reward;
@@ -120,7 +121,8 @@ struct MetagameOpeningBag {
   static MetagameOpeningBag Read(const json::Value& data);
 };
 
-// How many bags a player has opened on this installation. "Opened" counts one more, and returns the new number.
+// How many bags a player has opened on this installation. Functions that begin with "Opened" count one more
+// and return the new number.
 namespace PlayerTotalBagsOpen {
 int32_t OpenedMatchBag(std::string_view playerId);
 int32_t OpenedMatchBagWithGems(std::string_view playerId);

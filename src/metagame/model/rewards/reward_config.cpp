@@ -5,7 +5,7 @@ namespace {
 
 constexpr std::string_view kSeparator = "::";
 
-// The parts of "match::subtype::tour".
+// Returns a part of "match::subtype::tour".
 std::string_view PartOfMatchBag(std::string_view id, size_t part) {
   const size_t first = id.find(kSeparator);
   const size_t second = first == id.npos ? first : id.find(kSeparator, first + kSeparator.size());

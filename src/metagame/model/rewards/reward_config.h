@@ -19,7 +19,8 @@ ENUM(RewardCategory, int32_t, BagRewardCategory, ItemRewardCategory, SkinRewardC
 
 ENUM(BagConfigType, int32_t, FreeBag, VictoryBag, MatchBag)
 
-// A kind of bag as a reward. Its id tells all of it but the contents: "match::king::Tour3", "free::Tour1".
+// A kind of bag as a reward. The id describes it completely, except for its contents: "match::king::Tour3",
+// "free::Tour1".
 struct BagRewardConfig {
   std::string Id;
   BagConfigType Type = BagConfigType::FreeBag;
@@ -30,8 +31,8 @@ struct BagRewardConfig {
                   MetagameBagPrizeDistribution prizeDistribution);
 
   static std::string CreateBagRewardId(BagConfigType type, std::string_view tourId, std::string_view subtype);
-  static std::string_view ExtractBagSubtype(std::string_view bagRewardId);  // of match bags
-  static std::string_view ExtractBagTourId(std::string_view bagRewardId);   // of match bags
+  static std::string_view ExtractBagSubtype(std::string_view bagRewardId);  // only for match bags
+  static std::string_view ExtractBagTourId(std::string_view bagRewardId);   // only for match bags
 };
 
 class IncompatibleRewardConfigException : public core::Error {
@@ -39,7 +40,7 @@ class IncompatibleRewardConfigException : public core::Error {
   IncompatibleRewardConfigException(std::string_view rewardId, RewardCategory category);
 };
 
-// What stands behind a reward's id. Currencies, tickets and titles have no content.
+// What a reward's id stands for. Currencies, tickets and titles have no content.
 struct RewardConfig {
   std::string Id;
   RewardCategory Category{};
@@ -47,7 +48,7 @@ struct RewardConfig {
                std::shared_ptr<const BagRewardConfig>>
       Content;
 
-  // Asking for another category's content is an IncompatibleRewardConfigException.
+  // These throw IncompatibleRewardConfigException if the content is of another category.
   const ItemConfig& Item() const;
   const SkinConfig& Skin() const;
   const BoosterConfig& Booster() const;
@@ -66,7 +67,7 @@ struct RewardExtensions {
 
   static int32_t GetSoftCurrencyQuantity(const Rewards& rewards);
   static int32_t GetHardCurrencyQuantity(const Rewards& rewards);
-  static std::map<RewardCategory, Rewards> MapByCategory(const Rewards& rewards);  // each in its order
+  static std::map<RewardCategory, Rewards> MapByCategory(const Rewards& rewards);  // order is kept
 };
 
 }  // namespace metagame

@@ -15,16 +15,17 @@ class DuplicatedRewardConfigException : public core::Error {
   explicit DuplicatedRewardConfigException(std::string_view rewardId);
 };
 
-// Knows what stands behind every reward's id. It looks into the documents each time, since new cards may come
-// while somebody plays: keep a config no longer than it takes to show it.
+// Finds out what a reward's id stands for. Searches the documents each time, as new cards may arrive during a
+// session. Don't keep the configs: they point into these documents.
 class RewardConfigRetriever {
  public:
   explicit RewardConfigRetriever(std::shared_ptr<const MetagameConfigCollection> configs)
       : _documents(std::move(configs)) {}
 
-  std::shared_ptr<const RewardConfig> GetRewardConfig(std::string_view rewardId) const;  // of a known one
+  // Throws RewardConfigNotFoundException if unknown.
+  std::shared_ptr<const RewardConfig> GetRewardConfig(std::string_view rewardId) const;
   bool HasRewardConfig(std::string_view rewardId) const { return Find(rewardId) != nullptr; }
-  void AddConfig(RewardConfig config);  // titles stand in no document
+  void AddConfig(RewardConfig config);  // for titles, which are in no document
 
  private:
   std::shared_ptr<const RewardConfig> Find(std::string_view rewardId) const;

@@ -24,7 +24,7 @@ RewardsSummary::RewardsSummary(std::span<const PackReward> rewards, const ItemCo
     for (const auto& [id, amount] : reward.Items) {
       if (const ItemRarity rarity = MetagameItemRarityExtensions::GetRarity(id);
           rarity != ItemRarity::UNKNOWN) {
-        TotalPerRarity[rarity] += amount;  // still to be drawn
+        TotalPerRarity[rarity] += amount;  // `id` stands for random cards of this rarity
         continue;
       }
       const ItemConfig& item = items.GetItemConfig(id);

@@ -8,13 +8,13 @@ class ItemConfigCollection;
 class MetagameBagsConfig;
 struct PackReward;
 
-// What several rewards hold together, with what somebody may expect of their bags.
+// The contents of several rewards together, including what players can expect in their bags.
 struct RewardsSummary {
   int32_t TotalStrings = 0;
-  std::map<ItemRarity, int32_t> TotalPerRarity;  // every rarity
+  std::map<ItemRarity, int32_t> TotalPerRarity;  // has an entry for every rarity
   int32_t TotalHardCurrency = 0, TotalSoftCurrency = 0, TotalTickets = 0, TotalWildcards = 0, TotalSkins = 0;
 
-  // Unknown items and bags are errors.
+  // Throws for unknown items and bags.
   RewardsSummary(std::span<const PackReward> rewards, const ItemConfigCollection& items,
                  const MetagameBagsConfig& bags);
 };

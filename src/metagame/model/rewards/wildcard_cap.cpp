@@ -36,7 +36,7 @@ WildcardCapResultParser::ByBooster WildcardCapResultParser::FromAnswer(const jso
   ByBooster results;
   const json::Value& boosters = answer["boostersReward"];
   if (!boosters.IsArray()) return results;
-  for (const json::Value& booster : boosters.Items())  // what can't be read costs nobody his prize
+  for (const json::Value& booster : boosters.Items())  // an unreadable entry must not cost a player the prize
     if (const json::Value& id = booster["boosterId"]; id.IsText() && !id.Text().empty())
       if (auto result = TryParse(booster["metadata"])) results.emplace_back(id.Text(), std::move(*result));
   return results;

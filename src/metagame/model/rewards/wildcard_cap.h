@@ -13,7 +13,7 @@ struct WildcardCapCardConversion {
   int32_t Qty = 0;
 };
 
-// What wildcards above the cap became: copies of a card, or coins where no card could take them.
+// What wildcards above the cap became: copies of a card, or coins if no card could take them.
 struct WildcardCapConversion {
   std::optional<WildcardCapCardConversion> Card;
   int32_t GoldFallback = 0;
@@ -21,9 +21,9 @@ struct WildcardCapConversion {
   bool IsGoldFallback() const { return !Card && GoldFallback > 0; }
 };
 
-// The back end's report of wildcards that were granted: players may hold only so many of each rarity.
+// The back end's report on granted wildcards. Players can only hold a limited number of each rarity.
 struct WildcardCapResult {
-  int32_t Rarity = 0;  // as the back end numbers it: WildcardCapRarity
+  int32_t Rarity = 0;  // the back end's number; see WildcardCapRarity
   int32_t Granted = 0, Cap = 0, WalletBefore = 0, WalletAfter = 0, Stored = 0, Converted = 0;
   bool CapReached = false;
   std::optional<WildcardCapConversion> Conversion;
@@ -34,16 +34,18 @@ struct WildcardCapResult {
 struct WildcardCapResultParser {
   static constexpr std::string_view MetadataKey = "wildcardCapResult";
 
-  // From a reward's metadata. A wrong report is logged and counts as none: the reward itself is good.
+  // Reads the report from a reward's metadata. A faulty report is logged and ignored, as the reward itself is
+  // valid.
   static std::optional<WildcardCapResult> TryParse(const json::Value& metadata);
   static json::Value ToMetadata(const WildcardCapResult& result);
 
-  // By booster, from the answer to whatever brought a pack: {"boostersReward": [{"boosterId", "metadata"}]}.
+  // Reads the reports from an answer that brings a pack, by booster id: {"boostersReward": [{"boosterId",
+  // "metadata"}]}.
   using ByBooster = std::vector<std::pair<std::string, WildcardCapResult>>;
   static ByBooster FromAnswer(const json::Value& answer);
 };
 
-// Asks a player whose wildcards reached the cap to spend some.
+// Asks a player whose wildcards have reached the cap to spend some.
 struct WildcardCapNudgeRequest {
   std::string BoosterId;
   int32_t Rarity = 0, Cap = 0, WalletAfter = 0;

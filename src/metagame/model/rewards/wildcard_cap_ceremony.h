@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// What there is to celebrate where wildcards went over their cap.
+// Finds wildcards that were converted because of their cap, for screens to show.
 struct WildcardCapCeremony {
   static std::vector<WildcardCapResult> BuildPlan(const RewardList& rewards) {
     std::vector<WildcardCapResult> converted;

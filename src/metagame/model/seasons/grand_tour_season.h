@@ -9,7 +9,7 @@ class IClock;
 
 namespace metagame {
 
-// One season of the grand tour, as its player sees it.
+// A season of the grand tour and the player's standing in it.
 class PlayerGrandTourSeason {
  public:
   static constexpr std::string_view kSeenGrandTourSeasonEnd = "seen_grandtour_season_end",
@@ -28,7 +28,7 @@ class PlayerGrandTourSeason {
 
   int64_t RemainingSeasonTime() const;  // seconds, negative after the end
 
-  // Once a season. A season without a number is an error.
+  // Remembered for each season. These throw if the season has no number.
   bool SeenGrandTourSeasonEnd() const { return HasSeen(kSeenGrandTourSeasonEnd); }
   void SetSeenGrandTourSeasonEnd(bool seen) { MarkSeen(kSeenGrandTourSeasonEnd, seen); }
   bool SeenChangeStarChampionPopup() const { return HasSeen(kSeenChangeStarChampionPopup); }

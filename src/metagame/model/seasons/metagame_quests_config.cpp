@@ -67,7 +67,7 @@ void MetagameQuestsConfig::UpdateConfig(const json::Value& data) {
     const PointsByDifficulty points = ByDifficulty(read.questChestPoints);
     for (const auto& [name, questClass] : read.classes) {
       const QuestType type = QuestUtils::StringToQuestType(name);
-      if (type == QuestType::Null) continue;  // of a later version
+      if (type == QuestType::Null) continue;  // a type from a newer version
       PointsByDifficulty& own = segment.chestPoints[type];
       for (const auto& [difficulty, rewarded] : questClass.difficultyRewardsMapping)
         if (const auto row = points.find(QuestUtils::StringToQuestDifficulty(rewarded)); row != points.end())
@@ -91,7 +91,7 @@ int32_t MetagameQuestsConfig::GetQuestChestPoints(std::string_view group, QuestT
 }
 
 void MetagameRewardTrackConfig::UpdateConfig(const json::Value& data) {
-  constexpr json::Options options{.anyCase = true, .complete = true, .nullClears = true};
+  constexpr json::Options options{.ignoreCase = true, .complete = true, .nullClears = true};
   const auto read = json::Read<RewardTrackDocument>(data["content"], options, "reward_track");
   _pointMultiplier = read.match.pointMultiplier;
   _claimValue = ByDifficulty(read.quest.claimValue);

@@ -11,8 +11,8 @@ namespace metagame {
 
 using PointsByDifficulty = core::OrderedMap<QuestDifficulty, int32_t>;
 
-// What quests are worth and how often they may be exchanged, for each group of players. Of a group that has no
-// segment of its own the first one holds.
+// What quests are worth and how often players can exchange them, for each group of players. Groups without a
+// segment of their own use the first one.
 class MetagameQuestsConfig {
  public:
   static constexpr int32_t PointsLeftToConsiderQuestAlmostCompleted = 1,
@@ -20,11 +20,11 @@ class MetagameQuestsConfig {
 
   void UpdateConfig(const json::Value& data);
 
-  // Towards the victory bag; 0 for types that give none.
+  // Points towards the victory bag. 0 for types that give none.
   int32_t GetQuestChestPoints(std::string_view group, QuestType type, QuestDifficulty difficulty) const;
   int32_t FreeMaxNumberOfRerolls(std::string_view group) const { return Find(group).rerolls; }
   int32_t PremiumMaxNumberOfRerolls(std::string_view group) const { return Find(group).premiumRerolls; }
-  // Icons by the quests' template.
+  // Icons by quest template.
   const core::OrderedMap<std::string, std::string>& QuestIconTypes(std::string_view group) const {
     return Find(group).iconTypes;
   }
@@ -46,13 +46,13 @@ class MetagameRewardTrackConfig {
  public:
   void UpdateConfig(const json::Value& data);
 
-  int32_t GetMatchPoints(int32_t score) const { return score * _pointMultiplier; }  // the player's own
+  int32_t GetMatchPoints(int32_t score) const { return score * _pointMultiplier; }  // the player's own score
   int32_t GetQuestPoints(QuestType type, QuestDifficulty difficulty) const;
 
  private:
   int32_t _pointMultiplier = 0;
   PointsByDifficulty _claimValue;
-  core::OrderedMap<QuestType, PointsByDifficulty> _claimValueByClass;  // go before the others
+  core::OrderedMap<QuestType, PointsByDifficulty> _claimValueByClass;  // these take precedence
 };
 
 }  // namespace metagame

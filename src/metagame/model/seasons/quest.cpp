@@ -88,7 +88,7 @@ std::string_view Quest::IconType(const MetagameQuestsConfig& quests, std::string
 
 namespace {
 
-// "Quick Catch" as it stands in keys.
+// Turns "Quick Catch" into "quick_catch", as text keys have it.
 std::string KeyPart(std::string_view text) {
   std::string key(text);
   for (char& c : key) c = c == ' ' ? '_' : static_cast<char>(std::tolower(static_cast<uint8_t>(c)));

@@ -16,7 +16,7 @@ class MetagameRewardTrackConfig;
 class SkinConfigCollection;
 
 struct QuestRewards {
-  int32_t QuestChestPoints = 0, RewardTrackPoints = 0;  // towards the victory bag, and the season's
+  int32_t QuestChestPoints = 0, RewardTrackPoints = 0;  // for the victory bag, and for the season's track
   PackReward Reward;
 
   int32_t GetPoints(bool premiumEnabled) const {
@@ -26,11 +26,11 @@ struct QuestRewards {
   int32_t GetMainRewardAmount() const;
 };
 
-// What a quest's texts say of the character, stroke, tour… that it is about.
+// The character, stroke, tour or the like that a quest's texts mention.
 struct QuestParameter {
-  std::string Text;    // to show as it is, without a key
-  std::string Key;     // of a text
-  std::string ItemId;  // whose name goes into that text; empty: none
+  std::string Text;    // shown as it is if Key is empty
+  std::string Key;     // text key, shown instead of Text
+  std::string ItemId;  // the item whose name goes into the text of Key; may be empty
 
   bool operator==(const QuestParameter&) const = default;
 };
@@ -40,8 +40,8 @@ struct Quest {
   static constexpr std::string_view kSeasonalTemplatePrefix = "Seasonal";
 
   std::string Id, TemplateId;
-  std::string SeasonId;                                   // empty: of no season
-  core::OrderedMap<std::string, std::string> Parameters;  // the first one shows in its texts
+  std::string SeasonId;                                   // empty: belongs to no season
+  core::OrderedMap<std::string, std::string> Parameters;  // the first one appears in the quest's texts
   QuestType Type = QuestType::Null;
   int32_t Score = 0, TargetScore = 0;
   QuestDifficulty Difficulty = QuestDifficulty::Null;
@@ -49,12 +49,12 @@ struct Quest {
   QuestRewards Rewards;
   int64_t ExpiresAtUnixTimestamp = 0;
 
-  // `group` is the player's in the quests' document.
+  // `group` is the player's group in the quests document.
   static Quest Read(const json::Value& data, const MetagameQuestsConfig& quests,
                     const MetagameRewardTrackConfig& rewardTrack, std::string_view group);
-  json::Value Write() const;  // as it is read
+  json::Value Write() const;  // in the shape that Read takes
 
-  std::string_view BaseTemplateId() const;  // the same for a quest and its seasonal twin
+  std::string_view BaseTemplateId() const;  // a quest and its seasonal version have the same one
   bool Completed() const { return Score >= TargetScore; }
   bool Claimable() const { return Completed() && !Claimed; }
   bool IsPremium() const { return Type == QuestType::Premium || Type == QuestType::SeasonalPremium; }
@@ -62,9 +62,11 @@ struct Quest {
   int64_t RemainingTimeInSeconds(const foundation::IClock& clock) const;  // not below 0
   bool Expired(const foundation::IClock& clock) const { return RemainingTimeInSeconds(clock) == 0; }
   bool IsFromPreviousSeason(std::string_view currentSeasonId) const;
-  std::string_view IconType(const MetagameQuestsConfig& quests, std::string_view tourId) const;  // or empty
+  // Empty if there is none.
+  std::string_view IconType(const MetagameQuestsConfig& quests, std::string_view tourId) const;
 
-  // Its name takes the parameter, its description the parameter, if there is one, then the target.
+  // The name's text takes the quest's parameter. The description's takes the parameter, if there is one, and
+  // then the target.
   std::string NameKey() const { return std::string("quest_name_").append(BaseTemplateId()); }
   std::string ShortDescriptionKey() const {
     return std::string("quest_short_description_").append(BaseTemplateId());

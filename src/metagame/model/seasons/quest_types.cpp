@@ -3,7 +3,7 @@
 namespace metagame {
 namespace {
 
-// By value.
+// Indexed by the enumerations' values.
 constexpr std::string_view kTypes[] = {"premium",  "lifetime",        "daily",
                                        "seasonal", "seasonalPremium", "lifetimeTest"};
 constexpr std::string_view kDifficulties[] = {"easy", "medium", "hard"};

@@ -8,7 +8,7 @@ ENUM(QuestType, int32_t, Premium, Lifetime, Daily, Seasonal, SeasonalPremium, Li
 ENUM(QuestDifficulty, int32_t, Easy, Medium, Hard, Null = -1)
 ENUM(QuestRewardType, int32_t, SoftCurrency, HardCurrency, Items, Chests, Tickets, Null)
 
-// Their names in documents, answers and reports. Unknown texts are Null, which has none.
+// Names in documents, answers and reports. Unknown texts give Null, which has no name.
 struct QuestUtils {
   static QuestType StringToQuestType(std::string_view type);
   static std::string_view QuestTypeToString(QuestType type);

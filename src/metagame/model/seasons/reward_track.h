@@ -7,31 +7,31 @@ namespace metagame {
 // A step of a track.
 struct RewardTrackMilestone {
   int32_t Index = 0;
-  int32_t Number = 0;        // as players count; 0: a bonus, which needs no points
-  int32_t ScoreToReach = 0;  // from the step before
+  int32_t Number = 0;        // shown to players; 0 for a bonus, which needs no points
+  int32_t ScoreToReach = 0;  // counted from the step before
   int32_t Tier = 0;
-  PackReward Rewards;  // of its bags' tour, or of the one that suits the player when he opens them
+  PackReward Rewards;  // bags without a tour are those of the player's current tour
 };
 
-// Rewards that points unlock one after the other. An index of -1 means that none is reached yet. Where there is
-// no such step, pointers are null.
+// Rewards that points unlock one after the other. An index of -1 means that none has been reached yet.
+// Functions return null if there is no such step.
 struct RewardTrack {
   std::vector<RewardTrackMilestone> Milestones;
   int32_t LastClaimedMilestoneIndex = -1, LastUnlockedMilestoneIndex = -1;
 
   const RewardTrackMilestone* GetMilestone(int32_t index) const;
-  const RewardTrackMilestone* TargetMilestone() const;          // at the end the last one
-  const RewardTrackMilestone* PreviousTargetMilestone() const;  // at the start the first one
-  const RewardTrackMilestone* NextClaimableMilestone() const;   // at the end the last one
+  const RewardTrackMilestone* TargetMilestone() const;          // at the end, the last one
+  const RewardTrackMilestone* PreviousTargetMilestone() const;  // at the start, the first one
+  const RewardTrackMilestone* NextClaimableMilestone() const;   // at the end, the last one
 
   bool IsComplete() const { return LastUnlockedMilestoneIndex >= Count() - 1; }
   int32_t CountClaimableRewards() const;  // steps without a reward don't count
   bool CanClaimNextMilestone() const { return CountClaimableRewards() > 0; }
-  // Those between the last unlocked one and an index.
+  // The steps between the last unlocked one and `referenceIndex`.
   std::span<const RewardTrackMilestone> FindUnlockableMilestones(int32_t referenceIndex) const;
 
-  bool UpdateUnlockedMilestones(int32_t score);  // true: the score has unlocked some
-  PackReward ClaimNextMilestone();               // ask CanClaimNextMilestone first
+  bool UpdateUnlockedMilestones(int32_t score);  // true if the score has unlocked any
+  PackReward ClaimNextMilestone();               // call CanClaimNextMilestone first
   void SkipPendingMilestones() { LastClaimedMilestoneIndex = LastUnlockedMilestoneIndex; }
 
  private:
@@ -39,7 +39,7 @@ struct RewardTrack {
   int32_t NextClaimableIndex() const;
 };
 
-// What follows when the free track is complete: its steps repeat without end, and so do the indices.
+// Begins when the free track is complete. Its steps repeat endlessly, while the indices go on counting.
 struct ExtraRewardTrack {
   std::vector<RewardTrackMilestone> Milestones;
   int32_t LastClaimedMilestoneIndex = -1, LastUnlockedMilestoneIndex = -1;
@@ -56,17 +56,17 @@ struct ExtraRewardTrack {
   }
   bool CanClaimNextMilestone() const { return CountClaimableRewards() > 0; }
 
-  int32_t SpendScoreOnUnlocks(int32_t score);  // what was spent
-  PackReward ClaimNextMilestone();             // nothing when none is claimable
+  int32_t SpendScoreOnUnlocks(int32_t score);  // returns how much was spent
+  PackReward ClaimNextMilestone();             // empty if none is claimable
   void SkipPendingMilestones() { LastClaimedMilestoneIndex = LastUnlockedMilestoneIndex; }
 };
 
-// A season's tracks, with the points on the way to the next step. The rewards of the premium track are for who
-// has the pro pass.
+// A season's tracks. `Score` counts the points towards the next step. Only players with the pro pass get the
+// rewards of the premium track.
 struct RewardsTrack {
   static constexpr std::string_view FreeKey = "free", PremiumKey = "premium", ExtraKey = "extra";
 
-  // What an increment of the score has done. False: nothing.
+  // What an increase of the score has changed. False if nothing.
   struct Progress {
     int32_t PreviousScore = 0, Score = 0, Amount = 0;
     bool UnlockedMilestone = false, UnlockedExtraMilestone = false;
@@ -79,7 +79,7 @@ struct RewardsTrack {
   ExtraRewardTrack ExtraTrack;
   int32_t Score = 0;
 
-  // A wrong extra track is reported and left out.
+  // A faulty extra track is reported and left out.
   static RewardsTrack Read(const json::Value& data, const std::function<std::string()>& suitableTour);
 
   Progress IncrementScore(int32_t amount, bool isPremium);
@@ -87,7 +87,7 @@ struct RewardsTrack {
   bool IsComplete() const { return FreeTrack.IsComplete(); }
   int32_t TargetScore() const;
   int32_t PreviousTargetScore() const;
-  int32_t TargetMilestone() const;  // its number
+  int32_t TargetMilestone() const;  // the step's Number
   int32_t TargetMilestoneTier() const;
   int32_t PreviousTargetMilestoneTier() const;
   int32_t LastClaimedMilestone() const;
@@ -107,7 +107,7 @@ struct RewardsTrack {
   PackReward ClaimNextExtraMilestone() { return ExtraTrack.ClaimNextMilestone(); }
   void SkipPendingMilestones();
 
-  // Of the free track, then of the premium one.
+  // The free track's rewards come first, then the premium track's.
   std::vector<PackReward> GetCollectedRewards() const;
   std::vector<PackReward> GetRewardsToClaim() const;
 };

@@ -11,7 +11,7 @@ struct SeasonDocument : Season {
   struct Look {
     json::Value customization;
     std::string currentSeasonNameKey, buttonNameKeyOverride, minTourIdToShowPopups = "Tour3";
-    float showStartWindow = 0.7f, showEndWindow = 0.25f;  // shares of the season
+    float showStartWindow = 0.7f, showEndWindow = 0.25f;  // fractions of the season's length
   } metadata;
 };
 

@@ -12,7 +12,7 @@ namespace metagame {
 
 class IMetagameLifetimeEvents;
 
-// The time of a battle pass. Times are Unix seconds.
+// A season of the battle pass. Times are Unix seconds.
 struct Season {
   std::string Id;
   int32_t Numeration = 0;
@@ -20,7 +20,7 @@ struct Season {
   bool HasTokens = false;
   Asset CustomizationAsset;
   std::string NameKey, ButtonNameKeyOverride;
-  int64_t ShowStartUntil = 0, ShowEndFrom = 0;  // screens tell of the start and of the end so long
+  int64_t ShowStartUntil = 0, ShowEndFrom = 0;  // when popups announce its start and its end
   std::string MinTourIdToShowPopups;
 
   static Season Read(const json::Value& data);
@@ -30,17 +30,17 @@ struct Season {
   int64_t TotalTime() const { return EndTime() - StartTime(); }
 };
 
-// A season as its player has it.
+// A season and the player's progress in it.
 class PlayerSeason {
  public:
-  // What he has seen of it already.
+  // Names for HasSeen and MarkSeen.
   static constexpr std::string_view kSeenSeasonStart = "seen_season_start",
                                     kSeenSeasonEnd = "seen_season_end",
                                     kSeenUnlockedMilestone = "seen_milestone_unlocked",
                                     kSeenUnlockedPremiumTrack = "seen_premium_track_unlocked";
   using HasUnlockedTour = std::function<bool(const std::string& tourId)>;
 
-  // `suitableTour` is the one whose bags the player gets now.
+  // `suitableTour` returns the tour whose bags the player currently gets.
   PlayerSeason(const json::Value& data, std::shared_ptr<const foundation::IClock> clock,
                std::shared_ptr<IMetagameLifetimeEvents> lifetimeEvents,
                std::function<std::string()> suitableTour);
@@ -53,7 +53,7 @@ class PlayerSeason {
   bool Started() const;
   bool Ended() const;
   bool Active() const { return Started() && !Ended(); }
-  bool TokensExpired() const;  // also when the season has none
+  bool TokensExpired() const;  // also true if the season has none
 
   bool CanShowStartTransition() const;
   bool CanShowEndTransition() const;

@@ -28,7 +28,7 @@ struct PrizesSpec {
 
 enum class TrophyRoadMarkerState : int32_t { Undefined, Claimed, Achieved, Locked };
 
-// A prize at so many trophies.
+// A prize for reaching a number of trophies.
 struct RoadMarker {
   std::string UID;
   int32_t markerID = 0;
@@ -69,7 +69,8 @@ struct TrophyRoadPlayerProgressionStatus {
 
 struct TrophyRoadProgressionStatus {
   std::optional<TrophyRoadPlayerProgressionStatus> regularTours, grandTourCurrent, grandTourPrevious;
-  // Of markers that were claimed as the previous season ended; once, when the player gets them.
+  // Rewards of markers that were claimed when the previous season ended. Sent only once, when the player gets
+  // them.
   std::optional<RewardList> rewards;
 
   static TrophyRoadProgressionStatus Read(const json::Value& data);

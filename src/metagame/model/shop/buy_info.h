@@ -31,7 +31,7 @@ ENUM(HookType, int32_t, None, Home, Store, Automatic, Intrusive)
 struct Hook {
   HookType Type = HookType::None;
 
-  static Hook Read(const json::Value& data);  // None for what this version doesn't know
+  static Hook Read(const json::Value& data);  // None if this version doesn't know the type
 };
 
 ENUM(IAPProductType, int32_t, Consumable, Subscription)

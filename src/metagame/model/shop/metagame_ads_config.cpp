@@ -33,7 +33,7 @@ FIELDS(metagame::AdConfigObject, {"compoundRateLimiter", &R::compoundRateLimiter
 namespace metagame {
 namespace {
 
-// Doesn't compile for a placement without a name, and says which it is.
+// Fails to compile, naming the placement, if the placement has no name.
 template <MetagameAdPlacement placement>
 constexpr std::string_view kNameOf = MetagameAdPlacementExtension::GetDescription(placement);
 
@@ -104,7 +104,7 @@ const AdsPrize& MetagameAdsConfig::GetEndMatchAdsConfig(std::string_view tourId,
   return wonMatch ? result.win : result.lose;
 }
 
-// A prize of both kinds is none: nobody knows which one players would get.
+// Returns no prize if both kinds are configured, as it would be unclear which one players get.
 WidgetFreeRewardPrizeDesc MetagameAdsConfig::GetWidgetFreeRewardPrize(std::string_view tourId) const {
   const AdsPrizes& prize = PrizesOf(MetagameAdPlacement::WidgetFreeReward, tourId);
   const WidgetFreeRewardPrizeDesc bag{WidgetFreeRewardKind::Bag, prize.bag.SubType, prize.bag.Quantity};

@@ -9,11 +9,11 @@ class Value;
 
 namespace metagame {
 
-// Where players are offered a video for something. Unknown stays the last.
+// Where players are offered a reward for watching a video. Unknown must stay the last.
 ENUM(MetagameAdPlacement, int32_t, EndMatch, FreeCoins, FreeStrings, WidgetFreeReward, BagSpeedUp,
      TowerOfFortuneContinue, DailyAdPack, LcmEntry, QuestReroll, Unknown)
 
-// By the names that documents and requests know.
+// Converts placements from and to their names in documents and requests.
 struct MetagameAdPlacementExtension {
   static constexpr std::pair<MetagameAdPlacement, std::string_view> kNames[] = {
       {MetagameAdPlacement::EndMatch, "endMatchVideoAds"},
@@ -26,7 +26,8 @@ struct MetagameAdPlacementExtension {
       {MetagameAdPlacement::LcmEntry, "lcmEntryAds"},
       {MetagameAdPlacement::QuestReroll, "questRerollVideoAds"}};
 
-  static MetagameAdPlacement GetMetagameAdPlacement(std::string_view name);  // Unknown, and a line in the log
+  // Logs unknown names and returns Unknown.
+  static MetagameAdPlacement GetMetagameAdPlacement(std::string_view name);
   static constexpr std::string_view GetDescription(MetagameAdPlacement placement) {
     for (const auto& [known, name] : kNames)
       if (known == placement) return name;
@@ -37,14 +38,15 @@ struct MetagameAdPlacementExtension {
   [[noreturn]] static void ThrowNoName(MetagameAdPlacement placement);  // core::Argument
 };
 
-// How many videos in how much time.
+// How many videos players can watch in a period.
 struct CompoundRateLimiter {
   int32_t limit = 0;
   std::string Namespace;
   int32_t ttl = 0;  // seconds
 };
 
-// Currency for a video: its amount, how probably it is offered, and up to which balance.
+// Currency for a video: how probably it is offered, its amount, and the highest balance with which players
+// get the offer.
 struct AdsPrize {
   float chance = 0;
   int32_t value = 0, limit = 0;
@@ -54,7 +56,7 @@ struct FreeStringsAdsPrizeDesc {
   int32_t Quantity = 0;
 };
 
-// What a video gives: each placement has some of these.
+// What a video gives. Each placement uses some of these fields.
 struct AdsPrizes {
   struct Bag {
     std::string SubType;
@@ -73,16 +75,17 @@ struct AdsPrizeSegment {
   std::map<std::string, AdsPrizes, std::less<>> perTour;
 };
 
-// What videos give, and how many there are. After a login each placement has what the back end says of it.
+// For each placement: what a video gives, and how many videos players can watch.
 class MetagameAdsConfig {
  public:
-  void UpdateConfig(const json::Value& data);  // the document, or its content alone
+  // Replaces all placements. Takes the document, or only its content.
+  void UpdateConfig(const json::Value& data);
 
-  // Another prize for a placement, with all its tours. Nothing for one that isn't configured.
+  // Replaces a placement's prizes for all tours. No-op if the placement isn't configured.
   void UpdatePrizeConfig(const json::Value& prizeConfig, MetagameAdPlacement placement);
 
-  // What isn't configured gives nothing.
-  int32_t CoinsLimitForAdsForGold() const { return FreeCoins().limit; }  // richer players are offered none
+  // These return empty prizes for what isn't configured.
+  int32_t CoinsLimitForAdsForGold() const { return FreeCoins().limit; }  // players with more get no offer
   const AdsPrize& FreeCoins() const;
   const FreeStringsAdsPrizeDesc& FreeStrings() const;
   const AdsPrize& GetEndMatchAdsConfig(std::string_view tourId, bool wonMatch) const;

@@ -20,7 +20,7 @@ struct ChampionBadge {
   bool IsFree() const { return ProductSKU.empty(); }
 };
 
-// A tour's badges, one for each level. Lists without any are errors.
+// A tour's badges, one for each level. An empty list is rejected when it is read.
 struct TourChampionBadges {
   std::vector<ChampionBadge> Badges;
 
@@ -42,15 +42,15 @@ class MetagameChampionBadgeConfig {
 
   void UpdateConfig(const json::Value& data);  // a document without content changes nothing
 
-  core::OrderedMap<std::string, Tours> TourChampionBadgesPerGroup;  // of players
+  core::OrderedMap<std::string, Tours> TourChampionBadgesPerGroup;  // by group of players
   int32_t MinWinCountOnboarding = 0;
-  core::TimeSpan ExpireTime{};  // of an offer
+  core::TimeSpan ExpireTime{};  // how long an offer is valid
 
   bool Enabled() const;
   const std::string& Group() const;
-  const Tours& ChampionBadgesPerTour() const;  // this player's group, else "default"
+  const Tours& ChampionBadgesPerTour() const;  // of this player's group, or else of "default"
   bool HasAnyMaxRefuseCount() const;
-  int32_t GetMaxRefuseCount(int32_t level) const;  // 0: players may refuse without end
+  int32_t GetMaxRefuseCount(int32_t level) const;  // 0: no limit
 
  private:
   std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;

@@ -16,8 +16,8 @@ struct PiggyBankRewardType {
 
 struct PiggyBankReward {
   std::string Type;     // a PiggyBankRewardType
-  std::string SubType;  // which string
-  int32_t Amount = 0;   // at most
+  std::string SubType;  // the card's id if Type is String (racket strings)
+  int32_t Amount = 0;   // when the bank is full
 };
 
 // One level of the bank.
@@ -26,7 +26,8 @@ struct PiggyBank {
   std::vector<PiggyBankReward> Rewards;
 };
 
-// A bag that grows with each other bag that its player opens, until he buys it. Its levels count from 1.
+// A bag whose contents grow with each other bag that the player opens, until the player buys it. Its levels
+// count from 1.
 class MetagamePiggyBankConfig {
  public:
   static constexpr std::string_view BagType = "piggyBank";
@@ -35,13 +36,13 @@ class MetagamePiggyBankConfig {
 
   core::TimeSpan TimeToExpire{};
   std::string MinTourID;
-  double ThresholdToOpen = 0;  // the share of its points from which on it is for sale
+  double ThresholdToOpen = 0;  // the share of its points at which it goes on sale
 
-  // What isn't configured is an error.
+  // These throw for what isn't configured.
   const PiggyBank& GetConfig(std::string_view tourId, int32_t level) const;
   int32_t GetMaxLevel() const;
   int32_t GetPiggyBankLevelByIAP(std::string_view sku) const { return _iapToPiggyBankLevel.at(sku); }
-  std::string_view GetIAPByPiggyBankLevel(int32_t level) const;  // empty: none
+  std::string_view GetIAPByPiggyBankLevel(int32_t level) const;  // empty if there is none
 
   bool IsValidChest(std::string_view bag) const { return _pointsPerChest.contains(bag); }
   int32_t GetChestPoints(std::string_view bag) const { return _pointsPerChest.at(bag); }
@@ -51,7 +52,7 @@ class MetagamePiggyBankConfig {
   core::OrderedMap<std::string, int32_t> _pointsPerChest, _iapToPiggyBankLevel;
 };
 
-// Coins for the points of matches, also for sale.
+// A bank that collects coins for points in matches and is sold to the player.
 class MetagameCoinsPiggyBankConfiguration {
  public:
   void UpdateConfig(const json::Value& data);
@@ -60,13 +61,13 @@ class MetagameCoinsPiggyBankConfiguration {
   int32_t MaxPurchases = 0, WinsToEnable = 0, InitialCoins = 0;
   float FillingRatioMultiplier = 0, PurchaseRatioMultiplier = 0;
 
-  // Coins for each point. What isn't configured is an error.
+  // Returns the coins for each point. Throws for what isn't configured.
   int32_t GetSoftCurrencyPerPoints(std::string_view tourId, int32_t coinsInBank) const;
 
   // The rates of a tour depend on how many coins are in the bank.
   struct EarningRangeSpec {
-    int32_t MinValue = 0, MaxValue = 0;  // below MaxValue; a negative one: no end
-    int32_t Range = 0;                   // which of the tour's rates holds
+    int32_t MinValue = 0, MaxValue = 0;  // MaxValue is excluded; a negative one means no upper end
+    int32_t Range = 0;                   // which of the tour's rates applies
 
     bool Contains(int32_t coins) const { return MinValue <= coins && (MaxValue < 0 || coins < MaxValue); }
   };

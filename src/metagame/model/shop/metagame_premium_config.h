@@ -11,14 +11,14 @@ class Value;
 
 namespace metagame {
 
-// What subscribers are shown.
+// Which perks of the subscription are available and shown.
 struct PremiumPerksConfig {
   bool FreeEntryEnabled = false, ShowBagReroll = false, ShowQuestReroll = false, ShowPremiumQuest = false,
        BagQueueEnabled = false, ShowExtraDeck = false, ShowFasterMaxedOutCooldown = false;
 };
 
-// The store's products of the subscription, by group of players. What a group lacks is the default group's;
-// an empty text: not sold.
+// The store's products for the subscription, by group of players. Products that a group lacks are those of
+// the default group. An empty text means that the product isn't sold.
 class PremiumPricing {
  public:
   struct Products {
@@ -29,7 +29,7 @@ class PremiumPricing {
   explicit PremiumPricing(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
                           Groups groups = {});
 
-  std::string_view Group() const;  // that this player's prices come from
+  std::string_view Group() const;  // the group whose prices this player sees
   const std::string& MonthlyProductSku() const { return *GroupProducts().monthly; }
   const std::string& WeeklyProductSku() const { return *GroupProducts().weekly; }
   const std::string& WeeklyFreeTrialProductSku() const { return *GroupProducts().weeklyFreeTrial; }
@@ -39,7 +39,7 @@ class PremiumPricing {
   const Products& GroupProducts() const { return _groups.at(Group()); }
 
   std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
-  Groups _groups;  // always with "default"
+  Groups _groups;  // always contains "default"
 };
 
 // The subscription.

@@ -5,8 +5,8 @@
 
 namespace metagame {
 
-// What is sold for money, with the prices that the back end expects the device's store to ask. Documents have
-// them in whole US dollars, stores a cent less.
+// Products for money, with the prices that the back end expects in the device's store. Documents give them in
+// whole US dollars, while stores charge a cent less.
 class MetagameShopConfig {
  public:
   static constexpr std::string_view WelcomePackSKU =
@@ -15,7 +15,7 @@ class MetagameShopConfig {
   void UpdateConfig(const json::Value& data);
 
   const core::OrderedMap<std::string, IAPProduct>& Skus() const { return _skus; }
-  const std::string& GetExpectedPrice(std::string_view sku) const;  // an unknown one is an error
+  const std::string& GetExpectedPrice(std::string_view sku) const;  // throws if unknown
 
   static std::string ParseExpectedPrice(int32_t dollars);  // "$4.99" for 5
   static float UnroundExpectedPrice(int32_t dollars);

@@ -10,7 +10,7 @@ using enum json::Mark;
 
 namespace {
 
-// The members of an offer's "metadata" that need a shape of their own.
+// Fields of an offer's "metadata" whose shape differs from OfferMetadata.
 struct Texts {
   std::string nameKey, descriptionKey, homeTitleKey, storeTitleKey, footnoteKey, storeTab;
   std::vector<std::string> nameParams, descriptionParams;
@@ -34,7 +34,8 @@ FIELDS(metagame::OfferCustomization, {"hideIcon", &R::HideIcon, Optional},
 
 namespace metagame {
 
-// Records are filled member by member: g++ 12 frees an aggregate's members twice when a later one throws.
+// Offers are filled member by member: if a member's initializer throws in an aggregate, g++ 12 frees the
+// members before it twice.
 namespace {
 
 constexpr OfferMetadata::Defaults RemoteDefaults{.NameKey = "segmented_offer_default_name",
@@ -62,7 +63,7 @@ std::shared_ptr<const PurchasePackData> ReadPack(const json::Value& data) {
   return std::make_shared<PurchasePackData>(PurchasePackData::Read(data["packInfo"]));
 }
 
-// What all offers of tours have in common, however they came.
+// Builds the parts that tour offers from the store and from a match's end have in common.
 Offer ArenaOffer(std::shared_ptr<const PurchasePackData> pack, std::string date, float value,
                  const std::string& tourId, const json::Value& metadata, const MetagameTourConfigs& tours) {
   std::erase(date, '"');
@@ -111,7 +112,7 @@ OfferMetadata OfferMetadata::Read(const json::Value& metadata, const Defaults& d
   result.Customization.Asset = Asset::Read(customization, defaults.AssetName, defaults.Bundle);
   result.Customization.ContentType = ContentTypeOf(customization["customOfferType"]);
   if (texts.nameKey.empty() && result.Customization.ContentType != OfferContentType::Default)
-    result.Name = {};  // of what it holds
+    result.Name = {};  // such offers are named after their contents
   return result;
 }
 

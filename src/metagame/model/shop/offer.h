@@ -12,7 +12,7 @@ namespace metagame {
 
 class MetagameTourConfigs;
 
-// What a purchase is for; analytics know the names.
+// What a purchase is for. Analytics use these names.
 ENUM(ProductKind, int32_t, GemsPack, GemsPromotion, RemoteOffer, SpecialOffer, ArenaOffer, RollingOffer,
      ChampionBadge, BullseyeTicket, Subscription, GemUpsell, LuckyCanMachineEntry, LuckyCanMachineContinue,
      LiveOpsTool, PiggyBank, SavingsBackpack, PopABarrelGoldenClockSingleClockOption,
@@ -22,7 +22,7 @@ ENUM(ProductKind, int32_t, GemsPack, GemsPromotion, RemoteOffer, SpecialOffer, A
 ENUM(OfferContentType, int32_t, Default, CharacterOffer, CharacterUnlockedOffer, BagItemOffer, RollingOffer)
 ENUM(ShopTabType, int32_t, Default, Seasonal)
 
-// Screens localise it.
+// A text that screens localise.
 struct OfferText {
   std::string Key;  // empty: no text
   std::vector<std::string> Tokens;
@@ -40,14 +40,14 @@ struct OfferCustomization {
 
 // How an offer is presented, and where.
 struct OfferMetadata {
-  // For what a document leaves empty.
+  // Used where the document leaves a field empty.
   struct Defaults {
     std::string_view NameKey, HomeTitleKey, StoreTitleKey, Kind, AssetName, Bundle = "viewsassetbundle.unity3d";
   };
   static OfferMetadata Read(const json::Value& metadata, const Defaults& defaults);
 
   OfferText Name, Description, HomeTitle, StoreTitle, Footnote;
-  float Value = 0;  // that views display
+  float Value = 0;  // what the pack is worth, as a multiple of its price
   std::string TourId, Group, Kind, TemplateId;
   int32_t Priority = 0;
   ShopTabType StoreTab = ShopTabType::Default;
@@ -81,8 +81,8 @@ struct Offer {
     return Kind == ProductKind::RemoteOffer && ContentType() != OfferContentType::CharacterOffer;
   }
 
-  // One that lacks what it needs is an error.
-  static Offer ReadRemote(const json::Value& data);   // made for some players
+  // These throw if required data is missing.
+  static Offer ReadRemote(const json::Value& data);   // for a segment of players
   static Offer ReadWelcome(const json::Value& data);  // for beginners
   static Offer ReadArena(const json::Value& data, const MetagameTourConfigs& tours);  // for a new tour
   static Offer ReadArena(const match::MatchEndArenaOfferMessage& message, const MetagameTourConfigs& tours);

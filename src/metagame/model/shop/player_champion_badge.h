@@ -4,18 +4,19 @@
 
 namespace metagame {
 
-// A player's badge. His client and the back end both count what matches bring, so that nobody waits.
+// A player's champion badge. Client and back end both add the gems for a match, so that the client needn't
+// wait for the back end.
 struct PlayerChampionBadge {
   int32_t HardCurrency = 0, Level = 0;
-  std::string TourId;  // whose badges hold
+  std::string TourId;  // the tour whose badges apply
   bool UsedLastChance = false;
   int64_t ExpiresAt = 0;    // Unix seconds; 0: never
-  int32_t RefuseCount = 0;  // how often he let it go at this level
+  int32_t RefuseCount = 0;  // how often the player refused to buy it at this level
 
   static PlayerChampionBadge Read(const json::Value& state);
   json::Value ToJson() const;
 
-  // An error for a tour without badges.
+  // Throws if the tour has no badges.
   static const ChampionBadge& GetDefinition(const MetagameChampionBadgeConfig& config, int32_t level,
                                             std::string_view tourId) {
     return config.ChampionBadgesPerTour().at(tourId).GetChampionBadgeForLevel(level);
@@ -25,7 +26,7 @@ struct PlayerChampionBadge {
   }
 
   void BeginLevel(const MetagameChampionBadgeConfig& config, int32_t level, const std::string& tourId);
-  // For a match's points. False: they bring nothing.
+  // Adds the gems for a match's points. Returns false if there are none to add.
   bool Fill(const MetagameChampionBadgeConfig& config, int32_t playerScore, float multiplier, int64_t now);
 };
 

@@ -50,7 +50,7 @@ namespace metagame {
 PlayerStoreDeal PlayerStoreDeal::Read(const json::Value& data) {
   const Deal deal = json::Read<Deal>(data, json::Complete, "deal");
   const Pack& pack = deal.packInfo;
-  // Metadata has the last word on prices, also where it names none.
+  // If there is metadata, only its prices count, even if it names none.
   const Metadata metadata = pack.metadata.value_or(Metadata{
       .initialPurchasePrice = pack.initialPurchasePrice, .priceDeltaPerPurchase = pack.priceDeltaPerPurchase});
   return {.PackId = pack.packId,
@@ -71,7 +71,7 @@ PlayerStoreDeal PlayerStoreDeal::Read(const json::Value& data) {
 
 PackReward PlayerStoreDeal::Goods() const {
   if (IsGift()) return *Reward;
-  PackReward cards;  // of one kind, one by one
+  PackReward cards;  // copies of a single card
   cards.Items[Reward->ItemReward().Id] = Quantity();
   return cards;
 }

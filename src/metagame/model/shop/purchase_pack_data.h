@@ -16,9 +16,9 @@ struct PurchasePackData {
   std::string MinTour;  // the lowest tour that it is meant for; empty: all
   metagame::BuyInfo BuyInfo;
   PackReward Reward;
-  json::Value Metadata = json::Object();  // whatever else comes with it
+  json::Value Metadata = json::Object();  // further fields, which depend on the kind of pack
 
-  // Without a price or a reward it is no pack, but an error.
+  // Throws if there is no price or no reward.
   static PurchasePackData Read(const json::Value& data);
 };
 

@@ -38,7 +38,8 @@ constexpr std::string_view kRollingBundle = "rollingofferassetbundle.unity3d";
 constexpr OfferMetadata::Defaults kRollingDefaults{.HomeTitleKey = "rolling_offer_title",
                                                    .StoreTitleKey = "rolling_offer_title"};
 
-// Looks of other bundles aren't made for these offers. Each one is reported once.
+// Returns the default look if the asset is in another bundle, as only kRollingBundle has looks for rolling
+// offers. Logs each such asset once.
 Asset ThemeAssetFrom(const Asset& asset) {
   if (!asset.Empty() && asset.Bundle == kRollingBundle) return asset;
   static std::set<std::pair<std::string, std::string>> reported;

@@ -21,7 +21,7 @@ std::string IdOf(const json::Value& entry) {
   return "unknown";
 }
 
-// Empty, and a line in the log, for an entry that can't be read.
+// Returns nullopt for an unreadable entry, and logs it.
 template <class Read>
 auto TryParse(const char* type, const json::Value& entry, Read read) -> std::optional<decltype(read(entry))> {
   if (!entry.IsObject() && !entry.IsNull()) throw core::InvalidCast("an entry is no object");
@@ -85,8 +85,8 @@ struct ShopStock::Section {
   }
 };
 
-// Later sections build on earlier ones: prices on packs, selected skins on skins. Without a key they get
-// everything.
+// Later sections depend on earlier ones: prices on packs, selected skins on skins. Sections without a key
+// read the whole store.
 const ShopStock::Section ShopStock::kSections[] = {
     {"UpdateItems", "itemPacks",
      [](ShopStock& stock, const json::Value& entries) {
@@ -189,7 +189,7 @@ void ShopStock::MergeRemoteOffers(Offers& offers, const json::Value& entries) co
   Sort(offers);
 }
 
-// The most important first, then what ends first.
+// Sorts by priority, then by the time left.
 void ShopStock::Sort(Offers& offers) const {
   std::ranges::stable_sort(offers, {}, [&](const auto& offer) {
     return std::pair(-int64_t{offer->Metadata.Priority}, offer->RemainingTime(*_sources.clock));
@@ -250,7 +250,7 @@ void ShopStock::UpdateSelectedSkins(const json::Value& ids) {
   SelectedSkins = std::move(selected);
 }
 
-// Without a rate of its own, the worst one among the packs of the last tour.
+// If the store names no rate, this uses the worst one among the packs of the last tour.
 void ShopStock::UpdateGemsConversion(const json::Value& store) {
   if (const json::Value* rate = store.Find("goldPerGem")) {
     if (rate->GetKind() != json::Kind::Real) throw core::InvalidCast("goldPerGem is no decimal fraction");

@@ -8,11 +8,11 @@ namespace metagame {
 
 class MetagameShopConfig;
 
-// By id. A pack outlives its refresh wherever somebody shows it.
+// Packs by id. They are shared, as a screen may go on showing a pack after a refresh.
 using ShopPacks = core::OrderedMap<std::string, std::shared_ptr<const PurchasePackData>>;
 using Offers = std::vector<std::shared_ptr<Offer>>;
 
-// What is on sale, as the back end says it.
+// What is on sale, according to the back end.
 class ShopStock {
  public:
   struct Sources {
@@ -29,16 +29,16 @@ class ShopStock {
   void Update(const json::Value& store);
   // The offer for a character that the player has just got, if there is one.
   void AddCharacterUnlockedPacks(const json::Value& answer);
-  bool AddRemoteOffer(std::shared_ptr<Offer> offer);  // false: it is known
-  void AddArenaOffer(const match::MatchEndArenaOfferMessage& message);  // in place of the former one
-  std::shared_ptr<Offer> ReadRemoteOffer(const json::Value& data) const;  // null, and a line in the log
-  bool StripPlayerSkins();  // from offers; false: there were none
+  bool AddRemoteOffer(std::shared_ptr<Offer> offer);  // false if already known
+  void AddArenaOffer(const match::MatchEndArenaOfferMessage& message);  // replaces the former one
+  std::shared_ptr<Offer> ReadRemoteOffer(const json::Value& data) const;  // null if unreadable, and logged
+  bool StripPlayerSkins();  // removes skins that the player owns from offers; false if there were none
 
   std::vector<PlayerStoreDeal> Items;  // the day's deals
   core::OrderedMap<std::string, ShopPacks> Coins, Bags;  // by tour
   ShopPacks Gems, GemsPromotions, GemsPlusPromotions, BullseyeTickets, Subscriptions, PiggyBanks, ChampionBadges,
       CoinsPiggyBanks, Skins, SelectedSkins, Consumables, Boosters, Tickets;
-  // Offers stay until the game restarts, with what they said first. Of arena offers there is one at most.
+  // Offers stay as they were first received until the game restarts. There is at most one arena offer.
   Offers RemoteOffers, DynamicRewardOffers, SpecialOffers, ArenaOffers;
   std::shared_ptr<const GemUpsellData> GemUpsell;
   int64_t ExpirationTime = 0;  // Unix seconds
@@ -46,10 +46,11 @@ class ShopStock {
   float GemsPerPrice = 0;  // what a unit of money buys in the cheapest pack
   MissingCardPrices MissingCards;
 
-  // Gems for so many coins, at the rate of the tour's cheapest pack that has as many.
+  // The price in gems for an amount of coins, at the rate of the tour's cheapest pack with at least that
+  // many.
   int32_t GetSoftCurrencyCost(std::string_view tourId, int32_t coins) const;
   int32_t GetCoinsDiscountPercent(int32_t coins, int32_t gemsPrice) const;
-  int32_t GetGemsDiscountPercent(int32_t gems, std::string_view sku) const;  // an unknown one is an error
+  int32_t GetGemsDiscountPercent(int32_t gems, std::string_view sku) const;  // throws if unknown
   int32_t GetGemsDiscountPercent(int32_t gems, float price) const;
   int32_t GetGemsFreeDiscountPercent(int32_t gems, std::string_view sku) const;
 

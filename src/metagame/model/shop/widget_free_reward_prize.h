@@ -8,7 +8,7 @@ class MetagameBoostersConfig;
 
 ENUM(WidgetFreeRewardKind, int32_t, Unknown, Wildcards, Bag)
 
-// What the menu's own widget gives for a video.
+// The reward for a video in the main menu's widget.
 struct WidgetFreeRewardPrizeDesc {
   WidgetFreeRewardKind Kind = WidgetFreeRewardKind::Unknown;
   std::string Id;
@@ -18,7 +18,7 @@ struct WidgetFreeRewardPrizeDesc {
 
   // For analytics.
   std::string_view LootType() const { return core::Name(Kind); }
-  std::string_view LootId(const MetagameBoostersConfig& boosters) const;  // of wildcards the type's name
+  std::string_view LootId(const MetagameBoostersConfig& boosters) const;  // for wildcards their type's name
 };
 
 }  // namespace metagame

@@ -10,12 +10,12 @@ class RectTransform;
 
 namespace presentation {
 
-// What a player says. It grows out of its corner and goes after a while.
+// What a player says. It grows out of its corner and disappears after a while.
 class Bubble : public core::Behaviour {
  public:
   void SetUpdatePositionCallback(std::function<void()> callback) { _updatePosition = std::move(callback); }
   void SetAnchor(core::Vector2 position);
-  void KeepOnScreen();  // moves it as far as it sticks out at a side
+  void KeepOnScreen();  // moves the bubble inwards where it sticks out at a side
   virtual void SetScale(float scale) = 0;
   void Hide();
   void SetParent(core::Transform& parent);
@@ -27,7 +27,7 @@ class Bubble : public core::Behaviour {
   void Update() override;
 
  private:
-  std::function<void()> _updatePosition;  // every frame while it shows
+  std::function<void()> _updatePosition;  // called every frame while the bubble shows
   core::Ref<core::Tween> _life;
 };
 

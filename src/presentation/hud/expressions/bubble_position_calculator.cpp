@@ -71,7 +71,7 @@ void RectBubblePositionCalculator::Setup(ui::RectTransform& characterTransform) 
 }
 
 Vector2 RectBubblePositionCalculator::PlaceAt(float shareOfSize) const {
-  const Vector3 middle = _characterTransform->Position();  // canvases have theirs at the origin
+  const Vector3 middle = _characterTransform->Position();  // canvases have their middle at the origin
   return Vector2{middle.x, middle.y} + _characterTransform->Size() * shareOfSize;
 }
 

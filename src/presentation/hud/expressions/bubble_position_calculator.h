@@ -18,7 +18,7 @@ class RectTransform;
 
 namespace presentation {
 
-// How a bubble is put together on its side, in layout units.
+// The layout of a bubble on its player's side, in layout units.
 struct EmojiBubbleSetup {
   core::Vector2 rootPivot, rootAnchorMax, rootAnchorMin, rootAnchoredPosition;
   core::Vector2 backgroundPivot, backgroundAnchorMax, backgroundAnchorMin;
@@ -42,7 +42,7 @@ class IBubblePositionCalculator {
   virtual ~IBubblePositionCalculator() = default;
   virtual EmojiBubbleSetup GetEmojiBubbleSetup() const = 0;
   virtual SpeechBubbleSetup GetSpeechBubbleSetup() const = 0;
-  virtual core::Vector2 CalculateBubblePosition() const = 0;  // from the anchors of its setups
+  virtual core::Vector2 CalculateBubblePosition() const = 0;  // relative to the root anchors in the setups
   virtual float CalculateBubbleScale() const = 0;
 };
 
@@ -54,10 +54,10 @@ class NullBubblePositionCalculator final : public IBubblePositionCalculator {
   float CalculateBubbleScale() const override { return 1; }
 };
 
-// Over a character on the court.
+// Places bubbles over a character on the court.
 class WorldBubblePositionCalculator : public IBubblePositionCalculator {
  public:
-  // `height` is where its head is in the world, `referenceResolution` the canvas's size.
+  // `height` is where the character's head is in the world, `referenceResolution` the canvas's size.
   void Setup(render::Camera& camera, core::Transform& characterTransform, float height,
              core::Vector2 referenceResolution);
 
@@ -100,14 +100,15 @@ class VictoryBubblePositionCalculator final : public WorldBubblePositionCalculat
   float CalculateBubbleScale() const override { return 1; }
 };
 
-// Beside a player's part of a screen.
+// Places bubbles beside a player's part of a screen.
 class RectBubblePositionCalculator : public IBubblePositionCalculator {
  public:
   void Setup(ui::RectTransform& characterTransform);
   float CalculateBubbleScale() const override { return 1; }
 
  protected:
-  core::Vector2 PlaceAt(float shareOfSize) const;  // from the rectangle's middle
+  // Returns the rectangle's middle, moved up and to the right by this share of the rectangle's size.
+  core::Vector2 PlaceAt(float shareOfSize) const;
 
  private:
   core::Ref<ui::RectTransform> _characterTransform;

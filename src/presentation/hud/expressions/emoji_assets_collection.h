@@ -5,7 +5,7 @@ namespace presentation {
 struct EmojiData {
   std::string EmojiId, EmojiSpriteId;
 };
-// A quick message. Its id contains "bubble": that is how players' programs tell the two apart.
+// A quick message. Its id contains "bubble", by which clients tell messages from emojis.
 struct SpeechBubbleData {
   std::string MessageId, MessageLocalizationKey;
 };

@@ -12,7 +12,7 @@ class EmojiAssetsFactory {
  public:
   explicit EmojiAssetsFactory(std::shared_ptr<const EmojiAssetsCollection> collection)
       : _emojiAssetsCollection(std::move(collection)) {}
-  // Null for an emoji that this program doesn't know: the other player's may be newer.
+  // Returns null for an unknown emoji. The other player may have a newer version of the game.
   std::shared_ptr<ui::Sprite> GetEmojiSprite(std::string_view emojiId) const;
 
  private:

@@ -18,7 +18,7 @@ class EmojiBubble : public Bubble {
 
   void SetScale(float scale) override;
   void ShowEmoji(std::shared_ptr<ui::Sprite> sprite);
-  void ShowForfeit(std::shared_ptr<ui::Sprite> sprite);  // a white icon
+  void ShowForfeit(std::shared_ptr<ui::Sprite> sprite);  // `sprite` is a white icon, which gets tinted
   void ApplySetup(const EmojiBubbleSetup& setup);
 
  protected:

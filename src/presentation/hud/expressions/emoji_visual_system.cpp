@@ -40,7 +40,7 @@ class EmojiVisualSystem : public ecs::IExecuteSystem {
             const bool isSpeech = id.find("bubble") != std::string::npos;
             const auto show =
                 isSpeech ? &IGameplayViewController::ShowSpeech : &IGameplayViewController::ShowEmoji;
-            // The order in which the analytics have always had them.
+            // Analytics have always had the opponent's score first.
             const int32_t visitors = state.score().GetOpponentTeamScore(home.team().Team);
             const int32_t own = state.score().GetTeamScore(home.team().Team);
             (*screen.gameplayViewController().View.*show)(sender.player().Id, id, visitors, own);

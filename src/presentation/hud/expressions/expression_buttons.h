@@ -10,7 +10,7 @@ class Text;
 
 namespace presentation {
 
-// Sends what it shows, while the chat is on.
+// Sends the emoji or message that it shows, while the chat is on.
 class ExpressionButton : public core::Behaviour {
  public:
   using Callback = std::function<void(const std::string& id)>;

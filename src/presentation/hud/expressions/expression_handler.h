@@ -20,8 +20,8 @@ class EmojiBubble;
 class IBubblePositionCalculator;
 class SpeechBubble;
 
-// Shows what one player says: an emoji or a quick message at a time. Where it shows is up to the calculator,
-// which may change while it does.
+// Shows what one player says: an emoji or a quick message at a time. The position calculator decides where,
+// and may be exchanged while a bubble shows.
 class ExpressionHandler : public core::Object {
  public:
   ExpressionHandler(std::shared_ptr<const EmojiAssetsCollection> emojiAssetsCollection,
@@ -31,10 +31,10 @@ class ExpressionHandler : public core::Object {
   void SetPositionCalculator(std::shared_ptr<const IBubblePositionCalculator> calculator);
   void SetParent(core::Transform& parent);
 
-  // What this program doesn't know isn't shown, nor is anything while the player is muted.
+  // Unknown ids show nothing, nor does anything while the player is muted.
   void SetupEmojiBubble(std::string_view emojiId);
   void SetupSpeechBubble(std::string_view messageId);
-  void SetupForfeitBubble(std::shared_ptr<ui::Sprite> sprite);  // even then
+  void SetupForfeitBubble(std::shared_ptr<ui::Sprite> sprite);  // even while the player is muted
 
   core::Vector2 CalculateBubblePosition() const;
   float CalculateBubbleScale() const;

@@ -68,7 +68,7 @@ void GameplayEmojiPanelView::CreatePanel() {
   place.SetOffset({-size.x * 0.1f - 36, 262});
   _panel = &panel.GetObject();
 
-  // On and off
+  // The switch that mutes the chat
   ui::Image& track = ui::theme::CreatePanel(panel, {132, 68}, ui::Surface(Color::White, 34));
   track.GetRect().SetAnchors({1, 1}, {1, 1});
   track.GetRect().SetOffset({-108, -66});
@@ -91,7 +91,7 @@ void GameplayEmojiPanelView::CreatePanel() {
                   {.columns = kSpeechColumns, .cell = {0, 96}, .spacing = {18, 20}, .padding = {.left = 50}});
 }
 
-void GameplayEmojiPanelView::StandOn(ui::View& screen, Vector2 middle, Vector2 size) {
+void GameplayEmojiPanelView::AttachTo(ui::View& screen, Vector2 middle, Vector2 size) {
   constexpr float inFront = 0.4f;  // but behind whatever the screen opens
   AddAsSubview(&screen, ui::RelativeViewPlacement::SameLevel, inFront);
   RectTransform& button = _chatButtonImage->GetRect();
@@ -245,7 +245,7 @@ void GameplayEmojiPanelView::Highlight(int32_t index) {
   scale(_highlighted, kHighlightScale);
 }
 
-// Prefers what lies straight ahead.
+// Returns the nearest button in this direction, and prefers those straight ahead.
 int32_t GameplayEmojiPanelView::NearestButton(Vector2 direction) const {
   const Vector3 from = _buttons[size_t(_highlighted)]->GetTransform().Position();
   float best = std::numeric_limits<float>::max();

@@ -13,20 +13,23 @@ namespace presentation {
 struct EmojiData;
 struct SpeechBubbleData;
 
-// The chat button of a match, and the panel that it opens: what can be said, and whether to hear the other.
+// The chat button of a match, and the panel that it opens: emojis, quick messages, and the switch for the
+// chat.
 class GameplayEmojiPanelView : public ui::CanvasView {
  public:
   static GameplayEmojiPanelView& Create();
 
-  // Texts and sprites in the order of what they belong to. Either kind of message goes to `messageCallback`.
+  // Sprites and messages are in the order of the data that they belong to. Both kinds of buttons call
+  // `messageCallback`.
   void SetContent(const std::vector<EmojiData>& emojiData,
                   const std::vector<std::shared_ptr<ui::Sprite>>& emojiSprites,
                   const std::vector<SpeechBubbleData>& speechBubbleData,
                   const std::vector<std::string>& speechBubbleMessages,
                   const ExpressionButton::Callback& messageCallback, bool isMute,
                   std::function<void()> muteCallback);
-  // Among the buttons of another screen: the middle counts from that of the screen's lower edge.
-  void StandOn(ui::View& screen, core::Vector2 middle, core::Vector2 size);
+  // Puts the chat button among those of another screen. `middle` counts from the middle of the screen's lower
+  // edge.
+  void AttachTo(ui::View& screen, core::Vector2 middle, core::Vector2 size);
   void DisplayEmojiPanelView();
   void HideEmojiPanelView();
   void OnChatButtonClick();

@@ -11,7 +11,7 @@ namespace presentation {
 class ExpressionHandler;
 class IBubblePositionCalculator;
 
-// What the players of a match say, shown where each of them is to be seen at the moment.
+// Shows what the players of a match say, beside the place where each of them currently appears.
 class PlayerExpressions : public core::Object {
  public:
   using Place = std::shared_ptr<const IBubblePositionCalculator>;
@@ -29,7 +29,7 @@ class PlayerExpressions : public core::Object {
   bool IsMuted() const;
 
   void OnScoreChange(bool shows);
-  void OnVictoryAnimation();  // from now on
+  void OnVictoryAnimation();  // call when the animation begins; it lasts until the end
 
  private:
   struct Player {

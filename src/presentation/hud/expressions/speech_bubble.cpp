@@ -19,7 +19,7 @@ SpeechBubble& SpeechBubble::Create() {
   panel.SetSize(size);
   bubble._speechPanel = &panel;
 
-  // Its tip is at the lower left; the other player's is turned over.
+  // The bubble's tip is at the lower left. For the opponent, the background is mirrored.
   ui::Image& body = ui::theme::CreatePanel(panel, size, ui::theme::Tooltip);
   body.takesTouches = false;
   body.GetRect().SetAnchors({0, 0}, {0, 0});

@@ -5,7 +5,7 @@
 
 namespace presentation {
 
-// The way words stand over a match.
+// Returns a text in capitals, as all words over a match are written.
 inline ui::LocalizedString InCapitals(std::string_view key) {
   return ui::ToUpper(ui::Localizer::Localize(key));
 }

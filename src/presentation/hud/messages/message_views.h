@@ -39,7 +39,7 @@ class IStrokeTypeIndicatorView {
   virtual void PlayMissAnimation() = 0;
   virtual void PlayBlockedAnimation() = 0;
 
-  // How a ball at the bullseye ended, unless it missed.
+  // How a ball at the bullseye ended. PlayMissAnimation shows clear misses there, too.
   virtual void PlayScoreAnimation(int32_t points, bool isBest) = 0;
   virtual void PlayAlmostAnimation() = 0;
 };
@@ -57,7 +57,7 @@ class IStringSkillIndicatorView {
   virtual void PlayServeCatchAnimation() = 0;
 };
 
-// A hint that goes by itself.
+// A hint that disappears by itself.
 class IGameplayShortLivedMessageViewController {
  public:
   virtual ~IGameplayShortLivedMessageViewController() = default;

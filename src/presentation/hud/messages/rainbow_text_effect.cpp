@@ -13,7 +13,7 @@ constexpr int32_t kStepsPerLetter = 5;  // in one round of the wave
 
 struct Palette {
   std::array<Color, 4> colors;
-  size_t count, freeze;  // `freeze` is where letters stop
+  size_t count, freeze;  // `freeze` is the index of the colour that letters keep in the end
 };
 
 constexpr Color Rgb(uint8_t r, uint8_t g, uint8_t b) { return Color::FromBytes(r, g, b); }

@@ -19,7 +19,7 @@ class RainbowTextEffect : public core::Behaviour, public ui::MeshEffect {
   enum class ColorMode : int32_t { Champion, Goal, Miss, Bonus };
 
   float refreshSpeed = 1.f / 60;  // seconds between two steps of the wave
-  int32_t loopsBeforeFreeze = 0;  // after the first one
+  int32_t loopsBeforeFreeze = 0;  // rounds before letters stop, not counting the first
   bool playOnStart = false;
   ColorMode colorMode = ColorMode::Champion;
 

@@ -30,8 +30,8 @@ using match::GameStateEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// The umpire calls each ball as it is seen to bounce, once the match has decided the same, and a serve that
-// never came. Close balls wait for the review.
+// Shows the umpire's call for a ball as soon as it is seen to bounce and the match has decided the same, and
+// the call for a serve that never came. Close balls wait for the review.
 class RefereeMessageSystem : public ecs::IExecuteSystem {
  public:
   explicit RefereeMessageSystem(match::Contexts& contexts)
@@ -83,16 +83,17 @@ class RefereeMessageSystem : public ecs::IExecuteSystem {
                 flight.BouncePosition(1), striker.team().Team};
   }
 
-  // Before the server's word a flight may look worse than it is. Where no points are counted nobody else decides.
+  // True if the match's decision agrees with the call. Until the server confirms the flight, a good ball may
+  // seem to be out. Where no points are counted, no decision is needed.
   bool IsDecided(const Call& call) const {
     for (const GameStateEntity& state : _decided)
       if (!state.hasPoint() || state.point().ScoringTeam != call.Striker) return true;
     return _scores.IsEmpty();
   }
 
-  // Its time ran out, and that decided something.
+  // Returns true once when the match penalises a player who didn't serve in time.
   bool IsServeMissed() {
-    constexpr int32_t due = 2;  // ticks before the end; the server's word may come a tick later
+    constexpr int32_t due = 2;  // ticks before the end; the server's decision may come a tick later
     const bool isOver = _serves.IsEmpty();
     for (const GameStateEntity& serve : _serves) _wasServeDue = serve.fixedTimer().Ticks <= due;
     return isOver && !_decided.IsEmpty() && std::exchange(_wasServeDue, false);
@@ -102,10 +103,10 @@ class RefereeMessageSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _views, _balls, _strokes;
   const ecs::Group<match::GameStateEntity> _running, _scores, _serves, _decided;
   bool _wasServeDue = false;
-  std::optional<Call> _call;  // waits for the match
+  std::optional<Call> _call;  // shown when the match's decision agrees
 };
 
-// The verdict of a review, while its last quarter runs.
+// Shows the verdict of a review during the review's last quarter.
 class RefereeOfficialReviewMessageSystem : public ecs::IExecuteSystem {
  public:
   RefereeOfficialReviewMessageSystem(match::Contexts& contexts,

@@ -11,7 +11,7 @@ namespace presentation {
 using ui::RectTransform;
 
 namespace {
-constexpr core::Vector2 kSize{1000, 220};  // they jump larger than they stay
+constexpr core::Vector2 kSize{1000, 220};  // words are larger while they jump onto the screen
 }
 
 RefereeMessageVFX& RefereeMessageVFX::Create(core::Transform& parent) {

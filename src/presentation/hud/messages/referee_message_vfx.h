@@ -16,10 +16,10 @@ class WordAnimation;
 // The umpire's voice on the screen: one large word at a time.
 class RefereeMessageVFX : public core::Behaviour {
  public:
-  // In its usual place on a parent that fills the screen.
+  // Created in its usual place on a parent that fills the screen.
   static RefereeMessageVFX& Create(core::Transform& parent);
   void ShowMessageAnimated(const ui::LocalizedString& message);
-  // Over a point of the screen, from its middle.
+  // `point` is where to show the call, counted from the screen's middle.
   void ShowMessageAnimatedOver(const ui::LocalizedString& message, core::Vector2 point);
 
  private:

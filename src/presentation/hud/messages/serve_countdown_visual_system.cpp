@@ -22,8 +22,8 @@ using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 constexpr float kSpare = 2, kFrom = 3, kUntil = -1;  // seconds
 
-// Counts the last seconds of the serve clock over the player who serves. It ends two seconds early, so that
-// whoever heeds it serves in time.
+// Shows a countdown of the last seconds to serve above the serving player. It ends two seconds early, so that
+// players who heed it serve in time.
 class ServeCountdownVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit ServeCountdownVisualSystem(match::Contexts& contexts)

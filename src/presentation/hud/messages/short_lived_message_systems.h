@@ -25,7 +25,7 @@ class GameplayShortLivedMessageRequestSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _firstMatches;
 };
 
-// Shows what was asked for in the last step. The newest message takes the place of the one that still shows.
+// Shows the message requested in the last step. It replaces one that still shows.
 class GameplayShortLivedMessageShowSystem : public ecs::IExecuteSystem {
  public:
   explicit GameplayShortLivedMessageShowSystem(match::Contexts& contexts);

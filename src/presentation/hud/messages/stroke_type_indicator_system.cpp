@@ -69,19 +69,19 @@ class StrokeTypeIndicatorSystem : public ecs::IExecuteSystem {
   void AddStrokes();
   void AddCounters();
   void AddLucky();
-  void Add(const match::GameEntity& player, Request request);  // in place of his earlier one
+  void Add(const match::GameEntity& player, Request request);  // replaces the player's earlier request
   void CallAnimation();
 
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _stroking, _critical, _spin, _strokeContact, _quickCatch, _longCatch,
       _balls, _lucky;
-  std::vector<std::pair<int32_t, Request>> _requests;  // of one step, by player
+  std::vector<std::pair<int32_t, Request>> _requests;  // requests of one step, by player id
   int32_t _luckyShownPlayerId = -1;
 };
 
 using Type = StrokeTypeIndicatorSystem::IndicatorType;
 
-// False for what isn't a kind of stroke.
+// Returns false if this view doesn't show the request's type.
 bool Play(IStrokeTypeIndicatorView& view, const StrokeTypeIndicatorSystem::Request& request) {
   switch (request.Type) {
     case Type::Serve:
@@ -113,7 +113,7 @@ void Play(IStringSkillIndicatorView& view, Type type) {
   }
 }
 
-// To the stroke that the incoming ball was hit with.
+// Returns the counter to the stroke with which the incoming ball was hit.
 Type CounterTo(StrokeType stroke) {
   if (IsService(stroke)) return Type::ServeCounter;
   if (IsVolley(stroke)) return Type::VolleyCounter;
@@ -146,7 +146,7 @@ void StrokeTypeIndicatorSystem::Execute() {
   CallAnimation();
 }
 
-// Later ones matter more.
+// Later requests matter more, and replace earlier ones.
 void StrokeTypeIndicatorSystem::AddStrokes() {
   for (const GameEntity& player : _stroking)
     if (IsFirstStrokingFrame(player)) Add(player, GetStrokeRequest(player, HasSkill(player)));
@@ -174,7 +174,7 @@ void StrokeTypeIndicatorSystem::AddCounters() {
   }
 }
 
-// Once for each time that luck comes.
+// Shows each stroke of luck once.
 void StrokeTypeIndicatorSystem::AddLucky() {
   for (const GameEntity& player : _lucky) {
     const int32_t id = player.player().Id;

@@ -10,8 +10,8 @@ namespace presentation {
 using ui::RectTransform;
 
 namespace {
-// Everybody sees which stroke it was; what it brings besides is news. How it ended is read while all eyes are
-// far away.
+// The names of plain strokes are small, as players see the stroke anyway. Those of skills are larger. The
+// outcome of a practice shot is largest, as players read it while they look at the far end of the court.
 constexpr float kNewsSize = 70, kNewsSeconds = 0.9f, kPlainSize = kNewsSize / 2, kPlainSeconds = 0.2f,
                 kOutcomeSize = 2 * kNewsSize;
 }  // namespace
@@ -43,7 +43,7 @@ void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& mess
 
 void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& message,
                                                  RainbowTextEffect::ColorMode colorMode, bool showPlus) {
-  onRight = true;  // the machine's next ball draws him to the left
+  onRight = true;  // the ball machine's next ball makes the player run to the left
   Show(message, kOutcomeSize, showPlus);
   _rainbowTextEffect->colorMode = colorMode;
   _rainbowTextEffect->PlayEffect();

@@ -15,10 +15,10 @@ class StrokeTypeIndicatorVFX : public core::Behaviour {
  public:
   static StrokeTypeIndicatorVFX& Create(core::Transform& parent);
   void ShowMessageAnimated(const ui::LocalizedString& message, bool hasSkill, bool showPlus);
-  // How it ended: larger.
+  // Shows how the shot ended, in larger letters.
   void ShowMessageAnimated(const ui::LocalizedString& message, RainbowTextEffect::ColorMode colorMode,
                            bool showPlus);
-  bool onRight = false;  // of the player: away from his racket
+  bool onRight = false;  // true: to the player's right on the screen, where the racket isn't
 
  private:
   void Show(const ui::LocalizedString& message, float size, bool withPlus);

@@ -45,7 +45,7 @@ void StrokeTypeIndicatorView::PlayMissAnimation() {
 void StrokeTypeIndicatorView::PlayBlockedAnimation() {
   _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals("free_kick_blocked"), ColorMode::Miss, false);
 }
-// In Arabic, the plus would stand behind the number.
+// English, because in Arabic the plus would stand behind the number.
 void StrokeTypeIndicatorView::PlayScoreAnimation(int32_t points, bool isBest) {
   _strokeTypeIndicatorVfx->ShowMessageAnimated(
       ui::LocalizedString(std::to_string(points), ui::LanguageEnum::English),

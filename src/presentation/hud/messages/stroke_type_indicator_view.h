@@ -9,7 +9,7 @@ class StrokeTypeIndicatorVFX;
 
 class StrokeTypeIndicatorView : public core::Behaviour, public IStrokeTypeIndicatorView {
  public:
-  bool isOpponent = false;  // his right is on the left
+  bool isOpponent = false;  // the opponent's right is on the left
 
   void PlayVolleyAnimation(bool hasSkill) override { ShowStroke("attribute_volley_label", hasSkill); }
   void PlayBackhandAnimation(bool hasSkill) override {

@@ -17,10 +17,10 @@ struct Tone;
 
 namespace presentation {
 
-// What the umpire says of a reviewed ball, across the lower edge of the review's card.
+// The umpire's word on a reviewed ball, across the lower edge of the review's card.
 class VerdictStamp : public core::Behaviour {
  public:
-  static VerdictStamp& Create(core::Transform& parent);  // which fills the screen
+  static VerdictStamp& Create(core::Transform& parent);  // `parent` fills the screen
   void Show(const ui::LocalizedString& word, const ui::theme::Tone& tone, std::function<void()> landed);
 
  private:

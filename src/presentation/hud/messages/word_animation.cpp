@@ -18,10 +18,10 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kMargin = 48;                    // to the picture's sides
-constexpr float kDisplay = 560, kButtons = 400;  // above and below
+constexpr float kMargin = 48;                    // at the screen's sides
+constexpr float kDisplay = 560, kButtons = 400;  // heights kept free for the scores above, the buttons below
 
-// Where players stand in the picture, with room for arms and racket.
+// Returns where players stand in the picture, with room for arms and racket.
 std::vector<Rect> ShownPlayers() {
   constexpr float reach = 0.9f, height = 2.5f;  // metres
   std::vector<Rect> shown;
@@ -41,7 +41,7 @@ std::vector<Rect> ShownPlayers() {
   return shown;
 }
 
-// What lies over the match during a line review: its card, and soon the score.
+// Returns the areas that a line review covers: its card, and the score that follows.
 std::vector<Rect> ShownReview() {
   using Score = GameplayScoreChangeView;
   if (!core::Scene::FindFirst<OfficialReviewCameraView>()) return {};
@@ -51,11 +51,12 @@ std::vector<Rect> ShownReview() {
           Rect::MinMax(-aside, Score::Above - Score::Reach, aside, Score::Above + Score::Reach)};
 }
 
-// The middle of the nearest place for words of this size that hides nothing of these. None: there is no room.
+// Returns the middle of the nearest place where words of this size hide nothing of `taken`, or nullopt if
+// there is no room.
 std::optional<Vector2> NearestClear(Vector2 wanted, Vector2 size, const Rect& bounds,
                                     std::vector<Rect> taken) {
   std::vector<float> columns{wanted.x}, rows{wanted.y};
-  for (Rect& one : taken) {  // by the words' middle
+  for (Rect& one : taken) {  // enlarged by half the words' size, so that only their middle must stay outside
     one = Rect::MinMax(one.Min() - size / 2, one.Max() + size / 2);
     columns.insert(columns.end(), {one.XMin(), one.XMax()});
     rows.insert(rows.end(), {one.YMin(), one.YMax()});
@@ -75,7 +76,7 @@ std::optional<Vector2> NearestClear(Vector2 wanted, Vector2 size, const Rect& bo
   return nearest;
 }
 
-// Rather over a player than over a review.
+// If the words can't avoid everything, they hide a player rather than a line review.
 Vector2 NearestClear(Vector2 wanted, Vector2 size) {
   const Vector2 half = ui::Canvas::ScreenSize() / 2;
   const float aside = std::max(half.x - kMargin - size.x / 2, 0.f);
@@ -110,7 +111,7 @@ void WordAnimation::PlayBesidePlayer(Vector2 size, bool onRight, bool runsToOthe
   if (player == players.end()) return PlayAt(_home, size);
   const float middle = player->Center().x, gap = player->width / 2;
   const auto room = [&](bool right) {
-    constexpr float rounding = 1;  // without it, words that just fit are sent above him
+    constexpr float rounding = 1;  // without it, words that just fit are sent above the player
     return ui::Canvas::ScreenSize().x / 2 - kMargin - rounding - gap + (right ? -middle : middle);
   };
   if (size.x * smallest > room(onRight)) {
@@ -125,7 +126,7 @@ void WordAnimation::PlayBesidePlayer(Vector2 size, bool onRight, bool runsToOthe
   PlayAt({middle - parent.x + (onRight ? away : -away), _home.y}, size * _size);
 }
 
-// He may run on towards the edge.
+// Returns how far the words must move to stay on the screen, as their player may run on towards its edge.
 float WordAnimation::ShiftOntoScreen() const {
   if (_width == 0) return 0;
   const float most = std::max(ui::Canvas::ScreenSize().x / 2 - kMargin - _width / 2, 0.f);

@@ -5,18 +5,20 @@
 
 namespace presentation {
 
-// Words that jump onto the screen, stay long enough to be read, and fade. Their object rests in between.
+// Words that jump onto the screen, stay long enough to be read, and fade. Their object is inactive in
+// between.
 class WordAnimation : public core::Behaviour {
  public:
   float restSeconds = 0.9f;  // between coming and going
-  float rise = 0;            // how far they climb meanwhile
+  float rise = 0;            // how far the words climb in all
 
-  // Anew, wherever the last run is.
+  // Plays the words from their beginning, even if they are still showing.
   void Play();
-  // The same there, or as near as the picture, the display and the buttons allow without hiding a player.
+  // Plays the words at `place`, or as near to it as they fit on the screen without covering a player, the
+  // score or the buttons.
   void PlayAt(core::Vector2 place, core::Vector2 size);
-  // The same beside the player whom their parent follows. Where the picture ends too soon they shrink a little, or
-  // go to his other side, or over his head if he is about to run there.
+  // Plays the words beside the player whom their parent follows. If there is too little room, they shrink a
+  // little, or go to the player's other side, or over the player's head if `runsToOtherSide`.
   void PlayBesidePlayer(core::Vector2 size, bool onRight, bool runsToOtherSide = false);
 
  protected:
@@ -26,9 +28,9 @@ class WordAnimation : public core::Behaviour {
   float ShiftOntoScreen() const;
 
   core::Ref<core::Tween> _running;
-  core::Vector2 _home, _place;  // as their parent has them
+  core::Vector2 _home, _place;  // relative to the parent
   float _size = 1;
-  float _width = 0;  // none: they stay where they stand, even beyond the picture
+  float _width = 0;  // 0: the words may lie partly off the screen
 };
 
 }  // namespace presentation

@@ -19,7 +19,7 @@ class RectTransform;
 
 namespace presentation {
 
-// Something that a player brought to the match, as the screen names it.
+// How the match's screen shows a string or an energy drink that a player brought.
 struct EquipmentLook {
   std::string Icon;  // its picture's name
   ui::LocalizedString Name;
@@ -27,22 +27,23 @@ struct EquipmentLook {
   int32_t Amount = 1;
 
   static EquipmentLook OfString(const assets::StringsItemAsset& string);
-  // The last energy drink of which he has any; empty without one.
+  // Returns the last energy drink of which the player has any, or an empty look.
   static EquipmentLook OfEnergyDrink(std::span<const match::PlayerBooster> boosters,
                                      const match::IMetagameBoostersConfig& configs,
                                      const assets::ItemAssetsFactory& assets);
 };
 
-// What a player plays with: a sign for each thing, and until the first serve its name and what it adds.
+// Shows a player's string and energy drink: an icon for each, and until the first serve also its name and the
+// stats that it improves.
 class GameplayEquipmentView : public core::Behaviour {
  public:
-  // Signs go into a row of others, names below it.
+  // Signs go into the row `signs`, names below it.
   static GameplayEquipmentView& Create(core::Transform& band, core::Transform& signs, bool fromRight);
 
-  using Gain = std::pair<std::string_view, int32_t>;  // of which stat, by its icon
+  using Gain = std::pair<std::string_view, int32_t>;  // the icon of a stat, and what it gains
   void Add(const EquipmentLook& look, std::span<const Gain> gains = {});
   void PlayEnterAnimation();
-  void HideNames();  // does so once
+  void HideNames();  // no-op after the first call
 
  private:
   core::Ref<core::Transform> _signs;

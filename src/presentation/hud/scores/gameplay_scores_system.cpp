@@ -45,11 +45,11 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
   void Execute() override {
     const bool isPlaying = !_rules.IsEmpty() && !_homePlayers.IsEmpty();
     if (isPlaying && !_points.IsEmpty())
-      CelebratePoint();  // first: until it shows the score, nothing else does
+      CelebratePoint();  // comes first, because the new score appears nowhere before this shows it
     if (isPlaying) CorrectScores();
     for (GameStateEntity& state : _corrections) state.isUpdateScore(false);
     if (!isPlaying) return;
-    if (!_rallyStarts.IsEmpty() || !_hasShown) StartRally();  // who comes back finds a rally on its way
+    if (!_rallyStarts.IsEmpty() || !_hasShown) StartRally();  // players who reconnect find a rally under way
     if (_endGames.IsEmpty()) return;
     UpdateCourtVisualScoreBoard();
     for (GameEntity& hud : _huds) hud.gameplayScoresVisual().Interface->HideChangeScoreView();
@@ -65,7 +65,7 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
     return {score.GetTeamScore(team), score.GetOpponentTeamScore(team)};
   }
 
-  // On the screen.
+  // Updates the score on the screen.
   void ShowScores() const {
     const auto [home, visitor] = CurrentPoints();
     const int32_t goal = _rules.Single().rules().Rules->PointsToWinGame();
@@ -78,14 +78,15 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
 
   void UpdateCourtVisualScoreBoard() const {
     const auto [home, visitor] = CurrentPoints();
-    const int32_t most = _rules.Single().rules().Rules->PointsToWinGame();  // as the match's result has it
+    // The boards stop at the winning score, as the match's result does.
+    const int32_t most = _rules.Single().rules().Rules->PointsToWinGame();
     for (GameEntity& board : _boards) {
       board.scoreVisual().Visual->SetHomeScore(std::min(home, most));
       board.scoreVisual().Visual->SetOpponentScore(std::min(visitor, most));
     }
   }
 
-  // The server's score was another one. What the court advertises goes by the score, too.
+  // Corrects the score if the server's differs, and tells the advertising boards, which depend on it.
   void CorrectScores() {
     if (_corrections.IsEmpty()) return;
     ShowScores();
@@ -103,7 +104,7 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
     UpdateCourtVisualScoreBoard();
   }
 
-  // In every step of the pause between points; the screen shows it once.
+  // Called in every step of the pause between points. The screen shows the point once.
   void CelebratePoint() {
     const auto& state = _rules.Single();
     if (state.score().IsGame(state.rules().Rules->PointsToWinGame())) return;

@@ -25,9 +25,9 @@ namespace {
 
 // The course of the animation, in seconds at an intermission of one second.
 constexpr float kOpaque = 0.3f, kNewScore = 0.4f, kEnd = 2;
-constexpr float kClear = 1.4f, kGone = 1.7f;  // the next serve wants to see the court
+constexpr float kClear = 1.4f, kGone = 1.7f;  // leaves the court visible for the next serve
 constexpr float kChangeWidth = 620, kChangeHeight = 300;
-constexpr float kOuterEdge = 582;  // beyond the picture's
+constexpr float kOuterEdge = 582;  // of the plates, from the middle: just outside the screen
 constexpr size_t kNobody = 2;
 
 // A new score flares up and cools down.
@@ -72,7 +72,7 @@ GameplayScoreChangeView::Side GameplayScoreChangeView::CreateSide(bool isVisitor
   Side side;
   side.plate = &plate.GetRect();
   const float inwards = isVisitor ? -1 : 1;
-  // Bubbles stand over the one plate and under the other, so that they hide no score.
+  // Speech bubbles appear above one plate and below the other, so that they hide no score.
   side.speaker = &RectTransform::Create("speaker", &plate.GetTransform());
   side.speaker->SetSize({});
   side.speaker->SetOffset({inwards * -140, inwards * 125});
@@ -118,7 +118,7 @@ void GameplayScoreChangeView::SetupCharacter(size_t side, const std::string& loo
   portrait.sprite = ui::Sprites::Find("portrait_" + look);
   portrait.GetObject().SetActive(true);
   ui::RectTransform& name = _sides[side].name->GetRect();
-  name.SetOffset({name.Offset().x, -88});  // makes room
+  name.SetOffset({name.Offset().x, -88});  // makes room for the portrait
   if (look.empty()) return;
   const assets::Look& character = assets::Look::Named(look);
   const render::Paint& paint = assets::PaintNamed(character.Shirt);
@@ -137,7 +137,7 @@ void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& oppo
     label.SetupClubInfo((*club)->Name, (*club)->Badge);
     theme::Place(label, {side == &_sides[0] ? -280.f : 280.f, -kChangeHeight / 2 - 16}, {310, 60});
     theme::RectOf(label).SetPivot({side == &_sides[0] ? 0.f : 1.f, 0.5f});
-    theme::RectOf(label).FitContent(true, false);  // from its outer end inwards
+    theme::RectOf(label).FitContent(true, false);  // grows from its outer end inwards
   }
 }
 
@@ -145,7 +145,8 @@ void GameplayScoreChangeView::Play(size_t winner, const std::string& homeScore,
                                    const std::string& visitorScore, bool isFootballGoal) {
   if (_animation) _animation->Kill();
   const std::array scores{homeScore, visitorScore};
-  const size_t shown = std::exchange(_scores, scores) == scores ? kNobody : winner;  // a match's introduction
+  // If the score hasn't changed, this introduces a match.
+  const size_t shown = std::exchange(_scores, scores) == scores ? kNobody : winner;
   _isScoreNew = true;
   GetObject().SetActive(true);
   _animation = &core::Tween::Run(*this, kEnd / _speed, [this, shown](float t) { Show(shown, t * kEnd); })
@@ -161,10 +162,11 @@ void GameplayScoreChangeView::SetGameplayCamera(render::Camera& camera) { _gamep
 
 void GameplayScoreChangeView::Blur(float strength) const {
   if (!_gameplayCamera || !foundation::BlurSettings::IsUiStaticBlurEnabled()) return;
-  _gameplayCamera->post.tiltShift = {.enabled = strength > 0, .opacity = strength, .start = -1};  // all of it
+  // A start of −1 blurs the whole picture.
+  _gameplayCamera->post.tiltShift = {.enabled = strength > 0, .opacity = strength, .start = -1};
 }
 
-// Both come in from the sides; then the new score jumps out, larger on the winner's plate.
+// Both plates come in from the sides. Then the new score jumps out, larger on the winner's plate.
 void GameplayScoreChangeView::Show(size_t winner, float time) {
   const float in = core::SmoothStep(0, 1, time / kOpaque), out = core::Clamp01((kGone - time) / kOpaque);
   GetObject().Get<ui::Group>()->alpha = std::min(in, out);

@@ -24,29 +24,31 @@ namespace presentation {
 
 class FootballGoalBannerView;
 
-// What stands behind a player's score, and his name on it.
+// Colours the plate behind a player's score, and the player's name on it.
 void DressPlate(ui::Image& plate, ui::Text& name, const ui::theme::Tone& tone);
 
 // After a point: both players across the screen, and the score as it changes.
 class GameplayScoreChangeView : public core::Behaviour {
  public:
   static GameplayScoreChangeView& Create(core::Transform& parent);
-  // Where it stands: its middle over the screen's, and how far it reaches up and down from there.
+  // `Above` is the distance from the screen's middle up to the view's middle. The view extends up and down by
+  // `Reach` from there.
   static constexpr float Above = 260, Reach = 200;
 
   core::Event<> ScoreShown, ScoreChangeEnded;
   bool HoldsScoreBack() const { return _isScoreNew; }
 
-  // `intermission` seconds is the pause between points that it must outlast.
+  // `intermission` is the pause between points, in seconds. The view shows for about twice as
+  // long.
   void Setup(const std::string& playerName, const std::string& opponentName, float intermission);
-  // By the names of their looks: their portraits, each before its character's colours.
+  // Shows each player's portrait in front of their character's colours.
   void SetupCharacters(const std::string& playerLook, const std::string& opponentLook);
   void SetPlayerLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(0, isLegend); }
   void SetOpponentLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(1, isLegend); }
   using Club = std::optional<match::ClubNameAndBadge>;
   void SetupClubInfo(const Club& player, const Club& opponent);
-  void SwapPlayersColors(bool swapped);  // as GameplayScoresView
-  // What it sees is blurred meanwhile.
+  void SwapPlayersColors(bool swapped);  // as in GameplayScoresView
+  // This camera's picture is blurred while the score shows.
   void SetGameplayCamera(render::Camera& camera);
   void SetPlayerScored(const std::string& homeScore, const std::string& visitorScore,
                        bool isFootballGoal = false) {
@@ -58,7 +60,7 @@ class GameplayScoreChangeView : public core::Behaviour {
   }
   void Hide();
 
-  // Where what they say belongs.
+  // Where the players' bubbles belong.
   ui::RectTransform& PlayerRectTransform() const { return *_sides[0].speaker; }
   ui::RectTransform& OpponentRectTransform() const { return *_sides[1].speaker; }
 

@@ -34,7 +34,8 @@ namespace {
 constexpr float kPlateTop = 92, kPlateHeight = 98, kPlateWidth = 544, kScoreWidth = 124;
 constexpr Color kDeuceLight = theme::Tone::Violet.light, kDeuceDark = theme::Tone::Violet.dark;
 
-// Puts a widget where the upper left corner of a side's band sees it; the other side mirrors it.
+// Places a widget by its distance from the upper left corner of the home side's band. The other side mirrors
+// it.
 template <class T>
 T& At(T& widget, bool isVisitor, Vector2 middle, Vector2 size) {
   return theme::Pin(widget, {isVisitor ? 1.f : 0, 1}, {isVisitor ? -middle.x : middle.x, -middle.y}, size);
@@ -254,7 +255,7 @@ void GameplayScoresView::ShowDeuceMessage() { Announce("deuce_text", kDeuceLight
 
 void GameplayScoresView::OnScoreChangeEnd() {
   if (!std::exchange(_shouldAnnounceMatchPoint, false)) return;
-  constexpr float seconds = 2.2f, edge = 0.12f;  // of that for coming, and for going
+  constexpr float seconds = 2.2f, edge = 0.12f;  // `edge`: the share of the time to fade in, and to fade out
   _banner->GetObject().SetActive(true);
   core::Tween::Run(*_banner, seconds,
                    [this](float t) {

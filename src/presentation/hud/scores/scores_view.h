@@ -24,20 +24,20 @@ class HoldToRevealHandler;
 class RefereeMessageVFX;
 
 // The band on top of a match's screen: names, trophies, scores, who serves, stamina; the banner of a match
-// point, and the way out.
+// point, and the button to give up.
 class GameplayScoresView : public core::Behaviour, public IStaminaView {
  public:
   static constexpr float BandHeight = 300;
   static GameplayScoresView& Create(core::Transform& parent);
 
   struct Player {
-    std::string Name, Look;  // Look: whose portrait stands for him
+    std::string Name, Look;  // Look: the character in the portrait
     int32_t Trophies = 0;
     bool IsOnGrandTour = false;
     std::optional<match::ClubNameAndBadge> Club;
   };
   void Setup(const Player& home, const Player& visitor);
-  // Either side in the other's colours, for teams that have their own.
+  // Swaps the colours of the two sides, for matches in which each team has its own colour.
   void SwapPlayersColors(bool swapped);
   void SetupScore(const std::string& homeScore, const std::string& visitorScore);
   void SetService(bool isHome);
@@ -51,7 +51,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   float TopHudScreenHeightRatio() const;
 
   void Show2ndServeMessage();
-  // Shown once the last point's score has been.
+  // These appear once the last point's score has been shown.
   void ShowMatchPointMessage(bool fromPlayer);
   void ShowDeuceMessage();
   void OnScoreChangeEnd();
@@ -104,7 +104,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   void OnForfeit();
 
   std::array<Side, 2> _sides;   // home, visitor
-  core::Ref<ui::Image> _shade;  // behind them
+  core::Ref<ui::Image> _shade;  // behind both sides
   core::Ref<ui::Button> _forfeitButton;
   core::Ref<ui::RectTransform> _banner;
   core::Ref<ui::Image> _bannerStrip;

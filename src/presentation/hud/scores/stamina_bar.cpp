@@ -15,7 +15,7 @@ using core::Color;
 
 namespace {
 
-constexpr float kFollowSpeed = 3;  // of what was just lost, in shares of the way a second
+constexpr float kFollowSpeed = 3;  // how fast the lost part disappears, as a share of it per second
 constexpr float kMedium = 0.5f, kLow = 0.25f;
 constexpr Color kMediumGlow = Color::FromBytes(255, 230, 116), kLowGlow = Color::FromBytes(255, 79, 79);
 constexpr float kGlowAlpha = 0.52f, kGlowSwing = 0.15f, kGlowSeconds = 0.4f;
@@ -23,7 +23,7 @@ constexpr float kGlowAlpha = 0.52f, kGlowSwing = 0.15f, kGlowSeconds = 0.4f;
 // Small signs that come and go all over a stretch of the bar.
 class Sparks final : public ui::Visual {
  public:
-  std::shared_ptr<ui::Sprite> sign;  // none: drops, which fall
+  std::shared_ptr<ui::Sprite> sign;  // null: falling drops are drawn instead
   Color tint = Color::White;
 
  protected:
@@ -136,7 +136,7 @@ void GameplayStaminaBarView::SetStamina(float stamina, float energyDrinkStamina)
   _drink->GetRect().SetAnchors({_fromRight ? 1 - to : from, 0}, {_fromRight ? 1 - from : to, 1});
 }
 
-// A light runs over the bar as the drink begins to work, and leaves behind what it gave.
+// A light runs over the bar when an energy drink begins to work. Then the gained stamina appears.
 void GameplayStaminaBarView::PlayRefill() {
   constexpr float wide = 0.3f, seconds = 0.9f, delay = 0.55f, growth = 1;
   _shine->GetObject().SetActive(true);
@@ -151,7 +151,7 @@ void GameplayStaminaBarView::PlayRefill() {
   core::TweenTo(*this, _refilled, 1, growth).Eased(core::Ease::OutCirc).Delayed(delay);
 }
 
-// The sign does so as long as the buff lasts.
+// The icon pulses as long as the buff lasts.
 void GameplayStaminaBarView::Throb(bool isWanted) {
   constexpr float seconds = 0.7f, growth = 0.5f;
   if (isWanted == bool(_throbbing)) return;
@@ -175,7 +175,7 @@ void GameplayStaminaBarView::SetHandicappedEffect() {
   if (_own < kLow) _warning = Warning::Low;
 }
 
-// It begins with a stroke and ends with the freeze.
+// The frost appears with a stroke and disappears when the freeze ends.
 void GameplayStaminaBarView::SetFreezeEffect(bool shouldPlay, bool isActive) {
   core::SceneObject& frost = _frost->GetObject();
   frost.SetActive(frost.IsActiveSelf() ? isActive : shouldPlay);

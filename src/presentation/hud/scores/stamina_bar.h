@@ -15,8 +15,8 @@ class RectTransform;
 
 namespace presentation {
 
-// How much stamina a player has left: green, then yellow, then red with a warning glow. What a buff adds
-// beyond the character's own shows in gold, what an energy drink gave back in turquoise at the end.
+// How much stamina a player has left: green, then yellow, then red with a warning glow. Stamina that a buff
+// adds shows in gold. Stamina that an energy drink restored shows in turquoise, at the end.
 class GameplayStaminaBarView : public core::Behaviour {
  public:
   static constexpr float Width = 420, Height = 28;
@@ -45,11 +45,11 @@ class GameplayStaminaBarView : public core::Behaviour {
   core::Ref<core::Tween> _throbbing;
   bool _fromRight = false;
   float _maxStamina = 1, _rallyStamina = 1, _buffMultiplier = 1;
-  float _own = 1;  // the share that no drink gave
+  float _own = 1;  // share of the bar without an energy drink's stamina
   enum class Warning : uint8_t { None, Medium, Low } _warning = Warning::None;
   float _warningStrength = 0, _exhaustion = 0;  // how much of the glow shows, and how red it is
   bool _awaitsRefill = false;
-  float _refilled = 1;  // the share of the last drink that shows already
+  float _refilled = 1;  // how much of the last drink's stamina shows already, from 0 to 1
 };
 
 }  // namespace presentation

@@ -28,7 +28,7 @@ using match::PlayerBooster;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-// Shows the energy drinks: their button, how many are left, and how one works in a character.
+// Shows the energy drinks: their button, how many are left, and their effect on a character.
 class BoosterVisualSystem : public ecs::IExecuteSystem {
  public:
   BoosterVisualSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)

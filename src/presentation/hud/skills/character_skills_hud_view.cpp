@@ -70,7 +70,7 @@ bool GameplayCharacterSkillsHUDView::IsSkillBuffInactive(CharacterSkillsHUDType 
 }
 bool GameplayCharacterSkillsHUDView::IsSkillBuffActive(CharacterSkillsHUDType type) const {
   const SkillIcon* icon = Find(type);
-  return icon && icon->IsOnOrSoon();
+  return icon && icon->IsActiveOrPending();
 }
 
 void GameplayCharacterSkillsHUDView::ActivateSkillBuff(float delay, Types types) {

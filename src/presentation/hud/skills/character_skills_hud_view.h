@@ -9,18 +9,18 @@ namespace presentation {
 ENUM(CharacterSkillsHUDType, int32_t, Agility, Serve, Forehand, Lucky, Topspin, Backspin, Critical,
      ServeCounter, ForehandCounter, BackhandCounter, StaminaFreeze, LongCatch, QuickCatch)
 
-// The icons of what a player's character can do, and one for what each rally's draw gave him.
+// Shows an icon for each skill of a player's character, and one for the random buff of the current rally.
 class GameplayCharacterSkillsHUDView : public core::Behaviour {
  public:
   using Types = std::initializer_list<CharacterSkillsHUDType>;
-  static constexpr float RandomBuffDelay = 1;  // seconds from the draw
+  static constexpr float RandomBuffDelay = 1;  // seconds until the icon of a new random buff lights up
 
   static GameplayCharacterSkillsHUDView& Create(core::Transform& parent, bool fromRight);
 
   void SetupSkillBuffs(Types types);
-  void SetupInactiveSkillBuffs(Types types);  // what the equipment doesn't allow: never lights up
+  void SetupInactiveSkillBuffs(Types types);  // skills without the equipment they need never light up
   bool IsSkillBuffInactive(CharacterSkillsHUDType type) const;
-  bool IsSkillBuffActive(CharacterSkillsHUDType type) const;  // or will be
+  bool IsSkillBuffActive(CharacterSkillsHUDType type) const;  // or will be soon
   void ActivateSkillBuff(float delay, Types types);
   void ResetSkillBuff(Types types);
 

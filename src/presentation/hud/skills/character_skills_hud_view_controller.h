@@ -16,7 +16,8 @@ class GameplayCharacterSkillsHUDViewController final : public core::Object,
   explicit GameplayCharacterSkillsHUDViewController(GameplayCharacterSkillsHUDView& view) : _view(&view) {}
   void Setup(const match::AttributesWrapper& attributes);
 
-  void ActivateRandom(const match::RandomBuffStats& stats, int32_t officialRally) override;  // once a rally
+  // Only the first call for each rally counts.
+  void ActivateRandom(const match::RandomBuffStats& stats, int32_t officialRally) override;
   void SetSpeedHandicapActive(bool active) override { SetActive(active, 0, {Type::Agility}); }
   void SetStartingStrokesActive(bool active) override;
   void SetLuckyActive(bool active) override { SetActive(active, 0, {Type::Lucky}); }
@@ -34,7 +35,7 @@ class GameplayCharacterSkillsHUDViewController final : public core::Object,
   using Type = CharacterSkillsHUDType;
   using Types = GameplayCharacterSkillsHUDView::Types;
   void Setup(Types types, bool works);
-  void SetActive(bool active, float delay, Types types);  // the first one stands for all
+  void SetActive(bool active, float delay, Types types);  // no-op if the first type is in that state already
 
   const core::Ref<GameplayCharacterSkillsHUDView> _view;
   int32_t _lastOfficialRally = -1;

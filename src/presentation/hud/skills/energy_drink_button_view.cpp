@@ -19,7 +19,7 @@ using core::Vector3;
 namespace {
 
 constexpr float kSize = 184, kLock = 0.2f;
-constexpr float kFinishSeconds = 0.4f;  // so long before the cooldown's end its last flash begins
+constexpr float kFinishSeconds = 0.4f;  // how long before the cooldown's end its last flash begins
 
 }  // namespace
 
@@ -60,7 +60,7 @@ GameplayEnergyDrinkButtonView& GameplayEnergyDrinkButtonView::Create(core::Trans
 }
 
 void GameplayEnergyDrinkButtonView::Setup(bool left, std::function<void()> onPressed) {
-  // On the right it stands over the chat.
+  // On the right side, the button is above the chat's.
   constexpr core::Vector2 leftPlace{137, 176}, rightPlace{-120, 368};
   ui::RectTransform& rect = _base->GetRect();
   const core::Vector2 corner{left ? 0.f : 1.f, 0};
@@ -74,7 +74,7 @@ void GameplayEnergyDrinkButtonView::SetAmount(int32_t amount) {
 }
 
 void GameplayEnergyDrinkButtonView::SetCooldown(float progress, float seconds, int32_t amount) {
-  _inCooldown = progress > 0;  // also when none is left
+  _inCooldown = progress > 0;  // even if no drink is left
   const bool isEmpty = amount < 1;
   if (isEmpty) {
     if (!_clickAnimation) _can->material = ui::Grayscale();

@@ -16,8 +16,8 @@ class Text;
 
 namespace presentation {
 
-// Drinks an energy drink. It shows how many are left, shakes when one is ready, and after each how long the
-// next has to wait.
+// The button to drink an energy drink. It shows how many are left, shakes when one is ready, and counts down
+// to the next one.
 class GameplayEnergyDrinkButtonView : public ui::RegularView {
  public:
   static GameplayEnergyDrinkButtonView& Create(core::Transform& parent);

@@ -24,7 +24,7 @@ float Angle(const Transform& transform) { return transform.LocalRotation().Euler
 void SetAngle(Transform& transform, float degrees) {
   transform.SetLocalRotation(Quaternion::AngleAxis(degrees, Vector3::Forward));
 }
-// Adds to the angle that it has at the start.
+// Turns an image by `degrees` from the angle that it has at the start.
 Tween& Turn(ui::Image& image, float degrees, float seconds) {
   return Tween::Run(image, seconds, [&image, degrees, from = std::optional<float>()](float way) mutable {
     if (!from) from = Angle(image.GetTransform());
@@ -78,7 +78,7 @@ void SignatureMoveRudaraBallHudAnimations::SMActivation(bool stackable, bool isP
            .Append(core::TweenLocalScale(GetTransform(), Vector3::One, gather).Eased(Ease::OutBack, 2.4f));
 }
 
-// Goes on when the ball's other movements are stopped, so that it always ends in its turning.
+// Isn't stopped with the ball's other animations, so that the ball always begins to turn after the burst.
 void SignatureMoveRudaraBallHudAnimations::Burst() {
   constexpr float shine = 0.5f, fade = 0.25f;
   for (const auto& light : {_shineActivation, _explosion}) {

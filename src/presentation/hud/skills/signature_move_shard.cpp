@@ -12,7 +12,7 @@ using core::Vector4;
 
 namespace {
 
-constexpr float kMoved = 1e-10f;  // by how much a column's squared length must change
+constexpr float kMoved = 1e-10f;  // squared distance by which a matrix column must differ
 constexpr float kRoundsPerSecond = 0.2f, kLight = 0.28f;
 
 bool HasMoved(const core::Matrix4x4& from, const core::Matrix4x4& to) {

@@ -10,12 +10,12 @@ class Animator;
 
 namespace presentation {
 
-// Makes the image on its object look like a splinter of glass: light wanders around its middle. What the
-// light needs to know stands in the image's own copy of its material.
+// Makes the image on its object look like a splinter of glass: light wanders around its middle. The image
+// gets its own copy of its material, which holds the parameters of the light.
 class SignatureMoveMaterialSetter : public core::Behaviour, public ui::MeshEffect {
  public:
-  core::Ref<ui::Image> image;                             // none: the one on its object
-  core::Ref<ui::RectTransform> backAnchorA, backAnchorB;  // where light comes from behind; both or none
+  core::Ref<ui::Image> image;                             // null: the image on this object
+  core::Ref<ui::RectTransform> backAnchorA, backAnchorB;  // where light comes from behind; both or neither
 
   bool PauseRotation() const { return _pauseRotation; }
   void SetPauseRotation(bool pause);
@@ -55,7 +55,7 @@ class SignatureMoveShardQuality : public core::Behaviour {
   core::Connection _changes;
 };
 
-// For every picture of a shard.
+// Gives an image the gleam that all shards have.
 ui::Image& GleamAsShard(ui::Image& shard);
 
 }  // namespace presentation

@@ -17,7 +17,7 @@ using core::Vector3;
 namespace {
 
 constexpr int kTextPercentageSize = 15;
-constexpr float kBase = 75, kStroke = 100, kContent = -100, kNumber = 85;  // where hidden parts wait
+constexpr float kBase = 75, kStroke = 100, kContent = -100, kNumber = 85;  // offsets of the hidden parts
 
 void Scale(ui::Text& text, float scale) { text.GetTransform().SetLocalScale({scale, scale, 1}); }
 

@@ -6,7 +6,7 @@
 
 namespace presentation {
 
-// A player's signature move beside his skills: a ball, and how often the move has triggered.
+// A player's signature move beside the skills: a ball, and how often the move has triggered.
 class GameplaySignatureMoveView : public core::Behaviour {
  public:
   static GameplaySignatureMoveView& Create(core::Transform& parent, bool isPlayer);

@@ -18,15 +18,16 @@ class SkillIcon : public core::Behaviour {
 
   enum class State : uint8_t { Ready, On, Inactive };
   State Shown() const { return _state; }
-  bool IsOnOrSoon() const { return _state == State::On || _pending; }
+  bool IsActiveOrPending() const { return _state == State::On || _pending; }
 
-  // Before it has come on, anything else drops it. With a sprite it shows that as long as it is on.
+  // Turns the icon on after `delay` seconds, unless Show is called first. While it is on, the icon shows
+  // `sprite`, if given.
   void TurnOn(float delay = 0, std::string_view sprite = "");
   void Show(State state);
 
  private:
   core::Ref<ui::Image> _plate, _sign, _glow;
-  std::shared_ptr<ui::Sprite> _ownSign;  // while it isn't on for something else
+  std::shared_ptr<ui::Sprite> _ownSign;  // shown unless TurnOn got another sprite
   core::Ref<core::Tween> _pending;
   State _state = State::Ready;
 };

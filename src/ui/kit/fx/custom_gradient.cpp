@@ -13,7 +13,7 @@ void CustomGradient::OnDisable() {
   if (auto* visual = GetObject().Get<Visual>()) visual->RemoveEffect(*this);
 }
 
-// There and back, two seconds each way.
+// The animation runs forwards and backwards, two seconds each way.
 void CustomGradient::Update() {
   if (!AnimateColor) return;
   if (_animationTime > 1 || _animationTime < 0) _factor = -_factor;

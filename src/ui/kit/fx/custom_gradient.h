@@ -6,17 +6,17 @@
 
 namespace ui {
 
-// Two colours over the letters or the picture on its object. Along a line they may also run on and on.
+// Tints the text or picture on its object with a gradient of two colours.
 class CustomGradient : public core::Behaviour, public MeshEffect {
  public:
   CLONEABLE(CustomGradient)
   enum class Type : uint8_t { Vertical, Horizontal };
 
   Type GradientType = Type::Vertical;
-  float Offset = 0;  // shifts them, as a share of the whole
+  float Offset = 0;  // shifts the gradient; 1 is its whole length
   core::Color StartColor = core::Color::White,
-              EndColor = core::Color::Black;  // above or on the left; the other end
-  bool AnimateColor = false;                  // of a horizontal one
+              EndColor = core::Color::Black;  // StartColor is at the top or on the left
+  bool AnimateColor = false;                  // for horizontal gradients only
 
   void ModifyMesh(std::span<Quad> quads) override;
 

@@ -5,7 +5,8 @@
 
 namespace ui {
 
-// Nothing happens once the object is gone. What happens may stop or restart the player, so the run is held.
+// No-op once the bound object is gone. A step may stop or restart the player, so the run is kept alive
+// meanwhile.
 template <class... Parameters, class... Arguments>
 void FxAction::Do(void (IFxImplementation::*step)(const FxPayload&, Parameters...), Arguments... arguments) {
   const std::shared_ptr<Run> run = _run;
@@ -41,10 +42,10 @@ void FxAction::Update(double seconds) {
     if (loop) {
       _state = State::Idle;
       Do(&IFxImplementation::ResetState);
-      Do(&IFxImplementation::SetInitialState);  // each round remembers anew what the end must restore
+      Do(&IFxImplementation::SetInitialState);  // each round saves the state that its end restores
     }
   }
-  // Its own time begins a frame later, so that the first frame shows the start.
+  // The action's time starts one frame late, so that the first frame shows the effect's start.
   if (_elapsedTimeBetweenLoops > delayBetweenLoops) _elapsedTime += seconds;
   _elapsedTimeBetweenLoops += seconds;
 }
@@ -161,7 +162,7 @@ void FxActionPlayer::LateUpdate() {
       action.PrepareToPlay();
     }
     action.Update(step);
-    if (!_playing) return;  // stopped by what it started
+    if (!_playing) return;  // the action stopped this player
     isDone = isDone && action.Finished();
   }
   _elapsedTime += step;
@@ -171,7 +172,7 @@ void FxActionPlayer::LateUpdate() {
   if (const Callback completed = std::exchange(_onCompleteCallback, nullptr)) completed();
 }
 
-// A player that is switched off can't come to its end, so it must not keep the player from touching anything.
+// A disabled FxActionPlayer never reaches its end, so it must not block touches.
 void FxActionPlayer::BlockInput() {
   if (_playing && blockInput && IsRunning() && _blocker.IsFinished()) _blocker = Pointers::Block();
 }

@@ -8,16 +8,16 @@
 
 namespace ui {
 
-// One effect on one object, with its place in a player's sequence. Times are seconds.
+// One effect on one object, and its place in an FxActionPlayer's sequence. Times are in seconds.
 struct FxActionSettings {
   std::shared_ptr<const FxEffect> SingleEffect;
   core::Ref<core::SceneObject> Binding;
   core::Ref<core::Transform> MoveTowardsOrigin, MoveTowardsTarget;
   bool loop = false;
   bool revert = false;       // runs from the end to the start
-  bool playOnRevert = true;  // off: after a first reverse run it does nothing any more
+  bool playOnRevert = true;  // false: does nothing from the first reverse run on
   double delay = 0, duration = 0.3;
-  double delayBetweenLoops = 0;  // rests before each round
+  double delayBetweenLoops = 0;  // pause before each round, the first one included
 };
 
 class FxAction : public FxActionSettings {
@@ -30,7 +30,7 @@ class FxAction : public FxActionSettings {
     this->duration = duration;
     this->delay = delay;
   }
-  FxAction(const FxAction& other) : FxActionSettings(other) {}  // neither its run nor its handler
+  FxAction(const FxAction& other) : FxActionSettings(other) {}  // copies neither the run nor the handler
   FxAction(FxAction&&) = default;
   FxAction& operator=(FxAction&&) = default;
 
@@ -41,7 +41,7 @@ class FxAction : public FxActionSettings {
   bool IsPlaying() const { return _state == State::Playing; }
   bool Finished() const { return _state == State::Completed; }
 
-  // The player calls these.
+  // Called by FxActionPlayer.
   void SetInitialState();
   void PrepareToPlay();
   void Update(double seconds);
@@ -65,8 +65,8 @@ class FxAction : public FxActionSettings {
   std::shared_ptr<Run> _run;
 };
 
-// Plays a sequence of effects: how screens come and go, rewards appear, things are pointed out. Backwards it
-// runs twice as fast.
+// Plays a sequence of effects, for instance as screens enter and leave or rewards appear. In reverse it plays
+// twice as fast.
 //
 //   auto& entrance = view.GetObject().Add<FxActionPlayer>();
 //   entrance.AddAction({std::make_shared<FxAlphaEffect>(), &panel, 0.2});
@@ -84,17 +84,17 @@ class FxActionPlayer : public core::Behaviour {
   void AddAction(FxAction action) { _actions.push_back(std::move(action)); }
   std::vector<FxAction>& Actions() { return _actions; }
 
-  // A run before it ends is given up without its callback.
+  // A run that is still going is abandoned, and its callback isn't called.
   void Play(double delay = 0, Callback onCompleteCallback = nullptr);
   void Play(double delay, Callback onStartCallback, Callback onCompleteCallback);
-  core::Task<> Play(double delay, core::CancelToken cancellationToken);  // the run goes on when cancelled
+  core::Task<> Play(double delay, core::CancelToken cancellationToken);  // cancelling ends only the task
   void PlayReverse(double delay = 0, Callback onCompleteCallback = nullptr);
-  void Stop();         // back to how everything was
-  void Complete();     // everything at its end; the run ends with the next frame
-  void ResetPlayer();  // back, and forwards again
+  void Stop();         // restores the state before the run
+  void Complete();     // jumps to the end of all actions; the run ends with the next frame
+  void ResetPlayer();  // restores the state before the run, and the forward direction
   void ToggleRevert();
   double GetDuration() const;
-  void SetActionObjectsEnabled(bool active);  // shows or hides all that its actions work on
+  void SetActionObjectsEnabled(bool active);  // shows or hides the objects of all actions
   bool IsPlaying() const { return _playing; }
 
  protected:

@@ -18,13 +18,13 @@ class IFxImplementation {
  public:
   virtual ~IFxImplementation() = default;
   virtual void SetInitialState(const FxPayload&) {}
-  virtual void Prepare(const FxPayload&) {}  // the action starts
+  virtual void Prepare(const FxPayload&) {}  // called when the action starts
   virtual void ExecuteClip(const FxPayload&, double /*frameTime*/, double /*duration*/) {}
   virtual void Complete(const FxPayload& payload) { ExecuteClip(payload, payload.Revert ? 0 : 1, 1); }
   virtual void ResetState(const FxPayload&) {}
 };
 
-// The settings of an effect, shared by all that play it. The base does nothing.
+// An effect's settings, shared by all its runs. The base class's effect does nothing.
 class FxEffect {
  public:
   virtual ~FxEffect() = default;

@@ -16,7 +16,7 @@ RectTransform& RectOf(const FxPayload& payload) {
   return static_cast<RectTransform&>(payload.Binding->GetTransform());
 }
 
-// What a run changes, as it was before.
+// The original of a value that an effect changes, kept in order to restore it.
 template <class T>
 class Remembered {
  public:
@@ -43,10 +43,10 @@ class Implementation : public IFxImplementation {
   float Eased(double frameTime, double duration) const {
     return _settings.EaseCurve.Evaluate(Share(frameTime, duration));
   }
-  const Settings& _settings;  // assets outlive their runs: actions hold them
+  const Settings& _settings;  // outlives the run, because the action holds the effect
 };
 
-// Fading the object as a whole.
+// Sets the transparency of an object with all its children, and restores it.
 class Fader {
  public:
   void Remember(const FxPayload& payload) {
@@ -101,7 +101,7 @@ class FxAlphaImpl : public Implementation<FxAlphaEffect> {
   Fader _fader;
 };
 
-// A box over the whole of its parent.
+// Creates a box that covers all of `parent`.
 core::Ref<Image> CreateCover(RectTransform& parent, core::Color color) {
   RectTransform& rect = RectTransform::Create("cover", &parent);
   rect.SetAnchors({0, 0}, {1, 1});
@@ -115,7 +115,7 @@ core::Ref<Image> CreateCover(RectTransform& parent, core::Color color) {
   return &cover;
 }
 
-// Where the object is, but not part of it.
+// Creates a sibling of `covered` with the same place and size.
 RectTransform& CreateDouble(const RectTransform& covered) {
   RectTransform& rect = RectTransform::Create("double", covered.Parent());
   rect.SetSiblingIndex(covered.SiblingIndex() + 1);
@@ -133,7 +133,7 @@ class FxBoxRevealImpl : public Implementation<FxBoxRevealEffect> {
   using Implementation::Implementation;
   void SetInitialState(const FxPayload& payload) override { _fader.Remember(payload); }
   void Prepare(const FxPayload& payload) override {
-    // The box is seen while the object isn't.
+    // The box isn't the object's child, because it must be visible while the object isn't.
     if (!_box) _box = CreateCover(CreateDouble(RectOf(payload)), _settings.BoxColor);
     Show(payload, 0);
   }
@@ -147,7 +147,7 @@ class FxBoxRevealImpl : public Implementation<FxBoxRevealEffect> {
   }
 
  private:
-  // It grows from one side over the whole, then shrinks towards the other side.
+  // The box grows from one side until it covers the object, then shrinks towards the other side.
   void Show(const FxPayload& payload, float share) {
     const bool isCovering = share < 0.5f;
     const float part = core::Clamp01(_settings.EaseCurve.Evaluate(isCovering ? share * 2 : share * 2 - 1));
@@ -213,7 +213,7 @@ class FxMoveImpl : public Implementation<FxMoveEffect> {
   Vector2 _start;
 };
 
-// Changes the place of the object among its siblings.
+// Moves the object within its parent.
 template <class Settings>
 class Mover : public Implementation<Settings> {
  public:
@@ -291,7 +291,7 @@ class FxScaleImpl : public Implementation<FxScaleEffect> {
     _initial.Keep(payload.Binding->GetTransform().LocalScale());
   }
   void Prepare(const FxPayload& payload) override {
-    if (payload.Revert) return;  // goes away to nothing, wherever it would come from
+    if (payload.Revert) return;  // in reverse, the object shrinks to nothing, whatever StartScale is
     _start = _settings.StartScale;
     payload.Binding->GetTransform().SetLocalScale(_start);
   }
@@ -392,7 +392,7 @@ class FxWheelImpl : public Mover<FxWheelEffect> {
   using Mover::Mover;
   void SetInitialState(const FxPayload& payload) override {
     Mover::SetInitialState(payload);
-    if (!payload.Revert) payload.Binding->SetActive(false);  // until it comes
+    if (!payload.Revert) payload.Binding->SetActive(false);  // hidden until Prepare
   }
   void Prepare(const FxPayload& payload) override {
     const Vector2 size = RectOf(payload).Size();

@@ -6,8 +6,8 @@
 #include "engine/core/vector.h"
 #include "ui/kit/fx/fx_effect.h"
 
-// The effects that players know. Curves run over a share from 0 to 1 of the time; where nothing
-// is clamped they may swing beyond the end.
+// The effects for FxActionPlayer and FxTrack. Curves map the elapsed share of the time, from 0 to 1, to
+// progress. Where progress isn't clamped, it may overshoot the end.
 namespace ui {
 
 inline const core::Curve& StraightCurve() {
@@ -28,7 +28,7 @@ struct FxAlphaEffect : FxEffect {
 
 ENUM(RevealDirection, int32_t, LeftToRight, RightToLeft)
 
-// A box covers the object, which stands there when the box goes away.
+// A box covers the hidden object, which is visible when the box goes away.
 struct FxBoxRevealEffect : FxEffect {
   RevealDirection Direction = RevealDirection::LeftToRight;
   core::Color BoxColor;
@@ -36,7 +36,7 @@ struct FxBoxRevealEffect : FxEffect {
   std::unique_ptr<IFxImplementation> GetImplementation() const override;
 };
 
-// Between two gradients, the share that is gone of the way from one to the other.
+// Blends two gradients: a `blend` of 0 gives `min`, 1 gives `max`.
 struct MinMaxGradient {
   core::Gradient min, max;
   core::Color Evaluate(float time, float blend) const {
@@ -63,14 +63,14 @@ struct FxMoveEffect : FxEffect {
   std::unique_ptr<IFxImplementation> GetImplementation() const override;
 };
 
-// From the action's origin to its target, both places within the same parent.
+// Moves the object from the action's origin to its target. All three must have the same parent.
 struct FxMoveTowardsEffect : FxEffect {
   core::Curve EaseCurve = StraightCurve();
   std::unique_ptr<IFxImplementation> GetImplementation() const override;
 };
 struct FxMoveTowardsWithCurveEffect : FxEffect {
   core::Curve EaseCurve = StraightCurve();
-  float ControlPointX = 0, ControlPointY = 0;  // shares of the way
+  float ControlPointX = 0, ControlPointY = 0;  // from 0 at the origin to 1 at the target
   std::unique_ptr<IFxImplementation> GetImplementation() const override;
 };
 
@@ -88,7 +88,7 @@ struct FxScaleEffect : FxEffect {
   std::unique_ptr<IFxImplementation> GetImplementation() const override;
 };
 
-// The object comes out of a light.
+// The object appears out of a light of RectColor.
 struct FxShineEffect : FxEffect {
   core::Color RectColor;
   core::Curve EaseCurve = StraightCurve();
@@ -100,27 +100,27 @@ struct FxSizeEffect : FxEffect {
   float StartWidth = 0, FinalWidth = 1;
   bool AffectHeight = true;
   float StartHeight = 0, FinalHeight = 1;
-  bool AbsoluteValues = false;  // otherwise shares of its own size
+  bool AbsoluteValues = false;  // false: shares of the object's own size
   core::Curve EaseCurve = StraightCurve();
   std::unique_ptr<IFxImplementation> GetImplementation() const override;
 };
 
 ENUM(SlideMode, int32_t, TopToBottom, BottomToTop, LeftToRight, RightToLeft)
 
-// In from outside the screen.
+// Slides the object in from outside the screen.
 struct FxSlideEffect : FxEffect {
   SlideMode Mode = SlideMode::TopToBottom;
   core::Curve EaseCurve = StraightCurve();
   std::unique_ptr<IFxImplementation> GetImplementation() const override;
 };
-// In from beside its place, by its own size.
+// Moves the object in from beside its place, by its own width or height.
 struct FxWheelEffect : FxEffect {
   SlideMode Mode = SlideMode::TopToBottom;
   core::Curve EaseCurve = StraightCurve();
   std::unique_ptr<IFxImplementation> GetImplementation() const override;
 };
 
-// Several at once, in this order.
+// Plays several effects at once, applied in this order.
 struct FxTimelineEffect : FxEffect {
   std::vector<std::shared_ptr<const FxEffect>> Effects;
   std::unique_ptr<IFxImplementation> GetImplementation() const override;

@@ -28,7 +28,7 @@ class FxTimelineAction final : public animation::TimelineAction {
       if (_payload.Binding) (*effect.*step)(_payload, arguments...);
   }
 
-  const std::shared_ptr<const FxTimelineClip> _clip;  // its effects' settings outlive them
+  const std::shared_ptr<const FxTimelineClip> _clip;  // owns the settings that `_running` refers to
   const FxPayload _payload;
   std::vector<std::unique_ptr<IFxImplementation>> _running;
 };

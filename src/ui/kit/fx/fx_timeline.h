@@ -5,7 +5,8 @@
 
 namespace ui {
 
-// Effects on a timeline, all at once: they follow its time, and stand at their end once it has left them.
+// Effects that run together on a timeline. Once the timeline has passed the clip, they stay in their final
+// state.
 struct FxTimelineClip {
   double start = 0, duration = 0.3;  // seconds
   std::vector<std::shared_ptr<const FxEffect>> effects;
@@ -13,16 +14,18 @@ struct FxTimelineClip {
   std::function<void(double)> eventAction;  // an FxEventStartEffect calls it
 };
 
-// Clips on the SceneObject that the track is bound to. When the timeline stops, it is as it was before.
+// A track of clips for the SceneObject that it is bound to. When the timeline stops, the object's state is
+// restored.
 //
 //   asset->tracks.push_back(FxTrack("Logo", {{.start = 0.2, .effects = {spring}}}));
 //   timeline.Bind("Logo", &logo);
 animation::TimelineTrack FxTrack(std::string name, std::vector<FxTimelineClip> clips);
 
-// From here the time goes back to a frame, of 60 a second: what lies between plays until the timeline is stopped.
+// At `end`, in seconds, the timeline jumps back to frame `loopStart`, at 60 frames a second. That section
+// repeats until the timeline is stopped.
 animation::TimelineTrack SectionLoopTrack(double end, uint64_t loopStart);
 
-// For test scenes: plays all of them as it starts.
+// For test scenes: plays all `directors` when it starts.
 class UIAnimationTestDelegate : public core::Behaviour {
  public:
   CLONEABLE(UIAnimationTestDelegate)

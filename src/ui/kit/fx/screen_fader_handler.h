@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Fades whatever its caller gives the alpha to, one thing at a time.
+// Runs one fade at a time. The caller applies the alpha that each step passes.
 //
 //   StartRoutine(_fader.FadeIn(1, 1, [this](float alpha) { _darkness->color.a = alpha; }));
 class ScreenFaderHandler {
@@ -12,8 +12,9 @@ class ScreenFaderHandler {
   using Step = std::function<void(float alpha)>;
   bool IsFadeRunning = false;
 
-  // From 1 − targetAlpha upwards or downwards, by 1 over the time; the last call has the target itself. Time
-  // counts double. Nothing happens while another fade runs. The handler must outlive them.
+  // `step` gets alphas from 1 − targetAlpha on, which rise (FadeIn) or fall (FadeOut) by 1 over the time;
+  // `finish` gets targetAlpha itself. Time counts double, so a fade takes half of `seconds`. No-op while
+  // another fade runs. The handler must outlive its routines.
   core::Routine FadeIn(float seconds, float targetAlpha, Step step, Step finish = nullptr,
                        std::function<void()> cancel = nullptr) {
     return Fade(seconds, targetAlpha, std::move(step), std::move(finish), std::move(cancel), -1);
@@ -22,7 +23,8 @@ class ScreenFaderHandler {
                         std::function<void()> cancel = nullptr) {
     return Fade(seconds, targetAlpha, std::move(step), std::move(finish), std::move(cancel), 1);
   }
-  void CancelFade() { _cancelFade = true; }  // with its next step; the next fade, if none runs
+  // Ends the running fade at its next step. If no fade is running, the next one ends at once.
+  void CancelFade() { _cancelFade = true; }
 
  private:
   core::Routine Fade(float seconds, float targetAlpha, Step step, Step finish, std::function<void()> cancel,

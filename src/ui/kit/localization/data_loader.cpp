@@ -9,7 +9,7 @@
 namespace ui {
 namespace {
 
-// Newer texts replace those that the program came with, key by key.
+// Downloaded texts that are newer replace the built-in ones, key by key.
 void LoadBuiltAndDownloadedLanguage(const std::string& id) {
   LanguagesContainer& languages = DataHolder::LanguagesContainer;
   std::vector<std::string> sources{id};
@@ -21,7 +21,7 @@ void LoadBuiltAndDownloadedLanguage(const std::string& id) {
   }
 }
 
-// Chinese characters look different in each of these.
+// True for languages that share Chinese characters, but draw them differently.
 bool HasOwnGlyphs(const LanguageInfo& info) {
   using enum LanguageEnum;
   return info.Language == Japanese || info.Language == Korean || info.Language == ChineseSimplified ||

@@ -10,15 +10,15 @@ namespace ui {
 // The texts and languages that are loaded. Main thread only.
 struct DataHolder {
   static inline ui::LanguagesContainer LanguagesContainer;
-  static inline std::vector<LanguageInfo> MetaDataLanguageInfos;  // which the game is offered in
+  static inline std::vector<LanguageInfo> MetaDataLanguageInfos;  // those that the game is offered in
   static inline std::string MetaDataVersion;                      // of the texts that the program came with
   static bool HasMetaData() { return !MetaDataLanguageInfos.empty() && !MetaDataVersion.empty(); }
 };
 
-// Fills the DataHolder. The files are small and local: all is there when the call returns.
+// Fills the DataHolder. Loading is synchronous, because the files are small and local.
 class DataLoader {
  public:
-  static void LoadMetaData();  // unless it is loaded
+  static void LoadMetaData();  // no-op if already loaded
   static void LoadLanguageStrings();
   static void SetPreferredLanguage(const std::string& languageId);
   static core::Task<> DownloadFromRemoteAssetsAsync(

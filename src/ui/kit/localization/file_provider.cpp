@@ -16,7 +16,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The record in the file, or an empty one.
+// Returns the record in the file, or an empty one if the file is missing or broken.
 template <class T>
 T Read(const fs::path& path, std::string_view failure, auto&& check) {
   try {
@@ -56,7 +56,7 @@ std::strong_ordering CompareTextVersions(std::string_view a, std::string_view b)
 fs::path FileProvider::BuiltLanguagesPath() { return core::Folders::Content() / "texts"; }
 
 fs::path FileProvider::DownloadedLanguagePath(const std::string& languageId) {
-  // The id may come from the back end, and it must not lead elsewhere.
+  // The id may come from the back end, and it must not lead out of the folder.
   const bool isName = !languageId.empty() && std::ranges::all_of(languageId, [](unsigned char c) {
     return std::isalnum(c) || c == '-' || c == '_';
   });
@@ -123,7 +123,7 @@ std::optional<LocalizationInfo> FileProvider::ParseLocalizationInfo(std::string_
 
 bool FileProvider::StoreDownloadedLanguage(const LocalizationInfo& info, std::string_view texts) {
   try {
-    // A broken file would count as the latest until the next one is out.
+    // Throws if the file is broken: once stored, it would count as the latest until the next version is out.
     VersionOf(json::Read<LanguageData>(json::Parse(texts, info.url), json::Strict));
     const fs::path path = DownloadedLanguagePath(info.language);
     fs::create_directories(path.parent_path());

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// The bold ones first, since the game's own are.
+// Bold fonts come first, because the game's own fonts are bold.
 static std::vector<std::string> PathsToOSFonts() {
   std::vector<std::string> paths;
   const char* const home = std::getenv("HOME");
@@ -28,11 +28,11 @@ static std::vector<std::string> PathsToOSFonts() {
 
 void FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks() {
   FontFallbacks::AddWhenNeeded([] {
-    constexpr float closer = -0.1f;  // Chinese letters fill their squares
+    constexpr float closer = -0.1f;  // letter spacing, as a share of the font size
     const std::vector<std::string> paths = PathsToOSFonts();
     GenerateAndApplyGenericFontFallback("NotoSansCJK", paths, closer);
     GenerateAndApplyGenericFontFallback("NotoNaskhArabic-Regular", paths);
-    GenerateAndApplyGenericFontFallback("NotoSans", paths);  // where each other script has a file of its own
+    GenerateAndApplyGenericFontFallback("NotoSans", paths);  // finds a file for each other script
     GenerateAndApplyGenericFontFallback("Arial", paths);
   });
 }

@@ -2,13 +2,14 @@
 
 namespace ui {
 
-// Makes fonts that are installed on this machine stand in for those of the game, so that names in any script can be
-// read.
+// Lets fonts that are installed on this machine stand in where the game's own fonts lack characters, so that
+// names in any script can be read.
 struct FontAssetFallbackInitializer {
-  // All that the game knows to be useful, in place of those before.
+  // Replaces earlier fallbacks with all fonts that are known to be useful. Files are looked up when first
+  // needed.
   static void GenerateAndApplyGenericFontFallbacks();
 
-  // Every file with the name in its path, in any case. False: there is none.
+  // Adds every font file with `fontName` in its path, in any case. Returns false if there is none.
   static bool GenerateAndApplyGenericFontFallback(std::string_view fontName,
                                                   std::span<const std::string> pathToOSFonts,
                                                   std::optional<float> normalFontSpacing = std::nullopt);

@@ -11,17 +11,16 @@ ENUM(LanguageEnum, int32_t, English, Portuguese, ChineseSimplified, ChineseTradi
 struct LanguageInfo {
   LanguageEnum Language = LanguageEnum::Unknown;
   std::string DisplayName;  // as its speakers call it
-  std::string CultureInfo;  // whose rules for letters and names of months hold
+  std::string CultureInfo;  // the locale for upper case and names of months
   std::string Id;
 
   bool IsRightToLeft() const { return Language == LanguageEnum::Arabic; }
 
-  // Any id gives a language: one that the game doesn't know is called by its id.
+  // Accepts any id: a language that the game doesn't know gets its id as its name.
   static LanguageInfo FromId(std::string_view id);
   static std::span<const LanguageInfo> KnownLanguages();
 
-  // The first of the languages that the id belongs to, or that the enumeration names; null when there is
-  // none.
+  // Returns the first of `languages` that matches, or null if none does.
   static const LanguageInfo* FindLanguageInfo(std::span<const LanguageInfo> languages, std::string_view id);
   static const LanguageInfo* FindLanguageInfo(std::span<const LanguageInfo> languages, LanguageEnum language);
   static std::string_view GetCultureNameFromId(std::string_view id);  // "pt" of "pt-BR"

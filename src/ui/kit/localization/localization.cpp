@@ -21,7 +21,7 @@ std::span<const LanguageInfo> Localization::GetSupportedLanguages() {
 
 core::Task<> Localization::SetPreferredLanguageAsync(std::optional<std::string> languageId,
                                                      std::function<void()> onComplete) {
-  DataLoader::LoadMetaData();  // which decides what the device's language suggests
+  DataLoader::LoadMetaData();  // the default language is one of those listed there
   DataLoader::SetPreferredLanguage(languageId ? *languageId : GetSelectedLanguageId());
   if (onComplete) onComplete();
   co_return;

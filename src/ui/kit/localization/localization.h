@@ -9,21 +9,21 @@ namespace ui {
 
 class ITokenFormatter;
 
-// English that calls strings boosters. What it lacks comes from "en".
+// The id of English texts that call a racket's strings boosters. Texts that it lacks come from "en".
 constexpr std::string_view kBoosterWording = "en-booster";
 
 // The language that the game speaks. A program selects one before it shows its first text.
 class Localization {
  public:
-  static inline core::Event<> StringsLoaded;  // also when a newer version of the same texts came
+  static inline core::Event<> StringsLoaded;  // also raised for newer texts of the same language
 
   static const std::string& GetSelectedLanguageId();
   static const LanguageInfo* GetSelectedLanguageInfo();  // null when the game isn't offered in it
   static LanguageEnum GetSelectedLanguageEnum();
   static std::span<const LanguageInfo> GetSupportedLanguages();
 
-  // Loads the texts of a language, without one those of the language last selected. The player keeps it. All
-  // is loaded when the call returns.
+  // Selects a language, remembers it as the player's choice and loads its texts. Without an id, loads the
+  // language last selected. All is loaded when the call returns.
   static core::Task<> SetPreferredLanguageAsync(std::optional<std::string> languageId = std::nullopt,
                                                 std::function<void()> onComplete = nullptr);
 

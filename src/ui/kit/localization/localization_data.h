@@ -4,7 +4,7 @@ namespace ui {
 
 // The localisation's settings.
 struct LocalizationData {
-  std::string englishLangId;                   // spoken where nothing else fits
+  std::string englishLangId;                   // used where no other language fits
   bool languageSpecificSupportEnabled = true;  // prepares Arabic for the widgets
 
   static LocalizationData& Get();

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// The selected language behind one object, for modules that know no more of texts.
+// The selected language and its texts, for modules that use nothing else of the localization.
 class LocalizationManager {
  public:
   static LocalizationManager& Instance() {
@@ -19,7 +19,7 @@ class LocalizationManager {
     const LanguageInfo* language = SelectedLanguageCache::GetSelectedLanguageInfo();
     return !language || !language->IsRightToLeft();
   }
-  static LanguageData GetCurrentLanguageStrings() {  // by key; none before they are loaded
+  static LanguageData GetCurrentLanguageStrings() {  // by key; empty before they are loaded
     const LanguageData* texts =
         DataHolder::LanguagesContainer.TryGetLanguage(SelectedLanguageCache::GetSelectedLanguageId());
     return texts ? *texts : LanguageData();

@@ -9,8 +9,8 @@ namespace {
 
 constexpr char32_t kLeftToRight = 0x200E;
 
-// Signs and units stay on the side of their numbers that they have everywhere, and pairs keep their order: "-20 %",
-// "3×", "8 / 30".
+// Marks numbers in Arabic text, so that signs and units stay on the same side as in other languages, and
+// pairs stay in order: "-20 %", "3×", "8 / 30".
 std::u32string KeepNumbersWhole(const std::u32string& text) {
   const auto isSign = [](char32_t c) { return c == '+' || c == '-' || c == U'−'; };
   const auto isUnit = [](char32_t c) { return c == '%' || c == U'×'; };
@@ -68,7 +68,7 @@ std::string Reversed(const std::string& text) {
   return core::utf8::Text(letters);
 }
 
-// The length of the tag or hole that begins here, 0 when none does.
+// Returns the length of the tag or placeholder at the start of `text`, or 0 if there is none.
 size_t TagLength(std::string_view text) {
   const auto upTo = [&](char close) {
     const size_t end = text.find(close);

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// Prepares texts of languages whose letters join and run from the right. Tags, holes and line breaks stay
-// whole.
+// Prepares texts of languages that are written from the right with joined letters. Tags, placeholders and
+// line breaks stay intact.
 class LocalizationSupport {
  public:
   using ProcessorFunction = std::function<std::string(std::string_view)>;
@@ -13,9 +13,10 @@ class LocalizationSupport {
   static bool NeedsSupport(LanguageEnum language) { return language == LanguageEnum::Arabic; }
   static bool IsRightToLeft(LanguageEnum language) { return language == LanguageEnum::Arabic; }
 
-  // In reading order for widgets that write from the right (`forRTL`), otherwise as it looks from the left.
+  // Returns the text in reading order for widgets that write from the right (`forRTL`), otherwise in visual
+  // order, from left to right.
   static std::string ApplyLanguageSupport(std::string_view text, LanguageEnum language, bool forRTL);
-  // The processor joins letters and puts them as they look from the left. It gets no tags.
+  // `processor` joins the letters and returns them in visual order, from left to right. It gets no tags.
   static std::string ProcessWithSpecialCharacters(std::string_view text, const ProcessorFunction& processor,
                                                   bool forRTL);
 
@@ -24,7 +25,7 @@ class LocalizationSupport {
 };
 
 struct ArabicTextUtils {
-  // Any Arabic letter makes a text Arabic.
+  // True if the text contains any Arabic letter.
   static bool IsArabic(std::string_view text);
 };
 

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// A text with the language it is in. It may fill the hole of another text.
+// A text and its language. It can fill a placeholder of another text.
 struct LocalizedString {
   std::string Text;
   LanguageEnum Language;
@@ -19,7 +19,7 @@ struct LocalizedString {
   bool operator==(const LocalizedString&) const = default;
 };
 
-// Texts on screens and in the world want different preparation.
+// Texts on screens (RichText) and in the 3D world (MeshText) are prepared differently.
 enum class EFormattedFor : int32_t { None = 0, RichText = 1, MeshText = 3 };
 
 // A text prepared for one kind of widget.
@@ -31,7 +31,7 @@ struct FormattedLocalizedString {
   const std::string& ToString() const { return Text; }
 };
 
-// What to look up.
+// A text's key and the values for its placeholders.
 struct LocalizationArguments {
   std::string Key;
   std::vector<core::Token> Tokens;

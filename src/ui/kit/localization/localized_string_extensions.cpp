@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-// The locale of a language that the game is offered in, otherwise none.
+// Returns the language's locale, or an empty string if the game isn't offered in that language.
 std::string GetCultureInfo(LanguageEnum language) {
   const LanguageInfo* info = LanguageInfo::FindLanguageInfo(Localization::GetSupportedLanguages(), language);
   return info ? info->CultureInfo : "";
@@ -19,10 +19,10 @@ std::string ChangeCase(std::string_view text, LanguageEnum language, auto change
   const std::unique_ptr<UCaseMap, decltype(&ucasemap_close)> rules(
       ucasemap_open(GetCultureInfo(language).c_str(), 0, &error), ucasemap_close);
   std::string all;
-  while (!text.empty()) {  // what stands in a tag stays
+  while (!text.empty()) {  // tags stay as they are
     const size_t open = text.find('<'), close = text.find('>', open);
     const size_t tag = close == text.npos ? text.size() : open;
-    std::string changed(tag * 3, '\0');  // no letter grows more
+    std::string changed(tag * 3, '\0');  // the most that a change of case can need
     const int32_t length = change(rules.get(), changed.data(), static_cast<int32_t>(changed.size()),
                                   text.data(), static_cast<int32_t>(tag), &error);
     if (U_FAILURE(error)) return all + std::string(text);

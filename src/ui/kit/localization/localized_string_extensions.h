@@ -5,10 +5,10 @@
 
 namespace ui {
 
-// Letters change by the rules of the text's language.
+// Upper and lower case follow the rules of the text's language.
 LocalizedString ToUpper(const LocalizedString& text);
 LocalizedString ToLower(const LocalizedString& text);
-LocalizedString ToFirstUpper(const LocalizedString& text);  // and all others lower
+LocalizedString ToFirstUpper(const LocalizedString& text);  // first letter upper case, all others lower
 LocalizedString ToTitleCase(const LocalizedString& text);   // the same for each word
 
 ENUM(TextProcessingMode, int32_t, None, AllUpperCase, AllLowerCase, FirstUpperCase, TitleCase)

@@ -5,14 +5,14 @@
 
 namespace ui {
 
-// Keeps the words of the text on its object up to date: they are set anew whenever texts have been loaded, newer
-// ones or another language's. One that was switched off meanwhile catches up.
+// Keeps the text on its object up to date whenever newer texts, or those of another language, have been
+// loaded. If disabled meanwhile, it catches up once enabled.
 //
 //   LocalizedText::Of(title).Show("home_play_button", TextProcessingMode::TitleCase);
 class LocalizedText : public core::Behaviour {
  public:
   CLONEABLE(LocalizedText)
-  static LocalizedText& Of(const core::Behaviour& text);  // the one that it has, or a new one
+  static LocalizedText& Of(const core::Behaviour& text);  // returns the existing one, or adds one
 
   void Show(std::string key, TextProcessingMode mode = TextProcessingMode::None,
             Localizer::TokenList tokens = {});

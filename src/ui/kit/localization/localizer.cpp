@@ -96,7 +96,7 @@ void Localizer::ApplyLocalization(Text* widget, const FormattedLocalizedString& 
   widget->SetScale(SmartTextInitializer::GetFontScale());
   const LocalizationData& settings = LocalizationData::Get();
   if (settings.languageSpecificSupportEnabled && LocalizationSupport::IsRightToLeft(formatted.Language))
-    widget->SetPrepared(formatted.Text, true);
+    widget->SetShapedText(formatted.Text, true);
   else
     widget->SetText(formatted.Text);
 }

@@ -19,7 +19,8 @@ class Text;
 //   Localizer::ApplyLocalization(_price, "shop_price", {12});
 //   const std::string name = Localizer::Localize("bot_name").Text;
 //
-// A key without a text shows as it is. What shows keeps its words, unless a LocalizedText looks after it.
+// If a key has no text, the key itself is shown. Widgets keep their text when the language changes, unless
+// they have a LocalizedText.
 class Localizer {
  public:
   using Tokens = std::span<const core::Token>;
@@ -32,9 +33,9 @@ class Localizer {
   static LocalizedString Localize(const LocalizationArguments& arguments) {
     return Localize(arguments.Key, arguments.Tokens);
   }
-  static LocalizedString LocalizeRaw(std::string_view key);  // as the table has it, holes and all
+  static LocalizedString LocalizeRaw(std::string_view key);  // as stored, with its placeholders
 
-  // The widget may be missing: that is logged.
+  // A null widget is logged.
   static void ApplyLocalization(Text* widget, const LocalizedString& localized);
   static void ApplyLocalization(render::TextRenderer* widget, const LocalizedString& localized);
   static void ApplyLocalization(core::SceneObject* host, const LocalizedString& localized);
@@ -45,7 +46,7 @@ class Localizer {
     ApplyLocalization(widget, Localize(arguments));
   }
 
-  // The same in two steps, for texts that are shown more than once.
+  // ApplyLocalization in two steps, for texts that are shown more than once.
   static FormattedLocalizedString Format(const Text* widget, const LocalizedString& localized);
   static FormattedLocalizedString Format(const render::TextRenderer* widget,
                                          const LocalizedString& localized);

@@ -16,7 +16,7 @@ std::optional<Status> ErrorOf(const http::Response& response) {
   return response.status == 404 ? Status::NotFound : Status::ServerError;
 }
 
-// Not a method: the client may end before the answers come.
+// Not a method: the RemoteAssetsClient may be destroyed before the answers arrive.
 core::Task<Outcome> Download(std::string url, std::string languageId,
                              std::function<bool(const LocalizationInfo&)> isWanted, double requestTimeout) {
   http::Request question;

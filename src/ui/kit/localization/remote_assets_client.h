@@ -11,7 +11,7 @@ class RemoteAssetsClient {
   enum class LocalizationStatus : int32_t {
     SameLanguageDownloaded,
     DifferentLanguageDownloaded,
-    Latest,  // what is here is as new
+    Latest,  // the local texts are up to date
     UserCancel,
     NotFound,
     ServerError,
@@ -30,8 +30,8 @@ class RemoteAssetsClient {
   RemoteAssetsClient(std::string apiUrl, std::string projectName, int64_t buildNumber)
       : _apiUrl(std::move(apiUrl)), _projectName(std::move(projectName)), _buildNumber(buildNumber) {}
 
-  // `isWanted` decides whether a newer file is fetched; null: it always is. The service has `requestTimeout`
-  // seconds to answer. The client may end before the task does.
+  // `isWanted` decides whether a newer file is fetched; if null, it always is. The service has
+  // `requestTimeout` seconds to answer. The client may be destroyed before the task ends.
   core::Task<Outcome> DownloadLocalizationFile(std::string languageId,
                                                std::function<bool(const LocalizationInfo&)> isWanted,
                                                int32_t requestTimeout) const;

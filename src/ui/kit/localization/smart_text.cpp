@@ -7,7 +7,7 @@ namespace {
 
 constexpr std::string_view Folder = "/usr/share/fonts/";
 
-// The file that has a language's own letters; others take over for the rest.
+// Returns the font file with the language's own letters, or null if the game's fonts have them.
 const char* FileFor(LanguageEnum language) {
   switch (language) {
     case LanguageEnum::Japanese: return "opentype/noto/NotoSansCJK-Bold.ttc#0";
@@ -19,7 +19,7 @@ const char* FileFor(LanguageEnum language) {
   }
 }
 
-// From the installed ones. Kept for good: texts point to it.
+// Returns a font made of installed files. It is never destroyed, because texts point to it.
 Font& FontFor(LanguageEnum language) {
   static auto& fonts = *new std::map<LanguageEnum, Font>;
   if (const auto found = fonts.find(language); found != fonts.end()) return found->second;

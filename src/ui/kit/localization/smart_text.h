@@ -5,12 +5,12 @@
 
 namespace ui {
 
-// In languages whose letters are denser or not in the game's own fonts, localized texts are a little smaller, and
-// smart texts are set in the system's fonts, too.
+// In languages whose letters are missing from the game's own fonts, all localized texts are a little smaller,
+// and each SmartText uses a font that is installed on this machine.
 class SmartTextInitializer {
  public:
-  static void Init();  // the fonts for the selected language; smart texts keep those that they were made with
-  static float GetFontScale();  // 1 in languages that need none of this
+  static void Init();  // chooses the font for the selected language; existing smart texts keep theirs
+  static float GetFontScale();  // 1 in languages that the game's own fonts cover
   static bool HasFallbackFont(LanguageEnum language);
 
   static void InitSmartText(Text& text);
@@ -31,7 +31,7 @@ class SmartText : public Text {
   }
 
  private:
-  bool _isReady = false;  // a copy has its original's size
+  bool _isReady = false;  // true in copies, whose font is set already
 };
 
 }  // namespace ui

@@ -4,13 +4,13 @@
 
 namespace ui {
 
-// Puts a text's values into its holes.
+// Fills a text's placeholders with values.
 class ITokenFormatter {
  public:
   using Tokens = std::span<const core::Token>;
   virtual ~ITokenFormatter() = default;
-  // `requestedLanguageId` is what the player chose, `textLanguageId` what the text is written in. Raises
-  // core::Format when the tokens don't suit the text.
+  // `requestedLanguageId` is the language that the player chose, `textLanguageId` the one that the text is
+  // written in. Throws core::Format if the tokens don't suit the text.
   virtual std::string FormatTokens(std::string_view key, std::string_view requestedLanguageId,
                                    std::string_view textLanguageId, std::string_view text,
                                    Tokens args) const = 0;

@@ -39,7 +39,7 @@ void CrossPromoView::SetInteractable(bool interactable) {
 void CrossPromoView::TransitionEnter(double delay, std::function<void()> onComplete) {
   Enter();
   _transitionBuyButton->Play(delay, std::move(onComplete));
-  _button->GetObject().Get<Group>()->alpha = 0;  // until it comes
+  _button->GetObject().Get<Group>()->alpha = 0;  // until its effect begins
 }
 
 void CrossPromoView::StopTransition() {

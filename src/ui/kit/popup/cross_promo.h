@@ -17,10 +17,10 @@ class CrossPromoView : public PopupView {
 
   core::Event<> Clicked;
   void SetVisuals(Texture backgroundImage, Texture buttonImage);
-  void SetInteractable(bool interactable);  // its buttons
+  void SetInteractable(bool interactable);  // the picture button and the close button
 
-  // The card comes at once, its button after so many seconds. Who stops both sees them as they are, and isn't called
-  // back.
+  // The popup appears at once, its picture button after `delay` seconds. StopTransition shows both at once
+  // and drops `onComplete`.
   void TransitionEnter(double delay, std::function<void()> onComplete = nullptr);
   void StopTransition();
 
@@ -30,7 +30,7 @@ class CrossPromoView : public PopupView {
   core::Ref<FxActionPlayer> _transitionBuyButton;
 };
 
-// Another game's card: two pictures, of which one is a button. Whoever shows it says where that leads.
+// Advertises another game with two pictures, one of which is a button. The owner decides what a click does.
 class CrossPromoViewController : public PopupViewController<CrossPromoView> {
  public:
   core::Event<> Clicked;

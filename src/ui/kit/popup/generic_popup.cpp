@@ -9,7 +9,7 @@ namespace ui {
 
 namespace {
 
-// Hidden until there is something to put in it.
+// Creates a group that stays hidden until it has content.
 template <class Layout, class Style>
 RectTransform& CreateGroup(PopupView& view, std::string name, const Style& style) {
   RectTransform& group = RectTransform::Create(std::move(name), &view.Panel());

@@ -18,7 +18,7 @@ struct ErrorPopupStyle : GenericPopupStyle {
 
 struct GenericPopupButtonData {
   LocalizedString Text;
-  std::function<void()> Action;  // once the popup has gone; may be null
+  std::function<void()> Action;  // called once the popup has gone; may be null
   theme::ButtonStyle Style = theme::ButtonStyle::Blue;
   ButtonSoundType Sound = ButtonSoundType::Confirm;
 };
@@ -37,7 +37,7 @@ struct GenericPopupFactory {
                                                    ButtonSoundType sound = ButtonSoundType::Cancel) {
     return {std::move(text), std::move(action), style, sound};
   }
-  // A link in the text: its action runs at once, and the popup stays.
+  // A text link: its action runs at once, and the popup stays open.
   static GenericPopupButtonData CreateLabelButton(LocalizedString text, Action action,
                                                   ButtonSoundType sound = ButtonSoundType::Default) {
     return {std::move(text), std::move(action), ButtonStyle::Blue, sound};
@@ -46,7 +46,7 @@ struct GenericPopupFactory {
       Action action = [] {}, ButtonSoundType sound = ButtonSoundType::Back) {
     return {LocalizedString(), std::move(action), ButtonStyle::Red, sound};
   }
-  // In place of a close button: the player must choose one of the others.
+  // Given as the close button, it hides that button, so the player must choose one of the others.
   static GenericPopupButtonData CreateNullButton() { return {}; }
 };
 
@@ -57,7 +57,7 @@ class GenericPopupView : public PopupView {
 
   static GenericPopupView& Create();
 
-  core::Event<const std::function<void()>&> ActionClicked;  // of a button
+  core::Event<const std::function<void()>&> ActionClicked;  // raised with the clicked button's action
 
   void SetupButtons(const GenericPopupStyle& style, const Buttons& buttons);
   void SetupLabelLinks(const Buttons& buttons);
@@ -110,7 +110,7 @@ class GenericPopupViewController : public PopupViewController<GenericPopupView> 
   bool _soundsLikeError = false;
 };
 
-// The most common ones: they say something, and a button closes them.
+// The most common popups: a message, and a button that closes it.
 struct PopupUtil {
   static std::shared_ptr<GenericPopupViewController> CreatePopupViewController(
       const GenericPopupStyle& style, const LocalizedString& button,

@@ -6,7 +6,7 @@ namespace ui {
 
 void ListSelectPopupList::BuildList() {
   constexpr float side = theme::Margin, foot = theme::Gap;
-  _most = Panel().Size().y;
+  _maxHeight = Panel().Size().y;
   _scroller = &CollectionView::Create(Panel());
   _scroller->GetScroll().GetRect().Fill(side, foot, side, HeaderHeight + theme::Gap + HeadHeight);
   _scroller->CellSize = CellViewSize;
@@ -23,7 +23,8 @@ void ListSelectPopupList::BuildCell(ListSelectPopupViewCell& cell) {
 void ListSelectPopupList::ReloadData() {
   _scroller->ReloadData();
   _scroller->GetScroll().SetPositionAlong(0);
-  _height = std::clamp(HeaderHeight + HeadHeight + 2 * theme::Gap + _scroller->HeightOfAll(), _height, _most);
+  _height =
+      std::clamp(HeaderHeight + HeadHeight + 2 * theme::Gap + _scroller->HeightOfAll(), _height, _maxHeight);
   Panel().SetSize({theme::PopupWidth, _height});
 }
 

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// One element of such a popup's list. Others are shown in it later.
+// A cell in the list of a ListSelectPopupView. The list reuses cells for other elements.
 class ListSelectPopupViewCell : public AnimatedButton {
  public:
   CLONEABLE(ListSelectPopupViewCell)
@@ -21,26 +21,26 @@ class ListSelectPopupViewCell : public AnimatedButton {
   void Select() { Selected.Raise(ElementIndex); }
 };
 
-// The list, whatever it is made of.
+// The part of ListSelectPopupView that doesn't depend on the elements' type.
 class ListSelectPopupList : public PopupView, public ICollectionViewDelegate {
  public:
-  // Decided as it is made.
-  core::Vector2 CellViewSize{0, 148};  // narrow ones stand side by side
-  float HeadHeight = 0;                // of what stands above the list
+  // Both can be set only in the subclass's constructor.
+  core::Vector2 CellViewSize{0, 148};  // narrow cells stand side by side
+  float HeadHeight = 0;                // room for widgets above the list
 
-  void ReloadData();  // and goes to its start
+  void ReloadData();  // and scrolls to the start
   void SetupCell(CollectionView&, core::SceneObject& cell, int element) override;
 
  protected:
   void BuildList();
-  void RefreshCells() { _scroller->ReloadData(); }  // where they are
-  // What all cells have in common. By default there is room for a text.
+  void RefreshCells() { _scroller->ReloadData(); }  // keeps the scroll position
+  // Builds what all cells have in common: by default, a text.
   virtual void BuildCell(ListSelectPopupViewCell& cell);
   virtual void Fill(ListSelectPopupViewCell& cell, int element) = 0;
   virtual void Select(int element) = 0;
 
  private:
-  float _most = 0, _height = 0;  // of the panel, which is no higher than its longest list
+  float _maxHeight = 0, _height = 0;  // of the panel, which grows with its list and never shrinks
   core::Ref<CollectionView> _scroller;
 };
 
@@ -97,7 +97,7 @@ class ListSelectPopupViewController : public PopupViewController<TView> {
   }
 
  protected:
-  virtual std::vector<TElement> GetElements() = 0;  // each time that it is presented
+  virtual std::vector<TElement> GetElements() = 0;  // called each time the popup is presented
   void Present() override {
     this->TView().SetupElements(GetElements());
     PopupViewController<TView>::Present();

@@ -16,9 +16,9 @@ namespace ui {
 
 namespace {
 
-constexpr double kEnterSeconds = 0.3;  // backwards it takes half as long
+constexpr double kEnterSeconds = 0.3;  // leaving takes half as long
 
-// Solid by half of the time: what is seen is the panel springing up.
+// The popup is opaque after half of the time, so that players see the panel spring up.
 std::shared_ptr<const FxEffect> Appear() {
   static const auto effect = [] {
     auto fade = std::make_shared<FxAlphaEffect>();
@@ -132,11 +132,11 @@ void PopupView::StayAboveKeyboard() {
 
 void PopupView::Enter() {
   _transitionEnter->Play();
-  _group->alpha = 0;  // it may be drawn once before its effects begin
+  _group->alpha = 0;  // the popup may be drawn before its effects begin
 }
 
 void PopupView::Leave(std::function<void()> then) {
-  if (!_transitionEnter->IsRunning()) return then();  // nobody sees it go
+  if (!_transitionEnter->IsRunning()) return then();  // nobody would see the popup leave
   _group->interactable = false;
   _transitionEnter->PlayReverse(0, std::move(then));
 }

@@ -28,7 +28,8 @@ class PopupView : public CanvasView {
 
   core::Event<> CloseClicked;
 
-  // `height` 0: as high as what it contains, one below the other. Without a title it has no header.
+  // With `height` 0, the panel stacks its widgets and is as high as they need. Without a title it has no
+  // header.
   template <std::derived_from<PopupView> T = PopupView>
   static T& Create(std::string name, std::string_view titleKey, float height = 0) {
     T& view = Canvas::Create(std::move(name)).GetObject().template Add<T>();
@@ -37,25 +38,25 @@ class PopupView : public CanvasView {
   }
 
   RectTransform& Panel() const { return *_panel; }
-  // On the panel, below what is there. Without a key the words come later.
+  // These add to the panel, below its other widgets. With an empty key, the caller sets the text later.
   Text& AddText(std::string_view textKey, const theme::Lettering& lettering = theme::PopupText());
   AnimatedButton& AddButton(std::string name, std::string_view textKey, core::Event<>& clicked,
                             const theme::ButtonStyle& style = theme::ButtonStyle::Blue);
-  void SetRTLLayout();  // as a mirror image, but for its pictures; popups in Arabic are
+  void SetRTLLayout();  // mirrors the layout, but not its pictures; automatic in Arabic
   Text& Title() const { return *_title; }
   void SetTitle(const LocalizedString& title);
   void SetupCloseButton(bool isShown, ButtonSoundType sound = ButtonSoundType::Back);
   AnimatedButton& CloseButton() const { return *_closeButton; }
   void CloseOnBackgroundTouch(bool closes = true);
 
-  // Meanwhile no touch reaches anything.
+  // All touches are blocked while the popup enters or leaves.
   void Enter();
   void Leave(std::function<void()> then);
 
  protected:
   // Played forwards to enter and backwards to leave. Popups may add effects.
   FxActionPlayer& Transition() const { return *_transitionEnter; }
-  void StayAboveKeyboard();  // each frame, where players write
+  void StayAboveKeyboard();  // call in each frame of popups in which players write
 
  private:
   void Build(std::string_view titleKey, float height);
@@ -67,19 +68,20 @@ class PopupView : public CanvasView {
   core::Ref<FxActionPlayer> _transitionEnter;
 };
 
-// Enters as it is presented, and ends itself. Whoever presents it keeps nothing.
+// The popup enters when presented and destroys itself when closed. Whoever presents it needn't keep it.
 template <std::derived_from<PopupView> T>
 class PopupViewController : public ViewControllerImplementation<T> {
   using Base = ViewControllerImplementation<T>;
 
  public:
-  core::Event<> Closed;  // once, whoever closed it
+  core::Event<> Closed;  // raised once, however the popup closes
 
   explicit PopupViewController(T& view) : Base(view) {
     view.CloseClicked.template Add<&PopupViewController::Back>(this);
   }
 
-  // Leaves, ends, then calls back. Only the first call counts: a popup ends once, and for one reason.
+  // Plays the exit, destroys the popup, then calls `then`. Only the first call counts: a popup closes once,
+  // for one reason.
   void Close(std::function<void()> then = nullptr) {
     if (std::exchange(_isClosing, true)) return;
     _then = core::Completion(std::move(then));

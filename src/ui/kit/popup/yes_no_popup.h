@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Whether the player wants that. Closing the question means no.
+// True if the player answers yes. Closing the popup means no.
 core::Task<bool> AskYesOrNo(ViewController& over, GenericPopupStyle question);
 
 }  // namespace ui

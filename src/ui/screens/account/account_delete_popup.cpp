@@ -22,7 +22,7 @@ constexpr float kQuestionHeight = 120, kTextWidth = 730;
 constexpr core::Vector2 kTrack{100, 64};
 constexpr float kKnob = 55;
 
-// As the player: true once his game is gone. The popup may have closed by then.
+// Returns true once the account is deleted. The popup may have closed by then.
 core::Task<bool> DeleteAccount(Services services) {
   using enum metagame::MetagameSyncProviderType;
   const auto sync = services->Clients->Sync;
@@ -46,7 +46,7 @@ core::Task<bool> DeleteAccount(Services services) {
 
 }  // namespace
 
-// A statement
+// A statement that the player must confirm
 
 AccountDeleteQuestionView& AccountDeleteQuestionView::Create(core::Transform& parent,
                                                              std::string_view textKey) {
@@ -71,7 +71,7 @@ void AccountDeleteQuestionView::ShowState() {
   theme::Pin(*_knob, {IsOn() ? 1.f : 0.f, 0.5f}, {IsOn() ? -inset : inset, 0}, {kKnob, kKnob});
 }
 
-// Both steps
+// The popup, with both steps
 
 AccountDeletePopupView& AccountDeletePopupView::Create() {
   auto& view = PopupView::Create<AccountDeletePopupView>("AccountDeletePopupView", "settings_delete_account");
@@ -186,7 +186,7 @@ core::Task<> AccountDeletePopupViewController::Delete() {
   if (isDeleted) co_return services->RestartGame();
   _isDeleting = false;
   TView().SetDeleting(false);
-  TellPlayer(services, "account_delete_fail");
+  ShowToast(services, "account_delete_fail");
 }
 
 std::shared_ptr<AccountDeletePopupViewController> CreateAccountDeletePopupViewController(

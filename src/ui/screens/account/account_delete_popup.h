@@ -10,7 +10,7 @@ namespace ui {
 class Image;
 class RectTransform;
 
-// What the player has to agree to, one by one.
+// A statement that the player has to tick before they can delete their account.
 class AccountDeleteQuestionView : public Toggle {
  public:
   static AccountDeleteQuestionView& Create(core::Transform& parent, std::string_view textKey);
@@ -22,7 +22,7 @@ class AccountDeleteQuestionView : public Toggle {
   core::Ref<Image> _track, _knob;
 };
 
-// First says what deleting means, then has each loss ticked before it can be done.
+// First explains what deleting the account means, then has the player tick each consequence.
 class AccountDeletePopupView : public PopupView {
  public:
   static AccountDeletePopupView& Create();
@@ -32,7 +32,7 @@ class AccountDeletePopupView : public PopupView {
 
   void PresentDisclaimer() { Show(false); }
   void PresentConfirmation() { Show(true); }
-  void SetDeleting(bool isDeleting);  // nobody can leave meanwhile
+  void SetDeleting(bool isDeleting);  // meanwhile the popup can't be closed
 
  private:
   void Show(bool isConfirmation);

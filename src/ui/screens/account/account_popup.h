@@ -34,7 +34,7 @@ class AccountPopupView : public PopupView {
 
 class AccountPopupViewController : public PopupViewController<AccountPopupView> {
  public:
-  core::Event<bool> Answered;  // whether he agreed, once the popup has gone. Going back refuses
+  core::Event<bool> Answered;  // raised once the popup is gone; true: agreed; false: refused or went back
 
   explicit AccountPopupViewController(std::string viewName);
   void Then(std::function<void(bool agrees)> act) { _acting = Answered.Add(std::move(act)); }
@@ -53,17 +53,17 @@ class AccountPopupViewController : public PopupViewController<AccountPopupView> 
   core::Connection _acting;
 };
 
-// A new installation has found an earlier account in the device's backup: whether to go on with that one, and
-// if not, whether it may really be deleted.
+// A new installation has found an earlier account in the device's backup. Asks whether to recover it and, if
+// not, whether it may really be deleted.
 enum class RestoreBackupMessage : uint8_t { AskingToRecover, WarningAboutAccountDeletion };
 std::shared_ptr<AccountPopupViewController> CreateRestoreBackupPopupViewController(
     RestoreBackupMessage message, const std::string& accountName, int32_t trophies);
 
-// A login provider has found another account: whether this installation takes it over.
+// A login provider knows another account of the player. Asks whether this installation takes it over.
 std::shared_ptr<AccountPopupViewController> CreateSyncAccountConfirmationPopup(
     const metagame::IMetagameSyncProvider& provider, const metagame::PlayerRecoveryInfo& account);
 
-// Without a message of its own: that the player may try again.
+// If `message` is empty, the popup suggests trying again.
 std::shared_ptr<GenericPopupViewController> CreateSyncAccountErrorPopup(
     const metagame::IMetagameSyncProvider& provider, LocalizedString message = {});
 

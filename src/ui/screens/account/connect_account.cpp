@@ -19,24 +19,25 @@ using metagame::SyncResult;
 
 namespace {
 
-// An error is an outcome, too.
+// Turns an error into a result with the outcome Failed.
 core::Task<SyncResult> Settle(core::Task<SyncResult> connecting) {
   co_await connecting.Ended();
   if (!connecting.HasSucceeded()) co_return SyncResult();
   co_return connecting.Get();
 }
 
-bool HasNoGameThere(const SyncResult& result) { return result.Code.find("400") != std::string::npos; }
+bool HasNoSavedAccount(const SyncResult& result) { return result.Code.find("400") != std::string::npos; }
 
 LocalizedString Explain(const metagame::IMetagameSyncProvider& provider, const SyncResult& result) {
   if (!result.Accounts.empty())
     return Localizer::Localize("popup_sync_account_duplicate_error_message",
                                {Localizer::Localize(provider.Is.Name)});
-  return HasNoGameThere(result) ? Localizer::Localize("sync_account_no_account_saved_error_message")
-                                : LocalizedString();
+  return HasNoSavedAccount(result) ? Localizer::Localize("sync_account_no_account_saved_error_message")
+                                   : LocalizedString();
 }
 
-// Whether or not the screen that asked is still there; if it is, it hears of it first.
+// Switches to the account even if the screen that asked is gone. The restart is delayed, so that the screen
+// learns of the outcome first.
 AccountOutcome SwitchTo(const metagame::PlayerRecoveryInfo& account, const Services& services) {
   services->Clients->Sync->RecoverAccount(account);
   if (services->RestartGame) core::RealDelay(0).Then(services->RestartGame);
@@ -46,17 +47,17 @@ AccountOutcome SwitchTo(const metagame::PlayerRecoveryInfo& account, const Servi
 }  // namespace
 
 core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewController> screen,
-                                          MetagameSyncProviderType type, ConnectWishes wishes) {
+                                          MetagameSyncProviderType type, ConnectOptions wishes) {
   const auto sync = services->Clients->Sync;
-  const auto turn = sync->TakeTurn();
+  const auto turn = sync->TryLockAccountChoice();
   if (!turn) co_return AccountOutcome::Refused;
   const metagame::IMetagameSyncProvider& provider = sync->GetProviderByType(type);
 
   const core::Task<SyncResult> connecting = Settle(sync->Connect(type, wishes.WantsPrize, wishes.LinksNew));
   SyncResult result = co_await connecting;
-  // Another try may help, but mustn't ask him to log in again.
-  if (result.Outcome == Failed && result.Accounts.empty() && !HasNoGameThere(result) && provider.IsLogged() &&
-      type != MetagameSyncProviderType::MetagameSyncProviderGoogleSignIn) {
+  // A second try may help, but only where it doesn't ask the player to log in again.
+  if (result.Outcome == Failed && result.Accounts.empty() && !HasNoSavedAccount(result) &&
+      provider.IsLogged() && type != MetagameSyncProviderType::MetagameSyncProviderGoogleSignIn) {
     const core::Task<SyncResult> again = Settle(sync->Synchronize(type, wishes.WantsPrize, wishes.LinksNew));
     result = co_await again;
   }
@@ -77,7 +78,7 @@ core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewContr
       co_return co_await choosing;
     }
     case UnableToLogin:
-      TellPlayer(services, "overlay_login_message", {Localizer::Localize(provider.Is.Name)});
+      ShowToast(services, "overlay_login_message", {Localizer::Localize(provider.Is.Name)});
       co_return AccountOutcome::Failed;
     case Failed:
       if (screen) screen->PresentOnTop(CreateSyncAccountErrorPopup(provider, Explain(provider, result)));
@@ -94,7 +95,7 @@ core::Task<AccountOutcome> ChooseAccount(Services services, core::Ref<ViewContro
     const auto question = CreateSyncAccountConfirmationPopup(sync->GetProviderByType(type), account);
     const core::Task<> answered = PresentUntilClosed(screen, question);
     co_await answered;
-    if (!screen) co_return AccountOutcome::Declined;  // it went without an answer
+    if (!screen) co_return AccountOutcome::Declined;  // the screen closed without an answer
     if (question->HasAgreed()) co_return SwitchTo(account, services);
   }
   sync->Logout(type);

@@ -8,28 +8,29 @@ namespace ui {
 
 class ViewController;
 
-// Where a player stands with a login provider once he has tried to log in.
+// The outcome of a player's attempt to connect their account with a login provider.
 enum class AccountOutcome : uint8_t {
-  Kept,      // it knows him by this game
-  Linked,    // since now: bags may wait for him
-  Switched,  // he has another game from now on, which begins in a moment
-  Declined,  // he has another game there, but goes on with this one
-  Refused,   // he didn't want to log in
-  Failed,    // he was told why
+  Kept,      // the provider already had the current account
+  Linked,    // the current account is linked now; there may be bags as a reward
+  Switched,  // to another account; the game restarts in a moment
+  Declined,  // another account was found, but the player keeps the current one
+  Refused,   // the player didn't want to log in
+  Failed,    // the player was told why
 };
 
-struct ConnectWishes {
-  bool LinksNew = true;             // a game that nobody there has yet
-  bool AsksBeforeSwitching = true;  // when somebody there has another one; between two he always chooses
+struct ConnectOptions {
+  bool LinksNew = true;             // links the current account if the provider has none
+  bool AsksBeforeSwitching = true;  // before switching to another account; always, if there are several
   bool WantsPrize = false;          // for the first link
 };
 
-// Logs the player in and brings together the game that he has there and the one he has here. Always ends with an
-// outcome, also when the screen goes. One at a time: a second one is refused.
+// Logs the player in, then links the current account to the provider or switches to the one linked there.
+// Always ends with an outcome, even if `screen` closes. While one call runs, further calls return Refused.
 core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewController> screen,
-                                          metagame::MetagameSyncProviderType type, ConnectWishes wishes);
+                                          metagame::MetagameSyncProviderType type, ConnectOptions wishes);
 
-// Asks for one game after the other whether he wants it here. Who wants none is logged out there.
+// Asks about one account after the other whether to switch to it. If the player declines all, they are logged
+// out of the provider.
 core::Task<AccountOutcome> ChooseAccount(Services services, core::Ref<ViewController> screen,
                                          metagame::MetagameSyncProviderType type,
                                          std::vector<metagame::PlayerRecoveryInfo> accounts);

@@ -38,7 +38,7 @@ void EmailLoginPopupViewController::OnLogin() {
 }
 
 void EmailLoginPopupViewController::Destroy() {
-  const auto answer = _answer;  // whoever waits for it may let go of this popup
+  const auto answer = _answer;  // code that awaits the answer may destroy this popup
   PopupViewController::Destroy();
   answer.Complete(std::nullopt);
 }

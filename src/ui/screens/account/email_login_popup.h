@@ -8,7 +8,7 @@ namespace ui {
 class InputField;
 class ISceneWireframe;
 
-// Asks for the address by which a login provider is to know the player.
+// Asks for the email address with which the player logs in.
 class EmailLoginPopupView : public PopupView {
  public:
   static EmailLoginPopupView& Create();
@@ -28,7 +28,7 @@ class EmailLoginPopupViewController : public PopupViewController<EmailLoginPopup
  public:
   EmailLoginPopupViewController();
 
-  core::Task<std::optional<std::string>> Answer() const { return _answer.GetTask(); }  // none: he closed it
+  core::Task<std::optional<std::string>> Answer() const { return _answer.GetTask(); }  // none if closed
   void Destroy() override;
 
  private:
@@ -37,7 +37,7 @@ class EmailLoginPopupViewController : public PopupViewController<EmailLoginPopup
   const core::CompletionSource<std::optional<std::string>> _answer;
 };
 
-// For the platform's account manager.
+// Presents the popup and returns the player's answer. For the platform's account manager.
 core::Task<std::optional<std::string>> AskForEmail(std::shared_ptr<ISceneWireframe> wireframe);
 
 }  // namespace ui

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// For who has played before: he logs in where his game is linked.
+// Lets somebody who has played before log in with a provider that their account is linked to.
 class LoginScreenView : public ScreenView {
  public:
   static LoginScreenView& Create();
@@ -25,7 +25,7 @@ class LoginScreenViewController final : public ViewControllerImplementation<Logi
  public:
   explicit LoginScreenViewController(const Services& services);
 
-  // Where the player may log in. Nowhere: this screen would be empty.
+  // Returns the enabled login providers. If there are none, this screen would be empty.
   static std::vector<metagame::MetagameSyncProviderType> ProvidersOf(const Services& services);
 
  protected:

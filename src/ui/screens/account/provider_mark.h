@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// The sign by which players know a login provider.
+// A login provider's logo.
 Image& CreateProviderMark(theme::Parent parent, metagame::MetagameSyncProviderType type, float size);
 
 }  // namespace ui

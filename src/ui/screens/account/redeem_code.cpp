@@ -20,7 +20,7 @@
 
 namespace ui {
 
-// Why a code was refused.
+// Returns the text key that explains why a code was refused.
 static std::string_view GetErrorStringWithCode(std::string_view code) {
   using foundation::TarrowCodes;
   if (code == TarrowCodes::NotFound || code == "DOZ-422") return "redeem_code_not_found";
@@ -58,7 +58,7 @@ void RedeemCodeView::OnRedeemCodeClick() {
   RedeemClicked(core::utf8::ToUpper(core::Trim(_redeemCodeInputField->Value())));
 }
 
-// Once up, it stays there: the button doesn't jump away from under the finger.
+// The popup stays up when the keyboard closes: the button must not move away from under the finger.
 void RedeemCodeView::Update() {
   if (InputField::KeyboardArea().height > 0) StayAboveKeyboard();
 }
@@ -99,7 +99,7 @@ core::Task<> RedeemCodeViewController::Redeem(std::string code) {
                           Localizer::Localize("tournaments_try_again"));
 }
 
-// Of both only the gems are shown.
+// If the code gave both coins and gems, only the gems are shown.
 core::Task<> RedeemCodeViewController::ShowReward(int32_t coins, int32_t gems) {
   const core::Ref<ViewController> self(this);
   const core::Task<> collected =

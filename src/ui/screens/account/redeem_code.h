@@ -11,7 +11,7 @@ class InputField;
 class IWalletViewController;
 class PurchaseLoadingModal;
 
-// Takes the code that a player has found somewhere.
+// Lets the player enter a code for a reward.
 class RedeemCodeView : public PopupView {
  public:
   static RedeemCodeView& Create();
@@ -49,7 +49,7 @@ class RedeemCodeViewController final : public PopupViewController<RedeemCodeView
   const std::shared_ptr<IWalletViewController> _wallet;
 };
 
-// What a code was good for.
+// Shows the reward for a code.
 class RedeemCodeRewardView : public PopupView {
  public:
   static RedeemCodeRewardView& Create();
@@ -70,7 +70,7 @@ class RedeemCodeRewardViewController final : public PopupViewController<RedeemCo
 
  private:
   void OnCollect() { Close(); }
-  void Back() override {}  // he has to take it
+  void Back() override {}  // the reward must be collected
 };
 
 std::shared_ptr<RedeemCodeViewController> CreateRedeemCodeViewController(

@@ -51,7 +51,7 @@ PlayerGameplayProfile DescribeBoss(const Services& services, const BossModeStage
   boss.Name = Localizer::Localize(stage.BossName).Text;
   boss.BotSkill = stage.BotSkillType;
   boss.EquippedSkin = stage.SkinId;
-  boss.Club = match::ClubNameAndBadge();  // giants have none
+  boss.Club = match::ClubNameAndBadge();  // bosses have no club
   boss.SignatureMove = {stage.SignatureMoveId, stage.SignatureMoveLevel};
   for (const std::string& id : CardsOf(*services->Caches->EventsCache->BossModeCache(), stage)) {
     const metagame::ItemConfig& card = configs.ItemsConfig->GetItemConfig(id);
@@ -71,7 +71,7 @@ match::ServerSignatureMove MoveOf(const Services& services, const BossModeStage&
           *level - 1};
 }
 
-// A stat is shown as strong as its power. Accuracy counts in matches alone.
+// Multiplies the displayed stats by the power factors. Accuracy factors only count in matches.
 void Multiply(ItemAttributes& attributes, const ItemAttributeData::Config& config,
               const metagame::BossModeGiantConfig::Stats& factors) {
   using enum match::AttributeIdentifierType;
@@ -85,7 +85,7 @@ void Multiply(ItemAttributes& attributes, const ItemAttributeData::Config& confi
             config, type, attribute.StartValue() * match::BossModeStatMods::FactorOf(factors, key), 0, true);
 }
 
-// There is nobody to look for, only a moment of suspense.
+// Pretends to search for a moment, then returns the boss.
 class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingClient {
  public:
   BossModeLoopbackMatchmakingClient(const Services& services, BossModeStage stage,
@@ -98,7 +98,7 @@ class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingCli
     return Find(_services, _stage, _reports, _search.Token());
   }
   core::Task<metagame::FoundMatch> RequestRematch(std::string, int32_t) override {
-    return core::CompletionSource<metagame::FoundMatch>().GetTask();  // cancelled: there is none
+    return core::CompletionSource<metagame::FoundMatch>().GetTask();  // cancelled: there are no rematches
   }
   core::Task<> CancelMatch() override {
     _search.Cancel();
@@ -152,7 +152,7 @@ class BossReports final : public MatchSearchReports {
   BossReports(const Services& services, BossModeStage stage, std::shared_ptr<BossMatchReports> reports)
       : _services(services), _stage(std::move(stage)), _reports(std::move(reports)) {}
 
-  // He has paid for it with a copy of his string, whatever becomes of it.
+  // Each match costs the player one copy of their string, however it ends.
   void Started(const MatchData& match, const PlayerGameplayProfile& player,
                const PlayerGameplayProfile& opponent) override {
     CreateBossModeClient(_services).StartMatch();
@@ -217,7 +217,7 @@ void ApplyStageToStats(const Services& services, const BossModeStage& stage, Ite
   if (stage.Giant) Multiply(boss, config, stage.Giant->BotInitialStats);
 }
 
-MatchSearch SearchForBoss(const Services& services, const BossModeStage& stage) {
+MatchSearch BossSearch(const Services& services, const BossModeStage& stage) {
   const auto reports = std::make_shared<BossMatchReports>();
   const metagame::MetagameBossModeCache& event = *services->Caches->EventsCache->BossModeCache();
   const bool isGiant = stage.Giant.has_value();

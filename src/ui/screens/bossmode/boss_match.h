@@ -10,19 +10,21 @@ struct BossModeStage;
 
 namespace ui {
 
-// A player's match against a boss, as his stage of the event says: he is P1. What the stage does to the player's own
-// stats isn't in it yet.
+// Describes the match against the boss of `stage`, with the player as P1. The stage's changes to the player's
+// own stats are missing: ApplyPlayerStatMods adds them.
 match::MatchData DescribeBossMatch(const Services& services, const metagame::BossModeStage& stage);
 void ApplyPlayerStatMods(match::MatchData& match, const metagame::BossModeStage& stage);
 
-// Both lineups' stats as screens show them, with what the stage makes of them.
+// Applies the stage's changes to both lineups' stats as screens show them.
 void ApplyStageToStats(const Services& services, const metagame::BossModeStage& stage, ItemAttributes& player,
                        ItemAttributes& boss);
 
-// The opponent as the match has him. Whoever meets one for the first time is told what to do before he serves.
+// Describes the giant for the match. With `hasTutorial`, the serve is held back until the player has been
+// told what to do.
 match::BossModeGiantComponent GiantOf(const metagame::BossModeGiantConfig& config, bool hasTutorial);
 
-// It is played on his device. Whoever wins has completed the stage: a reward waits in the back end.
-MatchSearch SearchForBoss(const Services& services, const metagame::BossModeStage& stage);
+// The match runs on the player's device. If the player wins, the stage is completed and its reward waits in
+// the back end.
+MatchSearch BossSearch(const Services& services, const metagame::BossModeStage& stage);
 
 }  // namespace ui

@@ -26,7 +26,7 @@ constexpr const char *kInstance = "boss_mode_match_instance", *kStageKey = "boss
 void Remember(const BossModeMatchFinishedData& match) {
   Preferences::SetText(kInstance, match.InstanceId);
   Preferences::SetInt(kStageKey, match.Stage);
-  Preferences::SetText(kVariants, match.Variants.front());  // there is one
+  Preferences::SetText(kVariants, match.Variants.front());  // always exactly one
   Preferences::SetText(kMatchId, match.MatchId);
   Preferences::Save();
 }
@@ -38,7 +38,7 @@ void Report(const Services& services, const BossModeMatchFinishedData& match, co
   Preferences::Save();
 }
 
-// Reports of local matches name no signature moves, but the log of matches shows them.
+// Adds the signature moves, which the match log shows, but reports of local matches lack.
 json::Value ResultWithMoves(const Services& services, const match::MatchData& match,
                             const match::MatchResult& result) {
   json::Value report = match::ReportOf(match, result, *services->Configs);
@@ -110,7 +110,7 @@ void BossMatchReports::Finished(const Services& services, const match::MatchData
                                 const match::MatchResult& result) {
   if (!_running) return;
   const int32_t rallies = result.WinnerPoints + result.LoserPoints;
-  if (std::ssize(_running->GiantTargetHits) < rallies) RallyEnded();  // the match ended with it
+  if (std::ssize(_running->GiantTargetHits) < rallies) RallyEnded();  // the last rally ends with the match
   _running->IsForfeit = !result.ForfeiterIds.empty() && result.Winner.IsBot();
   Report(services, *std::exchange(_running, std::nullopt), ResultWithMoves(services, match, result));
 }

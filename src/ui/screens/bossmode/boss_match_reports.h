@@ -13,8 +13,8 @@ struct BossModeStage;
 
 namespace ui {
 
-// What analytics and back end hear of a match against a boss. It is remembered on the device while it runs: who kills the
-// game in the middle of it reports that later.
+// Reports a match against a boss to analytics and the back end. A running match is remembered on the device:
+// if the app is killed during it, ReportKilledMatchIfAny reports it later.
 class BossMatchReports {
  public:
   static void ReportKilledMatchIfAny(const Services& services);
@@ -26,7 +26,7 @@ class BossMatchReports {
 
  private:
   std::optional<analytics::BossModeMatchFinishedData> _running;
-  int32_t _hits = 0;  // in the rally that is played
+  int32_t _hits = 0;  // in the current rally
 };
 
 }  // namespace ui

@@ -12,11 +12,11 @@ namespace ui {
 
 BossModeAssets::BossModeAssets() {
   const core::Color colors[] = {theme::Rgb(0xF07A3C), theme::Rgb(0x8A2418), theme::Rgb(0x3A0A10)};
-  HeaderBackground = core::Gradient::Even(colors);
+  HeaderBackground = core::Gradient::EvenlySpaced(colors);
 }
 
 BossModeAssetsPromise LoadBossModeAssets(const Services& services, const metagame::Asset& asset) {
-  // The promise alone outlives the loader.
+  // The loader may be destroyed before its promise completes.
   const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
   return loader->LoadAssets<BossModeAssets>(asset, "DefaultBossModeAssets");
 }

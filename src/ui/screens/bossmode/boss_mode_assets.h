@@ -10,16 +10,16 @@ namespace ui {
 
 class EventCardView;
 
-// How an event with giants looks. Operators make such a record for each, which the event names. What it leaves out is
-// the game's own.
+// The look of a boss mode event, from a record that operators create for the event. Fields that the record
+// leaves out keep the game's own values.
 struct BossModeAssets {
-  BossModeAssets();                 // the game's own
-  core::Gradient HeaderBackground;  // of its screen and of its card, from above
+  BossModeAssets();                 // the game's own look
+  core::Gradient HeaderBackground;  // of the event's screen and card, from top to bottom
 };
 
 using BossModeAssetsPromise = assets::AssetPromise<const BossModeAssets>::Pointer;
 
-// At once the game's own look, later the event's.
+// Gives the game's own look at first, and the event's look once it is loaded.
 BossModeAssetsPromise LoadBossModeAssets(const Services& services, const metagame::Asset& asset);
 
 void DressBossModeCard(EventCardView& card, const HubContext& hub, const metagame::EventItem& event);

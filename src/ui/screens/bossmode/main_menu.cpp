@@ -82,7 +82,7 @@ BossModeMainMenuView& BossModeMainMenuView::Create() {
   title.style.lineSpacing = 0.84f;
   title.style.leastScale = 0.5f;
   theme::Pin(CreateLocalizedText(content, "boss_mode_event_name", title.At(Align::Left)), {0, 1}, {265, -130},
-             {450, 230});  // it ends where the giant's racket begins
+             {450, 230});  // the title ends where the giant's racket begins
   theme::Lettering words = theme::Plain(core::Color::White, 44).Wrapped();
   words.style.leastScale = 0.6f;
   view._message =
@@ -98,7 +98,8 @@ BossModeMainMenuView& BossModeMainMenuView::Create() {
   view._scroll = &column.view;
 
   AnimatedButton& play = CreateTextButton(content, "Play", "home_play_button", theme::ButtonStyle::Green);
-  theme::Pin(play, {0.5f, 0}, {0, 160}, {680, 180}).SoundType = ButtonSoundType::None;  // once it begins
+  theme::Pin(play, {0.5f, 0}, {0, 160}, {680, 180}).SoundType =
+      ButtonSoundType::None;  // EnterMatchmaking plays it
   play.Clicked.Add<&BossModeMainMenuView::PlayClicked>(&view);
   return view;
 }
@@ -154,7 +155,7 @@ void BossModeMainMenuView::AddStage(const Services& services, const BossModeStag
   const std::vector<Prize> prizes = PrizesOf(stage.Reward, stage.ArenaTourId);
   const float step = std::min((to - from) / float(std::max<size_t>(prizes.size(), 1)), widest);
   const float scale = usual * step / widest;
-  float x = step / 2 - step * float(prizes.size()) - 12;  // from the row's end
+  float x = step / 2 - step * float(prizes.size()) - 12;  // from the row's right edge
   for (const Prize& prize : prizes) {
     auto& card = services->WidgetFactory->GetSquareRewardCard(row, prize.Id, prize.Amount);
     theme::Pin(card, {1, 0.5f}, {x, 0}, SquareCardView::Size)
@@ -166,7 +167,7 @@ void BossModeMainMenuView::AddStage(const Services& services, const BossModeStag
 
 void BossModeMainMenuView::SetTimer(int64_t secondsToEnd) { _countdown->SetRemainingTime(secondsToEnd); }
 
-// What it does
+// The controller
 
 static Services ServicesOf(const HubRef& hub) { return hub->Services; }
 
@@ -217,16 +218,16 @@ core::Task<> BossModeMainMenuViewController::CountDown() {
   }
 }
 
-// Of the last match, also when the player never saw its end.
+// Claims the reward of the last match, even if the player never saw the match end.
 core::Task<> BossModeMainMenuViewController::ClaimPendingReward() {
   const Services services = _hub->Services;
   const core::CancelToken token = _closing.Token();
-  const core::Task<bool> reporting = CreateBossModeClient(services).ReportUnheardWin();
+  const core::Task<bool> reporting = CreateBossModeClient(services).ReportUnacknowledgedWin();
   co_await reporting.Ended();
   if (token.IsCancelled()) co_return;
   const auto refreshing = services->Caches->EventsCache->RefreshEvents();
   co_await refreshing.Ended();
-  if (token.IsCancelled() || _isBusy) co_return;  // who is on his way to a match gets it afterwards
+  if (token.IsCancelled() || _isBusy) co_return;  // if a match is starting, the reward comes after it
   if (Event().HasPendingReward()) {
     _isBusy = true;
     metagame::MetagameBossModeClient client = CreateBossModeClient(services);
@@ -251,10 +252,10 @@ core::Task<> BossModeMainMenuViewController::Play() {
   const BossModeStage* const stage = CurrentPlayableStage(stages);
   if (!stage || std::exchange(_isBusy, true)) co_return;
   if (Event().IsAvailable()) {
-    const core::Task<> match = SetOut(*_hub, SearchForBoss(_hub->Services, *stage));
+    const core::Task<> match = EnterMatchmaking(*_hub, BossSearch(_hub->Services, *stage));
     co_await match.Ended();
   } else {
-    TellPlayer(_hub->Services, "event_ended");
+    ShowToast(_hub->Services, "event_ended");
   }
   if (!token.IsCancelled()) _isBusy = false;
 }
@@ -274,7 +275,7 @@ void BossModeMainMenuViewController::OnInfo(const BossModeStage& stage) {
 ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Services& services,
                                                                    const BossModeStage& stage) {
   const match::MatchData match = DescribeBossMatch(services, stage);
-  const auto statsOf = [&](const match::PlayerGameplayProfile& player) {  // as the search shows them
+  const auto statsOf = [&](const match::PlayerGameplayProfile& player) {  // as shown during matchmaking
     return GetMatchAttributes(player, *services->Configs, services->Configuration);
   };
   const ItemAttributes own = statsOf(match.P1), usual = statsOf(match.P2);

@@ -14,17 +14,17 @@ class DateCountdown;
 class RewardHandler;
 class ScrollView;
 
-// The giant, and a row for each of his stages.
+// The menu of a boss mode event: the giant, and a row for each stage.
 class BossModeMainMenuView : public ScreenView {
  public:
   static BossModeMainMenuView& Create();
 
   core::Event<> HelpClicked, PlayClicked;
-  core::Event<const metagame::BossModeStage&> InfoClicked;  // on the one that he can play
+  core::Event<const metagame::BossModeStage&> InfoClicked;  // on the stage that can be played
 
   void SetGiantCharacter(const Services& services, const std::string& characterId,
                          std::string_view messageKey);
-  void SetLuckyBlock();  // in his place
+  void SetLuckyBlock();  // for events in which players hit a block instead of a giant
   void SetStages(const Services& services, std::vector<metagame::BossModeStage> stages);
   void SetTimer(int64_t secondsToEnd);
 
@@ -41,7 +41,8 @@ class BossModeMainMenuView : public ScreenView {
   core::Ref<RectTransform> _stages;
 };
 
-// The one that is played next: the current one, after all of them the last again. Null: there are none.
+// Returns the stage to play next: the current one, or the last one again if all are completed. Returns null
+// if there are no stages.
 const metagame::BossModeStage* CurrentPlayableStage(std::span<const metagame::BossModeStage> stages);
 
 class BossModeMainMenuViewController final : public ScreenViewController<BossModeMainMenuView>,
@@ -71,7 +72,7 @@ class BossModeMainMenuViewController final : public ScreenViewController<BossMod
   bool _hasEntered = false, _isBusy = false;
 };
 
-// How the player's stats and the boss's compare.
+// Compares the player's stats with the boss's.
 ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Services& services,
                                                                    const metagame::BossModeStage& stage);
 

@@ -11,7 +11,7 @@ namespace ui {
 
 namespace {
 
-// New accounts hear of events a little later.
+// Waits for the event: new accounts receive their events a little later.
 const metagame::MetagameBossModeCache& LoadBosses(const Services& services) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   while (!bosses.IsAvailable()) {
@@ -25,7 +25,7 @@ ViewController::Pointer MakeBossModeMenu(const Services& services) {
   LoadBosses(services);
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     hub.PresentViewController(CreateBossModeMainViewController(hub.Context()));
-    hub.SetActiveStateTo(false);  // nothing of it can be seen or touched
+    hub.SetActiveStateTo(false);  // the hub can't be seen or touched
   });
 }
 ViewController::Pointer MakeBossModeStats(const Services& services) {

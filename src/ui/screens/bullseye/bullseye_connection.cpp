@@ -67,12 +67,12 @@ match::GameEntity* BullseyeConnection::ClientEntity() const {
   return _settings.Match->Contexts().game.GetGroup(GameMatcher::BullseyeClient).GetSingleEntity();
 }
 
-// Into a match, and out of it
+// Joining and leaving a match
 
 core::Task<> BullseyeConnection::Join(const metagame::BullseyeMatchInfo& match,
                                       const std::string& accessToken) {
   _client = CreateClient(match, _settings.Logging);
-  if (match.GameplayConfig.IsObject()) {  // both sides must take the same steps
+  if (match.GameplayConfig.IsObject()) {  // use the server's settings, to simulate in step with it
     const match::GameplayRemoteConfig server(match.GameplayConfig);
     server.Store();
     *_settings.Timing = server;
@@ -106,7 +106,7 @@ void BullseyeConnection::Leave() {
     Left();
     _client->StopLatencyMonitor();
     _client->Disconnect();
-    // One of its messages may have led here.
+    // Destroyed later, because one of the client's own callbacks may have called this.
     core::RealDelay(0).Then([client = std::exchange(_client, nullptr)] {});
   }
   match::GameContext& game = _settings.Match->Contexts().game;
@@ -153,7 +153,7 @@ void BullseyeConnection::Monitor() {
                   .GetObject();
 }
 
-// What the server says
+// The server's messages
 
 void BullseyeConnection::OnJoinedMatch(const match::BullseyeJoinedMessage& message) {
   _isContinue = message.IsContinue;
@@ -173,7 +173,7 @@ void BullseyeConnection::OnJoinedMatch(const match::BullseyeJoinedMessage& messa
     state.bullseyeStateCounter().Counter = 0;
   if (JoinType == BullseyeJoinType::Normal) state.isBullseyeStateGameStarting(true);
   if (JoinType == BullseyeJoinType::TryAgain || JoinType == BullseyeJoinType::Rejoin) hud.GameplayStarted();
-  if (JoinType != BullseyeJoinType::Reconnect) {  // the HUD would go on with the last run's
+  if (JoinType != BullseyeJoinType::Reconnect) {  // otherwise the HUD would keep the last run's values
     state.bullseyeScore().Score = message.IsContinue ? message.Score : 0;
     state.bullseyeBallsLeftHud().BallsLeft = state.bullseyeMatchSetup().Setup->BallsFrom(0);
   }
@@ -209,13 +209,13 @@ void BullseyeConnection::OnMatchCancelled() {
 
 // The connection
 
-// Who hasn't joined yet does so anew, as if for the first time.
+// If the client hadn't joined yet, `JoinType` stays: the next attempt is no reconnection.
 void BullseyeConnection::OnDisconnected() {
   match::GameEntity* client = ClientEntity();
   if (!client) return;
   _settings.Frame->PresentLoading(kRequester);
   client->isBullseyeClientDisconnected(true);
-  client->isBullseyeClientReconnected(false);  // nobody has acted on the last time yet
+  client->isBullseyeClientReconnected(false);  // an earlier reconnection may not have been handled yet
   client->isBullseyeClientAcceptingInput(false);
   JoinType = BullseyeJoinType::Reconnect;
 }

@@ -29,19 +29,19 @@ namespace ui {
 
 class MatchFrame;
 
-// How a match joins what the client shows already.
+// Why the client joins a match. The reason decides which values on the court's display are reset.
 ENUM(BullseyeJoinType, int32_t, Normal, TryAgain, Reconnect, Rejoin)
 
-// The way from a bullseye court into the matches that servers have for it, one after the other, and back into one
-// whose connection was lost. What the server says happens on the court.
+// Connects a bullseye court to its matches on servers, one after the other, and reconnects when the
+// connection is lost. Applies the server's messages to the court.
 class BullseyeConnection final : public core::Object {
  public:
   struct Settings {
     std::shared_ptr<MatchFrame> Frame;
     std::shared_ptr<match::ClientMatch> Match;
-    std::shared_ptr<match::GameplayRemoteConfig> Timing;     // the match's, which each server sets
-    match::BullseyeMatchSetup Rules;                         // the usual ones
-    std::shared_ptr<match::IConnectionAnalytics> Analytics;  // null: nobody hears of lost connections
+    std::shared_ptr<match::GameplayRemoteConfig> Timing;     // shared with Match; servers overwrite it
+    match::BullseyeMatchSetup Rules;                         // of a run without extra rounds
+    std::shared_ptr<match::IConnectionAnalytics> Analytics;  // null: lost connections aren't reported
     std::shared_ptr<const configuration::IClientConfigProvider> Logging;  // null: nothing is logged
   };
   explicit BullseyeConnection(Settings settings) : _settings(std::move(settings)) {}
@@ -55,8 +55,8 @@ class BullseyeConnection final : public core::Object {
   core::Task<> Join(const metagame::BullseyeMatchInfo& match, const std::string& accessToken);
   void Leave();
 
-  const std::shared_ptr<match::GameplayClient>& Client() const { return _client; }  // null: he is in no match
-  bool IsContinue() const { return _isContinue; }  // of the last match, whose rounds he has paid for
+  const std::shared_ptr<match::GameplayClient>& Client() const { return _client; }  // null outside a match
+  bool IsContinue() const { return _isContinue; }  // true if the last match continued a run for gems
 
  private:
   void Listen();
@@ -70,7 +70,7 @@ class BullseyeConnection final : public core::Object {
   void OnConnectError();
   void OnUnableToReconnect();
 
-  match::GameEntity* ClientEntity() const;  // null: he is in no match
+  match::GameEntity* ClientEntity() const;  // null outside a match
   match::GameStateEntity& State() const;
 
   const Settings _settings;

@@ -17,8 +17,8 @@ namespace ui {
 
 class MatchFrame;
 
-// The court of a bullseye match, on which the player can play one game after the other: whoever has a server for them
-// connects it. It shows in the frame, which it closes.
+// The court of a bullseye match, on which the player can play one run after the other. BullseyeConnection
+// connects it to servers. It shows in `frame`, and closes the frame at the end.
 class BullseyeMatch final : public core::Object {
  public:
   struct Views {

@@ -36,7 +36,7 @@ BullseyeMatchHandler::BullseyeMatchHandler(const Services& services, std::shared
   _connection->Left.Add<&BullseyeMatchHandler::StopReports>(this);
 }
 
-// Into a match
+// Starting and joining a match
 
 core::Task<> BullseyeMatchHandler::StartNewMatch() {
   const metagame::Bullseye& bullseye = *_services->Caches->EventsCache->BullseyeCache()->CurrentBullseye();
@@ -78,7 +78,8 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, BullseyeJoinType type
   };
   const Found finding = find();
   co_await finding.Ended();
-  if (finding.IsCancelled()) fail("the connection was lost", /*isTold=*/false);  // he may just have been away
+  // No message if the request was cancelled: the player may just have been away from the app.
+  if (finding.IsCancelled()) fail("the connection was lost", /*isTold=*/false);
   if (!finding.HasSucceeded()) fail("no match was found");
   if (!self) fail("he has left");
   const metagame::BullseyeMatchInfo& match = finding.Get();
@@ -105,13 +106,13 @@ void BullseyeMatchHandler::Report(const metagame::BullseyeMatchInfo& info) {
 }
 
 void BullseyeMatchHandler::StopReports() {
-  if (!_services) return;  // his session has ended
+  if (!_services) return;  // the session has ended
   _services->FpsMonitor->Complete();
   _services->Analytics->StopRecording();
   _services->Analytics->SendRecordedEvents();
 }
 
-// Its end
+// The end of a match
 
 void BullseyeMatchHandler::OnEnded(const match::BullseyeEndMatchMessage& message) {
   metagame::MetagameBullseyeCache& cache = *_services->Caches->EventsCache->BullseyeCache();

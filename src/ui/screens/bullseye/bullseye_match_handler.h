@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// Leads one bullseye match of a client through all matches on servers that are played in it, one after the other: has
-// the back end find them, and tells the player's caches and the reports what becomes of them.
+// Runs the matches that are played on one bullseye court, one after the other. Requests them from the back
+// end, and passes their outcome on to the player's caches and to analytics.
 class BullseyeMatchHandler final : public core::Object {
  public:
   BullseyeMatchHandler(const Services& services, std::shared_ptr<MatchFrame> frame,
@@ -17,11 +17,11 @@ class BullseyeMatchHandler final : public core::Object {
   core::Event<const match::BullseyeEndMatchMessage&> Ended;
   core::Event<> Cancelled, UnableToConnect;
 
-  // Each ends once the player has joined. One at a time: meanwhile the others fail.
+  // Each task ends once the player has joined. While one of them runs, further calls fail.
   core::Task<> StartNewMatch();
   core::Task<> ContinueMatch(int32_t extraRounds);
   core::Task<> RejoinMatch(metagame::BullseyeMatchInfo info);
-  bool IsContinue() const { return _connection->IsContinue(); }  // the last one
+  bool IsContinue() const { return _connection->IsContinue(); }  // true if the last match continued a run
 
   void OnApplicationPause(bool pause);
   void Destroy();

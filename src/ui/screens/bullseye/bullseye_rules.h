@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// What it is about, page by page.
+// The guide to the bullseye event, page by page.
 ViewController::Pointer CreateBullseyeRulesViewController(const Services& services);
 
 }  // namespace ui

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Leads from elsewhere to the event, while a free ticket waits there. Who places it says when.
+// Leads to the bullseye event while a free ticket waits there. The button's owner decides when to show it.
 class BullseyeFreeTicketTourSelectionButtonView : public RegularView {
  public:
   static BullseyeFreeTicketTourSelectionButtonView& Create(theme::Parent parent);

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// The event has begun.
+// Announces that the bullseye event has begun.
 class BullseyeIntroPopupView : public PopupView {
  public:
   static BullseyeIntroPopupView& Create(const Services& services);
@@ -17,7 +17,7 @@ class BullseyeIntroPopupViewController final : public PopupViewController<Bullse
  public:
   explicit BullseyeIntroPopupViewController(const Services& services);
 
-  core::Event<> GoesThere;
+  core::Event<> GoesToEvent;
 
  private:
   void OnButton();

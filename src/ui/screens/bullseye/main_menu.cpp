@@ -54,7 +54,7 @@ BullseyeMainMenuView& BullseyeMainMenuView::Create(const Services& services) {
   return view;
 }
 
-// The bags that there are, and what the best one holds.
+// Adds the event's bags, and the contents of the best one.
 void BullseyeMainMenuView::AddTopPrize(const Services& services, RectTransform& panel) {
   const std::vector<metagame::BullseyeRewards>& rewards =
       services->Caches->EventsCache->BullseyeCache()->Rewards();
@@ -121,7 +121,7 @@ core::Task<> BullseyeMainMenuViewController::UpdateTime() {
     if (!self->_isBusy) self->ShowTime();
 }
 
-// Until somebody has played the back end calls no event active.
+// Until the player's first run, the back end reports the event as inactive, though it can be started.
 void BullseyeMainMenuViewController::ShowTime() {
   using Times = metagame::BullseyeExtensions;
   const metagame::MetagameBullseyeCache& cache = BullseyeOf(_hub);
@@ -143,7 +143,7 @@ core::Task<> BullseyeMainMenuViewController::Play() {
   TView().SetPlayInteractable(false);
   const core::Ref<BullseyeMainMenuViewController> self(this);
   const core::Task<> playing = PlayBullseye(core::Ref<ViewController>(_hub->Hub), services);
-  co_await playing.Ended();  // only without a match: else this screen is gone by then
+  co_await playing.Ended();  // if a match was played, this screen is gone by now
   if (self) self->_isBusy = false;
   playing.Forget();
 }

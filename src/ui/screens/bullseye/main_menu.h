@@ -15,13 +15,13 @@ class RectTransform;
 class Text;
 struct LocalizedString;
 
-// The event's page in the hub: what is to be won, for how long, and the way there.
+// The event's page in the hub: its prizes, the time left, and the button that starts a match.
 class BullseyeMainMenuView : public RegularView {
  public:
   static BullseyeMainMenuView& Create(const Services& services);
 
   core::Event<> PlayClicked, HelpClicked;
-  core::Event<const std::string&> StringClicked;  // with its id
+  core::Event<const std::string&> StringClicked;  // with the racket string's id
 
   void SetupTeaser(int64_t teaserTimeLeft);
   void SetupRunning(int64_t eventTimeLeft);

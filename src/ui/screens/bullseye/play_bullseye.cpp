@@ -38,13 +38,13 @@ namespace {
 constexpr HubPlace kBullseyeMenu{MainHubTab::Events, configuration::MetagameEventType::Bullseye};
 constexpr MatchKind kBullseyeKind{match::MatchType::MatchTypeBullseye, nullptr, nullptr, kBullseyeMenu};
 
-// As many runs as the player likes. It lasts as long as he is away.
+// Lets the player play as many runs as they like. Lives until they return to the hub.
 class BullseyeGame final : public core::Object {
  public:
   explicit BullseyeGame(const Services& services) : _services(services) {}
 
   core::Task<> Play(std::optional<metagame::BullseyeMatchInfo> running);
-  core::Task<> PlayOn(json::Value running);  // that the back end tells of
+  core::Task<> PlayOn(json::Value running);  // a running match, as the back end describes it
 
  private:
   class SetupView;
@@ -74,13 +74,13 @@ class BullseyeGame final : public core::Object {
   std::shared_ptr<BullseyeMatch> _match;
   std::shared_ptr<BullseyeMatchHandler> _handler;
   std::shared_ptr<BullseyeSetupViewController> _setup;              // while it shows
-  std::shared_ptr<SuperBullseyeInGamePopupViewController> _result;  // likewise
+  std::shared_ptr<SuperBullseyeInGamePopupViewController> _result;  // while it shows
   match::BullseyeEndMatchMessage _end;                              // of the last match
   bool _hasClaimed = false, _hasPlayed = false;
-  bool _hasReserved = false;  // gems for the match that runs
+  bool _hasReserved = false;  // gems for the running match
 };
 
-// What the match itself asks for.
+// SetupView and ResultView let the match open its screens through BullseyeGame.
 class BullseyeGame::SetupView final : public modes::BullseyeSetupViewController {
  public:
   explicit SetupView(BullseyeGame* game) : _game(game) {}
@@ -136,15 +136,15 @@ core::Task<> BullseyeGame::Play(std::optional<metagame::BullseyeMatchInfo> runni
   if (running) Rejoin(*std::move(running)).Forget();
   const core::Task<> left = _exits->Left();
   co_await left;
-  co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
+  co_await core::RealDelay(0);  // the screen that ended the match may still be running: lets it finish
   _handler->Destroy();
-  if (_services) _services->Caches->PlayerCache->ClearReservedHardCurrency();  // of a match that he has left
+  if (_services) _services->Caches->PlayerCache->ClearReservedHardCurrency();  // if the match was abandoned
 }
 
 core::Task<> BullseyeGame::PlayOn(json::Value running) {
   const core::Task<bool> arena =
       LoadTour(nullptr, _services, *_services->TourAssets, match::kBullseyeTour, TourDownloadReason::Match);
-  co_await arena.Ended();  // without it another one stands in
+  co_await arena.Ended();  // if the download fails, another arena stands in
   const core::Task<> playing =
       Play(json::Read<metagame::BullseyeMatchInfo>(running, json::Lenient, "the running match"));
   co_await playing;
@@ -157,7 +157,8 @@ core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
   joining.Forget();
 }
 
-// He has paid for balls and left: the back end tells what it has taken.
+// Charges the gems for continuing a run that the player left and rejoined since. Only the back end still
+// knows the price.
 void BullseyeGame::ChargeRejoined() const {
   _services->Caches->EventsCache
       ->RefreshEvents([services = _services](metagame::MetagameEventType type) {
@@ -179,7 +180,7 @@ void BullseyeGame::ShowSetup() {
   _setup->Play.Add<&BullseyeGame::OnPlay>(this);
   _setup->Exit.Add<&BullseyeGame::Exit>(this);
   _match->Screen().PresentViewController(_setup);
-  if (!std::exchange(_hasClaimed, true) && Event().HasPendingRewards())  // of a run whose end he hasn't seen
+  if (!std::exchange(_hasClaimed, true) && Event().HasPendingRewards())  // from a run whose end was missed
     ClaimAndPresentMiniGameRewards(_services, core::Ref<ViewController>(_setup.get()), "").Forget();
 }
 
@@ -205,7 +206,7 @@ core::Task<> BullseyeGame::Start() {
                                             .MatchCount = event ? event->MatchCount : 0});
 }
 
-// The advertisement that may come first takes its time to load.
+// Clears `_setup`, so that a second tap does nothing while an advertisement loads.
 void BullseyeGame::Exit() {
   if (!_hasPlayed) return Leave();
   if (std::exchange(_setup, nullptr)) _exits->ExitMatch();
@@ -222,7 +223,7 @@ void BullseyeGame::ShowResult() {
   _match->Screen().PresentViewController(_result);
 }
 
-// His gems are kept for it, and go with its end.
+// Reserves the gems. They are charged when the match ends.
 core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
   const auto player = _services->Caches->PlayerCache;
   if (!player->ReserveHardCurrency(option.HardCurrencyCost)) co_return;

@@ -9,10 +9,10 @@ namespace ui {
 
 class ViewController;
 
-// From the event's menu: has the arena ready, leaves the hub, and ends once the player is back.
+// Called from the event's menu. Loads the arena, leaves the hub, and ends once the player is back.
 core::Task<> PlayBullseye(core::Ref<ViewController> menu, Services services);
 
-// Back into the match that he has left, as the back end describes it.
+// Returns the way back into a match that the player has left. `running` is the back end's description of it.
 IHubMatches::Elsewhere RejoinBullseye(const Services& services, const json::Value& running);
 
 }  // namespace ui

@@ -69,7 +69,7 @@ void BullseyePrizeStrip::ShowClaimed() {
   }
 }
 
-// The prizes stand at equal distances, whatever they take.
+// The prizes stand at equal distances, whatever scores they require.
 float BullseyePrizeStrip::ProgressOf(int32_t score) const {
   const auto next = std::ranges::find_if(_bags, [&](const Bag& bag) { return score < bag.Score; });
   if (next == _bags.begin()) return 0;
@@ -111,7 +111,7 @@ void AddBullseyePrizeCards(theme::Parent row, const Services& services, const Bu
   const auto add = [&](std::string_view id, int32_t quantity) {
     if (quantity < 1) return;
     RewardCardInfo prize = services->WidgetFactory->GetRewardCardInfo(id, quantity);
-    prize.Label = {};  // too small for names: how many there are stands there in large figures
+    prize.Label = {};  // the cards are too small for names: large figures show the quantity instead
     auto& card = SquareCardView::Create(row);
     card.Setup(prize);
     Text& amount = theme::CreateText(card, prize.Quantity, theme::Number(38));
@@ -129,7 +129,7 @@ void AddBullseyePrizeCards(theme::Parent row, const Services& services, const Bu
 }
 
 BullseyePrizeView& BullseyePrizeView::Create(const Services& services) {
-  constexpr core::Vector2 size{900, 190};  // which has room for four cards
+  constexpr core::Vector2 size{900, 190};  // room for four cards
   auto& view = PopupView::Create<BullseyePrizeView>("BullseyePrizeView", "bullseye_prizes");
   const std::vector<BullseyeRewards>& rewards = services->Caches->EventsCache->BullseyeCache()->Rewards();
   for (size_t i = rewards.size(); i-- > 0;) {

@@ -7,16 +7,16 @@
 
 namespace ui {
 
-// The event's bags side by side, each with the points that it takes. The later ones are larger.
+// The event's bags side by side, each with the score that it requires. The better ones are larger.
 class BullseyePrizeStrip : public core::Behaviour {
  public:
   static BullseyePrizeStrip& Create(theme::Parent parent, const Services& services);
 
-  // Ticks what was claimed before; the best one that wasn't shines.
+  // Ticks the bags that were claimed before. The best unclaimed one glows.
   void ShowClaimed();
-  // Lights up what these points are enough for. A bar fills up to them, from prize to prize.
+  // Lights up the bags that `score` is enough for. A progress bar fills up to this score.
   void ShowReached(int32_t score);
-  void PlayEntrance();  // one after the other
+  void PlayEntrance();  // the bags appear one after the other
 
  private:
   struct Bag {
@@ -31,7 +31,7 @@ class BullseyePrizeStrip : public core::Behaviour {
   core::Ref<Bar> _progress;
 };
 
-// Every prize with all that is in it, the highest on top.
+// Lists the contents of every bag, the best one on top.
 class BullseyePrizeView : public PopupView {
  public:
   static BullseyePrizeView& Create(const Services& services);
@@ -48,7 +48,7 @@ class BullseyePrizeViewController final : public PopupViewController<BullseyePri
   const Services _services;
 };
 
-// What is in a bag, as cards on a row. Strings have a button for more about them.
+// Adds a bag's contents to `row` as cards. Strings get a button that calls `showString`.
 void AddBullseyePrizeCards(theme::Parent row, const Services& services,
                            const metagame::BullseyeRewards& reward, float size,
                            const std::function<void(const std::string& id)>& showString);

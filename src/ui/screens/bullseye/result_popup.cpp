@@ -106,7 +106,7 @@ SuperBullseyeInGamePopupViewController::SuperBullseyeInGamePopupViewController(
 }
 
 void SuperBullseyeInGamePopupViewController::Present() {
-  constexpr double guard = 1;  // seconds: his last swipe mustn't buy anything
+  constexpr double guard = 1;  // seconds: the run's last swipe mustn't buy anything
   _clicksCountFrom = core::Time::Now() + guard;
   presentation::GestureRecognizer::SetCursorSuppressed(false);
   _wallet->AddStaticOnView(TView());
@@ -114,7 +114,7 @@ void SuperBullseyeInGamePopupViewController::Present() {
   TView().CountScore(_services->MetagameAudio);
 }
 
-// Nobody leaves a prize by mistake.
+// Closes the popup only if no prize was won, so that nobody leaves a prize by mistake.
 void SuperBullseyeInGamePopupViewController::Back() {
   if (_end.Reward < 0) OnLeave();
 }
@@ -122,7 +122,8 @@ void SuperBullseyeInGamePopupViewController::OnLeave() {
   if (Begin()) Left();
 }
 
-// The buttons are off meanwhile, but no key heeds that.
+// Returns false if the popup has just opened, is closing, or is handling another choice. The back key needs
+// this check, because it works even if buttons are disabled.
 bool SuperBullseyeInGamePopupViewController::Begin() {
   if (IsLeaving() || core::Time::Now() < _clicksCountFrom || std::exchange(_isBusy, true)) return false;
   TView().SetInteractable(false);

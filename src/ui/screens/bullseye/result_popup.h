@@ -11,13 +11,13 @@ class BullseyePrizeStrip;
 class IWalletViewController;
 class MetagameAudioCollection;
 
-// One way to go on with a run.
+// An offer to continue a run.
 struct BullseyeContinueOption {
   int32_t ExtraRounds = 0, HardCurrencyCost = 0;
   int32_t Balls() const { return ExtraRounds * 3; }
 };
 
-// What a run has brought, and what more balls would cost.
+// Shows the result of a run, and offers more balls for gems.
 class SuperBullseyeInGamePopupView : public PopupView {
  public:
   static SuperBullseyeInGamePopupView& Create(const Services& services,
@@ -41,12 +41,12 @@ class SuperBullseyeInGamePopupView : public PopupView {
 class SuperBullseyeInGamePopupViewController final
     : public PopupViewController<SuperBullseyeInGamePopupView> {
  public:
-  // Has the run go on with so many rounds more.
+  // Continues the run with the option's extra rounds.
   using Continue = std::function<core::Task<>(const BullseyeContinueOption& option)>;
   SuperBullseyeInGamePopupViewController(const Services& services, match::BullseyeEndMatchMessage end,
                                          std::shared_ptr<IWalletViewController> wallet, Continue goOn);
 
-  core::Event<> Left;  // it waits for what comes then
+  core::Event<> Left;  // the listener gives the prize, then closes the popup
 
  protected:
   void Present() override;
@@ -54,7 +54,7 @@ class SuperBullseyeInGamePopupViewController final
 
  private:
   void OnLeave();
-  bool Begin();  // what he has chosen; false: not now
+  bool Begin();  // called before each choice; false if the choice must be ignored
   void OnContinue(const BullseyeContinueOption& option) { TrySpendGemsAndContinue(option).Forget(); }
   core::Task<> TrySpendGemsAndContinue(BullseyeContinueOption option);
   void ViewPrizes();

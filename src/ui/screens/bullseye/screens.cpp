@@ -18,7 +18,7 @@ namespace ui {
 
 namespace {
 
-// New accounts hear of events a little later.
+// Waits for the event: new accounts receive their events a little later.
 metagame::MetagameBullseyeCache& LoadBullseye(const Services& services) {
   metagame::MetagameBullseyeCache& bullseye = *services->Caches->EventsCache->BullseyeCache();
   while (!bullseye.IsAvailable()) {
@@ -79,7 +79,7 @@ constexpr ListedScreen kBullseyeScreens[] = {
     {"BullseyeIntroPopupView", MakeIntro},
     {"BullseyeFreeTicketButton", MakeFreeTicket},
     {"SuperBullseyeFaqView", CreateBullseyeRulesViewController},
-    {"BullseyeTicketPacks", MakeTickets}};  // last: no ticket is left
+    {"BullseyeTicketPacks", MakeTickets}};  // last, since it spends all tickets
 
 }  // namespace
 

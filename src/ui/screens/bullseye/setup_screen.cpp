@@ -33,7 +33,7 @@ static metagame::MetagameBullseyeCache& BullseyeOf(const Services& services) {
   return *services->Caches->EventsCache->BullseyeCache();
 }
 
-// Of two prices the operators choose one.
+// If a pack has a price in money and one in gems, the operators choose which one counts.
 static metagame::BuyInfo PriceOfTickets(const Services& services, const Pack& pack) {
   metagame::BuyInfo price = pack->BuyInfo;
   if (price.HardCurrency < 1 || price.Sku.empty()) return price;
@@ -190,7 +190,8 @@ void BullseyeSetupViewController::BuyForMoney(const Pack& pack) {
   _purchase->RequestPurchase();
 }
 
-// Who gets some plays at once. Those that he buys here come before their purchase has ended.
+// A player who receives tickets starts a run at once. Tickets bought here arrive before their purchase has
+// ended: OnBought handles them.
 void BullseyeSetupViewController::OnAddedTickets() {
   if (_isBuying) return;
   SetupButtons();
@@ -217,9 +218,9 @@ core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
   _isBuying = false;
   if (!buying.HasSucceeded()) {
     buying.Forget();
-    co_return TellPlayer(_services, "popup_iap_error_description");
+    co_return ShowToast(_services, "popup_iap_error_description");
   }
-  if (!buying.Get()) co_return;  // now he has the gems
+  if (!buying.Get()) co_return;  // gems were missing; the player may have some now
   _services->Analytics->ContentPurchased(report);
   _ticketSku = pack->BuyInfo.Sku;
   OnBought();

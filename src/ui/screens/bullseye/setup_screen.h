@@ -9,7 +9,7 @@ namespace ui {
 class BasicPurchaseHandler;
 class IWalletViewController;
 
-// Before each run: what there is to win, the player's best, and how he pays.
+// Shown before each run: the prizes, the player's highscore, and the ways to pay for the run.
 class BullseyeSetupView : public PopupView {
  public:
   static BullseyeSetupView& Create(const Services& services);
@@ -37,7 +37,7 @@ class BullseyeSetupViewController final : public PopupViewController<BullseyeSet
  public:
   BullseyeSetupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
 
-  core::Event<> Play, Exit;  // one of them ends it
+  core::Event<> Play, Exit;  // one of them ends the screen
 
   // How the run that begins now is paid for.
   std::string_view EntryType() const { return _entryType; }

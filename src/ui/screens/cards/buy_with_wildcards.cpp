@@ -122,7 +122,7 @@ void BuyWithWildcardViewController::SetupWildcardsVisual() {
   const ItemConfig& item = items.GetItemConfig(primary);
   const std::string_view rarity = core::Name(item.MetagameInfo.Rarity);
   BuyWithWildcardsView::Exchange exchange{.Card = PlayerCard(_services, primary)};
-  exchange.Card.Name = _services->ItemAssets->GetItemName(_itemId);  // of the form that shows
+  exchange.Card.Name = _services->ItemAssets->GetItemName(_itemId);  // the displayed form's name
   _missingAmount = std::max(exchange.Card.CopiesForUpgrade - exchange.Card.CopiesOwned, 0);
 
   if (_flowType == FlowType::Gems) {
@@ -159,7 +159,7 @@ void BuyWithWildcardViewController::SetupWildcardsVisual() {
   TView().Setup(exchange);
 }
 
-// All that are missing, or none.
+// Wild shards replace either all missing shards or none.
 void BuyWithWildcardViewController::SetupWildshardsVisual() {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   const metagame::SignatureMoveConfig& move =
@@ -250,7 +250,7 @@ core::Task<> BuyWithWildcardViewController::UpgradeMove() {
   if (!self) co_return;
   if (!upgrading.HasSucceeded() || upgrading.Get().empty()) {
     _locked = false;
-    TellPlayer(_services, "generic_request_error");
+    ShowToast(_services, "generic_request_error");
     co_return;
   }
   Upgraded(upgrading.Get());

@@ -16,7 +16,7 @@ namespace ui {
 class IWalletViewController;
 class ShopBuyCardAnimation;
 
-// What is given on the left, the card that gets it on the right.
+// Shows what the player gives on the left, and the card that receives it on the right.
 class BuyWithWildcardsView : public PopupView {
  public:
   static BuyWithWildcardsView& Create();
@@ -27,13 +27,13 @@ class BuyWithWildcardsView : public PopupView {
     LocalizedString Title, Description, YouHave;
     ConsumableCardInfo Currency;
     ItemCardInfo Card;
-    std::string Icon;  // of what it costs, on the button
+    std::string Icon;  // of the currency, on the button
     int32_t Cost = 0;
     bool CanBuy = true;
     int32_t WildcardCap = 0;  // 0: none
   };
   void Setup(const Exchange& exchange);
-  void PlayBuyAnimation(std::function<void()> onComplete);  // any number at once
+  void PlayBuyAnimation(std::function<void()> onComplete);  // once, whatever the amount
 
  private:
   core::Ref<ConsumableCardView> _currencyCard;
@@ -43,7 +43,7 @@ class BuyWithWildcardsView : public PopupView {
   core::Ref<AnimatedButton> _buyButton;
 };
 
-// Turns something into what a card or a signature move lacks for its next level: wildcards, gems or wild shards.
+// Exchanges wildcards, gems or wild shards for what a card or a signature move lacks for its next level.
 class BuyWithWildcardViewController : public PopupViewController<BuyWithWildcardsView> {
  public:
   enum class FlowType : uint8_t { WildCards, WildShards, Gems };
@@ -51,8 +51,8 @@ class BuyWithWildcardViewController : public PopupViewController<BuyWithWildcard
   BuyWithWildcardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                 FlowType flowType, std::string itemId);
 
-  core::Event<> PurchaseCompleted;                    // the caches have it; also after gems were bought
-  core::Event<const metagame::RewardList&> Upgraded;  // the move, with what that brings
+  core::Event<> PurchaseCompleted;                    // the caches are updated; also after buying gems
+  core::Event<const metagame::RewardList&> Upgraded;  // the signature move, with its rewards
 
  protected:
   void Present() override;
@@ -69,7 +69,7 @@ class BuyWithWildcardViewController : public PopupViewController<BuyWithWildcard
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const FlowType _flowType;
-  const std::string _itemId;  // or the move's
+  const std::string _itemId;  // or the signature move's id
   int32_t _missingAmount = 0, _amountToExchange = 0;
   bool _locked = false;  // a purchase is under way
 };

@@ -51,7 +51,7 @@ core::Task<> Report(Services services, CardPurchase purchase, core::Task<> upgra
   if (gems > 0) analytics.GemsVariation(-gems, "UpgradeCard");
 }
 
-// A new player's first one comes with the step of a lesson, and is reported as that alone.
+// A new player's first upgrade is a step of a tutorial: the back end learns of it through that step alone.
 void Upgrade(const Services& services, const CardPurchase& purchase, int32_t coins, int32_t gems) {
   constexpr auto lesson = metagame::Tutorials::V2MetagameUpgradeTutorial;
   const std::string& id = purchase.ItemId;
@@ -78,12 +78,11 @@ core::Task<bool> UpgradeCard(Services services, CardPurchase purchase) {
   const metagame::MetagamePurchaseBroker broker(caches->PlayerCache, caches->PlayerShopCache,
                                                 caches->PlayerTokensCache);
   if (!inventory.IsUpgradeAvailable(id)) co_return false;
-  const auto priceNow =
-      [&] {  // every step has its own, and copies bought meanwhile may have changed the record
-        return services->Configs->ItemsConfig->GetItemConfig(id)
-            .MetagameInfo.GetMetagameItemUpgradeInfo(inventory.GetPlayerItemInfo(id)->Level)
-            .SoftCurrencyCost;
-      };
+  const auto priceNow = [&] {  // read anew each time: the level, and with it the price, may change meanwhile
+    return services->Configs->ItemsConfig->GetItemConfig(id)
+        .MetagameInfo.GetMetagameItemUpgradeInfo(inventory.GetPlayerItemInfo(id)->Level)
+        .SoftCurrencyCost;
+  };
 
   int32_t coins = priceNow(), gems = 0;
   if (!broker.HasSoftCurrency(coins)) {
@@ -130,7 +129,7 @@ void BuyCopies(const Services& services, CardPurchase purchase, bool useGems) {
                               : data.WildCardInfo.Amount < 1      ? "wildcards_collect_wildcards"
                               : !data.WildCardInfo.AvailableToBuy ? "wildcards_upgrade_before"
                                                                   : nullptr;
-  if (problem) return TellPlayer(services, problem);
+  if (problem) return ShowToast(services, problem);
   const auto popup =
       CreateBuyWithWildcardsViewController(services, purchase.Wallet, purchase.ItemId, useGems);
   popup->TView().Own(popup->PurchaseCompleted.Add([purchase] { Refresh(purchase); }));

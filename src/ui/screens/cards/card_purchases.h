@@ -9,23 +9,25 @@ namespace ui {
 class IWalletViewController;
 class ViewController;
 
-// Where a card is upgraded or completed.
+// A card to upgrade or to complete, and the screen where this happens.
 struct CardPurchase {
   std::string ItemId;
   std::string_view Location;       // for the reports: "Inventory", "DeckRecommendation"
-  core::Ref<ViewController> Over;  // the screen below whatever is shown
+  core::Ref<ViewController> Over;  // the screen that popups open over
   std::shared_ptr<IWalletViewController> Wallet;
-  std::function<void()> Refresh;         // what shows the card: it has changed
-  std::optional<int32_t> LevelCap = {};  // that its lineup's champion sets
-  json::Value More = json::Object();     // that the reports say
-  std::string_view GemsLocation = {};    // for those of the gems that are offered; empty: the one above
+  std::function<void()> Refresh;         // redraws whatever shows the card
+  std::optional<int32_t> LevelCap = {};  // set by the lineup's champion
+  json::Value More = json::Object();     // further values for the reports
+  std::string_view GemsLocation = {};    // for reports of gem offers; empty: `Location`
 };
 
-// Pays with coins; missing ones with gems, if the player agrees; missing gems are offered for money, after which he
-// decides anew. Ends once the new level has been celebrated. True: it has one.
+// Upgrades the card for coins. If coins are missing, asks the player whether to pay the rest with gems. If
+// gems are missing, too, offers them for money, but doesn't upgrade. Ends after the celebration. Returns true
+// if the card was upgraded.
 core::Task<bool> UpgradeCard(Services services, CardPurchase purchase);
 
-// The copies that its next level lacks, for wildcards or gems. Says why when there is nothing to buy.
+// Offers the copies that the card lacks for its next level, for wildcards or gems. If it can't, tells the
+// player why.
 void BuyCopies(const Services& services, CardPurchase purchase, bool useGems);
 
 }  // namespace ui

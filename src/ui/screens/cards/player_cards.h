@@ -9,21 +9,21 @@ class Deck;
 struct PlayerItemInfo;
 }  // namespace metagame
 
-// What cards show of the things that somebody has. A screen adds what only it knows: a badge, a click.
+// What cards show about items that somebody owns. A screen adds what only it knows: a badge, a click.
 //
 //   ItemCardView::Create(grid).Setup(ItemCardKind::DeckInternal, PlayerCard(_services, itemId));
 namespace ui {
 
-// As this player has it. Of one that he doesn't have: as it would be new.
+// The card as the player owns it. A card that they don't own appears at its first level.
 ItemCardInfo PlayerCard(const Services& services, const std::string& itemId);
-// As it plays in a lineup, under the cap that its champion's level sets.
+// The card as it plays in `deck`, whose champion's level caps it.
 ItemCardInfo DeckCard(const Services& services, const metagame::Deck& deck, metagame::ItemType type);
-// The cap that a champion's level sets, as it shows on a card. None: there is no cap.
+// Shows on a card the level cap that its champion sets. None: there is no cap.
 void SetCharacterCap(const Services& services, ItemCardInfo& card, std::optional<int32_t> cap);
-// Anybody's.
+// A card of any player.
 ItemCardInfo CardOf(const Services& services, const metagame::PlayerItemInfo& owned);
 
 ConsumableCardInfo PlayerString(const Services& services, const std::string& itemId);
-ConsumableCardInfo StringOf(const Services& services, const metagame::PlayerItemInfo& owned);  // anybody's
+ConsumableCardInfo StringOf(const Services& services, const metagame::PlayerItemInfo& owned);  // any player's
 
 }  // namespace ui

@@ -31,7 +31,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_list.h"
 
-// Cards of all kinds, side by side: they have no screen of their own.
+// Samples of all kinds of cards, side by side, because cards have no screen of their own.
 namespace ui {
 
 namespace {
@@ -39,7 +39,7 @@ namespace {
 using metagame::ItemConfig;
 using metagame::ItemType;
 
-// A canvas with whatever `fill` puts on it.
+// Makes a screen from what `fill` puts on an empty background.
 ViewController::Pointer Sheet(std::function<void(Image& ground)> fill) {
   const core::Ref<Canvas> canvas = &Canvas::Create("Cards", 10);
   canvas->GetObject().SetActive(false);
@@ -201,7 +201,7 @@ ViewController::Pointer MakeAttributes(const Services& services) {
   });
 }
 
-// A touch folds a card's button out or away.
+// Touching a card shows or hides its button.
 ViewController::Pointer MakeItemList(const Services& services) {
   return Sheet([&](Image& ground) {
     ItemListView& list = ItemListView::Create(ground);
@@ -229,12 +229,12 @@ ViewController::Pointer MakeItemList(const Services& services) {
   });
 }
 
-// One of each kind, then what the prize wheel shows.
+// One card for each kind of reward, then the jackpots and wedges of the prize wheel.
 ViewController::Pointer MakeRewardCards(const Services& services) {
   return Sheet([&](Image& ground) {
     const CardMaker make(services);
     metagame::RewardConfigRetriever& configs = *services->RewardConfigs;
-    const auto known = [&](std::string id, metagame::RewardCategory category) {  // documents may lack them
+    const auto known = [&](std::string id, metagame::RewardCategory category) {  // configs may lack the id
       if (!configs.HasRewardConfig(id)) configs.AddConfig({id, category, {}});
       return id;
     };
@@ -363,7 +363,7 @@ ViewController::Pointer MakeWildShards(const Services& services) {
       services->Configs->SignatureMovesConfig->SignatureMoveCollection().begin()->first);
 }
 
-// Touched twice: all has been shown.
+// Touches the screen twice, to skip its animations.
 ViewController::Pointer MakeUpgrade(const Services& services) {
   const CardMaker make(services);
   const ItemConfig& item = make.Item(ItemType::RACKET, 2);

@@ -54,7 +54,7 @@ void UpgradeButtons::Setup(const Services& services, CardPurchase purchase) {
 void UpgradeButtons::Show() {
   const metagame::PlayerItemInfo* const card =
       _services->Caches->PlayerInventoryCache->GetPlayerItemInfo(_purchase.ItemId);
-  if (!card) return;  // operators have taken it away
+  if (!card) return;  // operators removed the card
   const metagame::PlayerItemInfo& owned = *card;
   const metagame::ItemConfig& item = _services->Configs->ItemsConfig->GetItemConfig(_purchase.ItemId);
   const metagame::MetagameItemInfo& info = item.MetagameInfo;
@@ -111,11 +111,11 @@ void UpgradeButtons::OnUpgrade() {
     if (std::exchange(_isUpgrading, true)) return;
     return Follow(this, UpgradeCard(_services, _purchase), _isUpgrading).Forget();
   }
-  if (_state == UpgradeState::MaxLevel) return TellPlayer(_services, "overlay_max_level");
+  if (_state == UpgradeState::MaxLevel) return ShowToast(_services, "overlay_max_level");
   if (_canUseGems) return OpenWildcards();
   const int32_t missing = _currency.WildCardInfo.AmountToUpgrade;
   const char* const key = missing == 1 ? "overlay_not_enough_card_single" : "overlay_not_enough_cards";
-  TellPlayer(_services, key, {missing});
+  ShowToast(_services, key, {missing});
 }
 
 void UpgradeButtons::OnWildcards() {

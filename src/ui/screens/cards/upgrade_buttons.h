@@ -9,11 +9,12 @@ namespace ui {
 class AnimatedButton;
 class BuyCardsToolTipView;
 
-// What can be done for a card's next level: the button of the upgrade, and one that completes its copies. They do
-// all of that by themselves, and say why when nothing can be done.
+// The buttons for a card's next level: one upgrades the card, the other gets the copies that it still lacks.
+// They do everything by themselves, and tell the player why if nothing can be done.
 class UpgradeButtons : public core::Behaviour {
  public:
-  // A row, with room for others between the two. What can be done about missing copies opens over the holder.
+  // Creates a row with room for further buttons between the two. The tooltip about missing copies opens in
+  // `tooltipHolder`.
   static UpgradeButtons& Create(theme::Parent parent, theme::Parent tooltipHolder, core::Vector2 tooltipAt);
 
   core::Event<> Upgraded, BuyWithWildcardPresented, BuyCardsTooltipOpened;
@@ -21,9 +22,9 @@ class UpgradeButtons : public core::Behaviour {
   void Setup(const Services& services, CardPurchase purchase);
   void SetUpgradeVisible(bool visible);
   AnimatedButton& Upgrade() const { return *_upgradeButton; }
-  void OpenWildcards();  // as a touch on their button does
+  void OpenWildcards();  // like a touch on the wildcard button
 
-  // Guides explain what wildcards are for, even where gems can't be used.
+  // Shows the tooltip even if gems can't be used, because tutorials explain wildcards in it.
   void SetForceWildcardsTooltip(bool force) { _forceWildcardsTooltip = force; }
   bool IsTooltipOpen() const;
   RectTransform& WildcardTray() const;

@@ -12,7 +12,7 @@
 
 namespace ui {
 
-// None: he never had any.
+// Returns nullopt if the player never had this booster.
 static std::optional<int32_t> CountOf(const metagame::PlayerBoosterInventoryCache& boosters,
                                       std::string_view id) {
   const auto found = boosters.PlayerBoosters().find(id);

@@ -5,9 +5,9 @@
 
 namespace ui {
 
-// What the player may spend on copies that a card lacks. He must have the card.
+// What the player may spend on copies that a card lacks. They must own the card.
 UpgradeCurrencyViewData CreateUpgradeCurrencyViewData(const Services& services, const std::string& itemId);
-// On any string.
+// What the player may spend on strings of any kind.
 UpgradeCurrencyViewData CreateUpgradeCurrencyViewDataForStrings(const Services& services);
 
 }  // namespace ui

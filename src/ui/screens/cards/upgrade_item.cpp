@@ -24,9 +24,9 @@ using core::Vector3;
 namespace {
 
 constexpr float kBetweenRows = 0.25f, kFadeIn = 0.2f, kCounting = 0.65f;  // seconds
-constexpr float kHoldTime = 2;                                            // after which a touch always closes
+constexpr float kHoldTime = 2;                                            // seconds until any tap closes this
 constexpr core::Vector2 kUpgradedCard{703, 941};
-constexpr float kRise = 440;  // of the card, to make room for its attributes
+constexpr float kRise = 440;  // how far the card moves up, to make room for its attributes
 constexpr float kRow = 172, kRowGap = 30, kRowsFrom = -90, kFoot = 210;
 constexpr float kPatternSpeed = 0.2f;  // tiles a second
 constexpr float kRaysSpeed = 8;        // degrees a second
@@ -124,7 +124,7 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
 
   RectTransform& body = FittedBody::Create(view);
   view._cardHolder = &RectTransform::Create("Card", &body);
-  view._cardHolder->GetObject().Add<Group>().takesTouches = false;  // they are for the whole screen
+  view._cardHolder->GetObject().Add<Group>().takesTouches = false;  // touches are for the whole screen
   const auto picture = [&](std::string_view sprite, core::Vector2 at, core::Vector2 size) {
     return &theme::Place(theme::CreateIcon(*view._cardHolder, sprite), at, size);
   };
@@ -169,7 +169,7 @@ void UpgradeItemView::Setup(ItemCardInfo card, const ItemAttributes& upgraded) {
   FitAttributes();
 }
 
-// Right below the risen card; few are larger.
+// Places the attributes right below the raised card. If there are few, they are larger.
 void UpgradeItemView::FitAttributes() {
   const float room = FittedBody::Size.y / 2 + kRowsFrom - kFoot,
               height = float(_attributes.size()) * (kRow + kRowGap) - kRowGap,
@@ -185,7 +185,7 @@ void UpgradeItemView::StartAnimations() {
   AnimateCard();
 }
 
-// It is all white when it gets its new level.
+// The card is all white at the moment when its level changes.
 void UpgradeItemView::AnimateCard() {
   constexpr float taking = 2, whitening = 0.3f, flash = 0.5f;
   _cardGlow->color.a = _cardOverlay->color.a = 0;

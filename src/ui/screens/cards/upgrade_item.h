@@ -37,14 +37,15 @@ class UpgradeAttributeView : public core::Behaviour {
   std::shared_ptr<MetagameAudioCollection> _metagameAudioPlayer;
 };
 
-// The whole screen celebrates a card that was upgraded. A touch speeds it up, a later one closes it.
+// Celebrates a card's upgrade on the whole screen. A touch speeds up the animation, a later one closes the
+// screen.
 class UpgradeItemView : public CanvasView {
  public:
   static UpgradeItemView& Create(std::shared_ptr<MetagameAudioCollection> audio);
 
   core::Event<> Dismissed;
 
-  // The card as it was before, with the copies that the upgrade takes.
+  // `card` is the card before the upgrade, including the copies that the upgrade takes.
   void Setup(ItemCardInfo card, const ItemAttributes& upgraded);
   void StartAnimations();
 
@@ -53,9 +54,9 @@ class UpgradeItemView : public CanvasView {
 
  private:
   void OnClick();
-  void AnimateCard();        // it takes its copies, and flashes
-  void PresentAttributes();  // it rises to make room for them
-  void Celebrate();          // its new level
+  void AnimateCard();        // the card takes its copies, and flashes
+  void PresentAttributes();  // the card rises to make room for the attributes
+  void Celebrate();          // shows the new level
   void AnimateAttributes();
   void FitAttributes();
   void End();
@@ -79,7 +80,7 @@ class UpgradeItemViewController : public ViewControllerImplementation<UpgradeIte
 
   void Destroy() override;
 
-  core::Event<> Closed;  // it has gone
+  core::Event<> Closed;  // raised once the screen is gone
 
  protected:
   void Present() override;

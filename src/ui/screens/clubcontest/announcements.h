@@ -27,13 +27,13 @@ class ClubSlamAnnouncementPopupView : public PopupView {
   core::Ref<ClubCreateBanner> _banner;
 };
 
-// That a contest of the clubs has begun, or an event in it.
+// Announces that a contest of the clubs has begun, or an event in it.
 class ClubSlamAnnouncementPopupViewController final
     : public PopupViewController<ClubSlamAnnouncementPopupView> {
  public:
   ClubSlamAnnouncementPopupViewController(const Services& services, const ClubAnnouncement& texts);
 
-  bool HasAccepted() const { return _hasAccepted; }  // he wants to go there
+  bool HasAccepted() const { return _hasAccepted; }  // true if the player wants to go to the contest
 
  private:
   void OnAction();
@@ -46,7 +46,7 @@ class ClubSlamTopClubPopupView : public PopupView {
   static ClubSlamTopClubPopupView& Create(const metagame::ClubSlamTopClub& club);
 };
 
-// Which club has won the last slam.
+// Shows which club has won the last slam.
 class ClubSlamTopClubPopupViewController final : public PopupViewController<ClubSlamTopClubPopupView> {
  public:
   explicit ClubSlamTopClubPopupViewController(const metagame::ClubSlamTopClub& club)

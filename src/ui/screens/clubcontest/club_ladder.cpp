@@ -18,7 +18,7 @@ LeagueLadder LadderOfClub(const Services& services, const ClubPlace& club,
     ladder.Leagues.push_back({division.Division, division.NameKey});
     if (division.Division == club.Division) ladder.Size = club.GroupSize.value_or(division.BucketSize);
   }
-  ladder.CreateWhose = [badge = club.Badge](theme::Parent parent) -> core::Behaviour& {
+  ladder.CreateOwnerPicture = [badge = club.Badge](theme::Parent parent) -> core::Behaviour& {
     Image& shown = theme::CreateIcon(parent, "", 128);
     shown.GetObject().name = "ClubBadge";
     shown.sprite = ClubBadgeAndNameView::FindSprite(badge);

@@ -4,16 +4,17 @@
 
 namespace ui {
 
-// The divisions of the clubs' contests, with a club's badge beside its own.
+// A club's place in the clubs' contests. The ladder shows all divisions, with the club's badge beside the
+// club's division.
 struct ClubPlace {
   std::string Division, Badge;
   int32_t Rank = 0;
-  std::optional<int32_t> GroupSize = {};  // none: as many as the league has there
+  std::optional<int32_t> GroupSize = {};  // none: the division's usual size
 };
 LeagueLadder LadderOfClub(const Services& services, const ClubPlace& club,
                           std::function<int64_t()> secondsLeft = nullptr);
 
-// The text that names a division; clubs may be in none.
+// Returns the text key of a division's name, or the one for clubs without a division.
 std::string DivisionNameKey(const Services& services, std::string_view division);
 
 }  // namespace ui

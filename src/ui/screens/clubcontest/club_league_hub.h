@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// How a club does in the contest of this week, in the player's own or in any other's.
+// Shows how a club does in this week's contest, whether it is the player's own or any other.
 class ClubLeagueHubViewController final : public LeagueHubViewController {
  public:
   ClubLeagueHubViewController(const Services& services, bool isSlam, int32_t initialTab);
@@ -21,11 +21,11 @@ class ClubLeagueHubViewController final : public LeagueHubViewController {
 };
 std::shared_ptr<ClubLeagueHubViewController> CreateClubLeagueHubViewController(
     const Services& services, metagame::MetagameClubClient::ClubInfo info);
-// The same, once its art is there.
+// Presents the same hub, once its art is loaded.
 core::Task<> ShowClubLeagueHub(core::Ref<ViewController> over, Services services,
                                metagame::MetagameClubClient::ClubInfo info);
 
-// A page with a table of clubs. A touch on one shows all about it.
+// A page with a table of clubs. Touching a club opens its details.
 class ClubTableViewController : public LeagueHubTab<ClubRankingView> {
  public:
   using ClubInfo = metagame::MetagameClubClient::ClubInfo;

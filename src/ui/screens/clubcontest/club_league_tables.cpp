@@ -42,7 +42,7 @@ namespace {
 
 constexpr float kWarning = 76;
 
-// Says why a table couldn't be had.
+// Tells the player why a table couldn't be loaded.
 void ShowTableError(const Services& services, std::string_view messageKey, const std::string& code) {
   const LocalizedString reason = Localizer::Localize(
       metagame::ClubsErrorCodeParser::CodeToLocalizationKey(code, {.InvalidText = "club_info_invalid_text",
@@ -50,7 +50,7 @@ void ShowTableError(const Services& services, std::string_view messageKey, const
                                                                    .ClubNotFound = "club_not_found",
                                                                    .Conflict = "generic_request_error",
                                                                    .Default = "generic_request_error"}));
-  TellPlayer(services, messageKey, {reason});
+  ShowToast(services, messageKey, {reason});
 }
 
 int32_t CeilOf(double value) { return int32_t(std::ceil(value - 1e-9)); }
@@ -130,7 +130,7 @@ core::Task<> ClubLeagueRankTabViewController::LoadRank() {
   if (!self || !self->View() || loading.IsCancelled()) co_return;
   std::vector<metagame::ClubLeagueRank> ranking;
   if (loading.HasFailed()) {
-    _hasLoaded = false;  // the next time he comes
+    _hasLoaded = false;  // tries again at the next visit
     ShowTableError(_services, "club_rank_error_message", net::CodeOf(loading));
   } else {
     ranking = loading.Get();
@@ -169,7 +169,7 @@ std::vector<ClubRankingRow> ClubLeagueRankTabViewController::RowsOf(
   return rows;
 }
 
-// Whose own league is too low gets his bag as it is packed there.
+// If the player's own league is too low for the full prize, shows the bag that their league allows.
 void ClubLeagueRankTabViewController::RankingBagClicked(const ClubRankingRow& row) {
   const bool isCapped = IsPrizeCapped();
   const std::string& type = _services->Caches->LeagueCache->GetCurrentLeague().Type;
@@ -224,7 +224,7 @@ core::Task<> ClubLeagueGlobalTabViewController::Load() {
   if (!self || !self->View() || loading.IsCancelled()) co_return;
   std::vector<ClubRankingRow> rows;
   if (loading.HasFailed()) {
-    _hasLoaded = false;  // the next time he comes
+    _hasLoaded = false;  // tries again at the next visit
     ShowTableError(_services, "club_rank_error_message", net::CodeOf(loading));
   } else {
     for (const metagame::ClubSearchResult& club : loading.Get())
@@ -340,11 +340,11 @@ core::Task<> ClubLeagueContributionsTabViewController::Load() {
   if (!self || !self->View() || loading.IsCancelled()) co_return;
   std::vector<ClubContribution> members;
   if (loading.HasFailed()) {
-    _hasLoaded = false;  // the next time he comes
+    _hasLoaded = false;  // tries again at the next visit
     ShowTableError(_services, "club_recommendation_error_message", net::CodeOf(loading));
   } else {
     for (const metagame::ClubMemberRank& rank : loading.Get())
-      if (const metagame::ClubMember* member = _club.FindMember(rank.PublicID))  // who has left isn't shown
+      if (const metagame::ClubMember* member = _club.FindMember(rank.PublicID))  // skips former members
         members.push_back({*member, rank});
   }
   std::ranges::stable_sort(members, {}, [](const ClubContribution& one) { return one.Rank.Rank; });

@@ -14,7 +14,7 @@ class LeagueHeadView;
 class ListTeaserView;
 class PlayerRowView;
 
-// The clubs in a club's division of the league, with the lines between those who go up, stay and go down.
+// The clubs of a league division, with lines between those that will rise, stay and fall.
 class ClubLeagueRankTabViewController final : public ClubTableViewController {
  public:
   ClubLeagueRankTabViewController(const Services& services, ClubInfo info);
@@ -26,8 +26,8 @@ class ClubLeagueRankTabViewController final : public ClubTableViewController {
  private:
   core::Task<> LoadRank();
   std::vector<ClubRankingRow> RowsOf(std::vector<metagame::ClubLeagueRank> ranking) const;
-  const metagame::ClubLeagueDivisionSpec* Division() const;  // null: none that is known
-  bool IsPrizeCapped() const;  // the player's own league is too low for all of it
+  const metagame::ClubLeagueDivisionSpec* Division() const;  // null if unknown
+  bool IsPrizeCapped() const;  // true if the player's own league is too low for the full prize
   void SetupPrizeWarning();
   void UpdateTime();
   void DisplayDivisionsView();
@@ -38,7 +38,7 @@ class ClubLeagueRankTabViewController final : public ClubTableViewController {
   bool _hasLoaded = false;
 };
 
-// The best clubs of the world, by what their members have won in all.
+// The best clubs of the world, by the trophies of all their members.
 class ClubLeagueGlobalTabViewController final : public ClubTableViewController {
  public:
   ClubLeagueGlobalTabViewController(const Services& services, ClubInfo info);
@@ -53,7 +53,7 @@ class ClubLeagueGlobalTabViewController final : public ClubTableViewController {
   bool _hasLoaded = false;
 };
 
-// What a member has done for his club in this week.
+// What a member has contributed to the club this week.
 struct ClubContribution {
   metagame::ClubMember Member;
   metagame::ClubMemberRank Rank;
@@ -83,7 +83,7 @@ class ClubLeagueContributionsTabView : public RegularView, public ListDelegate {
   bool _isSlam = false;
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _ownRow;
-  core::Ref<ListCell> _cell;  // to copy
+  core::Ref<ListCell> _cell;  // copied for each row
   core::Ref<ListTeaserView> _teaser;
   core::Ref<LoadingNotice> _notice;
 };

@@ -16,7 +16,8 @@ using RankingRowKind = ClubRankingRow::RowKind;
 
 static constexpr float kClubRow = 112, kLineRow = 78;
 
-// The ground is as light as others', so that the name and the points can be read in its own dark colour.
+// Keeps the ground as light as that of other rows, so that the name and the score can be read in the club's
+// dark colour.
 static std::pair<Surface, core::Color> DressOwnRow(const core::Gradient& colors) {
   const core::Color light = colors.Evaluate(0), dark = colors.Evaluate(1);
   Surface ground = theme::OwnRow;
@@ -157,7 +158,7 @@ void ClubRankingView::Setup(const Services& services, std::vector<ClubRankingRow
   if (own == OwnClubRow::Shown) _list->JumpToOwnRow(false);
 }
 
-// The copy at the edge leads back to the row itself.
+// While the player's club is pinned to the list's edge, touching it scrolls to its row.
 void ClubRankingView::OnClub(int row) {
   const ClubRankingRow& club = _rows.at(size_t(row));
   if (club.IsOwn && _list->Pinned().GetObject().IsActiveSelf())
@@ -166,7 +167,7 @@ void ClubRankingView::OnClub(int row) {
     ClubClicked(club);
 }
 
-// Where bags tell nothing more, they are a part of the row.
+// If nobody handles touches on bags, they count as touches on the row.
 void ClubRankingView::OnBag(int row) {
   BagClicked.HasHandlers() ? BagClicked(_rows.at(size_t(row))) : OnClub(row);
 }

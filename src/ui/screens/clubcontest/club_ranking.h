@@ -13,26 +13,27 @@ class ClubRankingCell;
 class LoadingNotice;
 class PinnedList;
 
-// A club's place in a ranking, or what stands between two places.
+// A row of a ranking: a club, or a divider between two places.
 struct ClubRankingRow {
   enum class RowKind : uint8_t { Club, Promotion, Demotion, Skipped } Kind = RowKind::Club;
   std::string ClubId, Name, Badge;
   int32_t Place = 0;  // 0: none yet
   std::string Score;
-  std::string BagType;  // for that place; empty: none
+  std::string BagType;  // the place's prize; empty: none
   bool IsOwn = false;
   std::optional<core::Gradient> OwnColors = {};  // none: gold
-  int32_t Skipped = 0;                           // places that are left out here
+  int32_t Skipped = 0;                           // number of places left out here
 
   static ClubRankingRow Line(bool isPromotion) {
     return {.Kind = isPromotion ? RowKind::Promotion : RowKind::Demotion};
   }
 };
 
-// What the player's own club has besides its colours: its row pinned at the edge, and the list opened there.
+// How the player's own club stands out. Colored: in its colours. Pinned: also with a copy of its row at the
+// edge. Shown: the list opens at its row, too.
 enum class OwnClubRow : uint8_t { Colored, Pinned, Shown };
 
-// Clubs by their places. Above them is room for what they play for.
+// A ranking of clubs. Above it is room for what the clubs play for.
 class ClubRankingView : public RegularView, public ListDelegate {
  public:
   static ClubRankingView& Create(std::string name, float headHeight = 0);
@@ -43,7 +44,7 @@ class ClubRankingView : public RegularView, public ListDelegate {
   RectTransform& Head() const { return *_head; }
   void Setup(const Services& services, std::vector<ClubRankingRow> rows, OwnClubRow own = OwnClubRow::Shown);
   void ShowLoading();
-  void ShowMessage(const LocalizedString& message);  // in their place
+  void ShowMessage(const LocalizedString& message);  // instead of the rows
 
   int GetNumberOfCells(RecyclingList&) override { return int(_rows.size()); }
   float GetCellViewSize(RecyclingList&, int row) override;
@@ -61,8 +62,8 @@ class ClubRankingView : public RegularView, public ListDelegate {
   std::vector<ClubRankingRow> _rows;
   core::Ref<RectTransform> _head;
   core::Ref<PinnedList> _list;
-  core::Ref<ClubRankingCell> _cell, _ownCell;  // to copy; the copy of the own row
-  core::Ref<ListCell> _line, _skipped;         // to copy
+  core::Ref<ClubRankingCell> _cell, _ownCell;  // copied for each row; the pinned copy of the own row
+  core::Ref<ListCell> _line, _skipped;         // copied for each row
   core::Ref<LoadingNotice> _notice;
 };
 

@@ -50,7 +50,7 @@ core::Task<> ClubSlamRankingsTabViewController::Load() {
   if (!loading.HasSucceeded()) {
     _hasLoaded = false;
     constexpr const char* why = "popup_ranking_error_description";
-    TellPlayer(_services, why);
+    ShowToast(_services, why);
     co_return TView().ShowMessage(Localizer::Localize(why));
   }
   const metagame::ClubSlamRankingData& ranking = loading.Get();
@@ -94,7 +94,7 @@ void ClubSlamProgressBarView::Setup(int32_t days, const theme::Tone& tone) {
   _bar->filling = theme::BarFilling(tone);
   for (int32_t day = int32_t(_days->Children().Count()); day < days; ++day) {
     Text& name = theme::CreateText(*_days, "", theme::Strong(theme::Pale, 30));
-    name.GetRect().SetHints({.flexible = {1, -1}, .givesWay = true});
+    name.GetRect().SetHints({.flexible = {1, -1}, .shrinksFirst = true});
     Localizer::ApplyLocalization(&name, "club_slam_day", {day + 1});
   }
 }
@@ -134,7 +134,7 @@ void ClubSlamSummaryTabViewController::UpdateTime() {
   _progress->SetProgress(_info.Slam.CycleTimeProgressPercent(now));
 }
 
-// Nobody has a place before he has won points.
+// A club without points has no place yet.
 void ClubSlamSummaryTabViewController::Present() {
   _services->Analytics->ClubSlamStatsTabSelected("Summary");
   std::vector<ClubRankingRow> rows;
@@ -162,7 +162,7 @@ void ClubSlamSummaryTabViewController::Present() {
 void ClubSlamSummaryTabViewController::OnClub(const ClubRankingRow& row) {
   const ClubSlamPodiumClub* const club = _info.Slam.GetPodiumClub(row.ClubId);
   if (club && club->Deleted)
-    TellPlayer(_services, "deleted_club_message");
+    ShowToast(_services, "deleted_club_message");
   else
     ClubTableViewController::OnClub(row);
 }

@@ -6,7 +6,7 @@ namespace ui {
 
 class DateCountdown;
 
-// The best clubs of the whole slam, and those around the club that is looked at.
+// The best clubs of the whole slam, and those ranked around the club on display.
 class ClubSlamRankingsTabViewController final : public ClubTableViewController {
  public:
   ClubSlamRankingsTabViewController(const Services& services, ClubInfo info);
@@ -21,11 +21,11 @@ class ClubSlamRankingsTabViewController final : public ClubTableViewController {
   bool _hasLoaded = false;
 };
 
-// How far the slam is, with a stop for each of its days.
+// The progress of the slam, with a mark for each of its days.
 class ClubSlamProgressBarView : public core::Behaviour {
  public:
   static constexpr float Height = 92;
-  static ClubSlamProgressBarView& Create(theme::Parent parent);  // along its lower edge
+  static ClubSlamProgressBarView& Create(theme::Parent parent);  // along the parent's lower edge
 
   void Setup(int32_t days, const theme::Tone& tone);
   void SetProgress(float share);
@@ -35,7 +35,7 @@ class ClubSlamProgressBarView : public core::Behaviour {
   core::Ref<RectTransform> _days;
 };
 
-// The clubs of one group, by what becomes of them if the slam ended now.
+// The clubs of one group, listed by what would become of them if the slam ended now.
 class ClubSlamSummaryTabViewController final : public ClubTableViewController {
  public:
   ClubSlamSummaryTabViewController(const Services& services, ClubInfo info);

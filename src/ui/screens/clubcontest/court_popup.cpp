@@ -188,7 +188,7 @@ void ClubSlamCourtSelectPopupViewController::OnPlay() {
   });
 }
 
-// The search reserves the gems.
+// Only checks that the player has enough gems: the search for the match reserves them.
 core::Task<> ClubSlamCourtSelectPopupViewController::TryAgain() {
   const int32_t missing = Court().TryAgainCost - _services->Caches->PlayerCache->HardCurrency();
   if (missing <= 0) co_return OnPlay();
@@ -217,14 +217,14 @@ void ClubSlamCourtSelectPopupViewController::SetDoubled(bool isDoubled) {
   TView().SetDoublePoints(isDoubled);
 }
 
-// The first two times he is asked whether he wants to spend it.
+// The first two times, asks the player whether to spend the booster.
 core::Task<> ClubSlamCourtSelectPopupViewController::SwitchDoublePoints(bool isOn) {
   if (isOn == _isDoubled) co_return;
   const core::Ref<ClubSlamCourtSelectPopupViewController> self = this;
   const Services services = _services;
   if (isOn) {
     if (const std::string_view reason = ReasonAgainstDoublePoints(); !reason.empty()) {
-      TellPlayer(services, reason);
+      ShowToast(services, reason);
       co_return SetDoubled(false);
     }
     const auto slam = services->Caches->ClubSlamCache;

@@ -22,12 +22,12 @@ class ClubSlamCourtSelectPopupView : public PopupView {
   core::Event<> PlayClicked, TryAgainClicked, SelectLineupClicked;
   core::Event<bool> DoublePointsSwitched;
 
-  // A first match there, or another try for gems.
+  // Sets up a first match on the court, or another try for gems.
   void SetupMatch(const metagame::ClubSlamCourtData& court, bool isTryAgain,
                   const metagame::MetagameClubSlamConfig& rules);
   void SetupDeckButton(const SlamPlace& character);
-  void SetupButtonHeader(std::optional<int32_t> levelCap);  // above which his cards don't count in full
-  void SetupDoublePoints(std::optional<int32_t> owned, bool isOn);  // none: the switch isn't there
+  void SetupButtonHeader(std::optional<int32_t> levelCap);          // cards above the cap count less
+  void SetupDoublePoints(std::optional<int32_t> owned, bool isOn);  // none: hides the switch
   void ShowDoubleRewards(bool isDoubled);
   void SetDoublePoints(bool isOn);
 
@@ -39,7 +39,7 @@ class ClubSlamCourtSelectPopupView : public PopupView {
   core::Ref<AnimatedButton> _play, _tryAgain;
 };
 
-// A court of the slam before the match: who plays there, and for what.
+// Shown before a match on a court of the slam: who plays there, and for what.
 class ClubSlamCourtSelectPopupViewController final
     : public PopupViewController<ClubSlamCourtSelectPopupView> {
  public:
@@ -47,7 +47,7 @@ class ClubSlamCourtSelectPopupViewController final
                                          std::shared_ptr<IWalletViewController> wallet,
                                          metagame::ClubSlamCourt court);
 
-  core::Event<metagame::ClubSlamCourt, bool> Played;  // once it has gone; true: for double points
+  core::Event<metagame::ClubSlamCourt, bool> Played;  // raised once closed; true: for double points
 
  protected:
   void Present() override;
@@ -62,7 +62,7 @@ class ClubSlamCourtSelectPopupViewController final
   void OnTryAgain() { TryAgain().Forget(); }
   core::Task<> TryAgain();
 
-  std::string_view ReasonAgainstDoublePoints() const;  // a text; empty: there is none
+  std::string_view ReasonAgainstDoublePoints() const;  // a text key; empty: no reason
   void OnDoublePoints(bool isOn) { SwitchDoublePoints(isOn).Forget(); }
   core::Task<> SwitchDoublePoints(bool isOn);
   void SetDoubled(bool isDoubled);

@@ -87,7 +87,7 @@ void ClubSlamCycleEndedPopupViewController::Back() {
   if (!_isClaiming) Close();
 }
 
-// After a failure all of this comes again at the next visit.
+// If claiming fails, the popup returns at the next visit.
 core::Task<> ClubSlamCycleEndedPopupViewController::Claim() {
   const core::Ref<ClubSlamCycleEndedPopupViewController> self = this;
   const auto slam = _services->Caches->ClubSlamCache;

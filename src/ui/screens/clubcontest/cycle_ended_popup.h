@@ -7,14 +7,14 @@
 
 namespace ui {
 
-// What a slam has brought the player's club, and himself.
+// The result of a slam for the player's club, and the player's own reward.
 class ClubSlamCycleEndedPopupView : public PopupView {
  public:
   static ClubSlamCycleEndedPopupView& Create();
 
   void SetupResult(metagame::ClubSlamResult result, std::string_view division,
                    std::string_view divisionNameKey);
-  void SetupRewards(const ShopBagsInfo* bag);      // null: there are none for him
+  void SetupRewards(const ShopBagsInfo* bag);      // null: none for this player
   void SetupWarning(std::string_view warningKey);  // empty: none
 
  private:
@@ -24,14 +24,14 @@ class ClubSlamCycleEndedPopupView : public PopupView {
   core::Ref<BagContentPanel> _content;
 };
 
-// Claims the player's bag while it shows, and can't be closed before that has been answered.
+// Claims the player's bag as soon as the popup shows. The popup stays open until the back end has answered.
 class ClubSlamCycleEndedPopupViewController final : public PopupViewController<ClubSlamCycleEndedPopupView> {
  public:
   using Rewards = metagame::MetagameClubSlamClient::Rewards;
 
   ClubSlamCycleEndedPopupViewController(const Services& services, metagame::ClubSlamPreviousCycle cycle);
 
-  const std::optional<Rewards>& Won() const { return _won; }  // to be opened once this has closed
+  const std::optional<Rewards>& Won() const { return _won; }  // to be opened once the popup has closed
 
  protected:
   void Present() override;

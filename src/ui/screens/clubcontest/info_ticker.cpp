@@ -98,7 +98,7 @@ ClubSlamInfoTickerView& ClubSlamInfoTickerView::Create(theme::Parent parent) {
     label.GetTransform().Children()[0].GetObject().Get<Image>()->color = color;
     theme::RectOf(*label.GetTransform().Children()[0].GetObject().Get<Image>()).SetSize({36, 36});
     theme::Dress(theme::CaptionOf(label), theme::Strong(white, 30));
-    theme::CaptionOf(label).GetRect().SetHints({.givesWay = true});
+    theme::CaptionOf(label).GetRect().SetHints({.shrinksFirst = true});
     return &theme::Pin(label, {0, 1}, {left + 120, -230}, {240, 44});
   };
   view._promote = way("Promote", "up", theme::Gain, 28);

@@ -19,14 +19,15 @@ class ClubSlamPodiumClubView : public core::Behaviour {
   static constexpr core::Vector2 Size{92, 212};
   static ClubSlamPodiumClubView& Create(theme::Parent parent);
 
-  void Setup(const metagame::ClubSlamPodiumClub& club, const core::Gradient* light);  // null: without one
+  void Setup(const metagame::ClubSlamPodiumClub& club, const core::Gradient* light);  // null: no light
 
  private:
   core::Ref<Image> _light, _step, _badge, _change;
   core::Ref<Text> _points, _rank;
 };
 
-// On top of the slam's tab: the player's club, where it may go from here, how long the slam goes on, and the podium.
+// The top of the slam's tab: the player's club, the divisions that it may move to, the time left, and the
+// podium.
 class ClubSlamInfoTickerView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1045, 260};

@@ -79,7 +79,7 @@ json::Value Courts(bool areFootball) {
   return courts;
 }
 
-// His own club, and a slam that goes on for some days, or is still to come.
+// Puts the player into a club, with a slam that goes on for some days or is still to come.
 void EnterSlam(const Services& services, bool isRunning, bool isFootball = false) {
   RequireClubs(services);
   core::RunUntilEnded(services->AssetBundleLibrary->LoadAssetBundle(
@@ -130,7 +130,7 @@ ViewController::Pointer MakeSlamTab(const Services& services) {
 ViewController::Pointer MakeLineup(const Services& services) {
   EnterSlam(services, true);
   return MakeHubAnd(services, [](MainHubViewController& hub) {
-    hub.ToggleVisibility(false);  // it would be covered
+    hub.ToggleVisibility(false);  // the screen would cover the hub
     hub.PresentViewController(core::Make<ClubSlamLineupViewController>(hub.Context(), 0));
   });
 }
@@ -187,7 +187,7 @@ ViewController::Pointer MakeOwnRows(const Services& services) {
   return core::Make<ScreenViewController<ScreenView>>(screen);
 }
 
-// How it ends
+// The end of a slam
 
 template <bool IsEligible>
 ViewController::Pointer MakeCycleEnded(const Services& services) {
@@ -209,7 +209,7 @@ ViewController::Pointer MakeDivisions(const Services& services) {
                    {.Division = "rookie2", .Badge = "badge-badge_1-red", .Rank = 2, .GroupSize = 5}),
       "rookie1");
 }
-// Players think of such names, too.
+// The club's name looks like markup, because players may choose such names.
 ViewController::Pointer MakeTopClub(const Services&) {
   return core::Make<ClubSlamTopClubPopupViewController>(
       metagame::ClubSlamTopClub{"<size=999>Smashers", "badge-badge_2-pink"});

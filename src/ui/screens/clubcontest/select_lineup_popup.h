@@ -19,7 +19,7 @@ class ClubSlamSelectLineupPopupView : public PopupView {
   core::Ref<CharacterDetailsView> _details;
 };
 
-// Who plays on a court. The back end hears of it with the match.
+// Chooses the champion who plays on a court. The back end learns of the choice with the match.
 class ClubSlamSelectLineupPopupViewController final
     : public PopupViewController<ClubSlamSelectLineupPopupView> {
  public:

@@ -159,10 +159,10 @@ void CharacterDetailsView::Setup(const SlamCharacter& character) {
   _move->GetObject().SetActive(character.MoveLevel.has_value());
   if (character.MoveLevel)
     Localizer::ApplyLocalization(&theme::CaptionOf(*_move), "level_small_label", {*character.MoveLevel});
-  _rest->GetObject().SetActive(character.SecondsOfRest > 0);
-  if (character.SecondsOfRest > 0)
+  _rest->GetObject().SetActive(character.RestSecondsLeft > 0);
+  if (character.RestSecondsLeft > 0)
     Localizer::ApplyLocalization(&theme::CaptionOf(*_rest), "club_slam_rested_in",
-                                 {MetagameUtil::PrettyStringFromSeconds(character.SecondsOfRest)});
+                                 {MetagameUtil::PrettyStringFromSeconds(character.RestSecondsLeft)});
   _stats->SetupAttributes(character.Attributes, character.SlowdownFactor);
 }
 

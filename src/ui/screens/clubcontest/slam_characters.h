@@ -15,12 +15,12 @@ class DeckStatsView;
 struct SlamPlace {
   LocalizedString Name;
   std::shared_ptr<Sprite> Picture;  // null: nobody plays there
-  ui::Fill Fill;                    // behind him
+  ui::Fill Fill;                    // behind the champion
   int32_t Level = 0;
   bool IsActive = false, IsResting = false;
   float Opacity = 1;
   core::Color Border = core::Color::White;
-  assets::CharacterClubSlamData Layout;  // as operators want him to stand
+  assets::CharacterClubSlamData Layout;  // where operators want the champion to stand
 };
 
 class ClubSlamCharacterBarCharacterView : public AnimatedButton {
@@ -36,14 +36,14 @@ class ClubSlamCharacterBarCharacterView : public AnimatedButton {
   core::Ref<Text> _caption, _level, _resting;
 };
 
-// The champions who play the slam, one for each of its courts, and when those are back who have played today.
+// The champions who play the slam, one for each court, and the time until those who have played are rested.
 class ClubSlamCharacterBarView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1045, 356};
   static ClubSlamCharacterBarView& Create(theme::Parent parent);
 
   core::Event<int32_t> CharacterClicked;
-  core::Event<> Ticked;  // each second: somebody may be back
+  core::Event<> Ticked;  // each second: a champion may have rested
 
   void Setup(std::span<const SlamPlace> places, int64_t secondsOfRest);  // 0: nobody rests
   void ToggleClicks(bool enabled);
@@ -57,12 +57,12 @@ class ClubSlamCharacterBarView : public core::Behaviour {
   float _sinceTick = 0;
 };
 
-// The one who plays next: what he can do with the deck that he has.
+// The champion who plays next, with the stats of their current deck.
 struct SlamCharacter {
   SlamPlace Place;
   int32_t Power = 0;
-  std::optional<int32_t> MoveLevel;  // of his signature move; none: he has none
-  int64_t SecondsOfRest = 0;
+  std::optional<int32_t> MoveLevel;  // of the signature move; none: no move
+  int64_t RestSecondsLeft = 0;
   ItemAttributes Attributes;
   float SlowdownFactor = 1;
 };

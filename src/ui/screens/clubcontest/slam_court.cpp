@@ -12,7 +12,8 @@ using metagame::ClubSlamCourtState;
 
 namespace {
 
-// How a flag looks and what it says in place of the prize and of what the court is like; empty: just these.
+// A flag's picture, and the texts shown in place of the prize and the court's attribute. If a text is empty,
+// nothing is replaced.
 struct FlagLook {
   const char *Picture, *HeaderKey = "", *AttributeKey = "";
 };

@@ -11,11 +11,11 @@ struct CourtTypeCustomization;
 
 namespace ui {
 
-// One of the day's courts in the slam's park. Its flag says what can be won there, or that it has been, and what the
-// court is like.
+// One of the day's courts in the slam's park. Its flag shows the court's prize, or that it was won, and the
+// court's attribute.
 class ClubSlamCourtView : public AnimatedButton {
  public:
-  // As wide as 440 times its scale. The flag above it has one size everywhere.
+  // The court is 440 times `scale` wide. The flag above it always has the same size.
   static ClubSlamCourtView& Create(theme::Parent parent, metagame::ClubSlamCourt court,
                                    const assets::CourtTypeCustomization& look, const LocalizedString& name,
                                    float scale);
@@ -30,7 +30,7 @@ class ClubSlamCourtView : public AnimatedButton {
   std::string _attributeKey;
 };
 
-// What a match there brings, as one box.
+// A box with the rewards of a match on a court.
 class ClubSlamRewardHolderView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{420, 236};

@@ -42,12 +42,12 @@ void ClubSlamDownloadTabViewController::Download() {
   _art->DownloadAssetBundle();
 }
 
-// He may hide the popup, and wait here.
+// The player may hide the popup and wait on this tab.
 void ClubSlamDownloadTabViewController::Present() {
   const bool waitsHere =
       _hub->Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ClubSlamFallback;
   if (waitsHere || !_art->IsDownloadOngoing()) return;
-  _notice->ShowLoading();  // also after a failure it goes on
+  _notice->ShowLoading();  // replaces an earlier error: the download still runs
   DownloadBehindPopup(
       RootViewController, *_art,
       {.Title = "download_club_slam_title", .Headline = {}, .Description = "download_club_slam_description"},
@@ -55,7 +55,7 @@ void ClubSlamDownloadTabViewController::Present() {
       .Forget();
 }
 
-// The social hub may still be making its tabs, of which this one then goes.
+// Posted, because the social hub may still be making its tabs, and UpdateTabs removes this one.
 void ClubSlamDownloadTabViewController::OnReady() {
   core::DispatchQueue::Post([hub = _hub] {
     if (hub && hub->Hub && hub->Hub->IsShown(MainHubTab::Social))

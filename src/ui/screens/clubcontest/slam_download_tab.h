@@ -7,7 +7,7 @@ namespace ui {
 
 class LoadingNotice;
 
-// In the place of the slam's tab until its art is there.
+// Takes the place of the slam's tab until its art is downloaded.
 class ClubSlamDownloadTabViewController final : public SocialHubTab<RegularView> {
  public:
   explicit ClubSlamDownloadTabViewController(const HubRef& hub);

@@ -9,14 +9,14 @@ class RectTransform;
 class StoryboardPresenter;
 class TutorialOverlayViewController;
 
-// The coach explains the slam on its tab. Who knows it already can leave him.
+// The coach explains the slam on its tab. Players who have seen the explanation before can close it.
 class ClubSlamGuide : public core::Object {
  public:
   ClubSlamGuide(const HubRef& hub, ClubSlamTabView& view);
   ~ClubSlamGuide() override;
 
   void Play();
-  bool GoOn();  // after a touch on what he points at. False: he isn't there
+  bool GoOn();  // called after a touch on the target; false if the guide isn't running
 
  private:
   void Report(std::string_view step) const;

@@ -22,13 +22,13 @@ SlamLineup::SlamLineup(const Services& services, ViewController& screen, std::st
       _cache(services->Caches->ClubSlamLineupCache),
       _looks(assets::ClubSlamAssetsFactory(services->AssetBundleLibrary).LoadCharacterBarAssets()) {}
 
-int64_t SlamLineup::SecondsOfRest(int32_t position) const {
+int64_t SlamLineup::RestSecondsLeft(int32_t position) const {
   const auto& lineup = _cache->All().at(size_t(position));
   const int64_t now = _services->Clock->Now();
   return lineup && lineup->IsOnCooldown(now) ? lineup->CooldownUntil - now + 1 : 0;
 }
 
-bool SlamLineup::IsActiveResting() const { return SecondsOfRest(_cache->ActiveLineupId()) > 0; }
+bool SlamLineup::IsActiveResting() const { return RestSecondsLeft(_cache->ActiveLineupId()) > 0; }
 
 SlamPlace SlamLineup::PlaceAt(int32_t position) const {
   const auto& lineup = _cache->All().at(size_t(position));
@@ -39,7 +39,7 @@ SlamPlace SlamLineup::PlaceAt(int32_t position) const {
                   .Picture = assets.GetCharacterCardSprite(lineup->CharacterItemId),
                   .Fill = ui::Fill::Of(character.Color),
                   .IsActive = position == _cache->ActiveLineupId(),
-                  .IsResting = SecondsOfRest(position) > 0,
+                  .IsResting = RestSecondsLeft(position) > 0,
                   .Layout = character.ClubSlamCharacterData};
   if (const auto deck = _cache->ActiveDeckOf(position)) place.Level = deck->GetCharDisplayLevel();
   place.Border = place.IsActive ? _looks.SelectedSlotBorderColor : _looks.NormalSlotBorderColor;
@@ -55,7 +55,7 @@ void SlamLineup::Show(ClubSlamCharacterBarView& bar) const {
   int64_t rest = 0;
   for (int32_t i = 0; i < metagame::MetagameClubSlamLineupCache::kLineups; ++i) {
     places.push_back(PlaceAt(i));
-    if (rest == 0) rest = SecondsOfRest(i);
+    if (rest == 0) rest = RestSecondsLeft(i);
   }
   const bool isRunning = _services->Caches->ClubSlamCache->Status() == metagame::ClubSlamStatus::Running;
   bar.Setup(places, isRunning ? rest : 0);
@@ -70,7 +70,7 @@ void SlamLineup::Show(CharacterDetailsView& details) const {
   details.Setup({.Place = PlaceAt(position),
                  .Power = deck->GetDeckPower(attributes),
                  .MoveLevel = GetMoveLevel(_services, Active()->CharacterItemId),
-                 .SecondsOfRest = SecondsOfRest(position),
+                 .RestSecondsLeft = RestSecondsLeft(position),
                  .Attributes = GetDeckAttributes(*deck, _services->Configs->AttributesConfig,
                                                  metagame::AttributeSelect::Regular),
                  .SlowdownFactor = _services->Caches->PlayerCache->SlowdownFactor()});
@@ -97,7 +97,7 @@ core::Task<bool> SlamLineup::Fill(ClubSlamCharacterBarView& bar) {
   co_return true;
 }
 
-// One at a time, however often he tries.
+// Shows one popup at a time, however often the player tries.
 void SlamLineup::Explain(std::string_view titleKey, std::string_view textKey, bool isError) {
   if (!_screen || std::exchange(_isExplaining, true)) return;
   GenericPopupStyle style{Localizer::Localize(titleKey), Localizer::Localize(textKey)};

@@ -12,7 +12,7 @@ namespace ui {
 // The champions who play the slam, for all screens that show or choose them.
 class SlamLineup : public core::Object {
  public:
-  // `location`: the screen, for reports. What is said of the line-up lies over it.
+  // `location` names the screen for reports. Popups about the line-up open over `screen`.
   SlamLineup(const Services& services, ViewController& screen, std::string_view location);
 
   metagame::MetagameClubSlamLineupCache& Cache() const { return *_cache; }
@@ -24,17 +24,17 @@ class SlamLineup : public core::Object {
   SlamPlace ActivePlace() const { return PlaceAt(_cache->ActiveLineupId()); }
 
   void Show(ClubSlamCharacterBarView& bar) const;
-  void Show(CharacterDetailsView& details) const;  // of the active one; nothing without him
+  void Show(CharacterDetailsView& details) const;  // of the active champion; no-op if there is none
 
-  // Into an empty place: the back end chooses a champion, who then plays next. False: nobody came, and the player
-  // knows why.
+  // Fills an empty place: the back end chooses a champion, who then plays next. Returns false if nobody came;
+  // the player was told why.
   core::Task<bool> Fill(ClubSlamCharacterBarView& bar);
-  // Why something isn't possible with them.
+  // Tells the player why something isn't possible with the line-up.
   void Explain(std::string_view titleKey, std::string_view textKey, bool isError);
 
  private:
   SlamPlace PlaceAt(int32_t position) const;
-  int64_t SecondsOfRest(int32_t position) const;
+  int64_t RestSecondsLeft(int32_t position) const;
 
   const Services _services;
   const core::Ref<ViewController> _screen;

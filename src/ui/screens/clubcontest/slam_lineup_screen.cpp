@@ -197,9 +197,9 @@ void ClubSlamLineupViewController::OnCharacter(int32_t position) {
   _hub->Services->Analytics->SelectedClubSlamCharacter(position);
 }
 
-// Whoever plays now
+// The active champion
 
-void ClubSlamLineupViewController::SayThatHeRests() {
+void ClubSlamLineupViewController::ShowRestingMessage() {
   PopupUtil::PresentPopup(*this,
                           {Localizer::Localize("club_slam_warning"),
                            Localizer::Localize("club_slam_cant_edit_character_on_cooldown")},
@@ -217,7 +217,7 @@ void ClubSlamLineupViewController::Equip(const std::string& itemId) {
 
 void ClubSlamLineupViewController::OnFormToggled() {
   if (!_lineup->Active()) return;
-  if (_lineup->IsActiveResting()) return SayThatHeRests();
+  if (_lineup->IsActiveResting()) return ShowRestingMessage();
   const metagame::ItemConfigCollection& items = *_hub->Services->Configs->ItemsConfig;
   const std::string form = _lineup->Active()->CharacterItemId, primary(items.ResolvePrimary(form));
   if (const metagame::ItemConfig* secondary = items.GetSecondaryOf(primary))
@@ -227,7 +227,7 @@ void ClubSlamLineupViewController::OnFormToggled() {
 void ClubSlamLineupViewController::ChooseChampion() {
   const auto deck = _lineup->ActiveDeck();
   if (!deck) return;
-  if (_lineup->IsActiveResting()) return SayThatHeRests();
+  if (_lineup->IsActiveResting()) return ShowRestingMessage();
   const Services& services = _hub->Services;
   const std::string own(services->Configs->ItemsConfig->ResolvePrimary(_lineup->Active()->CharacterItemId));
   std::vector<CharacterItemState> champions;
@@ -276,7 +276,7 @@ void ClubSlamLineupViewController::OnTab(int32_t tab) {
 void ClubSlamLineupViewController::OnLockedTab() {
   OfferProPass(
       *this, _hub->Services,
-      {.Location = "ClubSlamLineup", .IsAutoShow = true, .IsContextual = false, .MayStartFree = false});
+      {.Location = "ClubSlamLineup", .IsAutoShow = true, .IsContextual = false, .OffersFreeTier = false});
 }
 
 void ClubSlamLineupViewController::OnBestDeck() {
@@ -285,7 +285,7 @@ void ClubSlamLineupViewController::OnBestDeck() {
   const Services services = _hub->Services;
   const auto popup = CreateDeckRecommendationViewController(
       services, _hub->Wallet, std::string(deck->CharacterItemId()), deck->Id, "ClubSlam");
-  DeckRecommendationView& view = popup->TView();  // the connections end with it
+  DeckRecommendationView& view = popup->TView();  // owns the connections, so that they end with the popup
   view.Own(popup->ItemSelected.Add([self = core::Ref<ClubSlamLineupViewController>(this)](const auto& id) {
     if (self) self->Equip(id);
   }));

@@ -37,10 +37,11 @@ class ClubSlamLineupView : public ScreenView {
   core::Ref<Text> _levelCapMessage;
 };
 
-// The champions who play the slam, and their decks. Who has played today can't be exchanged until he has rested.
+// The champions who play the slam, and their decks. A champion who has played today can't be replaced before
+// they have rested.
 class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamLineupView> {
  public:
-  ClubSlamLineupViewController(const HubRef& hub, int32_t position);  // an empty one is filled
+  ClubSlamLineupViewController(const HubRef& hub, int32_t position);  // an empty place is filled
 
  protected:
   void Present() override;
@@ -65,7 +66,7 @@ class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamL
   void ChooseChampion();
   void OpenCards(match::ItemType type, bool boosterClicked);
   void Equip(const std::string& itemId);
-  void SayThatHeRests();
+  void ShowRestingMessage();
 
   const HubRef _hub;
   const std::shared_ptr<SlamLineup> _lineup;

@@ -68,13 +68,13 @@ void ClubSlamTabViewController::Present() {
     caches.ClubSlamCache->MarkCurrentCycleBadgeAsSeen();
   if (caches.ClubSlamCache->ShouldShowDailyClubSlamHubBadge())
     caches.ClubSlamCache->MarkDailyClubSlamHubBadgeAsSeen();
-  // Home needn't announce what he has opened himself.
+  // The home screen needn't announce a slam that the player has opened already.
   if (caches.ClubCache->ClubCompetitionAnnouncementPopup().Type == metagame::ClubCompetitionType::ClubSlam)
     MarkClubContestSeen(*_hub);
   if (caches.ClubSlamCache->Cycle().IsFootballEvent) DownloadCourts();
 }
 
-// Those of other slams come with the tours.
+// Downloads the courts of a football slam. Those of other slams come with the tours.
 void ClubSlamTabViewController::DownloadCourts() const {
   for (const auto& [court, data] : _hub->Services->Caches->ClubSlamCache->CourtData())
     LoadTour(nullptr, _hub->Services, *_hub->Art->Tours, metagame::ClubSlamCourtExtensions::GetTourId(court),
@@ -98,7 +98,7 @@ void ClubSlamTabViewController::Refresh() {
   const Services& services = _hub->Services;
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const metagame::MetagameClubSlamCache& slam = *caches.ClubSlamCache;
-  if (!caches.ClubCache->ClubSummary()) return;  // this tab is about to go
+  if (!caches.ClubCache->ClubSummary()) return;  // the player has left the club, and this tab will be removed
   const metagame::MetagameClubSlamConfig& rules = *services->Configs->ClubSlamConfig;
   const metagame::ClubSlamDivisionInfo& division = slam.CurrentDivision();
   const auto nameOf = [](const metagame::ClubSlamDivisionInfo* other) {
@@ -121,7 +121,7 @@ void ClubSlamTabViewController::Refresh() {
 
 void ClubSlamTabViewController::RefreshLineup() { _lineup->Show(TView().Bar()); }
 
-// The slam may end, courts open again, champions have rested.
+// Called each second: the slam may have ended, courts may have opened again, champions may have rested.
 void ClubSlamTabViewController::UpdateTimes() {
   const metagame::MetagameClubSlamCache& slam = *_hub->Services->Caches->ClubSlamCache;
   if (slam.Status() != _status) Refresh();
@@ -161,7 +161,7 @@ core::Task<> ClubSlamTabViewController::Play(metagame::ClubSlamCourt court, bool
                                                       Localizer::Localize("club_slam_fail_equip_deck_error")),
                                       Localizer::Localize("popup_button_ok"));
   }
-  SetOut(*hub, MatchSearch::OfClubSlam(services, court, hasDoublePoints)).Forget();
+  EnterMatchmaking(*hub, MatchSearch::OfClubSlam(services, court, hasDoublePoints)).Forget();
 }
 
 void ClubSlamTabViewController::OnCharacter(int32_t position) {
@@ -177,7 +177,7 @@ void ClubSlamTabViewController::OnPodium() {
   if (_guide->GoOn()) return;
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   const metagame::Club* const club = caches.ClubCache->Club();
-  if (!club) return;  // it is still being asked for
+  if (!club) return;  // the club is still being loaded
   const metagame::ClubLeague* const league = caches.ClubLeagueCache->CurrentLeague();
   _openingStandings.Start([&] {
     return ShowClubLeagueHub(

@@ -8,7 +8,7 @@
 
 namespace ui {
 
-// The social hub's tab for the clubs' slam: from here the player plays for his club.
+// The social hub's tab for the clubs' slam, from which the player starts matches for their club.
 class ClubSlamTabViewController final : public SocialHubTab<ClubSlamTabView> {
  public:
   explicit ClubSlamTabViewController(const HubRef& hub);
@@ -44,7 +44,7 @@ class ClubSlamTabViewController final : public SocialHubTab<ClubSlamTabView> {
   const std::shared_ptr<ClubSlamGuide> _guide;
   core::Ref<Image> _newMatches;  // on the tab's button
   std::vector<core::Connection> _observing;
-  std::optional<metagame::ClubSlamStatus> _status;  // that shows
+  std::optional<metagame::ClubSlamStatus> _status;  // the one on display
   bool _isSettingOut = false;
   const PressGuard _openingStandings;
 };

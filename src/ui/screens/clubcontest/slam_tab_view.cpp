@@ -21,7 +21,7 @@ namespace {
 
 constexpr float kShelfHeight = 450;
 
-// From the park's upper left corner.
+// `x` and `y` count from the park's upper left corner.
 template <class T>
 T& PlaceInPark(T& widget, float x, float y, Vector2 size) {
   return theme::Pin(widget, {0, 1}, {x, -y}, size);
@@ -34,9 +34,9 @@ struct Park {
   Vector2 Size;
   CourtPlace Courts[4];
 };
-// The near ones are larger.
+// Nearer courts are larger.
 constexpr Park kPark{{1125, 1226}, {{306, 391, 1}, {819, 391, 1}, {280, 882, 1.17f}, {845, 882, 1.17f}}};
-// Tablets have room for all of them side by side.
+// Tablets have room for all courts side by side.
 constexpr Park kWidePark{{1700, 850}, {{232, 375, 1}, {644, 525, 1}, {1056, 375, 1}, {1468, 525, 1}}};
 
 const Park& ParkOf(bool isWide) { return isWide ? kWidePark : kPark; }
@@ -79,7 +79,7 @@ ClubSlamTabView& ClubSlamTabView::Create() {
   return view;
 }
 
-// A meadow below the sky, darker where the hub's own things lie.
+// A meadow below the sky, darker behind the hub's own controls.
 void ClubSlamTabView::BuildBackdrop() {
   Image& sky = theme::CreatePanel(*this, {}, Surface({theme::Rgb(0x7ED0FF), theme::Rgb(0xBFEAFF)}));
   sky.GetObject().name = "ClubSlamAnimatedBackground";
@@ -102,7 +102,7 @@ void ClubSlamTabView::BuildBackdrop() {
   }
   _pitch = &RectTransform::Create("Pitch", &meadow.GetTransform());
   _pitch->Fill();
-  const auto line = [&](Vector2 middle, Vector2 size, float radius) {  // around an area
+  const auto line = [&](Vector2 middle, Vector2 size, float radius) {  // outlines a box
     constexpr float width = 12;
     Image& drawn = theme::CreatePanel(
         *_pitch, {}, Surface(Color::White.WithAlpha(0), radius).Border(width, Color::White.WithAlpha(0.55f)));
@@ -175,7 +175,7 @@ void ClubSlamTabView::Update() {
   Ticked();
 }
 
-// It has moved to the hub.
+// The backdrop has been moved to the hub, so it doesn't end with this view.
 void ClubSlamTabView::OnDestroy() {
   if (_backdrop) _backdrop->GetObject().Destroy();
 }

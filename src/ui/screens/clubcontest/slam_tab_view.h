@@ -11,8 +11,8 @@ namespace ui {
 
 class CharacterPicture;
 
-// A park with the day's courts, between the club's standing and the champions who play there. While no slam runs the
-// coach stands in it.
+// A park with the day's courts, between the club's standing and the champions who play there. While no slam
+// runs, the coach stands in the park.
 class ClubSlamTabView : public RegularView {
  public:
   static ClubSlamTabView& Create();
@@ -49,7 +49,7 @@ class ClubSlamTabView : public RegularView {
   core::Ref<ClubSlamCharacterBarView> _bar;
   std::vector<core::Ref<ClubSlamCourtView>> _courtViews;
   float _sinceTick = 0;
-  bool _isWide = false;  // the park, with its courts in one row
+  bool _isWide = false;  // true if the park has its courts in one row
 };
 
 }  // namespace ui

@@ -18,7 +18,7 @@ namespace ui {
 using metagame::ClubApplication;
 using theme::ButtonStyle;
 
-// The applicant, two buttons, and below him what he says.
+// An applicant with two buttons, and their message below.
 class ClubApplicationCellView : public core::Behaviour {
  public:
   static constexpr float MessageHeight = 108;
@@ -105,7 +105,7 @@ ListCell* ClubApplicationsPopupView::GetCellView(RecyclingList& list, int index,
   return &cell;
 }
 
-// He goes at once, and the next one moves to his place.
+// Removes the applicant at once, so that the next one moves up.
 void ClubApplicationsPopupView::Answer(int index, const core::Event<const ClubApplication&>& answer) {
   if (!_taps.Count()) return;
   std::vector<ClubApplication> rest = _applications;
@@ -137,7 +137,7 @@ core::Task<> ClubApplicationsPopupViewController::Approve(std::string applicantI
   co_await approving.Ended();
   if (approving.HasSucceeded()) {
     services->Analytics->ClubApplicationAccepted(clubId);
-    services->Clients->Club->GetClub(clubId).Forget();  // the new member shows, also without a chat
+    services->Clients->Club->GetClub(clubId).Forget();  // loads the new member, in case the chat doesn't
     co_return;
   }
   const std::string_view key = metagame::ClubsErrorCodeParser::CodeToLocalizationKey(
@@ -146,7 +146,7 @@ core::Task<> ClubApplicationsPopupViewController::Approve(std::string applicantI
                                .ClubNotFound = "club_not_found",
                                .Conflict = "generic_request_error",
                                .Default = "generic_request_error"});
-  TellPlayer(services, key);
+  ShowToast(services, key);
 }
 
 void ClubApplicationsPopupViewController::CancelApplication(const Application& application) {

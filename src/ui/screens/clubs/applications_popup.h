@@ -31,7 +31,7 @@ class ClubApplicationsPopupView : public PopupView, public ListDelegate {
   std::vector<metagame::ClubApplication> _applications;
   core::Ref<RecyclingList> _list;
   core::Ref<ListTeaserView> _teaser;
-  core::Ref<ListCell> _applicationCell;  // to copy
+  core::Ref<ListCell> _applicationCell;  // copied for each row
   DoubleTapGuard _taps;
 };
 

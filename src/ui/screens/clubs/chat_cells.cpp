@@ -22,7 +22,7 @@ using theme::Tone;
 namespace {
 
 constexpr float kSide = 32, kHead = 58, kFoot = 22, kBase = 6;
-// Of one's own: dark enough for the small print.
+// Backgrounds of the player's own messages, dark enough behind small text.
 constexpr core::Color kOwnLight = theme::Rgb(0x1558C8), kOwnDark = theme::Rgb(0x0B4FA8),
                       kOwnFoot = theme::Rgb(0x083A80);
 constexpr float kWidestText = 700, kNarrowestBubble = 400, kLeaderWidth = 122, kAgeWidth = 210;
@@ -33,7 +33,7 @@ theme::Lettering NameLettering(core::Color ink) { return theme::Strong(ink, 30).
 
 }  // namespace
 
-// Words
+// Texts
 
 theme::Lettering UserMessageCellView::TextLettering() {
   theme::Lettering lettering = theme::Plain(theme::Ink, 38).At(Align::Left).Wrapped();

@@ -10,18 +10,18 @@ enum class ChatEntryKind : uint8_t { Text, Reported, Blocked, Emoticon, Replay, 
 struct ChatEntry {
   metagame::ChatMessage Message;
   ChatEntryKind Kind = ChatEntryKind::Text;
-  std::string Shown;  // of the kinds with words
+  std::string Shown;  // the text, for kinds that have one
   bool IsLeader = false;
   core::Vector2 Size;  // of its bubble
   float Height = 0;    // of its row
 };
 
-// What somebody has said: the player's own words stand on the right. Also notices in their place.
+// A message in words, or the notice that replaces it. The player's own messages stand on the right.
 class UserMessageCellView : public core::Behaviour {
  public:
   static constexpr float AppealHeight = 86;
   static UserMessageCellView& Create(theme::Parent parent);
-  // How large the bubble of a text must be. The text widget is for measuring alone.
+  // Returns the size of the bubble that a text needs. `fitter` is only used for measuring.
   static core::Vector2 BubbleSize(Text& fitter, const ChatEntry& entry);
   static theme::Lettering TextLettering();
 
@@ -48,7 +48,7 @@ class EmoticonMessageCellView : public core::Behaviour {
   core::Ref<Image> _emoticon;
 };
 
-// A match that somebody wants the others to see.
+// A match that a member shares with the others.
 class ReplayMessageCellView : public core::Behaviour {
  public:
   static constexpr float Height = 270;
@@ -64,13 +64,13 @@ class ReplayMessageCellView : public core::Behaviour {
   core::Ref<AnimatedButton> _watch;
 };
 
-// What has happened to the club.
+// A notice about something that has happened in the club.
 class SystemMessageCellView : public core::Behaviour {
  public:
   static constexpr float Height = 68;
   static SystemMessageCellView& Create(theme::Parent parent);
   static LocalizedString TextOf(
-      const metagame::ChatMessage& message);  // empty: it is no notice for everybody
+      const metagame::ChatMessage& message);  // empty if it isn't a notice for everybody
 
   void Setup(const ChatEntry& entry);
 

@@ -47,7 +47,7 @@ const metagame::CheerUpRequestFullInfo* ChatTabViewScrollerDelegate::RequestOf(
   return found == requests.end() ? nullptr : &found->second;
 }
 
-// None: it isn't for this player.
+// Returns none if the message isn't for this player.
 std::optional<ChatEntry> ChatTabViewScrollerDelegate::EntryOf(const ChatMessage& message) const {
   using enum ChatEntryKind;
   const metagame::MetagameClubCache& clubs = *_services->Caches->ClubCache;
@@ -115,7 +115,7 @@ void ChatTabViewScrollerDelegate::UpdateList() {
 
 void ChatTabViewScrollerDelegate::SetScrollToLastMessage() { _list->SetPositionAlong(_list->End().y); }
 
-// The keyboard takes room from below.
+// Keeps the latest message in view when the keyboard takes room from the list.
 void ChatTabViewScrollerDelegate::OnResized() {
   if (!_entries.empty() && _isAtEnd) SetScrollToLastMessage();
 }

@@ -9,22 +9,22 @@ class IChatClient;
 
 namespace ui {
 
-// The chat's messages, the oldest first, as far as this player should see them. Whoever reads the latest one sees
-// those that come; whoever reads older ones isn't disturbed.
+// The chat's messages that this player should see, the oldest first. The list follows new messages only while
+// the latest ones are in view: whoever reads older ones isn't disturbed.
 class ChatTabViewScrollerDelegate : public core::Behaviour, public ListDelegate {
  public:
   static ChatTabViewScrollerDelegate& Create(core::Transform& room);
 
   core::Event<const metagame::ChatMessage&, AnimatedButton&> WatchClicked;
   core::Event<const std::string&, core::Vector2> CheerUpClicked;
-  core::Event<const metagame::ChatMessage&, const core::Transform&> MessageClicked;  // and where it is
+  core::Event<const metagame::ChatMessage&, const core::Transform&> MessageClicked;  // with its place
   core::Event<> AppealClicked;
 
-  // Asks for the messages whenever something has changed.
+  // UpdateList reads the messages from `chat`. Call it whenever something has changed.
   void Setup(const Services& services, std::shared_ptr<metagame::IChatClient> chat);
   void UpdateList();
   void SetScrollToLastMessage();
-  void UpdateRequests();  // cheers have come
+  void UpdateRequests();  // call after new cheers
 
   int GetNumberOfCells(RecyclingList&) override { return int(_entries.size()); }
   float GetCellViewSize(RecyclingList&, int index) override { return _entries[size_t(index)].Height; }
@@ -44,9 +44,9 @@ class ChatTabViewScrollerDelegate : public core::Behaviour, public ListDelegate 
   std::string _clubOwnerId;
   std::vector<ChatEntry> _entries;
   core::Ref<RecyclingList> _list;
-  core::Ref<ListCell> _userMessage, _emoticon, _replay, _notice, _cheerUpRequest;  // to copy
+  core::Ref<ListCell> _userMessage, _emoticon, _replay, _notice, _cheerUpRequest;  // copied for each row
   core::Ref<Text> _userMessageCellFitter;  // measures, and never shows
-  bool _isAtEnd = true;                    // before the room changed
+  bool _isAtEnd = true;                    // before the last resize
 };
 
 }  // namespace ui

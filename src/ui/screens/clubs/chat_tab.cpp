@@ -75,7 +75,7 @@ void ClubChatTabViewController::OnUnreadMessagesUpdate(int32_t count) {
   theme::CaptionOf(*_unread).SetText(std::to_string(count));
 }
 
-// It hears of messages also while another tab shows.
+// False while another tab shows. Messages arrive here even then.
 bool ClubChatTabViewController::IsShown() const { return View() && TView().GetObject().IsActive(); }
 
 void ClubChatTabViewController::Present() {
@@ -93,7 +93,7 @@ void ClubChatTabViewController::Present() {
   _observing.push_back(caches.ClubCache->AddCacheObserverCallback(
       [this](const auto&) {
         ShowClub();
-        TView().Messages().UpdateList();  // others may lead it, be muted
+        TView().Messages().UpdateList();  // the leader or the muted players may have changed
       },
       /*addOnly=*/true));
   _observing.push_back(caches.CheerUpBagCache->AddCacheObserverCallback(
@@ -109,7 +109,7 @@ void ClubChatTabViewController::Present() {
 
 void ClubChatTabViewController::ShowClub() {
   const metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
-  if (!clubs.ClubSummary()) return;  // this tab is about to go
+  if (!clubs.ClubSummary()) return;  // the player has left the club, and this tab will be removed
   TView().InfoBar().Setup(*clubs.ClubSummary(), _hub->Services->Configs->ClubsConfig->Capacity);
   TView().InfoBar().UpdateCount(clubs.Club() ? int32_t(clubs.Club()->Applications.size()) : 0);
 }
@@ -148,7 +148,7 @@ void ClubChatTabViewController::OnGetHistoryEnd() {
   if (IsShown()) TView().Messages().SetScrollToLastMessage();
 }
 
-// Others' clocks may run ahead.
+// Limited to the present, since the clocks of other players' devices may run ahead.
 void ClubChatTabViewController::MarkAsRead() {
   const auto& messages = _chat->GetChatMessages();
   if (messages.empty()) return;
@@ -158,7 +158,7 @@ void ClubChatTabViewController::MarkAsRead() {
   _chat->ClearUnreadMessagesCount();
 }
 
-// What the player says
+// Sending
 
 void ClubChatTabViewController::ReportSent(std::string_view messageType) {
   TView().Messages().SetScrollToLastMessage();
@@ -170,7 +170,7 @@ void ClubChatTabViewController::SendChatMessage(const std::string& text) {
   ReportSent("Text");
 }
 
-void ClubChatTabViewController::OnOffline() { TellPlayer(_hub->Services, "chat_offline_message"); }
+void ClubChatTabViewController::OnOffline() { ShowToast(_hub->Services, "chat_offline_message"); }
 
 void ClubChatTabViewController::SendChatEmoticon(const std::string& emoticonId) {
   _chat->SendEmoticon(emoticonId);
@@ -232,11 +232,11 @@ core::Task<> ClubChatTabViewController::CreateCheerUpRequest() {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const int32_t slot =
       caches.BagCache->GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING);
-  if (slot < 0) co_return TellPlayer(_hub->Services, "no_opening_bag_message");
+  if (slot < 0) co_return ShowToast(_hub->Services, "no_opening_bag_message");
   const metagame::MetagameMatchBag bag = caches.BagCache->MatchBags()[size_t(slot)];
   const core::Task<std::string> asking = services->Clients->CheerUps->CreateCheerUpRequest(slot);
   co_await asking.Ended();
-  if (!asking.HasSucceeded()) co_return TellPlayer(_hub->Services, CheerErrorOf(net::CodeOf(asking)));
+  if (!asking.HasSucceeded()) co_return ShowToast(_hub->Services, CheerErrorOf(net::CodeOf(asking)));
   _chat->SendCheerUpRequest(asking.Get());
   TView().Messages().SetScrollToLastMessage();
   services->Analytics->CheerUpRequestSent(caches.ClubCache->ClubId(), bag.TourId, bag.Type);
@@ -258,7 +258,7 @@ core::Task<> ClubChatTabViewController::SendCheerUp(std::string requestId, core:
       known == requests.end() ? metagame::CheerUpRequestFullInfo() : known->second;
   const core::Task<int32_t> cheering = services->Clients->CheerUps->SendCheerUp(requestId);
   co_await cheering.Ended();
-  if (!cheering.HasSucceeded()) co_return TellPlayer(_hub->Services, CheerErrorOf(net::CodeOf(cheering)));
+  if (!cheering.HasSucceeded()) co_return ShowToast(_hub->Services, CheerErrorOf(net::CodeOf(cheering)));
   services->Analytics->CheerUpSent(services->Caches->ClubCache->ClubId(), request.Tour, request.Type);
   hub->Wallet->ShowGains(cheering.Get(), 0, origin);
 }
@@ -273,7 +273,7 @@ core::Task<> ClubChatTabViewController::SendCheerUpToAll(core::Vector2 origin) {
   hub->Wallet->ShowGains(cheering.Get(), 0, origin);
 }
 
-// What others have said
+// Touches on others' messages
 
 void ClubChatTabViewController::OnMessage(const Message& message, const core::Transform& place) {
   const Services& services = _hub->Services;

@@ -13,7 +13,7 @@ namespace ui {
 
 class ClubInfoPopupBuilder;
 
-// What the members of the player's club say to each other.
+// The chat of the player's club.
 class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
                                         public metagame::IChatHistoryObserver {
  public:

@@ -19,12 +19,12 @@ using theme::ButtonStyle;
 
 namespace {
 
-// The buttons' rows from below, and where the messages end without and with the upper one.
+// Measured from the bottom: both rows of buttons, and where the messages end without and with the upper row.
 constexpr float kButtonsBottom = 56, kButtonsHeight = 132, kCheersBottom = 212, kCheersHeight = 116;
 constexpr float kMessagesBottom = 208, kMessagesBottomWithCheers = 350;
-constexpr float kNewClubBottom = 176;  // of the notice, from above; the messages begin below it
+constexpr float kNewClubBottom = 176;  // the notice's lower edge, from the top; messages begin there
 
-// How far the messages are scrolled, for as long as somebody scrolls.
+// A scrollbar for the messages, which only shows while somebody scrolls.
 class ClubChatScrollbarAnimator : public core::Behaviour {
  public:
   static void Create(RecyclingList& list, theme::Parent panel) {
@@ -292,12 +292,12 @@ void ClubChatTabView::CloseInput() {
   _buttons->GetObject().SetActive(true);
 }
 
-// Who leaves the keyboard by the back key would get back what stood there before.
+// Remembers the text: leaving the keyboard by the back key would restore an older one.
 void ClubChatTabView::OnWritten(const std::string& text) {
   if (_inputField->Status() != KeyboardStatus::Cancelled) _written = text;
 }
 
-// The touch that ends it may be on the button that sends.
+// Closes the input with a delay, since the touch that ends it may be on the send button.
 void ClubChatTabView::OnInputEnded(const std::string&) {
   if (_inputField->Status() == KeyboardStatus::Cancelled) _inputField->SetValue(_written);
   _closesInputAt = core::Time::UnscaledNow() + 0.3;

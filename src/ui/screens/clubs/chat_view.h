@@ -14,7 +14,7 @@ namespace ui {
 class ClubInfoBarView;
 class InputField;
 
-// Why a player may not chat, for how long, and what he can do about it.
+// Tells a player why they may not chat, for how long, and what they can do about it.
 class ChatBannedView : public core::Behaviour {
  public:
   static ChatBannedView& Create(theme::Parent parent);
@@ -31,13 +31,13 @@ class ChatBannedView : public core::Behaviour {
   core::Ref<Text> _reason, _duration;
 };
 
-// The club above, what its members say, and below what the player can say to that.
+// The chat's tab: the club on top, then the messages, and at the bottom the buttons for writing.
 class ClubChatTabView : public RegularView {
  public:
   static ClubChatTabView& Create();
 
   core::Event<> ClubInfoClicked, ShareReplayClicked, CheerUpRequestsClicked, AskCheerUpClicked;
-  core::Event<> OfflineClicked;  // instead of the others while nothing can be sent
+  core::Event<> OfflineClicked;  // instead of the others while the chat is offline
   core::Event<const std::string&> MessageSent, EmoticonSent;
 
   ClubInfoBarView& InfoBar() const { return *_clubInfo; }
@@ -53,9 +53,9 @@ class ClubChatTabView : public RegularView {
   enum class State : uint8_t { Connected, Offline, Banned, ChildBlocked };
   void SetState(State state);
   struct CheerUps {
-    const metagame::CheerUpRequestFullInfo* Own = nullptr;  // null: he can ask
+    const metagame::CheerUpRequestFullInfo* Own = nullptr;  // null: no request yet
     bool CanAsk = false, IsBagOpening = false;
-    int32_t Requests = 0;  // that he can cheer up
+    int32_t Requests = 0;  // that the player can cheer up
   };
   void SetCheerUps(const Services& services, const CheerUps& cheerUps);
   void Offer(const core::Transform& place, const std::string& about,

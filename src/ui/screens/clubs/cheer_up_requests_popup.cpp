@@ -38,7 +38,7 @@ void CheerUpRequestsPopupView::Setup(const Services& services,
   _list->Reload();
 }
 
-// The list stays as it was; each request tells how it does.
+// Updates the state of the listed requests. None is added or removed.
 void CheerUpRequestsPopupView::UpdateRequests(const metagame::MetagameCheerUpBagCache& cheerUps) {
   for (metagame::CheerUpRequestFullInfo& request : _requests)
     if (const auto now = cheerUps.CheerUpRequests().find(request.Id); now != cheerUps.CheerUpRequests().end())

@@ -9,13 +9,13 @@ namespace ui {
 class IWalletViewController;
 class ListTeaserView;
 
-// Bags that the player can cheer on: one by one, or all at once.
+// Requests for cheers, which let the members' bags open sooner. The player can answer one, or all at once.
 class CheerUpRequestsPopupView : public PopupView, public ListDelegate {
  public:
   static CheerUpRequestsPopupView& Create();
 
   core::Event<const std::string&, core::Vector2> CheerUpClicked;
-  core::Event<core::Vector2> CheerUpToAllClicked;  // and from where coins will fly
+  core::Event<core::Vector2> CheerUpToAllClicked;  // with the place from where coins will fly
 
   void Setup(const Services& services, std::vector<metagame::CheerUpRequestFullInfo> requests);
   void UpdateRequests(const metagame::MetagameCheerUpBagCache& cheerUps);
@@ -33,7 +33,7 @@ class CheerUpRequestsPopupView : public PopupView, public ListDelegate {
   Services _services;
   std::vector<metagame::CheerUpRequestFullInfo> _requests;
   core::Ref<RecyclingList> _list;
-  core::Ref<ListCell> _requestCell;  // to copy
+  core::Ref<ListCell> _requestCell;  // copied for each row
   core::Ref<ListTeaserView> _teaser;
   core::Ref<AnimatedButton> _toAll;
 };

@@ -32,7 +32,7 @@ LocalizedString LabelOfBag(const Services& services, const CheerUpRequestFullInf
        assets::GetTourLabel(services->Configs->TourConfig->GetTourById(request.Tour))});
 }
 
-int32_t MostCheers(const Services& services) {
+int32_t MaxCheers(const Services& services) {
   return std::max(1, services->Configs->CheerUpBagConfig->MaxCheerUpPerBag);
 }
 
@@ -113,7 +113,7 @@ CheerUpRequestCellView& CheerUpRequestCellView::Create(theme::Parent parent) {
 }
 
 void CheerUpRequestCellView::Setup(const Services& services, const CheerUpRequestFullInfo& request) {
-  const int32_t most = MostCheers(services);
+  const int32_t most = MaxCheers(services);
   const bool isNew = std::exchange(_requestId, request.Id) != request.Id;
   const bool isOwn = request.PlayerPublicId == services->Caches->PlayerCache->PublicId();
   const bool isComplete = request.CheerUpsReceived >= most;
@@ -153,7 +153,7 @@ void CheerUpRequestCellView::TransitionEnter(float delay) {
   core::TweenLocalScale(GetTransform(), core::Vector3::One, 0.35f).Eased(core::Ease::OutBack).Delayed(delay);
 }
 
-// His own
+// The player's own request
 
 OwnCheerUpRequestView& OwnCheerUpRequestView::Create(theme::Parent parent) {
   constexpr float left = 126, right = 296;
@@ -175,7 +175,7 @@ OwnCheerUpRequestView& OwnCheerUpRequestView::Create(theme::Parent parent) {
 }
 
 void OwnCheerUpRequestView::SetupView(const Services& services, const CheerUpRequestFullInfo& request) {
-  const int32_t most = MostCheers(services);
+  const int32_t most = MaxCheers(services);
   if (!_bagPicture) _bagPicture.emplace(*_bag);
   ShowBagOf(services, request, *_bagPicture);
   Localizer::ApplyLocalization(_bagLabel.Get(), LabelOfBag(services, request));

@@ -14,7 +14,7 @@ namespace ui {
 class AnimatedButton;
 struct LocalizedString;
 
-// When something was said: "3h 5m ago". It stays true while it shows.
+// The age of a message, such as "3h 5m ago". It stays up to date while it shows.
 class MessageAgeView : public core::Behaviour {
  public:
   static MessageAgeView& Create(theme::Parent parent, const theme::Lettering& lettering);
@@ -32,16 +32,16 @@ class MessageAgeView : public core::Behaviour {
   float _sinceShown = 0;
 };
 
-// A member waits for his bag. Each cheer makes that shorter.
+// A member's request for cheers. Each cheer shortens the wait for their bag.
 class CheerUpRequestCellView : public core::Behaviour {
  public:
   static constexpr float Height = 272;
-  static CheerUpRequestCellView& Create(theme::Parent parent);  // all over it
+  static CheerUpRequestCellView& Create(theme::Parent parent);  // fills the parent
 
   core::Event<const std::string&, core::Vector2>
-      CheerUpClicked;  // of a request, and from where coins will fly
+      CheerUpClicked;  // the request's id, and the place from where coins will fly
 
-  // Of the request that it shows already, it shows what is new.
+  // Can be called again for the same request, to show what has changed.
   void Setup(const Services& services, const metagame::CheerUpRequestFullInfo& request);
   void DisableCheerUpButton();
   void TransitionEnter(float delay);
@@ -58,7 +58,7 @@ class CheerUpRequestCellView : public core::Behaviour {
   std::optional<assets::SpritePromiseImageWrapper> _bagPicture;
 };
 
-// How the player's own bag does.
+// The progress of the player's own request.
 class OwnCheerUpRequestView : public core::Behaviour {
  public:
   static OwnCheerUpRequestView& Create(theme::Parent parent);

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Stands where clubs will be, and says when.
+// Takes the place of the clubs' tabs until clubs are open, and says when that will be.
 class ClubsTeaserViewController final : public SocialHubTab<EventTeaserView> {
  public:
   ClubsTeaserViewController(const HubRef& hub, bool isLocked);
@@ -17,7 +17,7 @@ class ClubsTeaserViewController final : public SocialHubTab<EventTeaserView> {
 
  private:
   const HubRef _hub;
-  const bool _isLocked;  // until the player has come far enough; else they are closed to everybody
+  const bool _isLocked;  // true until the player has come far enough; false: clubs are closed for everybody
 };
 std::shared_ptr<ClubsTeaserViewController> CreateClubsLockedTabViewController(const HubRef& hub);
 std::shared_ptr<ClubsTeaserViewController> CreateClubsOfflineTabViewController(const HubRef& hub);

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Two champions, and between them a few words that invite into a club.
+// Two champions, with a few words between them that invite the player to a club.
 class ClubCreateBanner : public core::Behaviour {
  public:
   static constexpr float Height = 220;

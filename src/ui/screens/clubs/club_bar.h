@@ -12,9 +12,9 @@ class ClubInfoBarView : public core::Behaviour {
   static constexpr float Height = 168;
   static ClubInfoBarView& Create(theme::Parent parent);  // as wide as a layout makes it
 
-  // The league stands below the trophies; empty: nothing does.
+  // `league` stands below the trophies, unless it is empty.
   void Setup(const metagame::ClubSummary& club, int32_t memberCapacity, const LocalizedString& league = {});
-  void UpdateCount(int32_t requests);  // of those who want to join
+  void UpdateCount(int32_t requests);  // the number of players who want to join
 
  private:
   core::Ref<Image> _badge, _trophies, _requests;

@@ -22,7 +22,7 @@ ClubEditPopupViewController::ClubEditPopupViewController(const Services& service
   form.Setup(club ? ClubFormContent::Of(*club) : ClubFormContent(), LimitsOfClubs(services),
              Localizer::Localize("club_edit_save"), /*canRename=*/false);
   form.SendClicked.Add<&ClubEditPopupViewController::OnSend>(this);
-  OpenChoicesOf(form, this, services);
+  ConnectFormPickers(form, this, services);
 }
 
 std::shared_ptr<ClubEditPopupViewController> CreateClubEditPopupViewController(const Services& services) {

@@ -17,7 +17,7 @@ class ClubEditPopupView : public PopupView {
   core::Ref<ClubFormView> _clubFormView;
 };
 
-// Changes the player's club. What he has chosen stays when it is refused.
+// Edits the player's club. If the back end refuses, the form keeps what the player has entered.
 class ClubEditPopupViewController final : public PopupViewController<ClubEditPopupView> {
  public:
   explicit ClubEditPopupViewController(const Services& services);

@@ -114,7 +114,7 @@ ClubFormView& ClubFormView::Create(theme::Parent parent) {
   theme::Pin(theme::CreateIcon(language, "edit", 54), {1, 0.5f}, {-68, 0}, {54, 54}).color = theme::SoftInk;
 
   form._type = &OptionRow::Create(rect, "Type", "club_type_label");
-  form._type->goesRound = true;
+  form._type->wrapsAround = true;
   form._type->Changed.Add<&ClubFormView::OnType>(&form);
   form._minTrophies = &OptionRow::Create(rect, "MinTrophies", "club_min_trophies_label");
   form._minTrophies->Changed.Add<&ClubFormView::OnTrophies>(&form);
@@ -134,7 +134,7 @@ void ClubFormView::Setup(const ClubFormContent& content, const Limits& limits, c
                          bool canRename) {
   _content = content;
   auto& validator = *_name->GetObject().Get<InputFieldMinLengthValidator>();
-  validator.MinLength = canRename ? size_t(limits.NameMinLength) : 0;  // or he couldn't mend it
+  validator.MinLength = canRename ? size_t(limits.NameMinLength) : 0;  // accepts a name that can't be changed
   validator.RestoreFirstEditAndClear();
   _name->limit = canRename ? size_t(limits.NameMaxLength) : 0;
   _description->limit = size_t(limits.DescriptionMaxLength);
@@ -156,10 +156,10 @@ void ClubFormView::Setup(const ClubFormContent& content, const Limits& limits, c
     types.push_back(Localizer::Localize(ClubTypeView::GetLocalizationKey(type)));
   _type->Setup(std::move(types), int32_t(content.Type) - int32_t(ClubType::ApplicationOpen));
 
-  // What the club asks for now can be kept, whatever the steps are.
-  std::set<int32_t> choices{0, content.MinPlayerTrophies, limits.MostTrophies};
+  // The club's current minimum can be kept, even if it lies between two steps.
+  std::set<int32_t> choices{0, content.MinPlayerTrophies, limits.MaxTrophies};
   const int32_t step = std::max(limits.TrophiesStep, 1);
-  for (int32_t trophies = step; trophies < limits.MostTrophies; trophies += step) choices.insert(trophies);
+  for (int32_t trophies = step; trophies < limits.MaxTrophies; trophies += step) choices.insert(trophies);
   _trophies.assign(choices.begin(), choices.end());
   std::vector<LocalizedString> trophies;
   for (const int32_t number : _trophies)
@@ -208,7 +208,7 @@ ClubFormView::Limits LimitsOfClubs(const Services& services) {
           trophies.maxOfMinimumTrophiesRequired, trophies.deltaTrophies};
 }
 
-void OpenChoicesOf(ClubFormView& form, core::Ref<ViewController> screen, const Services& services) {
+void ConnectFormPickers(ClubFormView& form, core::Ref<ViewController> screen, const Services& services) {
   form.Own(form.BadgeClicked.Add([&form, screen, services] {
     const auto popup = CreateClubBadgePopupViewController(services);
     popup->ElementSelected.Add<&ClubFormView::SelectBadge>(&form);

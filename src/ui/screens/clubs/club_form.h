@@ -14,7 +14,7 @@ namespace ui {
 class AnimatedButton;
 class OptionRow;
 
-// Who may join a club, in words.
+// Texts for who may join a club.
 struct ClubTypeView {
   using ClubType = metagame::ClubType;
 
@@ -35,17 +35,17 @@ struct ClubFormContent {
   metagame::ClubSettings ToSettings() const;
 };
 
-// Its form, for new clubs and for old ones.
+// The form in which leaders edit a ClubFormContent, for new and existing clubs.
 class ClubFormView : public core::Behaviour {
  public:
   static ClubFormView& Create(theme::Parent parent);  // as wide as a layout makes it
 
   core::Event<> BadgeClicked, LanguageClicked;
-  core::Event<> SendClicked;  // with a name that is long enough
+  core::Event<> SendClicked;  // raised only if the name is long enough
 
   struct Limits {
     int32_t NameMinLength = 0, NameMaxLength = 0, DescriptionMaxLength = 0;
-    int32_t MostTrophies = 0, TrophiesStep = 0;
+    int32_t MaxTrophies = 0, TrophiesStep = 0;
   };
   void Setup(const ClubFormContent& content, const Limits& limits, const LocalizedString& send,
              bool canRename);
@@ -63,7 +63,7 @@ class ClubFormView : public core::Behaviour {
 
   ClubFormContent _content;
   bool _canRename = true;
-  std::vector<int32_t> _trophies;  // that can be asked for
+  std::vector<int32_t> _trophies;  // the minimums to choose from
   core::Ref<Image> _badge;
   core::Ref<InputField> _name, _description;
   core::Ref<Text> _nameHint, _nameError, _descriptionHint, _language;
@@ -72,9 +72,10 @@ class ClubFormView : public core::Behaviour {
   FormValidator _validator;
 };
 
-LanguageInfo PlayersLanguage();  // as clubs have it; other wordings are the same language
+// Returns the player's language as clubs store it, without variants in wording such as kBoosterWording.
+LanguageInfo PlayersLanguage();
 ClubFormView::Limits LimitsOfClubs(const Services& services);
-// Badge and language are chosen in popups over the form's screen.
-void OpenChoicesOf(ClubFormView& form, core::Ref<ViewController> screen, const Services& services);
+// Lets the player choose the form's badge and language in popups over `screen`.
+void ConnectFormPickers(ClubFormView& form, core::Ref<ViewController> screen, const Services& services);
 
 }  // namespace ui

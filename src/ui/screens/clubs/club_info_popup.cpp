@@ -60,7 +60,7 @@ std::shared_ptr<ClubInfoPopupViewController> CreateClubInfoPopupViewController(
   return core::Make<ClubInfoPopupViewController>(services, std::move(info));
 }
 
-// What it shows
+// Content
 
 bool ClubInfoPopupViewController::IsOwnClub() const {
   return _services->Caches->ClubCache->ClubId() == _info.Club.Id;
@@ -82,7 +82,7 @@ void ClubInfoPopupViewController::Show() {
   TView().Setup(_services, std::move(content));
 }
 
-// The player's own club changes by what he and others do. They may also remove him.
+// Shows changes to the player's own club. If the player left the club shown, updates its members.
 void ClubInfoPopupViewController::Follow() {
   if (!View()) return;
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
@@ -98,7 +98,7 @@ core::Task<> ClubInfoPopupViewController::Reload() {
   const auto loading = _services->Clients->Club->GetClub(_info.Club.Id);
   co_await loading.Ended();
   if (loading.HasSucceeded()) _info = loading.Get();
-  Show();  // else what was there before
+  Show();  // the previous data if loading failed
 }
 
 ClubStanding ClubInfoPopupViewController::StandingInLeague() const {
@@ -148,7 +148,7 @@ void ClubInfoPopupViewController::UpdateClock() {
                             : Localizer::Localize("clubs_club_league_cycle_finished"));
 }
 
-// Coming and going. The social tab follows the cache.
+// Joining and leaving. The social tab updates itself when the cache changes.
 
 void ClubInfoPopupViewController::OnJoin() {
   const auto popup = CreateClubRequestJoinPopupViewController(_services, _info.Club);
@@ -162,12 +162,12 @@ core::Task<> ClubInfoPopupViewController::Apply(std::string message) {
   const auto applying = _services->Clients->Club->ApplyForMembership(_info.Club, message);
   co_await applying.Ended();
   if (!applying.HasSucceeded()) {
-    TellPlayer(_services, ClubsErrorCodeParser::CodeToLocalizationKey(
-                              net::CodeOf(applying), {.InvalidText = "club_application_invalid_text",
-                                                      .NameTaken = "club_name_taken",
-                                                      .ClubNotFound = "club_not_found",
-                                                      .Conflict = "generic_request_error",
-                                                      .Default = "club_application_error"}));
+    ShowToast(_services, ClubsErrorCodeParser::CodeToLocalizationKey(
+                             net::CodeOf(applying), {.InvalidText = "club_application_invalid_text",
+                                                     .NameTaken = "club_name_taken",
+                                                     .ClubNotFound = "club_not_found",
+                                                     .Conflict = "generic_request_error",
+                                                     .Default = "club_application_error"}));
     Reload().Forget();
   } else if (const auto& application = applying.Get()) {
     _info.Club.AddApplication(*application);
@@ -192,7 +192,7 @@ core::Task<> ClubInfoPopupViewController::Accept() {
   const core::Task<> accepting = _services->Clients->Club->AcceptInvitation(_info.Club.Id, _info.Club);
   co_await accepting.Ended();
   if (accepting.HasSucceeded()) co_return OnJoined();
-  TellPlayer(_services, ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(accepting)));
+  ShowToast(_services, ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(accepting)));
   Reload().Forget();
 }
 
@@ -201,7 +201,7 @@ core::Task<> ClubInfoPopupViewController::Decline() {
   const core::Task<> declining = _services->Clients->Club->DeclineInvitation(_info.Club.Id);
   co_await declining.Ended();
   if (declining.HasSucceeded()) co_return Show();
-  TellPlayer(_services, ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(declining)));
+  ShowToast(_services, ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(declining)));
   Reload().Forget();
 }
 
@@ -235,7 +235,7 @@ void ClubInfoPopupViewController::OnApplications() {
 
 void ClubInfoPopupViewController::OnCopyCode() {
   input::Input::TextCopied(_info.Club.Code());
-  TellPlayer(_services, "club_code_copied");
+  ShowToast(_services, "club_code_copied");
 }
 
 void ClubInfoPopupViewController::OnInvite() {
@@ -296,19 +296,19 @@ core::Task<> ClubInfoPopupViewController::Kick(Member member) {
   _services->Analytics->ClubMemberKicked(_info.Club.Id);
 }
 
-// The new rank shows at once; a refusal takes it back.
+// PromoteMember changes the cached role at once, and reverts it if the back end refuses.
 core::Task<> ClubInfoPopupViewController::Promote(Member member) {
   const core::Task<> promoting = _services->Clients->Club->PromoteMember(member.Id);
   co_await promoting.Ended();
   if (promoting.HasSucceeded()) co_return _services->Analytics->ClubMemberPromoted(_info.Club.Id, member.Id);
-  TellPlayer(_services, "generic_request_error");
+  ShowToast(_services, "generic_request_error");
 }
 
 core::Task<> ClubInfoPopupViewController::Demote(Member member) {
   const core::Task<> demoting = _services->Clients->Club->DemoteMember(member.Id);
   co_await demoting.Ended();
   if (demoting.HasSucceeded()) co_return _services->Analytics->ClubMemberDemoted(_info.Club.Id, member.Id);
-  TellPlayer(_services, "generic_request_error");
+  ShowToast(_services, "generic_request_error");
 }
 
 core::Task<> ClubInfoPopupViewController::AddFriend(Member member) {
@@ -319,7 +319,7 @@ core::Task<> ClubInfoPopupViewController::AddFriend(Member member) {
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::MetagameFriendsClient::ErrorTextKey(error);
   }
-  TellPlayer(_services, said);
+  ShowToast(_services, said);
 }
 
 void ClubInfoPopupViewController::SeeProfile(const Member& member) {
@@ -327,7 +327,7 @@ void ClubInfoPopupViewController::SeeProfile(const Member& member) {
       _services, {.PlayerId = member.Id, .ClubInfoButtonEnabled = false}));
 }
 
-// For other screens
+// Opening the popup from other screens
 
 core::Task<std::string> ClubInfoPopupBuilder::OpenPopup(core::Ref<ViewController> over, Wish wish) {
   if (std::exchange(_isOpen, true)) co_return "";
@@ -342,7 +342,7 @@ core::Task<std::string> ClubInfoPopupBuilder::OpenPopup(core::Ref<ViewController
                                                            .ClubNotFound = "club_not_found",
                                                            .Conflict = "generic_request_error",
                                                            .Default = "generic_request_error"}));
-    TellPlayer(_services, "club_get_club_error_message", {reason});
+    ShowToast(_services, "club_get_club_error_message", {reason});
     co_return code;
   }
   if (!over) {
@@ -377,7 +377,7 @@ core::Task<bool> SetPlayerMuted(ViewController& over, Services services, std::st
     clubs.UnmutePlayer(playerId);
     services->Analytics->ClubMemberUnmuted(clubs.ClubId(), playerId);
   }
-  TellPlayer(services, isMuted ? "player_muted" : "player_unmuted");
+  ShowToast(services, isMuted ? "player_muted" : "player_unmuted");
   co_return true;
 }
 

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// One club, the player's own or any other: what he may do with it and with its members.
+// Shows a club, the player's own or any other, and what the player may do there and with its members.
 class ClubInfoPopupViewController final : public PopupViewController<ClubInfoPopupView> {
  public:
   using ClubInfo = metagame::MetagameClubClient::ClubInfo;
@@ -16,7 +16,7 @@ class ClubInfoPopupViewController final : public PopupViewController<ClubInfoPop
  private:
   using Member = metagame::ClubMember;
 
-  void Show();  // as it is known
+  void Show();  // the club as last known
   void Follow();
   core::Task<> Reload();
   bool IsOwnClub() const;
@@ -65,22 +65,23 @@ class ClubInfoPopupBuilder : public core::Object {
 
   struct Wish {
     std::string ClubId;
-    std::string_view Location;  // from where, for reports
+    std::string_view Location;  // where the player opened it, for analytics
     std::string SharedBy = {};
   };
-  // Ends once it shows. Otherwise the player has been told why, and the result is the refusal's code.
+  // Ends once the popup shows. If the club can't be loaded, tells the player why and returns the error code.
   core::Task<std::string> OpenPopup(core::Ref<ViewController> over, Wish wish);
 
  private:
   void OnClosed() { _isOpen = false; }
 
   const Services _services;
-  bool _isOpen = false;  // or it loads
+  bool _isOpen = false;  // or loading
 };
 
 void ReportClubJoined(const Services& services, const metagame::ClubSummary& club,
                       const metagame::ClubLeague* league);
-// Asks whether a member's words shall be hidden from now on, or seen again. True: so it is now.
+// Asks the player to confirm that a member's messages are hidden from now on, or shown again. Returns true if
+// they did.
 core::Task<bool> SetPlayerMuted(ViewController& over, Services services, std::string playerId,
                                 std::string name, bool isMuted);
 

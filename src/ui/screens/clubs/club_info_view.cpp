@@ -32,7 +32,7 @@ bool HasEnoughTrophies(const ClubInfoContent& content) {
 }
 bool IsInvited(const ClubInfoContent& content) { return content.Player.Role == ClubMemberRole::Invited; }
 
-// Why a visitor can't join; empty: he can, or he is in.
+// Returns the text key for why the player can't join; empty if they can, or if they are a member.
 std::string_view ReasonToStayOut(const ClubInfoContent& content) {
   const bool wantsIn = content.Permissions.Join;
   if (content.Player.Role == ClubMemberRole::Applicant) return "club_request_pending";
@@ -102,7 +102,7 @@ void ClubInfoPopupView::BuildFacts() {
     CreateLocalizedText(fact, key, theme::Plain(theme::SoftInk, 30).At(Align::Left));
     Text& value = theme::CreateText(fact, "", theme::Strong(theme::Ink, 34).At(Align::Right));
     value.GetObject().name = "Value";
-    value.GetRect().SetHints({.flexible = {1, -1}, .givesWay = true});
+    value.GetRect().SetHints({.flexible = {1, -1}, .shrinksFirst = true});
     return value;
   };
   _type = &add("Type", "club_type_label");
@@ -243,7 +243,7 @@ void ClubInfoPopupView::SetClock(const LocalizedString& text) {
   Localizer::ApplyLocalization(_clock.Get(), text);
 }
 
-// The place and the hint take turns.
+// The ranking and the hint that there is more to see take turns.
 void ClubInfoPopupView::Update() {
   constexpr double rest = 3, fade = 0.5;
   Updated();

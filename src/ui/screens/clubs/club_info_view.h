@@ -18,15 +18,15 @@ struct ClubStanding {
   std::string Division, DivisionNameKey;
   LocalizedString Ranking;  // empty: there is none now
   std::string Earnings = "-";
-  bool CountsLeaguePoints = false;  // which have an icon
-  bool HasMore = false;             // a touch leads to it
-  bool HasLeaguePoints = false;
+  bool CountsLeaguePoints = false;  // shows the points' icon beside Earnings
+  bool HasMore = false;             // a touch opens the standings
+  bool HasLeaguePoints = false;     // shows the button that explains league points
 };
 
 // What the popup says of a club, and of what the player may do there.
 struct ClubInfoContent {
   metagame::Club Club;
-  metagame::ClubMember Player;  // his role says how he stands to the club
+  metagame::ClubMember Player;  // people outside the club have roles, too, such as Applicant
   metagame::ClubRolePermissions Permissions;
   int32_t Capacity = 0;
   std::set<std::string> MutedPlayers;
@@ -43,7 +43,7 @@ class ClubInfoPopupView : public PopupView, public ListDelegate {
   core::Event<> Updated;  // each frame
   core::Event<> EditClicked, JoinClicked, AcceptClicked, DeclineClicked, InviteClicked, LeaveClicked,
       ApplicationsClicked, CopyCodeClicked, ReportClicked, LeagueClicked, LeaguePointsClicked;
-  core::Event<const metagame::ClubMember&, const core::Transform&> MemberClicked;  // and where he is
+  core::Event<const metagame::ClubMember&, const core::Transform&> MemberClicked;  // with the row's place
 
   void Setup(const Services& services, ClubInfoContent content);
   void ShowLoading();  // until the next Setup
@@ -85,7 +85,7 @@ class ClubInfoPopupView : public PopupView, public ListDelegate {
   core::Ref<Text> _applications, _state;
   core::Ref<RecyclingList> _list;
   core::Ref<ListTeaserView> _teaser;
-  core::Ref<ListCell> _memberCell;  // to copy
+  core::Ref<ListCell> _memberCell;  // copied for each row
   RowTooltip _tooltip;
 };
 

@@ -17,12 +17,12 @@ class ClubsOutPopupView : public PopupView {
   core::Ref<ClubCreateBanner> _banner;
 };
 
-// Tells the player that clubs are open to him now.
+// Tells the player that they can use clubs from now on.
 class ClubsOutPopupViewController final : public PopupViewController<ClubsOutPopupView> {
  public:
   explicit ClubsOutPopupViewController(const Services& services);
 
-  core::Event<> GoToClubs;  // once it has gone
+  core::Event<> GoToClubs;  // raised once the popup is closed
 
  private:
   void OnGoToClubs();

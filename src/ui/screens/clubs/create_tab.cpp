@@ -36,7 +36,7 @@ ClubCreateTabViewController::ClubCreateTabViewController(const HubRef& hub)
     : SocialHubTab(ClubCreateTabView::Create()), _hub(hub) {
   TView().Banner().Setup(hub->Services);
   TView().Form().SendClicked.Add<&ClubCreateTabViewController::OnSend>(this);
-  OpenChoicesOf(TView().Form(), hub->Hub, hub->Services);
+  ConnectFormPickers(TView().Form(), hub->Hub, hub->Services);
 }
 
 std::shared_ptr<ClubCreateTabViewController> CreateCreateClubTabViewController(const HubRef& hub) {
@@ -47,7 +47,7 @@ LocalizedString ClubCreateTabViewController::GetName() const {
   return Localizer::Localize("club_create_tab_tab_name");
 }
 
-// With a new form each time.
+// Starts with a new form each time.
 void ClubCreateTabViewController::Present() {
   const Services& services = _hub->Services;
   const assets::ClubsAssets& looks = services->FeatureAssets->ClubBadges();
@@ -74,7 +74,7 @@ core::Task<> ClubCreateTabViewController::CreateClub() {
   TView().Form().SetSending(true);
   const core::Task<metagame::Club> creating =
       services->Clients->Club->CreateClub(TView().Form().Content().ToSettings());
-  // The social tab changes its pages as soon as the club stands, and this one goes.
+  // `this` isn't captured: as soon as the club exists, the social tab removes this page.
   creating.Then([hub, services](const core::Task<metagame::Club>& task) {
     if (!task.HasSucceeded()) return;
     services->Analytics->ClubCreated(task.Get().Id);

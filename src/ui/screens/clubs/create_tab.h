@@ -17,7 +17,7 @@ class ClubCreateTabView : public RegularView {
   core::Ref<ClubFormView> _clubFormView;
 };
 
-// Where a player founds his own club, for gems.
+// Lets the player found a club, for gems.
 class ClubCreateTabViewController final : public SocialHubTab<ClubCreateTabView> {
  public:
   explicit ClubCreateTabViewController(const HubRef& hub);

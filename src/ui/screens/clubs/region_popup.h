@@ -24,7 +24,7 @@ class ClubRegionPopupViewController final
   const bool _allowRegionAny;
 };
 
-// `allowsAny`: the first one has no id and means all of them.
+// With `allowsAny`, the first entry has no id and stands for all languages.
 std::shared_ptr<ClubRegionPopupViewController> CreateClubRegionPopupViewController(bool allowsAny);
 
 }  // namespace ui

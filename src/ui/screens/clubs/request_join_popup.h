@@ -9,7 +9,7 @@ namespace ui {
 class ClubInfoBarView;
 class InputField;
 
-// What a player says who wants to join a club. Where everybody gets in, he needn't say anything.
+// Asks a player who wants to join a club for a message. Clubs that accept everybody need none.
 class ClubRequestJoinPopupView : public PopupView {
  public:
   static ClubRequestJoinPopupView& Create();
@@ -36,7 +36,7 @@ class ClubRequestJoinPopupViewController final : public PopupViewController<Club
  public:
   ClubRequestJoinPopupViewController(const Services& services, const metagame::Club& club);
 
-  core::Event<const std::string&> Confirmed;  // with what he says
+  core::Event<const std::string&> Confirmed;  // with the player's message
 
  private:
   void OnUpdate();

@@ -95,7 +95,7 @@ metagame::CheerUpRequestFullInfo SampleRequest(const Services& services, const s
           .ExpiresAt = core::DateTime::FromUnixSeconds(now + 7'200)};
 }
 
-// After the back end has said that there are none.
+// Waits for the back end's answer first, because a later answer would remove the samples.
 void AddSampleCheers(const Services& services) {
   core::RunUntilEnded(services->Clients->CheerUps->GetCheerUpRequests());
   metagame::MetagameCheerUpBagCache& cheers = *services->Caches->CheerUpBagCache;

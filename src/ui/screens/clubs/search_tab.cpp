@@ -27,7 +27,7 @@ ClubSearchTabViewController::ClubSearchTabViewController(const HubRef& hub)
   using Self = ClubSearchTabViewController;
   ClubSearchTabView& view = TView();
   view.SearchClicked.Add<&Self::OnSearch>(this);
-  view.Erased.Add<&Self::OnErased>(this);
+  view.SearchCleared.Add<&Self::OnErased>(this);
   view.LanguageClicked.Add<&Self::OnLanguage>(this);
   view.TypeChanged.Add<&Self::OnType>(this);
   view.OnlyFriendsChanged.Add<&Self::OnOnlyFriends>(this);
@@ -55,7 +55,8 @@ core::Task<> ClubSearchTabViewController::LoadRecommended(Heading heading) {
   const int32_t load = ++_loads;
   const std::string region = PlayersLanguage().Id;
   TView().ShowLoading(heading, !services->Caches->ClubCache->IsInAClub());
-  co_await services->Clients->Friends->UpdateFriendListIfNecessary().Ended();  // or as they were known last
+  // If updating the friends fails, the list known before is used.
+  co_await services->Clients->Friends->UpdateFriendListIfNecessary().Ended();
   const auto loading = services->Clients->Club->GetRecommendedClubs(region);
   co_await loading.Ended();
   if (load != _loads) co_return;
@@ -70,7 +71,7 @@ void ClubSearchTabViewController::OnSearch() {
   _searchFilter.Input = TView().Input();
   const bool isAdvanced = _hub->Services->Configuration->RemoteConfiguration().ClubsAdvancedSearch.Enabled;
   if (isAdvanced && _searchFilter.NoFiltersUsed())
-    TellPlayer(_hub->Services, "club_advanced_search_use_one_filter");
+    ShowToast(_hub->Services, "club_advanced_search_use_one_filter");
   else if (TView().ValidInput())
     Search().Forget();
 }
@@ -124,7 +125,7 @@ void ClubSearchTabViewController::PresentErrorMessage(std::string_view code,
                                                                    .ClubNotFound = "club_not_found",
                                                                    .Conflict = "generic_request_error",
                                                                    .Default = "generic_request_error"}));
-  TellPlayer(_hub->Services, errorMessageKey, {reason});
+  ShowToast(_hub->Services, errorMessageKey, {reason});
 }
 
 // Filters
@@ -150,7 +151,7 @@ void ClubSearchTabViewController::ClearAdvancedSearchFilters() {
   TView().SetSelectedLanguageText(Localizer::Localize("club_Language_any"));
 }
 
-// One that is gone also leaves the list.
+// If the club no longer exists, removes it from the list.
 core::Task<> ClubSearchTabViewController::OpenClub(std::string clubId) {
   const auto opening = _clubInfo->OpenPopup(RootViewController, {clubId, "Search"});
   if (co_await opening != foundation::TarrowCodes::NotFound) co_return;

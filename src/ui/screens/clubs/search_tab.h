@@ -9,7 +9,7 @@ namespace ui {
 class ClubInfoPopupBuilder;
 struct LanguageInfo;
 
-// Where players find a club.
+// Lets players find a club.
 class ClubSearchTabViewController final : public SocialHubTab<ClubSearchTabView> {
  public:
   explicit ClubSearchTabViewController(const HubRef& hub);

@@ -17,7 +17,7 @@ namespace ui {
 using metagame::ClubType;
 using theme::Tone;
 
-// A club among others.
+// A club in the list of results.
 class ClubSearchClubCellView : public core::Behaviour {
  public:
   static constexpr float CellSize = 148;
@@ -112,7 +112,7 @@ ClubSearchTabView& ClubSearchTabView::Create() {
     theme::CreateIcon(*view._hints, icon, 38).color = theme::Pale;
     CreateLocalizedText(*view._hints, key, theme::Plain(theme::Pale, 28))
         .GetRect()
-        .SetHints({.givesWay = true});
+        .SetHints({.shrinksFirst = true});
   }
   view._notFound =
       &CreateLocalizedText(column, "club_search_none", theme::Strong(theme::PaleGold, 38).Wrapped());
@@ -175,7 +175,7 @@ void ClubSearchTabView::BuildFilters(RectTransform& column) {
   _language = &theme::Pin(theme::CreateText(language, "", theme::Strong(theme::Ink, 40)), {1, 0.5f},
                           {-260, 0}, {300, 90});
   _type = &OptionRow::Create(*_filters, "Type", "club_type_label");
-  _type->goesRound = true;
+  _type->wrapsAround = true;
   _type->Changed.Add<&ClubSearchTabView::OnType>(this);
   Image& friends = theme::CreatePanel(*_filters, {873, OptionRow::Height}, theme::Row);
   friends.takesTouches = false;
@@ -226,7 +226,7 @@ void ClubSearchTabView::SetSelectedLanguageText(const LocalizedString& text) {
 
 void ClubSearchTabView::OnInput(const std::string& text) {
   _eraseButton->GetObject().SetActive(!text.empty());
-  if (text.empty()) Erased();
+  if (text.empty()) SearchCleared();
 }
 
 void ClubSearchTabView::OnErase() { _searchInputField->SetValue(""); }

@@ -16,20 +16,20 @@ class LoadingNotice;
 class OptionRow;
 class Toggle;
 
-// Looks for clubs by name, and with filters. Below are those found, or some that would suit the player.
+// Searches for clubs by name, and with filters. Below are the clubs found, or recommended ones.
 class ClubSearchTabView : public RegularView, public ListDelegate {
  public:
   static ClubSearchTabView& Create();
 
-  core::Event<> SearchClicked, Erased, LanguageClicked, FiltersClosed;
+  core::Event<> SearchClicked, SearchCleared, LanguageClicked, FiltersClosed;
   core::Event<metagame::ClubType> TypeChanged;
   core::Event<bool> OnlyFriendsChanged;
   core::Event<const metagame::ClubSearchResult&> ClubClicked;
 
   void Setup(const Services& services, int32_t inputMinLength, bool advancedSearchEnabled);
-  void CloseFilters();  // and forgets what was chosen there
+  void CloseFilters();  // and forgets what was chosen in them
   std::string Input() const;
-  bool ValidInput() const;  // filters alone will do
+  bool ValidInput() const;  // also true with filters alone
   void SetSelectedLanguageText(const LocalizedString& text);
 
   struct Entry {
@@ -68,7 +68,7 @@ class ClubSearchTabView : public RegularView, public ListDelegate {
   core::Ref<Toggle> _onlyFriends;
   core::Ref<LoadingNotice> _notice;
   core::Ref<RecyclingList> _list;
-  core::Ref<ListCell> _clubCell;  // to copy
+  core::Ref<ListCell> _clubCell;  // copied for each row
 };
 
 }  // namespace ui

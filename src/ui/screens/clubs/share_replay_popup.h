@@ -21,7 +21,7 @@ class ShareReplayPopupView : public ScreenView {
   core::Ref<MatchLogView> _matches;
 };
 
-// The player's last matches: he shows one of them to his club.
+// The player's last matches, to share one of them with the club.
 class ShareReplayPopupViewController final : public ScreenViewController<ShareReplayPopupView> {
  public:
   explicit ShareReplayPopupViewController(const Services& services);

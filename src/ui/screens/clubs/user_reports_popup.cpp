@@ -24,7 +24,7 @@ using metagame::ReportReasonType;
 
 namespace {
 
-constexpr size_t kLeastExplanation = 10, kLeastEmail = 6;
+constexpr size_t kMinExplanationLength = 10, kMinEmailLength = 6;
 
 constexpr std::string_view kReasonKeys[] = {"report_message_harassment",
                                             "report_message_hate_speech",
@@ -55,7 +55,7 @@ UserReportsPopupView& UserReportsPopupView::Create(std::string_view titleKey) {
   view._message->SetTags(false);
 
   OptionRow& reasons = OptionRow::Create(view.Panel(), "Reason", "report_reason");
-  reasons.goesRound = true;
+  reasons.wrapsAround = true;
   std::vector<LocalizedString> options;
   for (const std::string_view key : kReasonKeys) options.push_back(Localizer::Localize(key));
   reasons.Setup(std::move(options), 0);
@@ -64,10 +64,10 @@ UserReportsPopupView& UserReportsPopupView::Create(std::string_view titleKey) {
   view._explanation = &CreateTextField(view.Panel(), "Explanation", "report_explanation");
   view._explanation->text->SetWrap(TextStyle::Wrap::Early);
   height(*view._explanation, 190);
-  view._explanationValidator = &AddLeastLength(*view._explanation, kLeastExplanation);
+  view._explanationValidator = &AddLeastLength(*view._explanation, kMinExplanationLength);
   view._email = &CreateTextField(view.Panel(), "Email", "report_email");
   height(*view._email, 104);
-  view._emailValidator = &AddLeastLength(*view._email, kLeastEmail);
+  view._emailValidator = &AddLeastLength(*view._email, kMinEmailLength);
   view._emailIndicator = &view.AddText("", theme::Plain(theme::FaintInk, 30));
 
   RectTransform& terms = RectTransform::Create("Terms", &view.Panel());
@@ -101,7 +101,8 @@ UserReportsPopupView& UserReportsPopupView::Create(std::string_view titleKey) {
 void UserReportsPopupView::SetupMessage(const Services& services, const metagame::ChatMessage& message,
                                         const std::string& clubName) {
   _player->GetObject().SetActive(true);
-  // Without the picture: its address is the author's own word, and his server would learn who opens this.
+  // Leaves out the picture: its address was set by the message's author, whose server would learn who reads
+  // the report.
   _player->Setup(services, {.Name = message.requestor.name,
                             .Details = LocalizedString(NameInSentence(clubName)),
                             .Score = core::FormatNumber(message.requestor.trophies, "n0")});
@@ -128,7 +129,7 @@ void UserReportsPopupView::SetEmailRequired(bool isRequired) {
   _emailIsRequired = isRequired;
   _emailValidator->RestoreFirstEditAndClear();
   if (isRequired)
-    Localizer::ApplyLocalization(_emailIndicator.Get(), "characters_min", {kLeastEmail});
+    Localizer::ApplyLocalization(_emailIndicator.Get(), "characters_min", {kMinEmailLength});
   else
     Localizer::ApplyLocalization(_emailIndicator.Get(), "optional_field_label");
 }
@@ -186,7 +187,7 @@ void UserReportsPopupViewController::OnTerms() { OpenPage(device::MakeAddressOpe
 void UserReportsPopupViewController::OnSend() {
   const auto end = [self = core::Ref<UserReportsPopupViewController>(this),
                     services = _services](bool isSent) {
-    TellPlayer(services, isSent ? "report_message_reported" : "report_message_failed_to_report");
+    ShowToast(services, isSent ? "report_message_reported" : "report_message_failed_to_report");
     if (self) self->Close();
   };
   const auto platform = _services->OrvanePlatform;

@@ -15,13 +15,14 @@ class Image;
 class OptionRow;
 class PlayerRowView;
 
-// Why, and who wants to know what becomes of it. The explanation and the terms are for everybody.
+// The form of a report: a reason, an explanation, and an email address for the answer. The explanation and
+// the consent to the terms are always required.
 class UserReportsPopupView : public PopupView {
  public:
   static UserReportsPopupView& Create(std::string_view titleKey);
 
   core::Event<metagame::ReportReasonType> ReasonChanged;
-  core::Event<> SendClicked;  // with all that is needed
+  core::Event<> SendClicked;  // raised only if all required fields are filled in
   core::Event<> TermsClicked;
 
   void SetupMessage(const Services& services, const metagame::ChatMessage& message,
@@ -58,7 +59,8 @@ struct ReportedPlayer {
 };
 using ReportedSubject = std::variant<metagame::ChatMessage, ReportedPlayer, metagame::Club>;
 
-// Tells the moderators about a message, a player or a club. He doesn't see the message any more.
+// Reports a message, a player or a club to the moderators. The player no longer sees a message that they have
+// reported.
 class UserReportsPopupViewController final : public PopupViewController<UserReportsPopupView> {
  public:
   UserReportsPopupViewController(const Services& services, ReportedSubject subject);

@@ -12,7 +12,8 @@ class IRuntimeConfiguration;
 
 namespace ui {
 
-// What shows before anything is loaded, and over everything else.
+// Creates the screens that are available before anything is loaded, and messages that lie over everything
+// else.
 class BasicViewControllerFactory final : public IBasicViewControllerFactory {
  public:
   using AssetBundleLibrary = std::shared_ptr<assets::IAssetBundleLibrary>;

@@ -11,10 +11,10 @@ Surface ChampionCard::Ground(const Fill& color) {
   return Surface(ground);
 }
 
-// His face, which the picture follows, stands above the plate with his name, and his racket below those in the
-// corners, however low the portrait is.
+// Keeps the champion's face above the plate with the name, and the racket below the widgets in the corners,
+// however low the portrait is. The picture is centred on the champion's eyes.
 static void Fit(CharacterPicture& character, const Image& portrait) {
-  constexpr float name = 158, corners = 118, eyes = 1.49f, toChin = 0.23f, toRacket = 0.35f;  // from his eyes
+  constexpr float name = 158, corners = 118, eyes = 1.49f, toChin = 0.23f, toRacket = 0.35f;  // from the eyes
   const float height = portrait.GetRect().Size().y, free = height - name - corners;
   const float metre = std::clamp(free / (toChin + toRacket), 200.f, 700.f);
   const float at = std::min(name + toChin * metre + (free - (toChin + toRacket) * metre) / 2, height / 2);
@@ -31,13 +31,13 @@ ChampionCard ChampionCard::Create(RectTransform& content) {
   Surface light = theme::Panel;
   Image& card = theme::CreatePanel(room, {}, light.Round(52).Border(border));
   card.GetObject().name = "Card";
-  card.GetRect().SetHints({.preferred = {width, -1}, .givesWay = true});
+  card.GetRect().SetHints({.preferred = {width, -1}, .shrinksFirst = true});
   card.GetObject().Add<Column>(
       StackStyle{.spacing = 22, .padding = {border, 40, border, border}, .stretch = true});
 
   Image& portrait = theme::CreatePanel(card, {width, height}, Surface().Round(46, 0));
   portrait.GetObject().name = "Portrait";
-  portrait.GetRect().SetHints({.least = {-1, 340}, .givesWay = true});
+  portrait.GetRect().SetHints({.least = {-1, 340}, .shrinksFirst = true});
   Image& glow = theme::CreateIcon(portrait, "glow");
   glow.GetRect().Fill(40, 0, 40, 0);
   glow.color = core::Color::White.WithAlpha(0.7f);

@@ -6,8 +6,8 @@ namespace ui {
 
 class CharacterPicture;
 
-// The page of a champion: on a ground of his colours a bright card, a column whose first part shows him and
-// leaves as much height as the others need.
+// A champion's page: a bright card on a background in the champion's colours. The card is a column whose
+// first part shows the champion, in the height that the other parts leave.
 struct ChampionCard {
   static Surface Ground(const Fill& color);
   static ChampionCard Create(RectTransform& content);

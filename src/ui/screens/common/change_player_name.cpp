@@ -21,7 +21,7 @@ namespace ui {
 
 namespace {
 
-// Letters and digits, as many as fit.
+// Keeps letters and digits only, up to the greatest length.
 std::string Clean(std::string_view name) {
   std::u32string kept;
   for (const char32_t character : core::utf8::Characters(name))
@@ -94,7 +94,7 @@ int32_t ChangePlayerNameViewController::Cost() const {
 std::string ChangePlayerNameViewController::SelectName() const {
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   if (player.HasSetName()) return player.Name();
-  // As others know him where he logs in.
+  // Suggests the name of the account that the player is logged in with.
   using enum metagame::MetagameSyncProviderType;
   if (_services->Clients)
     for (const auto type : {MetagameSyncProviderGameCenter, MetagameSyncProviderGooglePlay}) {
@@ -127,7 +127,7 @@ void ChangePlayerNameViewController::Finish() {
 core::Task<> ChangePlayerNameViewController::ChangeName(std::string name) {
   if (name == _services->Caches->PlayerCache->Name()) co_return Finish();
   if (const int32_t missing = Cost() - _services->Caches->PlayerCache->HardCurrency(); missing > 0) {
-    // Once he has them he confirms again.
+    // Once the player has the gems, the change must be confirmed again.
     const GemsPromotion promotion{
         .MissingGems = missing, .Location = "changeName", .Reason = "GemsPromotionForChangeName"};
     co_await OfferGems(this, _services, promotion, _wallet);
@@ -139,7 +139,7 @@ core::Task<> ChangePlayerNameViewController::ChangeName(std::string name) {
   co_await changing.Ended();
   if (changing.HasSucceeded() && changing.Get()) co_return Finish();
   const char* const error = changing.HasSucceeded() ? "change_name_invalid" : "generic_error";
-  TellPlayer(_services, error);
+  ShowToast(_services, error);
   TView().SetWaiting(false);
 }
 

@@ -18,11 +18,11 @@ class ChangePlayerNameView : public PopupView {
 
   core::Event<> ConfirmClicked;
 
-  // A change that costs nothing may be the last such one.
+  // `isLastFreeChange`: further changes will cost gems.
   void Setup(std::string_view playerName, int32_t hardCurrencyCost, bool isLastFreeChange,
              bool allowSameName);
   const std::string& Name() const;
-  void SetWaiting(bool isWaiting);  // for the answer
+  void SetWaiting(bool isWaiting);  // while the back end hasn't answered
 
  protected:
   void Update() override { StayAboveKeyboard(); }
@@ -38,14 +38,14 @@ class ChangePlayerNameView : public PopupView {
   bool _allowSameName = false, _isWaiting = false;
 };
 
-// A newcomer may keep the name that he was given, but doesn't go on without one. He is asked once only.
+// Newcomers may keep the name that they were given, but can't go on without one. They are asked only once.
 enum class NameChangeOccasion : uint8_t { Profile, Newcomer };
 
 class ChangePlayerNameViewController : public PopupViewController<ChangePlayerNameView> {
  public:
   ChangePlayerNameViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                  NameChangeOccasion occasion);
-  bool IsNamed() const { return _isNamed; }  // once it has closed; else he left it as it was
+  bool IsNamed() const { return _isNamed; }  // valid once closed; false: the name stays as it was
 
  protected:
   void Present() override;

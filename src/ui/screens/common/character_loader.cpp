@@ -14,7 +14,8 @@ core::Task<bool> LoadCharacters(core::Ref<ViewController> screen, Services servi
                               choice);
 }
 
-// To its end, also when the player has hidden its popup: then nobody could try again after a failure.
+// Follows a download to its end, even if the player has hidden the popup. In that case a failure cancels the
+// download, because nobody could retry it.
 static core::Task<> Follow(std::shared_ptr<assets::Downloader> downloader,
                            std::shared_ptr<analytics::RudaraAnalytics> analytics,
                            std::vector<std::string> bundles, std::shared_ptr<const bool> isWatched) {
@@ -23,7 +24,7 @@ static core::Task<> Follow(std::shared_ptr<assets::Downloader> downloader,
   const core::Connection failing = downloader->DownloadFailed.Add([&] {
     if (isDownload) analytics->FailRemoteCharactersDownload(bundles);
     if (*isWatched) return;
-    const auto current = downloader;  // this coroutine ends with it
+    const auto current = downloader;  // needed because cancelling ends this coroutine
     current->Cancel();
   });
   const core::Task<bool> result = downloader->Result();

@@ -5,11 +5,11 @@
 
 namespace ui {
 
-// Has champions ready that come as downloads: true once they are. A popup shows how far they are; where the player
-// can only wait, it goes after a failure, too.
+// Downloads champions if necessary. Returns true once they are ready. A popup shows the progress. With
+// WhileDownloading::Wait, the popup also closes after a failure.
 core::Task<bool> LoadCharacters(core::Ref<ViewController> screen, Services services,
                                 std::vector<std::string> characterItemIds, WhileDownloading choice);
-// The same by their bundles.
+// The same for the champions' bundles.
 core::Task<bool> LoadCharacterBundles(core::Ref<ViewController> screen, Services services,
                                       std::vector<std::string> bundles, WhileDownloading choice);
 

@@ -19,9 +19,9 @@ using core::Vector3;
 
 namespace {
 
-constexpr int kModelLayer = 8;          // apart from whatever stands in the arena
-constexpr float kFieldOfView = 18;      // from far away: nothing looks bent
-constexpr float kBeforeScreens = -100;  // filmed before they show it
+constexpr int kModelLayer = 8;          // a layer of its own, apart from the arena
+constexpr float kFieldOfView = 18;      // a distant camera doesn't distort
+constexpr float kBeforeScreens = -100;  // the film must be ready before screens are drawn
 
 }  // namespace
 
@@ -65,7 +65,7 @@ void ModelPicture::Film(std::function<void(bool)> setVisible) {
   _setVisible(false);
 }
 
-// The same film in black, a little lower.
+// The shadow is the same film in black, a little lower.
 void ModelPicture::ToggleShadow(bool enabled) {
   if (enabled && !_shadow) {
     _shadow = &theme::CreateIcon(*this, "");
@@ -158,7 +158,7 @@ void UIRacketBuilder::SetupAlternate(const assets::Look& look, float alpha, bool
 }
 
 void UIRacketBuilder::Show(const assets::Look& look, float alpha, bool shadowEnabled, float turn) {
-  constexpr float lean = 28, half = 0.34f;  // degrees; of its length
+  constexpr float lean = 28, half = 0.34f;  // `lean` is in degrees; `half` is half the racket's length
   if (!_container) _container = &SceneObject::Create("Racket container", &Stage()).GetTransform();
   if (_racket) _racket->GetObject().DestroyNow();
   _racket = &presentation::RacketAssembler::Create(look, _container.Get());

@@ -21,11 +21,11 @@ namespace ui {
 
 struct CharacterDetailsAdjustment;
 
-// A living model on a screen, filmed by a camera of its own. Any number of them may show at once: each model is
-// seen by its own camera alone, and while its picture can't be seen it neither moves nor is it drawn.
+// A moving 3D model on a screen, filmed by a camera of its own. Any number of them may show at once, because
+// only its own camera sees a model. While the picture can't be seen, its model is neither moved nor drawn.
 class ModelPicture : public core::Behaviour {
  public:
-  // What of the model's world shows, from its feet (0) upwards.
+  // Which part of the model's scene is visible, from its feet (0) upwards.
   struct Framing {
     float bottom, top;       // metres
     bool hasGround = false;  // with a shade on it
@@ -34,9 +34,9 @@ class ModelPicture : public core::Behaviour {
   ~ModelPicture() override;
 
   void SetFraming(const Framing& framing);
-  void SetColor(core::Color color) { _image->color = color; }  // a dark one makes a shadow of it
-  void SetShade(core::Color color) { _shade->color = color; }  // on its ground
-  void Adjust(const CharacterDetailsAdjustment& adjustment);   // as artists want this character to stand
+  void SetColor(core::Color color) { _image->color = color; }  // a dark colour leaves a silhouette
+  void SetShade(core::Color color) { _shade->color = color; }  // on the ground below the model
+  void Adjust(const CharacterDetailsAdjustment& adjustment);   // as artists want this character to be placed
 
  protected:
   template <class T>
@@ -49,7 +49,8 @@ class ModelPicture : public core::Behaviour {
     return picture;
   }
 
-  // Where the model stands. It shows only while `setVisible` says so.
+  // Stage is the parent for the model. Film calls `setVisible` to show the model to this picture's camera
+  // only.
   core::Transform& Stage();
   void Film(std::function<void(bool)> setVisible);
   void ToggleShadow(bool enabled);  // on what lies behind the picture
@@ -69,7 +70,7 @@ class ModelPicture : public core::Behaviour {
   std::function<void(bool)> _setVisible;
 };
 
-// A champion: in menus he stands around, and waves when somebody asks him to.
+// A champion, who stands around in menus and waves when asked to.
 //
 //   CharacterPicture::Create(panel, {700, 1000}).Setup(assets->GetLook(items, skin));
 class CharacterPicture : public ModelPicture {
@@ -81,20 +82,20 @@ class CharacterPicture : public ModelPicture {
   }
 
   presentation::CharacterMenuVisual& Setup(const assets::Look& look, bool forceLookAt = false);
-  // One that others have made, before a match for instance. It is this picture's from now on.
+  // Shows a character that was made elsewhere, for instance before a match. The picture owns it from now on.
   void Setup(presentation::CharacterCustomization& character, bool forceLookAt = false);
-  void Turn(float degrees);  // further, and so do those who come after him
+  void Turn(float degrees);  // turns further, also for characters set up later
 
  protected:
   core::Vector3 LooksAt() const override;
 
  private:
   core::Ref<presentation::CharacterCustomization> _character;
-  float _heading = -12;       // nobody stands quite straight
-  bool _forceLookAt = false;  // follows his head
+  float _heading = -12;       // a slight turn looks natural
+  bool _forceLookAt = false;  // the camera follows the head
 };
 
-// A racket, with the strings that are for sale.
+// A racket, which shows what a string or a racket for sale looks like.
 class UIRacketBuilder : public ModelPicture {
  public:
   static UIRacketBuilder& Create(theme::Parent parent, core::Vector2 size) {
@@ -102,9 +103,9 @@ class UIRacketBuilder : public ModelPicture {
   }
 
   void Setup(const assets::Look& look, float alpha = 1,
-             bool shadowEnabled = false);  // leaning, its head above
+             bool shadowEnabled = false);  // leaning, with its head up
   void SetupAlternate(const assets::Look& look, float alpha = 1,
-                      bool shadowEnabled = false);  // half a turn further
+                      bool shadowEnabled = false);  // leaning, with its head down
   void Animate();                                   // spins once
 
  private:

@@ -21,14 +21,14 @@ class WidgetView : public RegularView {
     const theme::Tone* TagColor;
     std::string_view Icon;
   };
-  // By state: none, the last day, ready to be played.
+  // Indexed by WidgetState.
   using Customizations = std::array<StateCustomization, core::MemberCount<WidgetState>()>;
   static WidgetView& Create(theme::Parent parent, std::string name, const Customizations& customizations);
 
   core::Event<> Clicked;
 
   void SetState(WidgetState state);
-  // Counts down each second while it shows, and goes when nothing is left.
+  // Counts down each second while visible. The tile leaves when no time is left.
   void StartTimer(std::function<int64_t()> secondsToEnd);
   void SetTimer(int64_t timeToEnd);  // seconds
   void TransitionExit(std::function<void()> onCompleteCallback = nullptr);
@@ -42,7 +42,7 @@ class WidgetView : public RegularView {
   core::Ref<FxActionPlayer> _transitionExit;
 };
 
-// Each event's own controller says how it stands.
+// The base for the tiles' controllers. Each event's own controller provides the event's state.
 class WidgetViewController : public ViewControllerImplementation<WidgetView> {
  public:
   WidgetViewController(WidgetView& view, core::Transform& parent);

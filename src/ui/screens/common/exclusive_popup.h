@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// From its making to its end the operators' own popups wait.
+// A popup that holds back operators' popups from its creation until it closes.
 template <std::derived_from<PopupView> T>
 class ExclusivePopupViewController : public PopupViewController<T> {
  public:

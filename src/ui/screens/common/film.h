@@ -9,11 +9,11 @@ namespace ui {
 class Image;
 class RectTransform;
 
-// Lets an image show what a camera sees, with as many pixels as it has on the screen. To be told again whenever
-// its size may have changed.
+// Makes an image show what a camera sees, with as many pixels as the image has on the screen. Call this again
+// whenever the image's size may have changed.
 void Film(render::Camera& camera, Image& image);
 
-// Neither beyond the screen or what cuts it off, nor faded away. Nobody needs to film for others.
+// False if the picture is off the screen, cut off or faded out. Nothing needs to be filmed for it then.
 bool CanBeSeen(const RectTransform& picture);
 
 }  // namespace ui

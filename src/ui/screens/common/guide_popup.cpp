@@ -69,11 +69,12 @@ void GuidePopupView::PlayVideos(std::string folder) {
   place.SetAnchors({0, 0.35f}, {1, 1});
   place.SetOffsets({14, 0}, {-14, -14});
   _video = &RemoteVideoView::Create(place);
-  _video->GetObject().Get<Image>()->surface = Surface(theme::Ink, 24);  // no picture beside a narrow one
+  _video->GetObject().Get<Image>()->surface = Surface(theme::Ink, 24);  // the background beside narrow videos
   _video->Failed.Add<&GuidePopupView::OnVideoFailed>(this);
 }
 
-// A video that is here already is ready before the popup shows, and would have been stopped by then.
+// Starts the video only once the popup shows. A video that is on the device already would otherwise be ready
+// earlier, and stop when the popup appears.
 void GuidePopupView::OnEnable() {
   if (_video) PlayVideo();
 }

@@ -11,7 +11,7 @@ namespace ui {
 class BulletGroupView;
 class RemoteVideoView;
 
-// Explains something page by page. On the last one the player says that he has understood.
+// Explains something page by page. On the last page, the player confirms having understood.
 class GuidePopupView : public PopupView {
  public:
   struct Page {
@@ -22,8 +22,8 @@ class GuidePopupView : public PopupView {
   void SelectPage(int page);
   core::Transform& SheetOf(int page) const { return _pages.at(size_t(page)).Sheet->GetTransform(); }
   void SetText(int page, const LocalizedString& text);
-  // In place of the pictures: "1.mp4" of this folder for the first page, and so on. A picture stays where its video
-  // can't be had.
+  // Plays videos in place of the pictures: "1.mp4" of this folder for the first page, and so on. If a video
+  // isn't available, the page keeps its picture.
   void PlayVideos(std::string folder);
 
  protected:
@@ -48,10 +48,10 @@ class GuidePopupView : public PopupView {
 };
 using GuidePopupViewController = PopupViewController<GuidePopupView>;
 
-// How the game moves to another account.
+// Explains how to move the game to another account.
 std::shared_ptr<GuidePopupViewController> CreateSwitchAccountStepsPopupViewController(
     const std::shared_ptr<analytics::RudaraAnalytics>& analytics);
-// What shards are good for.
+// Explains what shards are good for.
 std::shared_ptr<GuidePopupViewController> CreateSignatureMoveInfoPopupViewController();
 
 }  // namespace ui

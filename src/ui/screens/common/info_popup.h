@@ -5,10 +5,10 @@
 
 namespace ui {
 
-// Popups that only say something. Code and operators know them by name; what they say stands in
+// Popups that only say something. Code and operators refer to them by name. What they say is in
 // content/resources/Popups.json.
 struct PopupRecord {
-  std::string Title, Picture, Button;  // no button: it is only closed
+  std::string Title, Picture, Button;  // no button: the popup can only be closed
   std::vector<std::string> Text;       // paragraphs
 };
 
@@ -30,13 +30,13 @@ class InfoPopupViewController : public PopupViewController<InfoPopupView> {
   const std::function<void()> _action;
 };
 
-// The game's own explanations. The tokens fill the holes of all paragraphs.
+// The game's own explanations. `tokens` fill the placeholders of all paragraphs.
 std::shared_ptr<InfoPopupViewController> CreateBasicInfoPopupViewController(std::string_view name,
                                                                             Localizer::TokenList tokens = {});
-// With a button that does something, once the popup has gone.
+// With a button. `action` runs after the popup has closed.
 std::shared_ptr<InfoPopupViewController> CreateSingleActionPopupViewController(std::string_view name,
                                                                                std::function<void()> action);
-// One that operators ask for, with the bundle that they expect it in.
+// A popup without a button that operators ask for. `assetBundle` only appears in the error if there is none.
 std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(std::string_view name,
                                                                            std::string_view assetBundle);
 

@@ -62,7 +62,7 @@ void ListTeaserView::Update() {
   _room->GetObject().SetActive(bare >= least);
   if (bare < least) return;
   _room->SetOffsets({0, 0}, {0, std::min(bare, most)});
-  _rays->GetObject().SetActive(bare >= low);  // popups are too small for them
+  _rays->GetObject().SetActive(bare >= low);  // popups have no room for rays
   _champion->SetFraming(bare < low ? ModelPicture::Framing{0.75f, 2.05f} : CharacterPicture::FullBody);
   if (std::exchange(_isSetUp, true)) return;
   if (const auto champion = AnyChampion(_services)) _champion->Setup(champion->OnPoster());

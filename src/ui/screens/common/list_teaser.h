@@ -9,13 +9,14 @@ namespace ui {
 class CharacterPicture;
 class ScrollView;
 
-// Any of the champions whose models are here.
+// Returns any champion whose model is on this device.
 std::optional<assets::Look> AnyChampion(const Services& services);
 
-// A champion and a line of text where a short list leaves much of its place bare. He is there only while that is so.
+// A champion and a line of text, which fill the space that a short list leaves empty. Hidden if the space is
+// too small.
 class ListTeaserView : public core::Behaviour {
  public:
-  static ListTeaserView& Create(theme::Parent parent);  // all over the list's place
+  static ListTeaserView& Create(theme::Parent parent);  // covers the list's place
 
   void Follow(const Services& services, const ScrollView& list, std::string_view textKey);
 

@@ -21,7 +21,7 @@ namespace ui {
 using core::Vector2;
 
 struct LoadingBackground {
-  std::string Picture = "loading_screen.jpg";  // of content/pictures, 1500 x 2200
+  std::string Picture = "loading_screen.jpg";  // in content/pictures, 1500 x 2200 pixels
 };
 
 }  // namespace ui
@@ -99,7 +99,8 @@ void LoadingView::ShowPlayerId() {
 void LoadingView::Paint(const LoadingBackground& look) {
   if (!core::IsPlainFileName(look.Picture))
     throw core::Format("LoadingBackground: \"" + look.Picture + "\" is no file name");
-  // It comes back before every match, and takes longer to decode than all the rest to build.
+  // The picture is kept, because it is needed before every match and takes longer to decode than all the rest
+  // to build.
   static std::shared_ptr<render::Texture> last;
   const auto file = core::Folders::Content() / "pictures" / look.Picture;
   if (!last || last->name != file) last = render::Texture::Load(file);
@@ -173,7 +174,7 @@ core::Task<> LoadingViewController::ChangeLoadingMessage() {
   while (true) {
     const std::string key = "loading_message_" + std::to_string(messages.size() + 1);
     const LocalizedString message = Localizer::Localize(key);
-    if (message.Text == key) break;  // that was the last one
+    if (message.Text == key) break;  // there are no more messages
     messages.push_back(message);
   }
   if (messages.empty()) co_return;
@@ -183,7 +184,7 @@ core::Task<> LoadingViewController::ChangeLoadingMessage() {
   }
 }
 
-// One that must be downloaded shows at a later start.
+// A picture that must be downloaded is shown only at a later start.
 core::Task<> LoadingViewController::LoadBackground() {
   const auto library = _assetBundleLibrary;
   std::shared_ptr<assets::AssetBundleWrapper> bundle;

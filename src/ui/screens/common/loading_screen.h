@@ -40,14 +40,14 @@ class LoadingBarView : public core::Behaviour {
   bool _forceCompletion = false;
 };
 
-// The picture behind it, of the bundle that operators may exchange.
+// The background picture, from a bundle that operators may exchange.
 struct LoadingBackground;
 
 class LoadingView : public CanvasView {
  public:
   static LoadingView& Create();
 
-  std::shared_ptr<ILoadProgress> Progress;  // that the bar shows
+  std::shared_ptr<ILoadProgress> Progress;  // shown by the bar
   void SetupVersion(const std::string& version);
   void SetupProgressMessage(const std::string& message);
   void SetupLoadingMessage(const LocalizedString& message);
@@ -71,7 +71,8 @@ class LoadingView : public CanvasView {
 class LoadingViewController final : public ViewControllerImplementation<LoadingView>,
                                     public ILoadingViewController {
  public:
-  // Without a library its picture is the usual one. Hints change sooner with the test's new calibration.
+  // Without a library, the usual picture is shown. Hints change sooner in the test's variant with new
+  // calibration.
   LoadingViewController(std::shared_ptr<assets::IAssetBundleLibrary> assetBundleLibrary,
                         std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
                         std::optional<configuration::LoadingScreenTest> test = std::nullopt);

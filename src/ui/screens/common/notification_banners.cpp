@@ -45,7 +45,7 @@ void NotificationBannerHandler::OnVictoryBagPointsChanged(const metagame::Metaga
     PresentQuestProgress(_quests->WrapVictoryBagInQuestProgressInfo(bag, pointsAdded), true);
 }
 
-// A banner that is still there shows all that has come since it was made.
+// A banner that still exists is updated with all progress since it was created.
 void NotificationBannerHandler::PresentQuestProgress(const QuestProgressInfo& progress, bool forceCreate) {
   const std::string& id = progress.Quest->Id;
   const auto waiting = std::ranges::find(_queue, id, &BannerEvent::ID);

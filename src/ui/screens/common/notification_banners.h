@@ -11,8 +11,9 @@ class QuestBannerView : public CanvasView {
  public:
   core::Event<> Gone;
 
-  virtual void Setup(const metagame::QuestProgressInfo& progress) = 0;  // also while it shows
-  virtual void Show(bool briefly) = 0;                                  // briefly: others wait
+  // may be called again while the banner shows
+  virtual void Setup(const metagame::QuestProgressInfo& progress) = 0;
+  virtual void Show(bool briefly) = 0;  // briefly: others wait
 
  protected:
   void OnDestroy() override { Gone(); }
@@ -23,14 +24,14 @@ class NotificationBannerHandler : public core::Object {
  public:
   using MakeBanner = std::function<QuestBannerView&()>;
 
-  // Banners lie above the parent.
+  // Banners lie above `parent`.
   NotificationBannerHandler(std::shared_ptr<metagame::MetagameQuestsCache> quests,
                             std::shared_ptr<metagame::MetagameBagCache> bags, core::Ref<View> parent,
                             MakeBanner makeBanner);
-  ~NotificationBannerHandler() override;  // with all that show or wait
+  ~NotificationBannerHandler() override;  // with all banners that show or wait
 
-  // For what must not be covered: new banners wait until all that were given out have finished, and a moment more
-  // for what follows at once.
+  // For screens that must not be covered: new banners wait until all completions returned here have finished,
+  // and a moment longer, as another such screen may follow at once.
   [[nodiscard]] core::Completion HoldBack();
   bool IsHeldBack() const { return _holds > 0; }
 

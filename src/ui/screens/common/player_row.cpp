@@ -32,7 +32,7 @@ void PlayerPictureView::Setup(const Services& services, const std::string& pictu
                               std::string_view championId, std::string_view name) {
   Image& frame = *GetObject().Get<Image>();
   frame.surface.fill = Tone::Common.Fill();
-  _loading.Cancel();  // of whoever was shown here
+  _loading.Cancel();  // the previous player's picture
   _loading = core::CancelSource();
   LoadVipVisuals(services, vipTier)
       .Then(this, [&frame, token = _loading.Token()](const VipVisualsTask& loaded) {
@@ -81,7 +81,7 @@ PlayerRowView& PlayerRowView::Create(theme::Parent parent) {
   buttons.FitContent(true, false);
   buttons.SetAnchors({1, 0}, {1, 1});
   buttons.SetPivot({1, 0.5f});
-  buttons.SetOffset({-14, 5});  // they have a foot
+  buttons.SetOffset({-14, 5});  // centres the buttons' faces, which have an edge below them
   parts.buttons = &buttons;
   auto& row = ground.GetObject().Add<PlayerRowView>();
   row._parts = std::move(parts);
@@ -120,7 +120,7 @@ void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player)
   if (player.Place > 0) {
     place(*_parts.place, {player.Place < 1000 ? 86.f : 150.f, 76});
     const Tone& tone = ToneOfPlace(player.Place);
-    const bool isPale = player.IsPlayer && player.Place > 3;  // gold on gold says nothing
+    const bool isPale = player.IsPlayer && player.Place > 3;  // to suit the player's golden row
     _parts.place->surface.fill = isPale ? Fill(core::Color::White, theme::PaleGold) : tone.Fill();
     Text& number = theme::CaptionOf(*_parts.place);
     theme::Dress(number, isPale ? theme::Strong(ink, 44) : theme::Caption(tone, 44));

@@ -10,8 +10,8 @@ namespace ui {
 class AnimatedButton;
 class PlayerNameWithBadgeView;
 
-// A player's face in its frame, whose colour says that he is a subscriber. A placeholder shows until his picture
-// has come.
+// A player's picture in a frame, whose colour marks subscribers. A placeholder shows until the picture has
+// loaded.
 class PlayerPictureView : public core::Behaviour {
  public:
   CLONEABLE(PlayerPictureView)
@@ -19,10 +19,11 @@ class PlayerPictureView : public core::Behaviour {
   PlayerPictureView(const PlayerPictureView& other) : Behaviour(other) {}
   static PlayerPictureView& Create(theme::Parent parent, float size = 132);
 
-  // Who has given no picture of himself shows his champion, if that is known, or a face that goes with his name.
+  // Without a picture of their own, players are shown as their champion, if known, or as a face chosen by
+  // their name.
   void Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier = 0,
              std::string_view championId = {}, std::string_view name = {});
-  void SetupPlayer(const Services& services);  // himself
+  void SetupPlayer(const Services& services);  // for the player of this device
 
  protected:
   void OnDestroy() override { _loading.Cancel(); }
@@ -32,13 +33,13 @@ class PlayerPictureView : public core::Behaviour {
 };
 
 struct PlayerRowInfo {
-  int32_t Place = 0;  // in a ranking; 0: this is none
+  int32_t Place = 0;  // 0: not in a ranking
   std::string Name, PictureUrl;
   int32_t VipTier = 0;
-  LocalizedString Details;    // below his name
+  LocalizedString Details;    // below the name
   std::string Score, Change;  // on the right
-  float Room = 0;             // for something else there
-  bool IsPlayer = false;      // himself: in gold
+  float Room = 0;             // for something else on the right
+  bool IsPlayer = false;      // the player of this device: in gold
 };
 
 // A player in a list: of rankings, clubs, friends. It can be a CollectionView's template.
@@ -56,9 +57,9 @@ class PlayerRowView : public core::Behaviour {
   core::Event<> Clicked;  // a touch anywhere but on its buttons
 
   void Setup(const Services& services, const PlayerRowInfo& player);
-  // For buttons, from the right edge on. They take the place of score and change.
+  // Holds buttons, starting at the right edge. They take the place of score and change.
   core::Transform& Buttons() const { return *_parts.buttons; }
-  void SetButtonsApart();  // where one of them counts at once, and can't be taken back
+  void SetButtonsApart();  // if one of them takes effect at once and can't be undone
 
  protected:
   void Awake() override;

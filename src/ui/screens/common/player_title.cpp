@@ -23,9 +23,9 @@ using theme::Tone;
 
 namespace {
 
-constexpr std::array kMetals{&Tone::Gold, &Tone::Silver, &Tone::Bronze};  // of the first places
+constexpr std::array kMetals{&Tone::Gold, &Tone::Silver, &Tone::Bronze};  // for places 1 to 3
 
-// What titles may lie on, by the name of their background.
+// A background for titles, by name.
 struct Ground {
   std::string_view Name;
   const Tone* Colour;
@@ -51,7 +51,8 @@ const Tone* MetalOf(const PlayerTitle& title) {
 
 bool HasOwnBorder(const PlayerTitle& title) { return title.Border && !title.Border->SpriteName.empty(); }
 
-// By league and place. Empty: it wasn't won in a tournament, or on no such place.
+// Returns the name of the border for the title's league and place. Empty if the title wasn't won in a
+// tournament, or the place was below third.
 std::string TournamentBorderOf(const PlayerTitle& title) {
   constexpr std::array places{"Gold", "Silver", "Bronze"};
   const auto& won = title.AssetData;
@@ -163,7 +164,7 @@ void PlayerTitleView::OnClick() {
   tooltip.Show();
 }
 
-// A tournament's title names place, tournament, league and year, if it knows all of them.
+// A tournament's title names place, tournament, league and year, if all of them are known.
 LocalizedString PlayerTitleView::Describe(const PlayerTitle& title) {
   const auto& subtitle = title.Subtitle;
   const auto& won = title.AssetData;
@@ -212,7 +213,8 @@ PlayerNameWithBadgeView& PlayerNameWithBadgeView::Create(theme::Parent parent,
   auto& view = row.GetObject().Add<PlayerNameWithBadgeView>();
   view._name = &theme::CreateText(row, "", lettering);
   view._name->SetTags(false);
-  view._name->GetRect().SetHints({.least = {0, -1}, .givesWay = true});  // before the badge does
+  view._name->GetRect().SetHints(
+      {.least = {0, -1}, .shrinksFirst = true});  // the name shrinks before the badge
   view._badge = &theme::CreatePanel(row, {56, 56});
   view._badge->GetRect().SetHints({.least = {56, 56}, .preferred = {56, 56}});
   view._badgeIcon = &theme::CreateIcon(*view._badge, "", 42);
@@ -220,7 +222,7 @@ PlayerNameWithBadgeView& PlayerNameWithBadgeView::Create(theme::Parent parent,
 }
 
 void PlayerNameWithBadgeView::Setup(std::string_view name, VipVisualsTask vip) {
-  _name->SetText(std::string(name));  // in the direction of its own letters
+  _name->SetText(std::string(name));  // not localized: names keep the direction of their own letters
   _badge->GetObject().SetActive(false);
   ++_shown;
   if (!vip) return;

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// The border of whoever won a league's tournament or came in second or third: "TitleGT-Gold".
+// The border of titles for the first three places in a league's tournament: "TitleGT-Gold".
 struct PlayerTitleBorder {
   std::string Medal;      // a picture
   core::Gradient Colors;  // of the ribbon
@@ -20,8 +20,8 @@ struct PlayerTitleAsset {
   std::string TitleID, SpriteName;
 };
 
-// The title that a player wears below his name, on the ground and with the sign that its record names. Those won in
-// tournaments shine in the metal of the place.
+// The title that a player wears below the name, with the background and the sign that the title's record
+// names. Titles from tournaments are gold, silver or bronze, by the place.
 class PlayerTitleView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{420, 78};
@@ -29,11 +29,11 @@ class PlayerTitleView : public core::Behaviour {
 
   core::Event<const std::string&> Selected;  // the title's id, while titles are chosen
 
-  // The tooltip says what it was given for.
+  // A tooltip can say what the title was given for.
   void Setup(const match::PlayerTitle& title, bool enableTooltip);
   void SetupSelectable(const match::PlayerTitle& title, bool isSelected);
   void SetupEmpty();
-  // What bundles have for it: the ground of its tournament's look, and a border where it names none itself.
+  // Loads the title's border or picture from bundles, unless the title's record names a border.
   void LoadArt(const Services& services);
 
   static LocalizedString Describe(const match::PlayerTitle& title);
@@ -56,10 +56,10 @@ struct VipVisuals {
   core::Gradient Badge, PortraitBorder;
 };
 using VipVisualsTask = core::Task<std::shared_ptr<const VipVisuals>>;
-// Null: he is none, or nobody has made any for this tier.
+// Null if the player is no subscriber, or if there are no visuals for this tier.
 VipVisualsTask LoadVipVisuals(Services services, int32_t vipTier);
-const VipVisuals* FindVisuals(const VipVisualsTask& ended);       // null also if they couldn't be had
-core::Task<std::vector<int32_t>> GetVipTiers(Services services);  // that have some
+const VipVisuals* FindVisuals(const VipVisualsTask& ended);       // null also if loading has failed
+core::Task<std::vector<int32_t>> GetVipTiers(Services services);  // tiers that have visuals
 
 // A name, and the badge beside it.
 class PlayerNameWithBadgeView : public core::Behaviour {
@@ -80,7 +80,7 @@ class PlayerNameWithBadgeView : public core::Behaviour {
  private:
   core::Ref<Text> _name;
   core::Ref<Image> _badge, _badgeIcon;
-  int32_t _shown = 0;  // how many players so far: a badge may come late
+  int32_t _shown = 0;  // counts players, to ignore a previous player's badge
 };
 
 }  // namespace ui

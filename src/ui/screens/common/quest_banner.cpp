@@ -16,10 +16,10 @@ namespace ui {
 
 namespace {
 constexpr core::Vector2 kSize{925, 190};
-constexpr float kAside = -60;  // tall popups have their close button beside it
+constexpr float kAside = -60;  // leaves room for the close button of tall popups
 constexpr float kSlideSeconds = 1, kFillSeconds = 0.5f, kStaySeconds = 1.9f, kShortStaySeconds = 1;
-constexpr float kHidden = kSize.y;  // above the edge
-constexpr float kHeader = 190;      // screens have their buttons there
+constexpr float kHidden = kSize.y;  // above the screen's edge
+constexpr float kHeader = 190;      // keeps the header buttons of screens visible
 }  // namespace
 
 QuestProgressNotificationView& QuestProgressNotificationView::Create(const Services& services) {
@@ -62,7 +62,7 @@ void QuestProgressNotificationView::Setup(const metagame::QuestProgressInfo& pro
   _questComplete->GetObject().SetActive(false);
   Localizer::ApplyLocalization(_notificationText.Get(), QuestName(*progress.Quest, _services));
   _questProgress->SetText("+" + std::to_string(progress.DiffScore()));
-  if (_sequence) return Show(true);  // goes on from what shows
+  if (_sequence) return Show(true);  // continues from the score on show
   ShowScore(float(progress.OldScore));
 }
 

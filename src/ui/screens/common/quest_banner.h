@@ -13,7 +13,8 @@ class Bar;
 class Image;
 class Text;
 
-// Comes down from the screen's upper edge to below its buttons, lets the quest's bar grow to the new score, and leaves.
+// A banner that slides in from the screen's upper edge, lets the quest's bar grow to the new score, and
+// leaves.
 class QuestProgressNotificationView : public QuestBannerView {
  public:
   static QuestProgressNotificationView& Create(const Services& services);
@@ -35,7 +36,7 @@ class QuestProgressNotificationView : public QuestBannerView {
   float _shownScore = 0;
 };
 
-// Over all screens.
+// The handler's banners lie over all screens.
 std::shared_ptr<NotificationBannerHandler> CreateNotificationBannerHandler(const Services& services);
 
 }  // namespace ui

@@ -8,7 +8,7 @@
 
 namespace ui {
 
-// The stroke, character or tour that it is about; empty: none.
+// Returns the stroke, character or tour that the quest is about. Empty if there is none.
 static std::string Subject(const metagame::Quest& quest, const Services& services) {
   const assets::ItemAssetsFactory& items = *services->ItemAssets;
   const metagame::QuestParameter parameter = quest.GetParameter(
@@ -33,7 +33,7 @@ LocalizedString QuestShortDescription(const metagame::Quest& quest, const Servic
   const std::string key = quest.ShortDescriptionKey() + (quest.TargetScore == 1 ? "_singular" : "");
   std::string subject = Subject(quest, services);
   if (subject.empty()) return Localizer::Localize(key, {quest.TargetScore});
-  if (quest.BaseTemplateId() == "ScorePointsWithStrokes")  // no name
+  if (quest.BaseTemplateId() == "ScorePointsWithStrokes")  // the subject is a stroke, not a name
     subject = ToLower(LocalizedString(subject)).Text;
   return Localizer::Localize(key, {subject, quest.TargetScore});
 }

@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char *kPresentedRating = "last_rating_presented", *kMadeReview = "made_first_review";
 
-// Pictures among the letters, and what joins and colours them.
+// True for emojis, and for characters that join or colour them.
 bool IsEmoji(char32_t c) {
   return c >= 0x1F000 || (c >= 0x2190 && c <= 0x2BFF) || c == 0x200D || c == 0x20E3 ||
          (c >= 0xFE00 && c <= 0xFE0F) || c == 0x3030 || c == 0x303D || c == 0x3297 || c == 0x3299;
@@ -123,7 +123,7 @@ RatingViewController::RatingViewController() : PopupViewController(RatingView::C
   TView().Finished.Add<&RatingViewController::Back>(this);
 }
 
-// When, and how
+// Whether and how to ask
 
 bool Rating::ShouldPresentRating() const {
   const configuration::RatingRemoteConfiguration& settings =
@@ -144,7 +144,7 @@ void Rating::PresentedRating() const {
 }
 
 core::Task<> Rating::PresentRating(core::Ref<ViewController> screen) {
-  const Rating self = *this;  // whoever asked may be gone when the player answers
+  const Rating self = *this;  // a copy, as the original may be gone when the player answers
   const configuration::RemoteConfiguration& remote = self._services->Configuration->RemoteConfiguration();
   const int32_t wins = self._services->Caches->PlayerCache->Profile().Wins;
   const auto analytics = self._services->Analytics;
@@ -165,7 +165,7 @@ core::Task<> Rating::PresentRating(core::Ref<ViewController> screen) {
   }
   if (hasStars) {
     analytics->ClickedRatingPopUp(answer == Answer::FiveStars);
-  } else {  // a popup of two buttons counts twice
+  } else {  // AskInPopup is counted a second time
     if (answer == Answer::Agreed) analytics->ShowRatingPopUp("Main Menu", wins);
     self.PresentedRating();
   }

@@ -27,13 +27,13 @@ class RatingStarCell : public AnimatedButton {
   void Select() { Selected(Number); }
 };
 
-// Five stars to give. Who gives fewer may say why.
+// Lets the player give up to five stars. Players who give fewer may say why.
 class RatingView : public PopupView {
  public:
   static constexpr int32_t NTotalCells = 5;
   static RatingView& Create();
 
-  core::Event<> FiveStarRated, Finished;  // the latter: after the thanks
+  core::Event<> FiveStarRated, Finished;  // Finished: after the thanks
 
   void SelectStars(int32_t count);
 
@@ -69,7 +69,7 @@ class Rating {
   explicit Rating(const Services& services) : _services(services) {}
 
   bool ShouldPresentRating() const;  // at most once while the program runs
-  // Over a screen, in the form that operators have chosen. Ends once the player has answered.
+  // Asks over `screen`, in the form that operators have chosen. Completes once the player has answered.
   core::Task<> PresentRating(core::Ref<ViewController> screen);
 
   inline static bool SessionPresentedRating = false;
@@ -81,7 +81,7 @@ class Rating {
   static core::Task<Answer> AskInSystemPopup();
   void OpenStore() const;
   static core::Task<> Review(std::shared_ptr<foundation::IStoreReview> review);
-  void PresentedRating() const;  // counts
+  void PresentedRating() const;  // counts the requests
 
   const Services _services;
 };

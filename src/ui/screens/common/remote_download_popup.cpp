@@ -14,7 +14,7 @@ DownloadProgress::DownloadProgress(uint64_t totalBytes) : _total(totalBytes) {
   std::tie(_totalText, _format) = MetagameUtil::FormatBytesWithSuffix(totalBytes, "N0");
 }
 
-// Nothing to fetch: what is there only has to be opened.
+// Returns 1 if there is nothing to download: files that are here only have to be opened.
 float DownloadProgress::Share(uint64_t loadedBytes) const {
   return _total == 0 ? 1 : std::min(static_cast<float>(loadedBytes) / static_cast<float>(_total), 1.0f);
 }
@@ -25,12 +25,12 @@ std::string DownloadProgress::Text(uint64_t loadedBytes, std::string_view decima
 
 int32_t DownloadProgress::SecondsLeft(uint64_t loadedBytes) {
   const double now = core::Time::UnscaledNow();
-  if (!_startedAt || loadedBytes < _loadedAtStart) {  // it began anew
+  if (!_startedAt || loadedBytes < _loadedAtStart) {  // the download has begun anew
     _startedAt = now;
     _loadedAtStart = loadedBytes;
   }
   const double seconds = now - *_startedAt, loaded = static_cast<double>(loadedBytes - _loadedAtStart);
-  constexpr double settled = 1;  // before, speeds say nothing
+  constexpr double settled = 1;  // seconds before which a speed says nothing
   if (seconds < settled || loaded <= 0 || loadedBytes >= _total) return 0;
   return core::CeilToInt32(static_cast<double>(_total - loadedBytes) * seconds / loaded);
 }
@@ -106,12 +106,12 @@ core::Task<bool> DownloadBehindPopup(core::Ref<ViewController> screen,
   core::CompletionSource<bool> ended;
   core::Connection hiding, closing;
   const auto show = [&] {
-    if (popup) return;  // which shows failures itself
+    if (popup) return;  // the popup shows failures itself
     if (!screen) return downloader->Cancel();
     const auto made = core::Make<RemoteDownloadPopupViewController>(downloader, texts, choice);
     popup = made.get();
     hiding = made->Hidden.Add([ended] { ended.Complete(false); });
-    if (choice == WhileDownloading::Hide)  // at once: it may end while the popup fades
+    if (choice == WhileDownloading::Hide)  // earlier than Hidden: the download may end while the popup fades
       closing = made->TView().CloseClicked.Add([ended] { ended.Complete(false); });
     screen->PresentOnTop(made);
   };

@@ -27,7 +27,7 @@ class DownloadProgress {
 
   float Share(uint64_t loadedBytes) const;                                  // up to 1
   std::string Text(uint64_t loadedBytes, std::string_view decimals) const;  // "1.5/12 MB"
-  int32_t SecondsLeft(uint64_t loadedBytes);  // at its speed since the first call; 0: not known yet
+  int32_t SecondsLeft(uint64_t loadedBytes);  // by the speed since the first call; 0: not known yet
 
  private:
   uint64_t _total = 0, _loadedAtStart = 0;
@@ -55,16 +55,16 @@ class RemoteDownloadPopupView : public PopupView {
   DownloadProgress _progress;
 };
 
-// What a player may do while he waits. Who hides the popup has what he wanted to do given up, too.
+// What the player can do during a download. Hiding the popup also gives up what the download was needed for.
 enum class WhileDownloading : uint8_t { Cancel, Hide, Wait };
 
-// Shows how far a download is, and ends with it. After a failure the player may try again.
+// Shows a download's progress, and closes when it ends. After a failure, the player may try again.
 class RemoteDownloadPopupViewController : public PopupViewController<RemoteDownloadPopupView> {
  public:
   RemoteDownloadPopupViewController(std::shared_ptr<assets::Downloader> downloader,
                                     const RemoteDownloadTexts& texts, WhileDownloading choice);
 
-  core::Event<> Hidden;  // and the download goes on
+  core::Event<> Hidden;  // raised if hidden by the player; the download goes on
 
   void Destroy() override;
 
@@ -78,8 +78,9 @@ class RemoteDownloadPopupViewController : public PopupViewController<RemoteDownl
   const LocalizationArguments _failure;
 };
 
-// Has bundles ready before a screen goes on: true once they are. The popup shows only if something must be
-// downloaded, and over whatever lies on the screen; without a screen the download runs alone, with one try.
+// Downloads bundles before a screen goes on. Returns true once they are ready. The popup shows only if
+// something must be downloaded, above whatever lies on `screen`. Without a screen, there is no popup and no
+// second try.
 //
 //   const auto bundles = core::Make<assets::Downloader>(names, _services->AssetBundleLibrary);
 //   if (!co_await DownloadBehindPopup(this, bundles)) co_return;  // the player didn't want to wait

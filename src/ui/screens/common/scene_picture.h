@@ -4,7 +4,8 @@
 
 namespace ui {
 
-// What an explanation shows: a scene, which is wider than high and fills its stage, or a sign, which needs a ground.
+// True if an explanation's picture is a scene: wider than high, it fills its place. Other pictures are signs,
+// which need a background.
 inline bool IsScene(std::string_view picture) {
   const auto sprite = Sprites::Find(picture);
   return sprite && sprite->Size().x > sprite->Size().y;

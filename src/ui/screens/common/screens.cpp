@@ -81,7 +81,7 @@ ViewController::Pointer MakeWebPage(const Services&) {
   return ShownBy([page] { page->Show(false, 0); }, [page, canvas] { canvas->GetObject().Destroy(); });
 }
 
-// An operator's, with its pictures beside it as the download leaves them.
+// An operators' popup, with its pictures beside it, as after a download.
 ViewController::Pointer MakeOperatorsPopup(const std::string& id, const std::vector<std::string>& prices = {},
                                            std::chrono::seconds countdown = {}) {
   using Options = std::filesystem::copy_options;
@@ -100,7 +100,7 @@ ViewController::Pointer MakeOperatorsPopup(const std::string& id, const std::vec
   core::ReplaceFile(folder / "index.html", page);
 
   platform::PageLooks looks = GamePageLooks();
-  looks.ShrinkLabels = false;  // as the platform shows it: then it fits elsewhere, too
+  looks.ShrinkLabels = false;  // as on the platform, to reveal labels that don't fit
   const auto view = core::Make<platform::NativeViewController>(std::move(looks));
   view->Countdown = countdown;
   view->Load(folder / "index.html");
@@ -124,7 +124,7 @@ ViewController::Pointer MakeDownload(const Services&) {
   return core::Make<PopupViewController<RemoteDownloadPopupView>>(view);
 }
 
-// One that fails, since nobody has published that bundle.
+// A download that fails, because its bundle doesn't exist.
 ViewController::Pointer MakeFailedDownload(const Services& services) {
   const auto downloader =
       core::Make<assets::Downloader>(std::array<std::string, 1>{"unpublished"}, services->AssetBundleLibrary);
@@ -133,7 +133,7 @@ ViewController::Pointer MakeFailedDownload(const Services& services) {
                                                        WhileDownloading::Cancel);
 }
 
-// The bar over a screen, with coins on their way.
+// The wallet over a screen, with coins flying to it.
 ViewController::Pointer MakeWallet(const Services& services) {
   auto& ground = Canvas::Create("Ground").GetObject().Add<CanvasView>();
   theme::CreateBackground(ground);
@@ -156,7 +156,7 @@ ViewController::Pointer MakeNameChange(const Services& services) {
   return CreateChangePlayerNameViewController(services, std::make_shared<NullWalletViewController>());
 }
 
-// Two champions, each in his own picture, and a racket for sale.
+// Two champions, each in a picture of their own, and a racket for sale.
 ViewController::Pointer MakeModels(const Services& services) {
   const auto& items = *services->Configs->ItemsConfig;
   const auto lookOf = [&](size_t character) {
@@ -199,7 +199,7 @@ ViewController::Pointer MakeGuide(const Services&) {
 }
 ViewController::Pointer MakeShards(const Services&) { return CreateSignatureMoveInfoPopupViewController(); }
 
-// Looks of small pieces that no screen has at the moment.
+// Small widgets with looks that no screen has at the moment.
 ViewController::Pointer MakeWidgets(const Services&) {
   auto& view = TabbedScreenView::Create<TabbedScreenView>("Widgets");
   for (const char* key : {"news", "inbox"}) view.AddTab(Localizer::Localize(key));
@@ -212,7 +212,7 @@ ViewController::Pointer MakeWidgets(const Services&) {
   panel.GetRect().SetOffset({0, 500});
   AnimatedClock::Create(panel.GetTransform(), 300, /*hasShadow=*/true);
 
-  // The same column twice, in as much room as there is.
+  // The same column in two widths. Its content scales to fit.
   for (const float width : {200.f, 400.f}) {
     Image& column = theme::CreatePanel(page, {width, 100}, theme::DarkPanel);
     column.GetRect().SetOffset({width < 300 ? -300.f : 150.f, -200});
@@ -226,7 +226,7 @@ ViewController::Pointer MakeWidgets(const Services&) {
   return core::Make<ScreenViewController<TabbedScreenView>>(view);
 }
 
-// What stands beside players' names, and the home screen's tiles for events.
+// Badges and titles of players, and the home screen's tiles for events.
 ViewController::Pointer MakeSigns(const Services& services) {
   auto& ground = Canvas::Create("Signs").GetObject().Add<CanvasView>();
   theme::CreateBackground(ground);
@@ -260,7 +260,7 @@ ViewController::Pointer MakeSigns(const Services& services) {
   return core::Make<ViewControllerImplementation<CanvasView>>(ground);
 }
 
-// A list of players, and another that can't be had.
+// A list of players, and another one that couldn't be loaded.
 ViewController::Pointer MakePlayers(const Services& services) {
   auto& view = ScreenView::Create("Players");
   view.AddHeaderButton("Help", "question", view.BackClicked);
@@ -293,7 +293,7 @@ ViewController::Pointer MakePlayers(const Services& services) {
   return core::Make<ScreenViewController<ScreenView>>(view);
 }
 
-// Which never comes.
+// A video that never loads.
 ViewController::Pointer MakeVideo(const Services&) {
   return core::Make<ViewControllerImplementation<VideoPlayerView>>(VideoPlayerView::Create());
 }

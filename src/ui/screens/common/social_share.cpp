@@ -37,7 +37,7 @@ void SocialShare::ShareClubInvite(const std::string& clubId, const std::string& 
 
 void SocialShare::Copy(const std::string& text) const {
   input::Input::TextCopied(text);
-  TellPlayer(_services, "share_copied");
+  ShowToast(_services, "share_copied");
 }
 
 }  // namespace ui

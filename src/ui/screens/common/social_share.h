@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Links into the game, for friends. Here they are copied, ready to be pasted into a message.
+// Shares links into the game with friends. The links are copied, ready to be pasted into a message.
 class SocialShare final : public metagame::ISocialShare {
  public:
   explicit SocialShare(const Services& services) : _services(services) {}

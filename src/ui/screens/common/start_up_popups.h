@@ -12,20 +12,20 @@ namespace net {
 class IMetagameClient;
 }
 
-// What players are told before, or as soon as, they are in the game.
+// Popups that come before the game, or right at its start.
 namespace ui {
 
-// For buttons: opens a page of the game's web site.
+// Returns an action for a button, which opens a page of the game's web site.
 std::function<void()> OpenPage(std::shared_ptr<device::IAddressOpener> opener, std::string_view path);
 
-// A newer build exists. When the back end demands it, nothing but the update leads on.
+// Announces a newer build. If the back end demands it, players can do nothing but update.
 class UpdateVersionPopupViewController : public GenericPopupViewController {
  public:
   struct Options {
     bool IsOptional = false;
     std::shared_ptr<analytics::RudaraAnalytics> Analytics;
     std::shared_ptr<device::IAddressOpener> AddressOpener;
-    std::shared_ptr<net::IMetagameClient> MetagameClient;  // which the update disconnects; may be null
+    std::shared_ptr<net::IMetagameClient> MetagameClient;  // disconnected by the update; may be null
   };
 
   explicit UpdateVersionPopupViewController(const Options& options);
@@ -38,7 +38,7 @@ class UpdateVersionPopupViewController : public GenericPopupViewController {
   const std::shared_ptr<analytics::RudaraAnalytics> _analytics;
 };
 
-// Asks players to agree to how their data is used. They can't do without.
+// Asks players to agree to how their data is used. They can't play without agreeing.
 std::shared_ptr<GenericPopupViewController> CreateGDPRPopupViewController(
     std::shared_ptr<device::IAddressOpener> addressOpener, std::function<void()> accepted);
 

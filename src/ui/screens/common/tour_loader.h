@@ -16,16 +16,16 @@ class ViewController;
 
 enum class TourDownloadReason : uint8_t { Match, Replay, Preview };
 
-// Has a tour's arena ready before somebody goes there: true once it is. If it must be downloaded, a popup names
-// it and its size, and the player may give up. `besides` is one more bundle that is needed there.
+// Downloads a tour's arena if necessary. Returns true once it is ready. A popup names the tour and the
+// download's size, and lets the player give up. `besides` is one more bundle that is needed there.
 core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& services,
                           assets::TourAssetsCollection& tours, std::string_view tourId,
                           TourDownloadReason reason, std::string_view besides = "");
 
-// Which tour the player saw open last, so that each is announced once.
+// Remembers which tour the player saw unlocked last, so that each is announced once.
 class TourUnlockMemory {
  public:
-  // What is open when he first comes isn't news.
+  // If nothing is remembered yet, the tour `maxUnlockedTourId` counts as seen.
   TourUnlockMemory(std::shared_ptr<metagame::IMetagameLifetimeEvents> lifetimeEvents,
                    std::string_view maxUnlockedTourId);
 

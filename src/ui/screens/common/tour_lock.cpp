@@ -12,8 +12,8 @@ const metagame::TourConfig* TourToUnlock(const Services& services, const std::st
   return tour > services->Caches->PlayerCache->HighestUnlockedTour() ? &tour : nullptr;
 }
 
-void TellTourToUnlock(const Services& services, const metagame::TourConfig& tour) {
-  TellPlayer(services, "shop_item_locked_message", {tour.TourNumber});
+void ShowTourToUnlock(const Services& services, const metagame::TourConfig& tour) {
+  ShowToast(services, "shop_item_locked_message", {tour.TourNumber});
 }
 
 }  // namespace ui

@@ -8,9 +8,9 @@ struct TourConfig;
 
 namespace ui {
 
-// The tour in which something opens; null: the player has reached it.
+// Returns the tour that the player must still reach, or null if they have reached it already.
 const metagame::TourConfig* TourToUnlock(const Services& services, const std::string& tourId);
-// Who touches what is still locked hears when it opens.
-void TellTourToUnlock(const Services& services, const metagame::TourConfig& tour);
+// Tells a player who touches something locked when it will open.
+void ShowTourToUnlock(const Services& services, const metagame::TourConfig& tour);
 
 }  // namespace ui

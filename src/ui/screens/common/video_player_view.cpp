@@ -106,7 +106,7 @@ core::Task<> RemoteVideoView::Prepare(RemoteVideo video) {
         logging::Error("Error downloading video {name}: {reason}", {name, error.what()});
       }
     }
-    // An older copy will do where the storage can't be reached.
+    // An older copy is played if the storage can't be reached.
     if (std::filesystem::exists(copy)) source = copy.string();
   }
   _player->source = source;
@@ -125,7 +125,7 @@ void RemoteVideoView::OnVideoReady(VideoPlayer& player) {
 
 void RemoteVideoView::OnError(VideoPlayer& player, const std::string& message) {
   logging::Error("Error streaming video from {source}: {reason}", {player.source, message});
-  // It may fail at once, when its screen isn't presented yet and couldn't leave.
+  // Posted, because the video may fail at once, when its screen isn't presented yet and couldn't close.
   core::DispatchQueue::Post([self = core::Ref<RemoteVideoView>(this)] {
     if (self) self->Failed();
   });
@@ -147,7 +147,8 @@ VideoPlayerView& VideoPlayerView::Create() {
   return view;
 }
 
-// Below a wide picture. An upright one fills the screen, and says least in its upper corner.
+// Places the button below a landscape video. A portrait video fills the screen, so there the button is in the
+// upper corner, where it hides least.
 void VideoPlayerView::PlaceSkipButton(bool isPortrait) {
   theme::Pin(*_skipButton->Get<AnimatedButton>(), {1, isPortrait ? 1.f : 0.f},
              {-200, isPortrait ? -150.f : 150.f}, {300, 110});

@@ -15,17 +15,17 @@ namespace ui {
 
 class Group;
 
-// A video in the object storage's "videos", or one that this device has already.
+// A video in the object storage's folder "videos", or one that this device has already.
 struct RemoteVideo {
   std::string FilePath, FileName;
   bool Localizable = false;  // each language has its own
   bool Skippable = true;
   bool Cacheable = false;  // this installation keeps a copy
-  bool CheckMD5 = false;   // and asks each time whether there is another one
+  bool CheckMD5 = false;   // checks each time whether there is a newer one
   VideoSound Sound = VideoSound::None, SkipSound = VideoSound::None;
   bool IsPortrait = false;  // else wide
-  // Pictures by language, "" for all others, shown where the chosen quality allows no videos. Without one they are
-  // shown all the same.
+  // Pictures by language, "" for all others, shown where the quality settings allow no videos. Without a
+  // picture, the video is played all the same.
   std::map<std::string, std::string, std::less<>> ReplacementImages;
 
   std::string File;  // on this device: nothing needs to be downloaded
@@ -37,11 +37,11 @@ struct RemoteVideo {
 // Videos on a part of a screen, one at a time, or pictures in their place.
 class RemoteVideoView : public core::Behaviour {
  public:
-  static RemoteVideoView& Create(theme::Parent parent);  // all over it
+  static RemoteVideoView& Create(theme::Parent parent);  // fills `parent`
 
   core::Event<> Began;   // there is something to see
-  core::Event<> Ended;   // after the last picture
-  core::Event<> Failed;  // it can't be shown
+  core::Event<> Ended;   // after the last frame
+  core::Event<> Failed;  // the video can't be shown
 
   void Play(const RemoteVideo& video);
   void ShowPicture(std::string_view sprite);
@@ -65,13 +65,13 @@ class RemoteVideoView : public core::Behaviour {
   VideoSound _sound = VideoSound::None;  // of the video that plays
 };
 
-// Shows a video all over the screen. What lies below stays in sight until there is a picture, or until
-// waiting takes so long that players must see why.
+// Shows a full-screen video. What lies below stays visible until the video begins, or until the wait takes so
+// long that players must see why.
 class VideoPlayerView : public CanvasView {
  public:
   static VideoPlayerView& Create();
 
-  core::Event<> Ended;  // or skipped, or it can't be shown
+  core::Event<> Ended;  // also if skipped, or if the video can't be shown
 
   void Setup(const RemoteVideo& video);
   void Stop() { _video->Stop(); }
@@ -88,7 +88,7 @@ class VideoPlayerView : public CanvasView {
   core::Ref<core::SceneObject> _skipButton;
 };
 
-// Plays it once, with the music turned down, and goes.
+// Plays a video once, with the music turned down, then closes.
 class VideoPlayerViewController : public ViewControllerImplementation<VideoPlayerView> {
  public:
   VideoPlayerViewController(const Services& services, RemoteVideo video);
@@ -110,7 +110,7 @@ class VideoPlayerViewController : public ViewControllerImplementation<VideoPlaye
   const RemoteVideo _video;
 };
 
-// What greets players now and then. It counts how often it was seen.
+// A video that greets players now and then. It counts how often it was seen.
 class PromotionalVideoViewController final : public VideoPlayerViewController {
  public:
   explicit PromotionalVideoViewController(const Services& services);

@@ -26,8 +26,8 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kTop = 96, kPillHeight = 64;  // below what covers the screen
-constexpr float kWidth = 1125;                // a phone's; on tablets it stays in the corner
+constexpr float kTop = 96, kPillHeight = 64;  // kTop: below the safe area's upper edge
+constexpr float kWidth = 1125;                // as on phones; on tablets, the bar stays in the corner
 constexpr float kStagger = 0.05f, kScaling = 0.3f;
 
 }  // namespace
@@ -66,7 +66,7 @@ WalletView& WalletView::Create() {
   return view;
 }
 
-// The trophies make room for the tokens.
+// Narrows the trophies and the spacing to make room for the tokens while these are shown.
 void WalletView::ShareWidth() {
   _row->SetStyle(
       {.spacing = Lerp(44.f, 30.f, _labels), .padding = {.right = Lerp(40.f, 24.f, _labels)}, .align = 1});
@@ -79,7 +79,8 @@ void WalletView::ShareWidth() {
   place(Trophies, 1, Lerp(220.f, 200.f, _widths), 1);
   Pill(Tokens).GetObject().SetActive(_widths > 0);
   for (const Counter money : {Coins, Gems})
-    Pill(money).GetRect().SetHints({.least = {270, -1}, .preferred = {318, kPillHeight}, .givesWay = true});
+    Pill(money).GetRect().SetHints(
+        {.least = {270, -1}, .preferred = {318, kPillHeight}, .shrinksFirst = true});
 }
 
 void WalletView::ShowTokens(bool shown) {
@@ -168,7 +169,7 @@ bool WalletView::IsCounting() const {
 
 void WalletView::AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) {
   _parentView = parentView;
-  // Over its screen, and below whatever that shows over itself.
+  // The wallet is drawn above its screen, but below whatever that screen presents.
   if (parentView)
     Canvas().depth = parentView->GetDepth() + float(PlacementDepthDelta(placement)) * 0.5f + depthOffset;
 }
@@ -224,7 +225,7 @@ void WalletViewController::SetInteractable(bool interactable) {
   TView().SetInteractable(WalletView::Trophies, interactable && _openRanking);
 }
 static void Run(const std::function<void()>& action) {
-  if (const auto kept = action) kept();  // it may set others
+  if (const auto kept = action) kept();  // a copy, because the action may replace itself
 }
 void WalletViewController::OnOpenShopCoins() { Run(_openShopCoins); }
 void WalletViewController::OnOpenShopGems() { Run(_openShopGems); }
@@ -233,10 +234,10 @@ void WalletViewController::OnOpenRanking() { Run(_openRanking); }
 void WalletViewController::Add(WalletUsage usage) {
   ui::View& view = *usage.View;
   const auto known = std::ranges::find(_walletUsages, usage.View, &WalletUsage::View);
-  if (known != _walletUsages.end()) {  // a screen that comes back
+  if (known != _walletUsages.end()) {  // presented again, after another screen closed
     *known = usage;
   } else {
-    // Over a popup they would lie on the title of the screen behind it.
+    // Over a popup, the trophies would lie on the title of the screen behind it.
     if (_walletUsages.empty() && dynamic_cast<const PopupView*>(&view)) SetTrophyCountVisibility(false);
     _walletUsages.push_back(usage);
     view.Own(view.Ending.Add([self = core::Ref<WalletViewController>(this), &view] {
@@ -284,7 +285,7 @@ void WalletViewController::ShowGains(int32_t coins, int32_t gems, core::Vector2 
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   const auto audio = _services->MetagameAudio;
   const auto& banners = _services->NotificationBanners;
-  // Meanwhile the player may have spent some of it, or the back end taken it back.
+  // The player may have spent some of the gains meanwhile, or the back end may have taken them back.
   const core::Completion counted([self = core::Ref<WalletViewController>(this),
                                   finished = std::move(finished),
                                   uncovered = banners ? banners->HoldBack() : core::Completion()] {

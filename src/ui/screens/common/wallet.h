@@ -16,15 +16,16 @@ class Image;
 class Row;
 class Sprite;
 
-// Lets what the player has just got fly to the counters that take it. The place is one of the canvases' world.
+// Makes coins and gems that the player has just got fly to their counters. `place` is in the canvases' world
+// space.
 class ICurrencyAnimator {
  public:
   virtual ~ICurrencyAnimator() = default;
   virtual void ShowGains(int32_t coins, int32_t gems, core::Vector2 place, core::Completion finished = {}) = 0;
 };
 
-// The bar with the player's coins, gems, trophies and tokens. Screens and popups say in Present() that they use it.
-// It follows the last one that is still there, and ends with the first.
+// The bar with the player's coins, gems, trophies and tokens. Screens and popups register in Present() that
+// they use it. It lies above the latest of them, and closes when the first one leaves.
 //
 //   const auto wallet = CreateWalletViewController(services);
 //   screen.AttachViewController(wallet, RelativeViewPlacement::Above);
@@ -34,13 +35,13 @@ class IWalletViewController : public ICurrencyAnimator {
   using Action = std::function<void()>;
 
   virtual float Height() const = 0;  // from the screen's upper edge
-  // What the buttons lead to; one without an action is switched off.
+  // What the buttons do. A button without an action is disabled.
   virtual void SetupCallbacks(Action openShopCoins, Action openShopGems, Action openRanking) = 0;
 
   virtual void AddOnView(View& view) = 0;
   virtual void AddStaticOnView(View& view) = 0;  // without its buttons
   virtual void AddHiddenOnView(View& view) = 0;
-  virtual void RemoveFromView(const View& view) = 0;  // before that ends
+  virtual void RemoveFromView(const View& view) = 0;  // happens by itself when the view is destroyed
 
   virtual void PlayEnterAnimation() = 0;
   virtual void PlayLeaveAnimation() = 0;
@@ -50,11 +51,11 @@ class IWalletViewController : public ICurrencyAnimator {
   virtual void SetInteractable(bool interactable) = 0;
   virtual void SetTrophyCountVisibility(bool visible) = 0;
   virtual void ForceUpdateView() = 0;
-  virtual void TryShowTokensBalance() = 0;  // while a season takes them
+  virtual void TryShowTokensBalance() = 0;  // if a season uses tokens
   virtual void TryHideTokensBalance() = 0;
 };
 
-// Of screens that have none.
+// For screens without a wallet.
 class NullWalletViewController final : public IWalletViewController {
  public:
   void ShowGains(int32_t, int32_t, core::Vector2, core::Completion) override {}
@@ -92,10 +93,11 @@ class WalletView : public CanvasView {
   void ShowTokens(bool shown);
   void PlayEnterAnimation();
   void PlayLeaveAnimation();
-  // From what there was to what there is now. `landed` hears of every icon that arrives.
+  // Icons fly to a counter, which goes up from `amount` by `delta`. `landed` is called for every icon that
+  // arrives.
   void Fly(Counter counter, int64_t amount, int32_t delta, core::Vector2 origin, std::function<void()> landed,
            core::Completion finished);
-  bool IsCounting() const;  // something still flies here
+  bool IsCounting() const;  // true while icons still fly to a counter
 
   void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
 
@@ -111,7 +113,7 @@ class WalletView : public CanvasView {
   core::Ref<Row> _row;
   std::array<core::Ref<Image>, CounterCount> _pills;
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;
-  float _labels = 0, _widths = 0;  // 1: tokens show
+  float _labels = 0, _widths = 0;  // of the tokens' counter: 0 is hidden, 1 is visible
 };
 
 class WalletViewController : public ViewControllerImplementation<WalletView>, public IWalletViewController {

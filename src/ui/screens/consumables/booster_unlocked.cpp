@@ -44,7 +44,7 @@ BoosterTutorialContainer& BoosterTutorialContainer::Create(theme::Parent parent)
   container._video = &RemoteVideoView::Create(picture);
   container._video->Ended.Add<&BoosterTutorialContainer::OnVideoEnded>(&container);
   container._video->Failed.Add<&BoosterTutorialContainer::OnVideoFailed>(&container);
-  // Room for the longest of them: the popup keeps its height.
+  // Room for the longest text, so that the popup keeps its height.
   container._message = &theme::CreateText(rect, "", theme::PopupText());
   container._message->GetRect().SetHints({.least = {-1, 170}});
   container._paginator = &Paginator::Create(rect, screen.GetObject());
@@ -96,7 +96,7 @@ BoosterUnlockedPopupView& BoosterUnlockedPopupView::Create(const BoosterCardCont
   theme::Place(theme::CreateIcon(stage, "rays"), {}, {1100, 1100}).color = core::Color::White.WithAlpha(0.3f);
   theme::Place(theme::CreateIcon(stage, "glow"), {}, {620, 620});
   RectTransform& booster = RectTransform::Create("Booster", &stage.GetTransform());
-  if (!content.Steps.empty())  // what one uses up comes in numbers
+  if (!content.Steps.empty())  // energy drinks are shown as a group of three
     for (const float side : {-1.f, 1.f})
       theme::Place(theme::CreateIcon(booster, content.Picture), {side * 205, -60}, {260, 260})
           .GetTransform()

@@ -11,25 +11,25 @@ namespace ui {
 
 class Paginator;
 
-// What players are told of a kind of booster.
+// Texts, pictures and videos that introduce a kind of booster.
 struct BoosterCardContent {
   struct Step {
     std::string_view Video, Picture, TextKey;
   };
   std::string_view Picture, UnlockTitleKey, UnlockDescriptionKey;
-  std::span<const Step> Steps;  // how it is used
+  std::span<const Step> Steps;  // how to use the booster
 
   static const BoosterCardContent& Of(const match::BoosterConfig& booster);
   static const BoosterCardContent Strings;
-  static const BoosterCardContent LockedBooster;  // any that has no words of its own
+  static const BoosterCardContent LockedBooster;  // for boosters without texts of their own
 };
 
-// Videos that explain something, round and round. A swipe turns to the next one.
+// Plays explanatory videos one after the other, again and again. A swipe leads to the next one.
 class BoosterTutorialContainer : public core::Behaviour {
  public:
   static BoosterTutorialContainer& Create(theme::Parent parent);
 
-  core::Event<bool> Moved;  // whether this is the last one
+  core::Event<bool> Moved;  // true for the last video
 
   void Setup(std::span<const BoosterCardContent::Step> steps, bool tutorialVideoDisabled);
   void MoveNext();
@@ -40,7 +40,7 @@ class BoosterTutorialContainer : public core::Behaviour {
   void OnVideoFailed();
 
   std::span<const BoosterCardContent::Step> _steps;
-  std::set<int> _failed;  // once none can be shown, pictures take their place
+  std::set<int> _failed;  // the videos that failed; if all have, pictures replace them
   bool _tutorialVideoDisabled = false;
   core::Ref<RemoteVideoView> _video;
   core::Ref<Text> _message;
@@ -51,7 +51,7 @@ class BoosterUnlockedPopupView : public PopupView {
  public:
   static BoosterUnlockedPopupView& Create(const BoosterCardContent& content);
 
-  void ShowUnlocked();  // then the player goes on to the tutorial himself
+  void ShowUnlocked();  // the player then goes on to the tutorial with a button
   void ShowTutorial();
   void SetTutorialVideoDisabled(bool disabled) { _tutorialVideoDisabled = disabled; }
 

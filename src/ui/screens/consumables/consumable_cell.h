@@ -6,8 +6,8 @@ namespace ui {
 
 class AnimatedButton;
 
-// What the player has of a string or a booster, and a button that leads to more: on the shop's shelves, and where
-// wildcards pay. A touch on the card counts, too.
+// A string or a booster, with the player's quantity and a button to get more. Used in the shop, and where
+// wildcards are exchanged. A touch on the card counts like one on the button.
 class ShopConsumableViewCell : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{270, 470};
@@ -16,7 +16,7 @@ class ShopConsumableViewCell : public core::Behaviour {
   core::Event<> Clicked;
 
   void SetupCell(ConsumableCardKind kind, ConsumableCardInfo card);
-  void SetLocked(const LocalizedString& tourLabel);  // it can still be clicked, and says why
+  void SetLocked(const LocalizedString& tourLabel);  // still clickable, to tell the player why
 
  private:
   core::Ref<ConsumableCardView> _card;

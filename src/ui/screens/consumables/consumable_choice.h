@@ -14,7 +14,7 @@ namespace ui {
 class AnimatedButton;
 class PurchaseLoadingModal;
 
-// A string to play with, and a button for what can be done with it: take it, or buy some in two steps.
+// A string with a button for what the player can do with it: equip it, or buy some in two steps.
 class MatchmakingConsumableCardView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{270, 470};  // with the button
@@ -30,7 +30,7 @@ class MatchmakingConsumableCardView : public core::Behaviour {
   struct ViewData {
     ConsumableCardInfo Card;
     bool ShowAttributes = false;
-    int32_t BuyPrice = 0, BuyQuantity = 0;  // of the pack that the shop has; no quantity: none
+    int32_t BuyPrice = 0, BuyQuantity = 0;  // of the shop's pack; no quantity: not for sale
     bool WildcardQuickBuy = false;          // a wildcard pays for a single one
     bool Confirm = false;                   // the next click buys
 
@@ -54,17 +54,17 @@ class MatchmakingConsumableCardView : public core::Behaviour {
   CardClickAction _action = CardClickAction::None;
 };
 
-// On a button: what can be done with a string.
+// Shows on a button what the player can do with a string.
 void ShowAction(AnimatedButton& button, const MatchmakingConsumableCardView::ViewData& data);
 
-// What this player can do with a string, before a match with that deck.
+// Returns what the player can do with a string before a match with `deck`.
 MatchmakingConsumableCardView::ViewData ChoiceOfString(const Services& services, const metagame::Deck& deck,
                                                        const std::string& itemId);
-// He has it or can buy it.
+// True if the player has the string or can buy it.
 bool CanChooseString(const Services& services, const std::string& itemId);
-// All such strings, in the shop's order.
+// Returns all strings that the player can choose, in the shop's order.
 std::vector<std::string> StringsToChoose(const Services& services);
-// Null: it isn't for sale.
+// Returns null if the string isn't for sale.
 std::shared_ptr<const metagame::PurchasePackData> PackOfString(const Services& services,
                                                                const std::string& itemId);
 

@@ -107,7 +107,7 @@ ConsumableInfoViewController::ConsumableInfoViewController(const Services& servi
   view.EquipClicked.Add<&ConsumableInfoViewController::OnEquip>(this);
   view.FavoriteClicked.Add<&ConsumableInfoViewController::OnFavorite>(this);
   view.Packs().Clicked.Add<&ConsumableInfoViewController::OnPack>(this);
-  // What lasts for ever isn't sold.
+  // Strings that are never used up aren't sold.
   const bool isConsumable = _services->Configs->ItemsConfig->GetItemConfig(_options.ItemId).IsConsumable();
   if (isConsumable && !InventoryIn(_services).IsUnlimited(_options.ItemId))
     view.Packs().Setup(GetConsumablesInfo(_services, _options.ItemId), CopiesOwned());
@@ -151,10 +151,10 @@ void ConsumableInfoViewController::OnFavorite() {
   const auto client = CreateItemClient(_services);
   (IsFavorite() ? client->UnmarkItemFavorite(_options.ItemId) : client->MarkItemFavorite(_options.ItemId))
       .Forget();
-  // The oldest ones may have made room.
+  // The oldest favourites may have made room for the new one.
   for (const auto& item : before)
     if (item->ItemId != _options.ItemId && !item->IsFavorite())
-      TellPlayer(_services, "string_swap_favorite", {_services->ItemAssets->GetItemName(item->ItemId)});
+      ShowToast(_services, "string_swap_favorite", {_services->ItemAssets->GetItemName(item->ItemId)});
   TView().SetFavorite(IsFavorite());
   Changed();
 }

@@ -16,14 +16,15 @@ class IWalletViewController;
 class UIRacketBuilder;
 struct ShopConsumableInfo;
 
-// As the player's racket looks with these strings.
+// Returns the look of the player's racket with this string.
 assets::Look RacketWith(const Services& services, const std::string& stringId);
-// What they are good for, a row each. A touch explains it, over the holder.
+// Adds a row for each attribute that the string changes. A touch on a row explains the attribute, over
+// `holder`.
 void AddAttributeRows(RectTransform& place, const Services& services, const std::string& stringId,
                       const View& holder);
 
-// What a string is good for, seen in the player's own racket. How many he has, and what he can do with it, shows
-// where a screen tells it.
+// Shows what a string is good for, in the player's own racket. The quantity, the buttons and the packs only
+// show once they are set up.
 class ConsumableInfoView : public PopupView {
  public:
   static ConsumableInfoView& Create(const Services& services, const std::string& itemId);
@@ -46,18 +47,18 @@ class ConsumableInfoView : public PopupView {
 
 struct ConsumableInfoOptions {
   std::string ItemId;
-  std::optional<std::string> Equipped = {};  // the string in the place to fill; none: there is no such place
+  std::optional<std::string> Equipped = {};       // the string in the slot to fill; none: there is no slot
   std::string_view Location = "EquipConsumable";  // for the reports
 };
 
-// A string of the player's: he plays with it, buys more of it, and marks it as a favourite.
+// A string that the player can equip, buy more of, and mark as a favourite.
 class ConsumableInfoViewController : public PopupViewController<ConsumableInfoView> {
  public:
   ConsumableInfoViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                ConsumableInfoOptions options);
 
-  core::Event<> Equipped;  // he wants to play with it. It has closed then
-  core::Event<> Changed;   // its copies, or his favourites
+  core::Event<> Equipped;  // the player wants to use the string; raised after closing
+  core::Event<> Changed;   // the number of copies, or the favourites
 
  protected:
   void Present() override;
@@ -77,7 +78,7 @@ class ConsumableInfoViewController : public PopupViewController<ConsumableInfoVi
 
 std::shared_ptr<ConsumableInfoViewController> CreateConsumableInfoViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, ConsumableInfoOptions options);
-// Of any string, only to look at.
+// Shows any string, just for information.
 std::shared_ptr<PopupViewController<ConsumableInfoView>> CreateConsumableSimpleInfoViewController(
     const Services& services, const std::string& itemId);
 

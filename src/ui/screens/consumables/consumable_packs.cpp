@@ -39,7 +39,7 @@ std::vector<ShopConsumableInfo> GetConsumablesInfo(const Services& services, con
     ShopConsumableInfo info{
         .PackId = pack->Id,
         .Quantity = goods.at(itemId),
-        .Price = pack->BuyInfo.HardCurrency,  // with the discount, as the back end takes it
+        .Price = pack->BuyInfo.HardCurrency,  // already discounted, as the back end charges it
         .Image = image};
     if (const size_t place = infos.size(); isDiscounted && place < discounts.DiscountValues.size()) {
       info.DiscountValue = discounts.DiscountValues[place];
@@ -57,7 +57,7 @@ core::Task<> BuyPack(Services services, std::string itemId, ShopConsumableInfo p
   const auto analytics = services->Analytics;
   const bool isBooster = IsBooster(services, itemId);
   const metagame::BoosterInfo booster = (*caches.PlayerBoosterInventoryCache)[itemId];
-  const bool isNewCard = !caches.PlayerInventoryCache->HasItem(itemId);  // he never had any
+  const bool isNewCard = !caches.PlayerInventoryCache->HasItem(itemId);  // never owned before
 
   const auto client = CreateShopClient(services);
   const core::Task<> buying =

@@ -14,7 +14,7 @@ class ShopBuyConsumableAnimationManager;
 class ViewController;
 
 struct ShopConsumableInfo {
-  std::string PackId;  // empty: wildcards pay, one for each
+  std::string PackId;  // empty: paid for with wildcards, one for each copy
   int32_t Quantity = 0, Price = 0;
   assets::SpritePromise Image;
   int32_t DiscountValue = 0;  // per cent
@@ -22,25 +22,27 @@ struct ShopConsumableInfo {
   int32_t DiscountGroup = 0;
 };
 
-// What the shop has of a string or a booster. A string pack that operators' discounts forget is an error.
+// Returns the shop's packs of a string or a booster. Throws if the operators' discounts lack one of the
+// string packs.
 std::vector<ShopConsumableInfo> GetConsumablesInfo(const Services& services, const std::string& itemId);
 
-// Buys a pack for gems that he has, and reports it once the back end has answered. `gemsKind` is what the report of the
-// gems says of them.
+// Buys a pack for gems that the player has, and reports it once the back end has answered. `gemsKind` names
+// the purchase in the report about gems.
 core::Task<> BuyPack(Services services, std::string itemId, ShopConsumableInfo pack, std::string location,
                      std::string gemsKind);
-// Offers gems to who has too few. `bought` hears of the purchase at once; the back end has answered when this ends.
+// Buys a pack, or offers gems if the player has too few. `bought` is called as soon as the request is sent;
+// the task ends when the back end has answered.
 core::Task<> BuyConsumable(core::Ref<ViewController> over, Services services,
                            std::shared_ptr<IWalletViewController> wallet, std::string itemId,
                            ShopConsumableInfo pack, std::string location, std::function<void()> bought);
 
-// The first touch asks, the second one buys.
+// A pack for sale. The first touch asks for confirmation, the second one buys.
 class ShopConsumableInnerViewCell : public ShopCardsGridViewCell<ShopConsumableInfo> {
  public:
   static constexpr core::Vector2 Size{270, 372};
   static ShopConsumableInnerViewCell& Create(theme::Parent parent);
 
-  void SetupCell(ShopConsumableInfo pack, int index);  // later ones are larger, and show more
+  void SetupCell(ShopConsumableInfo pack, int index);  // packs with a higher index show more pictures
 
   assets::SpritePromise CardIcon() const override { return CellInfo().Image; }
   int32_t CardQuantity() const override { return CellInfo().Quantity; }
@@ -58,7 +60,8 @@ class ShopConsumableInnerViewCell : public ShopCardsGridViewCell<ShopConsumableI
   DoubleTapGuard _taps;
 };
 
-// All packs of one thing, the smallest first. What is bought flies to the counter of the player's stack.
+// All packs of one item, the smallest first. Cards that were bought fly to `counter`, which shows the
+// player's quantity.
 class ConsumablePacksView : public core::Behaviour {
  public:
   static ConsumablePacksView& Create(theme::Parent parent, Text& counter);  // hidden while there are no packs
@@ -66,7 +69,7 @@ class ConsumablePacksView : public core::Behaviour {
   core::Event<const ShopConsumableInfo&> Clicked;
 
   void Setup(std::vector<ShopConsumableInfo> packs, int32_t ownedCopies);
-  // The callback hears what the counter shows.
+  // `onQuantityUpdated` receives the numbers that the counter shows.
   void PlayBought(const ShopConsumableInfo& pack, int32_t ownedCopies,
                   std::function<void(int32_t)> onQuantityUpdated);
 

@@ -124,7 +124,7 @@ void EnergyDrinkInfoPopupViewController::OnInfo() {
                                                                  /*skipUnlockAnimation=*/true));
 }
 
-// Whoever buys some takes them along.
+// Buying energy drinks also equips them.
 void EnergyDrinkInfoPopupViewController::OnPack(const ShopConsumableInfo& pack) {
   BuyConsumable(this, _services, _wallet, kEnergyDrink, pack, _location, [this, pack] {
     TView().Packs().PlayBought(pack, Quantity(), nullptr);
@@ -154,7 +154,7 @@ static core::Task<> ShowWithArt(core::Ref<ViewController> over, Services service
 void ShowEnergyDrinkInfo(ViewController& over, const Services& services,
                          std::shared_ptr<IWalletViewController> wallet, std::string location) {
   const auto* drink = services->Configs->BoostersConfig->GetBoosterConfig(kEnergyDrink);
-  if (const auto* tour = TourToUnlock(services, drink->MinTour)) return TellTourToUnlock(services, *tour);
+  if (const auto* tour = TourToUnlock(services, drink->MinTour)) return ShowTourToUnlock(services, *tour);
   ShowWithArt(core::Ref<ViewController>(&over), services, std::move(wallet), std::move(location)).Forget();
 }
 

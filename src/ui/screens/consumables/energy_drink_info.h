@@ -27,14 +27,15 @@ class EnergyDrinkInfoPopupView : public PopupView {
   core::Ref<ConsumablePacksView> _packs;
 };
 
-// The player's energy drinks: he takes one into his matches, within reach of the hand that he likes, and buys more.
+// The player's energy drinks: to equip them for matches, to choose on which side the button is, and to buy
+// more.
 class EnergyDrinkInfoPopupViewController : public ExclusivePopupViewController<EnergyDrinkInfoPopupView> {
  public:
   EnergyDrinkInfoPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                      std::string location);
 
-  core::Event<bool> EquipChanged;  // whether one is taken along now
-  core::Event<> Changed;           // how many there are
+  core::Event<bool> EquipChanged;  // true if drinks are equipped now
+  core::Event<> Changed;           // the quantity
 
  protected:
   void Present() override;
@@ -56,7 +57,8 @@ class EnergyDrinkInfoPopupViewController : public ExclusivePopupViewController<E
 std::shared_ptr<EnergyDrinkInfoPopupViewController> CreateEnergyDrinkInfoPopupViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     std::string location = "EquipConsumable");
-// The same over another player's lineup, too: whoever has none yet reads when he will.
+// Presents the popup, also over another player's lineup. If energy drinks are still locked, tells the player
+// when they unlock.
 void ShowEnergyDrinkInfo(ViewController& over, const Services& services,
                          std::shared_ptr<IWalletViewController> wallet, std::string location);
 

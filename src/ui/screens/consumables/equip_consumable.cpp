@@ -39,12 +39,12 @@ static const configuration::RemoteConfiguration& RemoteOf(const Services& servic
   return services->Configuration->RemoteConfiguration();
 }
 
-// Strings that the shop doesn't sell come from elsewhere. They show only to who has some.
+// Special strings aren't sold in the shop. Only players who have some see them.
 static bool IsSpecialString(const Services& services, const std::string& itemId) {
   return services->Caches->PlayerShopCache->GetConsumablePacks(itemId).empty();
 }
 
-// The latest favourites first.
+// Puts favourites first, beginning with the latest.
 static void SortStrings(const Services& services, std::vector<const ItemConfig*>& strings) {
   constexpr int32_t behindOthers = 100;
   const bool hasFavorites = RemoteOf(services).EnableFavoriteStrings;
@@ -57,7 +57,7 @@ static void SortStrings(const Services& services, std::vector<const ItemConfig*>
   });
 }
 
-// What a wildcard can complete.
+// Returns the cards that a wildcard of this rarity can complete.
 static std::vector<const ItemConfig*> UpgradeListingItems(const Services& services, ItemRarity rarity) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   std::vector<const ItemConfig*> cards;
@@ -87,7 +87,7 @@ EquipConsumableViewController::EquipConsumableViewController(const Services& ser
 
 void EquipConsumableViewController::Present() {
   _wallet->AddOnView(TView());
-  if (!_observing.empty()) return;  // it comes back
+  if (!_observing.empty()) return;  // back from another screen
   const auto refresh = [this](const auto&) { Refresh(); };
   _observing.push_back(
       _services->Caches->PlayerInventoryCache->AddCacheObserverCallback(refresh, /*addOnly=*/true));
@@ -105,7 +105,7 @@ void EquipConsumableViewController::Refresh() {
   view.SetupWildcard([this] {
     const UpgradeCurrencyViewData data = CreateUpgradeCurrencyViewDataForStrings(_services);
     CurrencyInfo wildcards = data.WildCardInfo;
-    wildcards.IsVisible = data.IsVisible && !_options.HasWildcards;  // otherwise the inventory leads there
+    wildcards.IsVisible = data.IsVisible && !_options.HasWildcards;  // shown only without a wildcard section
     return wildcards;
   }());
 }
@@ -195,7 +195,7 @@ void EquipConsumableViewController::OnStringClicked(const std::string& itemId) {
     CreateItemClient(_services)->MarkItemAsSeen(itemId).Forget();
 }
 
-// Whoever is told may close the screen.
+// `OnSelect` may close the screen, so it is called last.
 void EquipConsumableViewController::OnSelected(std::string itemId) {
   _options.Selected = itemId;
   Refresh();
@@ -207,7 +207,7 @@ void EquipConsumableViewController::OnDrinkClicked() {
 }
 
 void EquipConsumableViewController::OnLockedClicked(const BoosterConfig& booster) {
-  TellTourToUnlock(_services, _services->Configs->TourConfig->GetTourById(booster.MinTour));
+  ShowTourToUnlock(_services, _services->Configs->TourConfig->GetTourById(booster.MinTour));
 }
 
 std::vector<const ItemConfig*> EquipConsumableViewController::StringsForWildcards() const {
@@ -242,7 +242,7 @@ void EquipConsumableViewController::OnWildcardCapInfo() {
 
 void EquipConsumableViewController::OpenExchange() {
   if (CreateUpgradeCurrencyViewDataForStrings(_services).WildCardInfo.Amount < 1)
-    return TellPlayer(_services, "string_wildcards_none");
+    return ShowToast(_services, "string_wildcards_none");
   std::vector<std::string> ids;
   for (const ItemConfig* string : StringsForWildcards()) ids.push_back(string->Id);
   if (!ids.empty()) PresentViewController(CreateWildcardsConsumableViewController(_services, std::move(ids)));

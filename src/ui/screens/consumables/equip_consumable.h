@@ -14,18 +14,18 @@ namespace ui {
 
 class IWalletViewController;
 
-// What the screen is opened with. What is left out does nothing.
+// What the screen offers when it is opened.
 struct EquipConsumableOptions {
-  std::vector<const metagame::ItemConfig*> Items;  // the strings to choose from
-  std::string Selected;                            // in the place that is to be filled; empty: none is
+  std::vector<const metagame::ItemConfig*> Items;  // the racket strings to choose from
+  std::string Selected;                            // id of the one in the slot to fill; empty: none
   bool HasBoosters = false, HasWildcards = false;
-  bool HasSlamPoints = true;          // among the boosters
+  bool HasSlamPoints = true;          // shows the booster for slam points
   bool StartsAtStrings = true;        // not at the top
   bool SkipDescriptionPopup = false;  // a touch chooses a string at once
   std::function<void(const std::string& itemId)> OnSelect = nullptr;
 };
 
-// The player's strings, boosters and wildcards: he chooses what to play with, gets more, and spends wildcards.
+// The player's strings, boosters and wildcards: to equip them, to get more, and to spend wildcards.
 class EquipConsumableViewController : public ScreenViewController<EquipConsumableView> {
  public:
   EquipConsumableViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,

@@ -124,7 +124,8 @@ void EquipConsumableView::ScrollToSection(Section section, bool animate) {
   _scroll->SetPosition({0, target});
 }
 
-// The last section that has reached the top, or at the end the last of all.
+// Selects the tab of the last section that has reached the top. At the end of the list, this is the last
+// section of all.
 void EquipConsumableView::OnScrolled() {
   constexpr float margin = 48;
   if (_scroll->IsJumping()) return;

@@ -10,7 +10,8 @@ class TabBarItemView;
 class WildcardButtonView;
 struct CurrencyInfo;
 
-// Wildcards, boosters and strings, one section below the other. A tab leads to each, and follows the scrolling.
+// Wildcards, boosters and strings, one section below the other. A tab leads to each, and follows the
+// scrolling.
 class EquipConsumableView : public ScreenView {
  public:
   enum class Section : uint8_t { Wildcards, Boosters, Strings, Count };
@@ -18,7 +19,7 @@ class EquipConsumableView : public ScreenView {
     ConsumableCardKind Kind;
     ConsumableCardInfo Info;
     std::function<void()> Clicked;
-    std::optional<LocalizedString> Locked = {};  // why it is
+    std::optional<LocalizedString> Locked = {};  // the reason; none: not locked
   };
   static EquipConsumableView& Create();
 
@@ -30,7 +31,7 @@ class EquipConsumableView : public ScreenView {
   void SetupWildcard(const CurrencyInfo& wildcards);
   void SetupWildcardInventoryInfo(bool isShown);
   void ScrollToSection(Section section, bool animate);
-  void PlayCardsPopUpAnimation(float delay);  // of the strings
+  void PlayCardsPopUpAnimation(float delay);  // for the strings' cards
 
  private:
   struct SectionParts {

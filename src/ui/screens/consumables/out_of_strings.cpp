@@ -46,7 +46,7 @@ std::string GetRecommendedStringId(const Services& services) {
   return recommended;
 }
 
-// What it looks like
+// The view
 
 OutOfStringsPopupView& OutOfStringsPopupView::Create() {
   auto& view = PopupView::Create<OutOfStringsPopupView>("OutOfStringsPopupView", "out_of_strings_title");
@@ -111,7 +111,7 @@ void OutOfStringsPopupView::SetLoadingModal(bool isActive) {
   _recommendedCard->SetLoadingModal(isActive);
 }
 
-// What it does
+// The controller
 
 OutOfStringsPopupViewController::OutOfStringsPopupViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location,

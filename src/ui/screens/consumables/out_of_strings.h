@@ -19,10 +19,10 @@ class OutOfStringsPopupView : public PopupView {
 
   core::Event<const std::string&, Card::CardClickAction> CardClicked;
 
-  // The one that ran out, and one to take instead; either may be missing.
+  // Shows the string that ran out, and one to use instead. Either may be missing.
   void ShowChoice(const std::optional<Card::ViewData>& equipped,
                   const std::optional<Card::ViewData>& recommended);
-  void SetupAll(std::span<const Card::ViewData> strings);  // again: in the same order
+  void SetupAll(std::span<const Card::ViewData> strings);  // can be called again, with the same order
   void ShowAll(bool isShown);
   void SetLoadingModal(bool isActive);
 
@@ -37,13 +37,13 @@ class OutOfStringsPopupView : public PopupView {
   core::Ref<MatchmakingEquipConsumableView> _strings;
 };
 
-// Before a match, for a player who has no strings left. He takes others, or buys some.
+// Shown before a match if the player has no strings left, to equip others or to buy some.
 class OutOfStringsPopupViewController : public PopupViewController<OutOfStringsPopupView> {
  public:
   OutOfStringsPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                   std::string location, std::shared_ptr<const metagame::Deck> deck);
 
-  bool HasBought() const { return _hasBought; }  // and equipped what he plays with now
+  bool HasBought() const { return _hasBought; }  // true if strings were bought and equipped
 
  protected:
   void Dismiss() override;
@@ -51,7 +51,7 @@ class OutOfStringsPopupViewController : public PopupViewController<OutOfStringsP
  private:
   using Card = MatchmakingConsumableCardView;
   Card::ViewData GetConsumableViewData(const std::string& itemId) const;
-  std::string EquippedStringId() const;  // empty: it is the recommended one, or has no picture
+  std::string EquippedStringId() const;  // empty if it is the recommended one, or has no picture
   void Refresh();
   void OnCardClicked(const std::string& itemId, Card::CardClickAction action);
   core::Task<> Buy(std::string itemId);
@@ -65,7 +65,8 @@ class OutOfStringsPopupViewController : public PopupViewController<OutOfStringsP
   bool _hasBought = false;
 };
 
-// What the player would probably buy: the dearest that he can pay, or one that he has. Empty: none is for sale.
+// Returns the string that the player would probably buy: the dearest that they can pay, or one that they
+// have. Returns an empty text if none is for sale.
 std::string GetRecommendedStringId(const Services& services);
 
 std::shared_ptr<OutOfStringsPopupViewController> CreateOutOfStringsPopupViewController(

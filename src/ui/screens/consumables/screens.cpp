@@ -42,7 +42,7 @@ ViewController::Pointer MakeAllStrings(const Services& services) {
 
 using Boosters = metagame::MetagameBoostersConfig;
 
-// Some of everything.
+// Gives the player wildcards of all kinds, and energy drinks.
 void FillBoosters(const Services& services) {
   constexpr std::array amounts{64, 23, 7, 3, 12, 35};
   metagame::PlayerBoosterInventoryCache& boosters = *services->Caches->PlayerBoosterInventoryCache;

@@ -8,7 +8,7 @@ namespace ui {
 
 struct ShopConsumableInfo;
 
-// Strings that wildcards can buy, one for each.
+// Strings that the player can get for wildcards, one wildcard for each copy.
 class WildcardsConsumableView : public PopupView {
  public:
   static WildcardsConsumableView& Create();

@@ -8,7 +8,7 @@
 namespace ui {
 
 static constexpr float kFilterHeight = 320;
-static constexpr float kBelow = 56;  // it is the last in its popups, and reaches their edge
+static constexpr float kBelow = 56;  // bottom padding, as the list reaches its popup's lower edge
 
 MatchmakingEquipConsumableView& MatchmakingEquipConsumableView::Create(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("MatchmakingEquipConsumableView", &parent.transform);
@@ -22,7 +22,7 @@ MatchmakingEquipConsumableView& MatchmakingEquipConsumableView::Create(theme::Pa
   view._scroll = &RectTransform::Create("Strings", &rect);
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(*view._scroll);
   scroll.content.GetObject().Get<Column>()->SetStyle(
-      {.padding = {.bottom = kBelow, .top = 24}, .stretch = true});  // above: the tags on the cards' edges
+      {.padding = {.bottom = kBelow, .top = 24}, .stretch = true});  // top: room for the cards' tags
   VerticalScrollRectFade::Create(scroll.view, theme::Rgb(0xCFDFF8), 90);
   view._cards = &RectTransform::Create("Cards", &scroll.content);
   view._cards->GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = Card::Size, .spacing = {30, 36}});
@@ -51,7 +51,7 @@ void MatchmakingEquipConsumableView::OnFilterChanged(const Filters& filters) {
   Show();
 }
 
-// Filtered ones with the best first.
+// If a filter is set, the best strings come first.
 void MatchmakingEquipConsumableView::Show() {
   using Filter = MatchmakingStringFilter;
   std::vector<const Card::ViewData*> shown;

@@ -5,16 +5,16 @@
 
 namespace ui {
 
-// Strings to choose from, three abreast. A bar above them leaves those that are good for something.
+// Strings to choose from, three to a row. The bar above them filters by what the strings are good for.
 class MatchmakingEquipConsumableView : public core::Behaviour {
  public:
   using Card = MatchmakingConsumableCardView;
-  static MatchmakingEquipConsumableView& Create(theme::Parent parent);  // all over it
+  static MatchmakingEquipConsumableView& Create(theme::Parent parent);  // fills the parent
 
   core::Event<const std::string&, Card::CardClickAction> CardClicked;
 
-  void SetFilterEnabled(bool enable);                               // off at first
-  void SetupScrollerData(std::span<const Card::ViewData> strings);  // again: the filter stays
+  void SetFilterEnabled(bool enable);                               // off by default
+  void SetupScrollerData(std::span<const Card::ViewData> strings);  // can be called again; the filter stays
   void SetLoadingModal(bool isActive);
 
  private:

@@ -7,16 +7,16 @@
 
 namespace ui {
 
-// For which cards a wildcard stands.
+// The cards that a kind of wildcard stands for.
 struct WildcardKind {
   std::string_view BoosterId;
-  metagame::ItemRarity Rarity;  // UNKNOWN: it has none, and so no cap
-  std::string_view RarityKey;   // empty: nothing is said of it
+  metagame::ItemRarity Rarity;  // UNKNOWN: no rarity, and so no cap
+  std::string_view RarityKey;   // empty: not shown
   const theme::Tone& Tone;
 
-  static const WildcardKind& Of(std::string_view boosterId);  // any other one looks like the shard
+  static const WildcardKind& Of(std::string_view boosterId);  // for unknown ids: the kind of kSMShardWildId
 };
-// How many of them a player may hold. 0: any number.
+// Returns how many wildcards of a kind a player may hold. 0: any number.
 int32_t GetWildcardInventoryCap(const Services& services, std::string_view boosterId);
 
 class WildcardPopupView : public PopupView {
@@ -34,7 +34,7 @@ class WildcardPopupView : public PopupView {
   theme::Tone _tone;
 };
 
-// A wildcard, and what it leads to. `Used` comes once the popup has gone.
+// Shows a wildcard, and a button to use it. `Used` is raised once the popup is closed.
 class WildcardPopupViewController : public PopupViewController<WildcardPopupView> {
  public:
   explicit WildcardPopupViewController(WildcardPopupView& view);
@@ -45,10 +45,10 @@ class WildcardPopupViewController : public PopupViewController<WildcardPopupView
   void OnUse();
 };
 
-// One of the player's inventory.
+// For a wildcard in the player's inventory.
 std::shared_ptr<WildcardPopupViewController> CreateWildcardDetailPopupViewController(
     const Services& services, const std::string& boosterId, WildcardCtaKind kind);
-// He has so many of them that they are lost from now on.
+// Warns a player who has so many wildcards that further ones are lost.
 std::shared_ptr<WildcardPopupViewController> CreateUseWildcardsPopupViewController(
     const Services& services, const std::string& boosterId);
 

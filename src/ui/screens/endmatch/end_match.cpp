@@ -71,7 +71,7 @@ const metagame::TourConfig* EndMatchViewControllerBase::Tour() const {
   return tours.TourExists(_match.TourId) ? &tours.GetTourById(_match.TourId) : nullptr;
 }
 
-// Nobody reads of clubs before he may join one.
+// Clubs are only shown once the player has reached the tour that unlocks them.
 void EndMatchViewControllerBase::SetupClubInfo() {
   if (_services->Caches->PlayerCache->HasUnlockedTour(_services->Configs->ClubsConfig->UnlocksOnTourId))
     TView().SetupClubInfo(_match.Player.Club, _match.Opponent.Club);
@@ -214,11 +214,11 @@ void EndMatchViewControllerBase::OnEndMatchAdsButton() {
         TView().HideEndMatchAdsButtons();
         try {
           const int32_t coins = video.Get().Amount;
-          TellPlayer(_frame, "popup_coins_description", {coins});
+          ShowToast(_frame, "popup_coins_description", {coins});
           _services->Analytics->CoinsVariation(coins, "Ads");
           TView().PlayEndMatchAdsFreeCoins(coins);
         } catch (const core::Error& error) {
-          TellPlayer(_frame, error.what());
+          ShowToast(_frame, error.what());
         }
       });
 }
@@ -262,7 +262,8 @@ TournamentEndMatchViewController::TournamentEndMatchViewController(const Service
   _panel->Setup(services, *tournament, _match.Terms.IsTryAgain);
 }
 
-// On the loser's side: the winner has his crown there. It leaves room for the flag of who gave up.
+// Places the tournament's panel on the loser's side, because the winner's side has the crown. If somebody
+// gave up, the panel leaves room for their flag.
 void TournamentEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
                                                         const EndMatchBag& bag) {
   EndMatchViewControllerBase::SetupResultsView(player, opponent, bag);
@@ -314,7 +315,7 @@ void FriendsEndMatchViewController::OnRematchFound(const metagame::FoundMatch& m
   Rematch(MatchSearch::OfFriend(_services, _match.TourId, match, _match.Terms));
 }
 
-// Without a cap: more than any card has.
+// Without a cap, returns a level that no card can have.
 int32_t FriendsEndMatchViewController::LevelCap() const {
   return _match.Terms.LevelCap > 0 ? _match.Terms.LevelCap
                                    : _services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave() + 1;

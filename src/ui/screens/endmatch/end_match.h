@@ -19,8 +19,8 @@ class EndMatchRematch;
 class TournamentMatchView;
 struct ComparedPlayer;
 
-// Leads the end of an online match: the winner celebrates, then the result comes piece by piece. A kind of match
-// derives from it and overrides what is different there.
+// Runs the end of an online match: the winner celebrates, then the result appears piece by piece. Each kind
+// of match derives from this class and overrides what is different.
 class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchView>, public IEndMatchScreen {
  public:
   EndMatchViewControllerBase(const Services& services, EndedMatch match);
@@ -40,13 +40,13 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchV
   using Tracks = std::vector<std::string>;
   using Result = match::EndMatchPlayerResult;
 
-  // What kinds of matches have of their own.
-  virtual bool HasTournamentCap() const { return false; }  // all cards counted up to one level
+  // What differs between kinds of matches.
+  virtual bool HasTournamentCap() const { return false; }  // all cards were capped at the same level
   virtual bool RematchEnabled() const { return false; }
-  virtual bool FriendRematch() const { return false; }  // it costs nothing, and there is no limit
+  virtual bool FriendRematch() const { return false; }  // free of charge, without limit
   virtual bool AdsEnabled() const { return true; }
   virtual bool ShowTrophies() const;
-  virtual bool ShowsSavings() const { return true; }  // the badge or the bank that it fills
+  virtual bool ShowsSavings() const { return true; }  // the badge or coin bank that the match fills
   virtual int32_t LevelCap() const;                   // of a rematch
   virtual Tracks AnimationCoreTracks() const;
   virtual Tracks AnimationTracks() const;
@@ -68,7 +68,7 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchV
  private:
   void SetupClubInfo();
   void SetupTitles();
-  const metagame::TourConfig* Tour() const;  // null: it wasn't played on one
+  const metagame::TourConfig* Tour() const;  // null: not played on a tour
   EndMatchBag BagOf(const Result& result) const;
   void ShowResult();
   void OnChampionBadgeOnboarding();
@@ -80,13 +80,13 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchV
   core::Ref<presentation::GameplayViewController> _gameplay;
   const EndMatchSavings _savings;
   Tracks _savingTracks;
-  std::shared_ptr<EndMatchRematch> _rematch;  // null: there is none in this kind of match
+  std::shared_ptr<EndMatchRematch> _rematch;  // null: this kind of match has none
   core::Connection _coinSounds;
   std::function<void()> _exit;
   bool _hasCelebrated = false, _showsAdsButton = false;
 };
 
-// Of matches on tours.
+// The end of a match on a tour.
 class EndMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
@@ -95,7 +95,7 @@ class EndMatchViewController : public EndMatchViewControllerBase {
   void Exit() override;
 };
 
-// Of matches in tournaments: whoever wins gets a bag. It says which of the round's matches it was.
+// The end of a tournament match, whose winner gets a bag. Also shows which of the round's matches it was.
 class TournamentEndMatchViewController : public EndMatchViewControllerBase {
  public:
   TournamentEndMatchViewController(const Services& services, EndedMatch match);
@@ -110,7 +110,7 @@ class TournamentEndMatchViewController : public EndMatchViewControllerBase {
   core::Ref<TournamentMatchView> _panel;  // null: the tournament has ended during the match
 };
 
-// Of matches in the clubs' slam: points for the club.
+// The end of a match in the clubs' slam, which brings points for the club.
 class ClubSlamEndMatchViewController final : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
@@ -122,7 +122,7 @@ class ClubSlamEndMatchViewController final : public EndMatchViewControllerBase {
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
 };
 
-// Of a new player's guided matches: only what he has won.
+// The end of a new player's guided match. Only shows what the player has won.
 class GuidedEndMatchViewController final : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
@@ -134,7 +134,7 @@ class GuidedEndMatchViewController final : public EndMatchViewControllerBase {
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
 };
 
-// Of matches between players who share a code: nothing is won or lost.
+// The end of a match between players who share a code: nothing is won or lost.
 class PartyMatchEndMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
@@ -146,7 +146,7 @@ class PartyMatchEndMatchViewController : public EndMatchViewControllerBase {
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
 };
 
-// Of matches between friends, who may go on as long as they like.
+// The end of a match between friends, who may play any number of rematches.
 class FriendsEndMatchViewController : public PartyMatchEndMatchViewController {
  public:
   using PartyMatchEndMatchViewController::PartyMatchEndMatchViewController;
@@ -159,7 +159,7 @@ class FriendsEndMatchViewController : public PartyMatchEndMatchViewController {
   void OnRematchFound(const metagame::FoundMatch& match) override;
 };
 
-// Of matches against giants: the menu has the prizes.
+// The end of a match against a giant. The event's menu gives the prizes.
 class BossModeEndMatchViewController final : public PartyMatchEndMatchViewController {
  public:
   using PartyMatchEndMatchViewController::PartyMatchEndMatchViewController;
@@ -170,7 +170,7 @@ class BossModeEndMatchViewController final : public PartyMatchEndMatchViewContro
   }
 };
 
-// Of replays: what a match on that tour brings. The viewer gets nothing.
+// The end of a replay. Shows what a match on that tour brings; the viewer gets nothing.
 class EndReplayMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;

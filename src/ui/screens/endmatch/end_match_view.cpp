@@ -76,7 +76,7 @@ RectTransform& EndMatchView::Track(std::string_view name) const {
           })->second;
 }
 
-// Later ones lie over earlier ones.
+// Later tracks are drawn over earlier ones.
 void EndMatchView::BuildTracks() {
   for (const char* name :
        {"PlayerAvatarAnimation", "ScoreAnimation", "PlayerTrophiesAnimation", "RewardsAnimation",
@@ -91,9 +91,10 @@ void EndMatchView::BuildTracks() {
   }
 }
 
-// The buttons come once all is told, after badge and bank. Nobody waits for the last coins.
+// The buttons appear once the result, the champion badge and the piggy bank have been shown, but don't wait
+// for the last coins.
 std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(bool isSaving) {
-  const double in = _hasRewards ? 1.2 : 0.8, out = in + 2.2;  // of badge and bank
+  const double in = _hasRewards ? 1.2 : 0.8, out = in + 2.2;  // when badge and bank come and go
   const double buttons = isSaving ? out + 0.2 : in + 0.4;
   auto timeline = std::make_shared<animation::TimelineAsset>();
   timeline->duration = buttons + (isSaving ? 0.6 : 0.8);
@@ -125,7 +126,7 @@ std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(boo
   const auto leave = [&](std::string_view track, const char* what) {
     at(out, track, [=](EndMatchView& view) { view.Leave(what); });
   };
-  // Its place is theirs on low screens.
+  // On low screens, badge and bank need the chat's place, so the chat only returns with the buttons.
   at(in, "ContinueButtonAnimation", [](EndMatchView& view) {
     if (view._chat) view._chat->HideEmojiPanelView();
   });
@@ -191,7 +192,7 @@ void EndMatchView::Setup(const EndMatchPlayer& player, const EndMatchPlayer& opp
   }
 }
 
-// Below the plate, each on his own side.
+// Returns the strip below the plate, on the player's own side.
 RectTransform& EndMatchView::StripOf(Side& side) {
   if (side.strip) return *side.strip;
   Image& strip = theme::CreatePanel(Track("PlayerAvatarAnimation"), {}, Glass());
@@ -201,7 +202,7 @@ RectTransform& EndMatchView::StripOf(Side& side) {
   return *side.strip;
 }
 
-// A title beside a club takes the room that its words need, at most half. The club has the rest.
+// A player's title beside a club is as wide as its text, but at most half the strip. The club gets the rest.
 void EndMatchView::ArrangeStrip(const Side& side) {
   constexpr float margin = 14;
   const float all = side.strip->Size().x;
@@ -215,7 +216,7 @@ void EndMatchView::ArrangeStrip(const Side& side) {
 void EndMatchView::SetupClubInfo(const Club& player, const Club& opponent) {
   for (const bool isOpponent : {false, true}) {
     const Club& club = isOpponent ? opponent : player;
-    if (club && club->Name.empty()) continue;  // he can't be in any
+    if (club && club->Name.empty()) continue;  // this player can't be in a club
     Side& side = _sides[isOpponent];
     auto& view = ClubBadgeAndNameView::Create(StripOf(side), Surface(Color::Clear));
     if (club)
@@ -237,7 +238,7 @@ void EndMatchView::SetupTitle(bool isOpponent, const LocalizedString& title) {
 void EndMatchView::SetupExpressionHandler(int32_t playerId,
                                           std::shared_ptr<presentation::ExpressionHandler> handler,
                                           bool isPlayer) {
-  // Beside his portrait, where it covers neither face nor name.
+  // Places the bubbles beside the portrait, where they cover neither face nor name.
   RectTransform& portrait = *_sides[!isPlayer].rect;
   RectTransform& beside = RectTransform::Create("Bubbles", &portrait);
   beside.SetSize(portrait.Size());
@@ -264,7 +265,7 @@ void EndMatchView::ShowWhoGaveUp() {
                                                      : nullptr;
   const auto bubbles = gaveUp ? _expressionHandlers.find(gaveUp->PlayerId) : _expressionHandlers.end();
   if (bubbles == _expressionHandlers.end()) return;
-  if (gaveUp == &_opponentResult) {  // below him it would cover his title
+  if (gaveUp == &_opponentResult) {  // below the portrait, the bubble would cover the title
     RectTransform& above = *RectTransform::Of(_sides[1].rect->Find("Bubbles"));
     above.SetOffset({-62, 62});
     presentation::RectPlayerBubblePositionCalculator calculator;
@@ -306,9 +307,9 @@ void EndMatchView::SetupNormalMatchResultsView(const Result& player, const Resul
   _winStreak->GetObject().SetActive(player.HasWinStreak);
 }
 
-// What there is stands lower, and more of the winner shows. Of what the match has brought only league points do.
+// Places the result lower, so that more of the winner is seen. Of the rewards, only league points are shown.
 void EndMatchView::SetupNoRewardsResultsView(const Result& player, const Result& opponent) {
-  const float lower = player.LeaguePoints > 0 ? 300 : 400;  // a badge or a bank may come below them
+  const float lower = player.LeaguePoints > 0 ? 300 : 400;  // leaves room for a badge or a bank below
   SetupCommonResults(player, opponent);
   _hasRewards = false;
   _endMatchAnimation = CreateTimeline(false);
@@ -368,7 +369,7 @@ void EndMatchView::BuildRewards() {
   _pool = &theme::CaptionOf(pool);
 }
 
-// Those that show stand side by side in the middle.
+// Centres the visible cards side by side.
 void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
   constexpr float width = 332, gap = 24.5f;
   const bool hasStrip = _sides[0].strip || _sides[1].strip;
@@ -385,7 +386,7 @@ void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
   };
   inTheMiddle(shown, top, height);
 
-  // A video's button stands between what is said below them.
+  // If a video is offered, its button is between the chips below the cards, and the chips keep their places.
   if (_adsButton) return;
   std::vector<core::Behaviour*> chips;
   for (const auto& chip : {_winStreak, _leaguePoints})
@@ -416,8 +417,8 @@ void EndMatchView::SetupBag(const EndMatchBag& bag) {
 
 void EndMatchView::SetupRewards() {
   const Result& winner = _playerWon ? _myResult : _opponentResult;
-  _poolIsGems = winner.HardCurrencyDelta > 0;  // only tournaments bring any
-  // After a tie both have lost some.
+  _poolIsGems = winner.HardCurrencyDelta > 0;  // only tournaments give gems
+  // After a tie, both players have lost coins.
   _poolAmount = _poolIsGems ? winner.HardCurrencyDelta : std::max(winner.SoftCurrencyDelta, 0);
   if (_poolIsGems) {
     _coins->Icon().sprite = Sprites::Find("gems");
@@ -471,7 +472,7 @@ void EndMatchView::PlayTrophiesAnimation() {
     }
 }
 
-// All over the screen for the player himself, else on the winner's picture alone.
+// If the player has won, confetti falls all over the screen, otherwise only on the winner's portrait.
 void EndMatchView::PlayWinnerParticles() {
   if (!_playerWon) _confetti->GetTransform().SetParent(_sides[1].rect.Get(), false);
   _confetti->Play();
@@ -555,7 +556,7 @@ AnimatedButton& EndMatchView::AddButton(std::string_view track, const char* name
                                         const theme::ButtonStyle& style) {
   AnimatedButton& button = CreateTextButton(Track(track), name, "", style);
   Localizer::ApplyLocalization(&theme::CaptionOf(button), presentation::InCapitals(textKey));
-  button.OverrideOriginalScale(Vector3::One);  // it grows as it comes
+  button.OverrideOriginalScale(Vector3::One);  // the button grows as it appears
   return button;
 }
 
@@ -582,8 +583,9 @@ void EndMatchView::BuildButtons() {
   _continueButton->Clicked.Add<&EndMatchView::ContinueClicked>(this);
 }
 
-// Without a rematch nobody says anything of one: the other button has the whole width, and the results stand lower.
-// On low screens it stands beside the last one, so that the winner shows.
+// Without a rematch, there are no message balloons: the compare button has the whole width, and the results
+// are lower. On low screens, the compare button is then beside the continue button, so that the winner can be
+// seen.
 void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
   constexpr float balloons = 104, row = 184, foot = 60, low = 2200;
   const bool hasRematch = std::ranges::find(tracks, "RematchButtonAnimation") != tracks.end();
@@ -610,7 +612,7 @@ void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
     last.SetSize(last.Size() - Vector2{size.x + gap, 0});
     last.SetOffset(last.Offset() - Vector2{(size.x + gap) / 2, 0});
     const float middle = last.Offset().y - (isLow ? foot : 0);
-    _chat->StandOn(*this, {kScreen.x / 2 - 40 - size.x / 2, middle}, size);
+    _chat->AttachTo(*this, {kScreen.x / 2 - 40 - size.x / 2, middle}, size);
   }
   const float lower = hasRematch ? 0 : balloons + (isBeside || !hasCompare ? row : 0);
   for (const auto& [name, track] : _tracks)
@@ -620,8 +622,8 @@ void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
 
 void EndMatchView::SetupChat(presentation::GameplayEmojiPanelView& chat) { _chat = &chat; }
 
-void EndMatchView::ShowMessageBalloon(bool isOpponents, const LocalizedString& message) {
-  _sides[isOpponents].balloon->Show(message);
+void EndMatchView::ShowMessageBalloon(bool isOpponentSide, const LocalizedString& message) {
+  _sides[isOpponentSide].balloon->Show(message);
 }
 
 }  // namespace ui

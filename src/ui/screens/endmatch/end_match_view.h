@@ -27,25 +27,26 @@ class MessageBalloon;
 class RematchButton;
 class RewardCard;
 
-// A player, as the end of his match shows him.
+// A player, as the end of a match shows them.
 struct EndMatchPlayer {
-  std::string Name, Look;  // Look: of his character
+  std::string Name, Look;  // Look: the champion's
 };
 // The bag that was won.
 struct EndMatchBag {
-  assets::SpritePromise Sprite;  // null: none was
+  assets::SpritePromise Sprite;  // null: no bag
   LocalizedString Name, Tour;
 };
 
-// Who has won, and what both got for it. Each part of it waits, hidden, for the timeline's track that it belongs to.
+// Shows who has won, and what both players got for it. Each part stays hidden until its track of the timeline
+// plays.
 class EndMatchView final : public CanvasView {
  public:
   static EndMatchView& Create();
 
   core::Event<> ContinueClicked, CompareClicked, AdsClicked;
-  core::Event<> CoinsLanded;              // some of them, on their counter
-  core::Event<> ChampionBadgeOnboarding;  // the badge that the match has filled has come
-  core::Event<> ProgressBarPlays;         // and fills
+  core::Event<> CoinsLanded;              // some of the coins, on their counter
+  core::Event<> ChampionBadgeOnboarding;  // the badge that the match fills is on display
+  core::Event<> ProgressBarPlays;         // the badge begins to fill
 
   void Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent);
   // A player without a club is shown as such.
@@ -54,7 +55,7 @@ class EndMatchView final : public CanvasView {
   void SetupTitle(bool isOpponent, const LocalizedString& title);
   void SetupExpressionHandler(int32_t playerId, std::shared_ptr<presentation::ExpressionHandler> handler,
                               bool isPlayer);
-  void SetupChat(presentation::GameplayEmojiPanelView& chat);  // it goes on beside the last button
+  void SetupChat(presentation::GameplayEmojiPanelView& chat);  // the chat goes on beside the last button
   void ShowEmoji(int32_t playerId, std::string_view emojiId);
   void ShowSpeech(int32_t playerId, std::string_view speechId);
 
@@ -63,7 +64,7 @@ class EndMatchView final : public CanvasView {
   void SetupNormalMatchResultsView(const Result& player, const Result& opponent, bool playerIsOnGrandTour,
                                    bool opponentIsOnGrandTour, const EndMatchBag& bag);
   void SetupNoRewardsResultsView(const Result& player, const Result& opponent);
-  // The player's own coins, and his points for his club.
+  // Shows the player's own coins, and their points for the club.
   void SetupClubSlamMatchResultsView(const Result& player, const Result& opponent, bool hasDoublePoints);
   void HideBag();
   void ShowRetry(const LocalizedString& text);  // on the last button
@@ -76,19 +77,20 @@ class EndMatchView final : public CanvasView {
   void PlayEndMatchAdsFreeCoins(int32_t coins);
 
   ui::RematchButton& RematchButton() const { return *_rematchButton; }
-  void ShowMessageBalloon(bool isOpponents, const LocalizedString& message);
+  void ShowMessageBalloon(bool isOpponentSide, const LocalizedString& message);
 
-  // A badge or a bank shows between the rewards and the buttons.
+  // Leaves time between the rewards and the buttons for filling a champion badge or a piggy bank.
   void EnableCurrencySavingAnimation() { _endMatchAnimation = CreateTimeline(true); }
-  // Shows what belongs to the tracks of these names, piece by piece. `completed` runs once all stands.
+  // Shows the parts on these tracks, piece by piece. `completed` runs once all parts are in place.
   void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed);
   void PauseAnimation();
   void ResumeAnimation();
 
-  // What a kind of match adds shows with this track. Its place is that of the whole screen, whose lower edge it
-  // keeps to; Place puts things there.
+  // Returns the parent for widgets that belong to a track of the timeline: they appear together with it. Use
+  // Place to position them.
   RectTransform& Track(std::string_view name) const;
-  // From the upper left corner of a screen 1125 wide and 2436 high.
+  // `x` and `y` count from the upper left corner of a screen that is 1125 wide and 2436 high. On other
+  // screens, the widget keeps its distance from the lower edge.
   static void Place(theme::Parent widget, float x, float y, core::Vector2 size);
 
  protected:
@@ -96,7 +98,7 @@ class EndMatchView final : public CanvasView {
 
  private:
   struct Side {
-    core::Ref<RectTransform> rect, strip;  // who he is; his club and title
+    core::Ref<RectTransform> rect, strip;  // portrait; club and title
     core::Ref<Text> trophies, title;
     core::Ref<core::Behaviour> club;
     core::Ref<MessageBalloon> balloon;
@@ -134,8 +136,8 @@ class EndMatchView final : public CanvasView {
   std::vector<std::pair<std::string, core::Ref<RectTransform>>> _tracks;
   std::array<Side, 2> _sides;  // the player's first
   core::Ref<RewardCard> _trophies, _slamPoints, _coins,
-      _bag;                          // the second only after matches of the clubs' slam
-  core::Ref<Text> _pool, _ownCoins;  // the second of who has lost
+      _bag;                          // `_slamPoints`: only after matches of the clubs' slam
+  core::Ref<Text> _pool, _ownCoins;  // `_ownCoins`: only for the loser
   core::Ref<Image> _winStreak, _leaguePoints;
   core::Ref<FallingConfetti> _confetti;
   core::Ref<AnimatedButton> _compareButton, _continueButton, _adsButton;

@@ -15,7 +15,7 @@ namespace ui {
 
 struct ShownMatch;
 
-// What the screen of its end has to know of a match.
+// What the end screen has to know about a match.
 struct EndedMatch {
   static EndedMatch Of(const ShownMatch& match);
 
@@ -23,9 +23,9 @@ struct EndedMatch {
   std::string TourId;
   int32_t RematchCount = 0;
   MatchTerms Terms;
-  core::Ref<match::GameplayClient> Client;         // null: nothing is heard of the opponent any more
+  core::Ref<match::GameplayClient> Client;         // null: no more news of the opponent
   core::Ref<presentation::EndMatchCamera> Camera;  // null: nobody celebrates
-  std::function<void()> Celebrated;                // null: nobody has to hear of it
+  std::function<void()> Celebrated;                // may be null
 };
 
 }  // namespace ui

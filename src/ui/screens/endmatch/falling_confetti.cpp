@@ -30,12 +30,12 @@ void FallingConfetti::Update() {
   if (_elapsed > kSeconds) GetObject().SetActive(false);
 }
 
-// Nothing before it comes and after it has fallen.
+// Returns nullopt before the piece appears, and after it has fallen.
 std::optional<FallingConfetti::Piece> FallingConfetti::PieceAt(int index, const core::Rect& area,
                                                                float scale) const {
   constexpr std::array colors{theme::Rgb(0xFFD23A), theme::Rgb(0xFF6B5A), theme::Rgb(0x54C8FF),
                               theme::Rgb(0x9BEF2F), Color::White,         theme::Rgb(0xC79BFF)};
-  constexpr float sway = 40, fading = 0.25f;  // the last part of the way
+  constexpr float sway = 40, fading = 0.25f;  // fading: the last part of the way, on which a piece fades out
   const auto any = [index](float by) { return std::fmod(float(index + 1) * by, 1.f); };
   const bool isShot = _from == From::UpperCorners;
   const float delay = (isShot ? 0.3f : 2.2f) * any(0.7549f),
@@ -47,7 +47,7 @@ std::optional<FallingConfetti::Piece> FallingConfetti::PieceAt(int index, const 
               .alpha = core::Clamp01((1 - way) / fading),
               .color = colors[size_t(index) % colors.size()]};
   piece.at.x = scale * sway * std::sin(piece.turn);
-  if (isShot) {  // the air soon stops it
+  if (isShot) {  // starts fast, but the air soon slows it down
     const float flown = 1 - std::exp(-9 * way), across = area.width * (0.04f + 0.92f * any(0.6180f)) * flown;
     piece.at.x += index % 2 ? area.x + across : area.XMax() - across;
     piece.at.y =
@@ -62,7 +62,7 @@ std::optional<FallingConfetti::Piece> FallingConfetti::PieceAt(int index, const 
 void FallingConfetti::Paint(Painter& painter) {
   constexpr float full = 1125;
   const core::Rect area = Area();
-  const float scale = std::clamp(area.width / full, 0.3f, 1.f);  // on a portrait they are small, and fewer
+  const float scale = std::clamp(area.width / full, 0.3f, 1.f);  // fewer and smaller pieces on portraits
   const int most = _from == From::Above ? 130 : 92;
   painter.PushClip(area);
   for (int i = 0; i < int(float(most) * scale); ++i) {
@@ -71,7 +71,7 @@ void FallingConfetti::Paint(Painter& painter) {
     const float flip = std::cos(1.7f * piece->turn), lean = 0.6f * piece->turn;
     const Vector2 right{std::cos(lean), std::sin(lean)}, up{-right.y, right.x};
     const Color seen =
-        (flip < 0 ? Lerp(piece->color, theme::Shade, 0.25f) : piece->color)  // its back is darker
+        (flip < 0 ? Lerp(piece->color, theme::Shade, 0.25f) : piece->color)  // the piece's back is darker
             .WithAlpha(piece->alpha);
     const auto draw = [&](Vector2 at, Vector2 along, Vector2 across) {
       painter.Draw(Quad{
@@ -82,7 +82,7 @@ void FallingConfetti::Paint(Painter& painter) {
       draw(piece->at, right * piece->size, up * (scale * 8 * flip));
       continue;
     }
-    constexpr int parts = 12;  // of a streamer's wave
+    constexpr int parts = 12;  // quads that form one wavy streamer
     const auto on = [&](int part) {
       const float along = float(part) / parts - 0.5f;
       return piece->at + right * (along * 4.5f * piece->size) +

@@ -5,11 +5,11 @@
 
 namespace ui {
 
-// Pieces of paper that fall and turn all over their parent, once, and are gone.
+// Confetti that falls over its parent once.
 class FallingConfetti final : public Visual {
  public:
   CLONEABLE(FallingConfetti)
-  enum class From : uint8_t { Above, UpperCorners };  // shot from there, with streamers
+  enum class From : uint8_t { Above, UpperCorners };  // UpperCorners: shot from there, with streamers
   static FallingConfetti& Create(theme::Parent parent, From from = From::Above);
 
   void Play();

@@ -32,7 +32,7 @@ void RematchUiRequestDispatcher::SetCanRequest() {
   for (const bool isOpponent : {false, true}) Show(isOpponent);
 }
 
-// Also after he had left or refused.
+// A new request overrides that the same player had refused or left before.
 void RematchUiRequestDispatcher::RequestAccepted(bool isOpponent) {
   _states[isOpponent] = {};
   Change(isOpponent, &State::Accepted);
@@ -42,7 +42,7 @@ void RematchUiRequestDispatcher::Change(bool isOpponent, bool State::*what) {
   if (!std::exchange(_states[isOpponent].*what, true) && _canRequest) Show(isOpponent);
 }
 
-// The player's own never refuses.
+// The player's own balloon never shows a refusal.
 void RematchUiRequestDispatcher::Show(bool isOpponent) const {
   const State& state = _states[isOpponent];
   const bool refuses =
@@ -107,7 +107,7 @@ const char* EndMatchRematch::ReasonAgainst() const {
   return _isWaiting ? "overlay_waiting_rematch_response" : nullptr;
 }
 
-// From the beginning: the opponent may ask while the winner still celebrates.
+// Called as soon as the match has ended: the opponent may ask while the winner still celebrates.
 void EndMatchRematch::Listen() {
   const core::Ref<EndMatchRematch> self(this);
   _matchmakingClient->SubscribeToOpponentRematch([self] {
@@ -130,13 +130,13 @@ void EndMatchRematch::OnOpponentLeft() {
   _dispatcher.RequestDisconnectedFromGameplayServer(true);
 }
 
-// Who was away may ask late, and must still get an answer.
+// An opponent who was disconnected may ask late, and must still get an answer.
 void EndMatchRematch::OnOpponentAsks() {
   _opponentLeft = false;
   _dispatcher.RequestAccepted(true);
   if (!std::exchange(_isButtonHidden, false) || !_canRematch) return;
   if (_isWaiting)
-    _matchmakingClient->UnsubscribeFromMatchFoundRoute();  // that request has ended with the offer
+    _matchmakingClient->UnsubscribeFromMatchFoundRoute();  // the player's earlier request has ended
   _isCancelling = false;
   _view.RematchButton().Return();
   ShowButton();
@@ -169,12 +169,12 @@ void EndMatchRematch::OnRematchTimerFinished() {
 
 void EndMatchRematch::Press() {
   _services->Analytics->ClickedRematch(_match.TourId, _wasWon, _score[0], _score[1]);
-  if (const char* const reason = ReasonAgainst()) return TellPlayer(_services, reason);
+  if (const char* const reason = ReasonAgainst()) return ShowToast(_services, reason);
   if (_terms.IsBetweenFriends) return Request();
   BrokerOf(_services).ShopPurchaseWithSoftCurrency(
       Tour()->EntryFee, [this] { Request(); },
       [this](const metagame::MetagamePurchaseBroker::CurrencyValues& lacking) {
-        if (lacking.MissingGems > 0) return TellPlayer(_services, "end_match_rematch_not_enough_gold");
+        if (lacking.MissingGems > 0) return ShowToast(_services, "end_match_rematch_not_enough_gold");
         const auto popup = CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost,
                                                              std::make_shared<NullWalletViewController>());
         popup->Answered.Add<&EndMatchRematch::OnCoinsAnswered>(this);
@@ -200,7 +200,7 @@ void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
 }
 
 void EndMatchRematch::Request() {
-  if (_isWaiting) return;  // he may press again while his gems become coins
+  if (_isWaiting) return;  // the button may be pressed again while gems are being exchanged for coins
   if (!_terms.IsBetweenFriends) PrepareStringForMatch(_services, "End Match auto-equip");
   _isWaiting = true;
   ShowButton();
@@ -208,7 +208,7 @@ void EndMatchRematch::Request() {
   _matchmakingClient->RequestRematch(_match.TourId, _terms.LevelCap)
       .Then(this, [this](const core::Task<metagame::FoundMatch>& search) {
         _isWaiting = false;
-        if (search.IsCancelled()) return ShowButton();  // unless he has said so: the connection was lost
+        if (search.IsCancelled()) return ShowButton();  // by the player, or by a lost connection
         if (search.HasFailed()) {
           logging::Error("There is no rematch");
           return ShowButton();
@@ -218,7 +218,7 @@ void EndMatchRematch::Request() {
       });
 }
 
-// Refused once the match is being created: then he plays it.
+// Once the match is being created, the back end refuses to cancel it, and the player has to play.
 void EndMatchRematch::Cancel(std::function<void()> exit) {
   const bool wasCancelling = std::exchange(_isCancelling, true);
   ShowButton();
@@ -227,9 +227,9 @@ void EndMatchRematch::Cancel(std::function<void()> exit) {
     if (exit) exit();
     return;
   }
-  if (wasCancelling) return;  // he may ask again once that has been answered
+  if (wasCancelling) return;  // an earlier cancellation is still unanswered
   _matchmakingClient->CancelRematch().Then(this, [this, exit](const core::Task<>& cancelled) {
-    const bool isSearching = std::exchange(_isWaiting, false);  // a lost connection ends it, too
+    const bool isSearching = std::exchange(_isWaiting, false);  // false after a lost connection
     if (isSearching && net::CodeOf(cancelled).starts_with("DOZ-4")) return;
     _matchmakingClient->UnsubscribeFromMatchFoundRoute();
     if (exit) exit();

@@ -18,12 +18,13 @@ namespace ui {
 class EndMatchView;
 class ViewController;
 
-// What the balloons of both players say of a rematch. What is said while the winner still celebrates shows later.
+// Shows in balloons what both players say about a rematch. What they say while the winner still celebrates is
+// shown later.
 class RematchUiRequestDispatcher {
  public:
   explicit RematchUiRequestDispatcher(EndMatchView& view) : _view(view) {}
 
-  void SetCanRequest();  // from now on
+  void SetCanRequest();  // balloons may show from now on
   void RequestAccepted(bool isOpponent);
   void RequestDisconnectedFromGameplayServer(bool isOpponent) {
     if (!_states[isOpponent].Accepted) Change(isOpponent, &State::DisconnectedFromGameplayServer);
@@ -42,12 +43,12 @@ class RematchUiRequestDispatcher {
   bool _canRequest = false;
 };
 
-// Whether both players want the same match again. They have half a minute from the moment that the result stands.
+// Finds out whether both players want a rematch. They have half a minute once the result is shown.
 class EndMatchRematch final : public core::Object {
  public:
   static constexpr float RematchTimerLimit = 30;
 
-  // Between friends it costs nothing, and there is no limit.
+  // Between friends, rematches are free of charge and without limit.
   struct Terms {
     bool IsBetweenFriends = false;
     int32_t LevelCap = 0;
@@ -59,8 +60,9 @@ class EndMatchRematch final : public core::Object {
 
   core::Event<const metagame::FoundMatch&> Found;
 
-  void Open();  // the result stands
-  // `exit` runs once the back end has let him go, unless both have agreed at this very moment.
+  void Open();  // call once the result is shown
+  // `exit` is called once the back end has cancelled the request, unless both players have agreed just
+  // before.
   void Cancel(std::function<void()> exit = nullptr);
 
  private:
@@ -70,7 +72,7 @@ class EndMatchRematch final : public core::Object {
   void ShowButton() const;
   void HideButton();
   void Press();
-  const char* ReasonAgainst() const;  // the key of its text; null: there is none
+  const char* ReasonAgainst() const;  // a text key; null: no reason
   void OnCoinsAnswered(bool wantsThem);
   void Request();
   void OnRematchTimerFinished();

@@ -15,7 +15,7 @@ RematchButton& RematchButton::Create(theme::Parent parent) {
   auto& view = button.GetObject().Add<RematchButton>();
   view._button = &button;
   Localizer::ApplyLocalization(&theme::CaptionOf(button), presentation::InCapitals("end_match_rematch"));
-  button.OverrideOriginalScale(Vector3::One);  // it grows as it comes
+  button.OverrideOriginalScale(Vector3::One);  // the button grows as it appears
   button.Clicked.Add<&RematchButton::Clicked>(&view);
   button.GetObject().Add<Group>();
 
@@ -49,7 +49,7 @@ void RematchButton::StartCountdown() {
 
 void RematchButton::SetActive(bool isActive, bool saysWhyNot) {
   _timerText->GetTransform().Parent()->GetObject().SetActive(isActive);
-  theme::CaptionOf(*_button).GetRect().Fill(24, 8, isActive ? 140 : 24, 8);  // beside the clock
+  theme::CaptionOf(*_button).GetRect().Fill(24, 8, isActive ? 140 : 24, 8);  // leaves room for the clock
   theme::Dress(*_button, isActive ? ButtonStyle::Blue : ButtonStyle::Grey);
   _button->SetInteractable(isActive || saysWhyNot);
 }
@@ -78,7 +78,7 @@ MessageBalloon& MessageBalloon::Create(theme::Parent parent) {
   return balloon.GetObject().Add<MessageBalloon>();
 }
 
-// The same again is no news.
+// No-op if the balloon already shows this message.
 void MessageBalloon::Show(const LocalizedString& message) {
   constexpr float seconds = 0.2f, punch = 1.1f;
   Text& text = theme::CaptionOf(*this);

@@ -17,9 +17,9 @@ class RematchButton : public core::Behaviour {
 
   void SetupTimer(float seconds);
   void StartCountdown();
-  void SetActive(bool isActive, bool saysWhyNot = false);  // else it takes no touches while it is grey
+  void SetActive(bool isActive, bool saysWhyNot = false);  // `saysWhyNot`: clickable though inactive
   void Hide();                                             // fades
-  void Return();                                           // with its whole time
+  void Return();                                           // with its full time
 
  private:
   void ShowTimer();
@@ -30,7 +30,7 @@ class RematchButton : public core::Behaviour {
   float _time = 0, _timer = 0;  // seconds: in all, left
 };
 
-// What a player says of it, over his side's button.
+// What a player says about a rematch, over the button on their side.
 class MessageBalloon : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{490, 92};

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// What a match brought: a picture, how much of it, and whose or whence.
+// A reward of the match: a picture, the amount, and below it whose it is or where it comes from.
 class RewardCard : public core::Behaviour {
  public:
   static RewardCard& Create(theme::Parent parent, std::string name, std::string_view icon,

@@ -69,7 +69,7 @@ void EndMatchChampionBadgeView::PlayProgressBarAnimation() {
   core::Tween::Run(*this, seconds, [this](float way) { Show(way); });
 }
 
-// They are counted in ten steps. What a full badge has no room for is lost.
+// Counts the gems in ten steps. Gems that no longer fit into the badge are lost.
 void EndMatchChampionBadgeView::Show(float way) {
   const auto isReady = [&](int32_t gems) { return gems >= _gems.Min ? 1.f : 0.f; };
   _progressBar->Show(std::min(float(_gems.Start) + float(_gems.Earned) * way, float(_gems.Max)),

@@ -9,7 +9,7 @@ class ChampionBadgeProgressBarView;
 class EndMatchView;
 class ViewController;
 
-// The player's champion badge, and the gems that his points put into it.
+// The player's champion badge, and the gems that the match's score adds to it.
 class EndMatchChampionBadgeView : public core::Behaviour {
  public:
   struct Gems {
@@ -17,7 +17,7 @@ class EndMatchChampionBadgeView : public core::Behaviour {
   };
   static EndMatchChampionBadgeView& Create(theme::Parent parent);
 
-  core::Event<> GemsCounted;  // some more of them
+  core::Event<> GemsCounted;  // raised each time the count of gems rises
 
   void Setup(const Services& services, int32_t level, const Gems& gems);
   void PlayProgressBarAnimation();
@@ -36,14 +36,15 @@ class EndMatchCoinsPiggyBankView : public core::Behaviour {
   static EndMatchCoinsPiggyBankView& Create(theme::Parent parent, int32_t coins, int32_t earnedCoins);
 };
 
-// What a match has saved for the player. It begins with the match, to know what was there before.
+// What a match adds to the player's champion badge and coin bank. Must be created at the start of the match,
+// to know what was there before.
 class EndMatchSavings {
  public:
   explicit EndMatchSavings(const Services& services);
 
-  // Puts it on the view. Ends with the tracks that show it: none when nothing was saved.
+  // Shows the savings on the view. Returns the names of their animation tracks: none if nothing was saved.
   std::vector<std::string> Setup(EndMatchView& view, int32_t score) const;
-  // The coach, when a badge shows for the first time. The end of the match waits for him.
+  // The coach explains the badge when it shows for the first time. The end of the match waits meanwhile.
   void Explain(ViewController& screen, EndMatchView& view) const;
 
  private:

@@ -26,7 +26,7 @@ using match::EndMatchPlayerResult;
 constexpr const char *kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336",
                      *kGiantsCharacter = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
 
-// The match behind ends with it, if there is one.
+// Describes a sample match. If a real match is in the background, hides its controls.
 EndedMatch DescribeMatch(const Services& services) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   EndedMatch ended{.TourId = "Tour2"};
@@ -52,10 +52,10 @@ EndedMatch DescribeMatch(const Services& services) {
   return ended;
 }
 
-// With the offer of a video.
+// A match on a tour, after which the player is offered a video.
 struct OnTour final : EndMatchViewController {
   using EndMatchViewController::EndMatchViewController;
-  bool AdsEnabled() const override { return false; }  // by chance it would offer another one
+  bool AdsEnabled() const override { return false; }  // or another video might be offered at random
   Tracks AnimationTracks() const override {
     Tracks tracks = EndMatchViewController::AnimationTracks();
     tracks.emplace_back(HasWon() ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton");
@@ -100,7 +100,7 @@ struct WithCoinsPiggyBank final : EndMatchViewController {
   }
 };
 
-// He has just been asked for another match.
+// The opponent has just asked for a rematch.
 struct OfFriends final : FriendsEndMatchViewController {
   using FriendsEndMatchViewController::FriendsEndMatchViewController;
   void Present() override {
@@ -141,7 +141,7 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
   screen->SetupActions(nullptr, nullptr);
   static_cast<match::IEndMatchController&>(*screen).SetupResults(
       {{player.PublicId, player}, {opponent.PublicId, opponent}});
-  if (std::same_as<Controller, BossModeEndMatchViewController>) return screen;  // who doesn't talk
+  if (std::same_as<Controller, BossModeEndMatchViewController>) return screen;  // no chat with giants
   auto& chat = presentation::GameplayEmojiPanelView::Create();
   chat.SetContent({}, {}, {}, {}, nullptr, /*isMute=*/false, nullptr);
   chat.DisplayEmojiPanelView();
@@ -153,7 +153,7 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
   return screen;
 }
 
-// It fills the champion badge.
+// The match fills the champion badge.
 ViewController::Pointer MakeWithChampionBadge(const Services& services) {
   services->Caches->ChampionBadgeCache->UpdateCache(
       json::Object({{"championBadge", json::Parse(R"({"hardCurrency": 180, "level": 3, "tourID": "Tour2",
@@ -163,7 +163,7 @@ ViewController::Pointer MakeWithChampionBadge(const Services& services) {
   return MakeEndMatch<EndMatchViewController, true>(services);
 }
 
-constexpr float kSeconds = 8;  // celebration and all
+constexpr float kSeconds = 8;  // until the celebration is over
 
 constexpr ListedScreen kScreens[] = {
     {"EndMatchView", MakeEndMatch<OnTour, true>, kSeconds},

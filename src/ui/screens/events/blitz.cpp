@@ -44,7 +44,7 @@ void BlitzMainView::Fill() {
     Image& light = theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size});
     light.color = Tone::Epic.light.WithAlpha(alpha);
   }
-  _champion = &CharacterPicture::Create(stage, {}, {0.86f, 2.14f});  // both hands show
+  _champion = &CharacterPicture::Create(stage, {}, {0.86f, 2.14f});  // low enough to show both hands
   theme::RectOf(*_champion).Fill();
 
   theme::Lettering title = theme::Title(120);
@@ -73,7 +73,8 @@ void BlitzMainView::Fill() {
   _reward = box(252, "blitz_reward_label");
 
   AnimatedButton& play = CreateTextButton(Content(), "Play", "", theme::ButtonStyle::Green);
-  theme::Pin(play, {0.5f, 0}, {0, 166}, {680, 196}).SoundType = ButtonSoundType::None;  // once it begins
+  theme::Pin(play, {0.5f, 0}, {0, 166}, {680, 196}).SoundType =
+      ButtonSoundType::None;  // EnterMatchmaking plays the sound
   play.Clicked.Add<&BlitzMainView::PlayClicked>(this);
   theme::Dress(theme::CaptionOf(play), theme::Caption(theme::ButtonStyle::Green, 96));
   Localizer::ApplyLocalization(&theme::CaptionOf(play), "home_play_button");
@@ -141,9 +142,9 @@ core::Task<> BlitzMainViewController::Play() {
   co_await signUp.Ended();
   if (!IsOpen()) co_return;
   if (!signUp.HasSucceeded()) {
-    TellPlayer(_hub->Services, "generic_request_error");
+    ShowToast(_hub->Services, "generic_request_error");
   } else {
-    const core::Task<> match = SetOut(*_hub, MatchSearch::OfBlitz(_hub->Services, Blitz()));
+    const core::Task<> match = EnterMatchmaking(*_hub, MatchSearch::OfBlitz(_hub->Services, Blitz()));
     co_await match.Ended();
   }
   _isBusy = false;

@@ -28,7 +28,7 @@ class BlitzMainView : public ScreenView {
   void SetupValues(int32_t price, int32_t levelCap, int32_t reward);
   void SetupCountdown(int64_t timeToEnd);
   void TransitionEnter();
-  void TransitionExit(std::function<void()> onComplete);  // no touch reaches it any more
+  void TransitionExit(std::function<void()> onComplete);  // the view ignores touches from then on
 
  private:
   void Fill();
@@ -39,7 +39,7 @@ class BlitzMainView : public ScreenView {
   core::Ref<FxActionPlayer> _transitionEnter;
 };
 
-// Free matches of the weekend. The player signs up for his league before each.
+// The menu of the weekend's blitz. Before each match, it signs the player up for the blitz of their league.
 class BlitzMainViewController : public ScreenViewController<BlitzMainView>, public IEventMenuViewController {
  public:
   using Event = std::shared_ptr<metagame::EventItem>;
@@ -62,7 +62,7 @@ class BlitzMainViewController : public ScreenViewController<BlitzMainView>, publ
   bool _isBusy = false, _isClosing = false;
 };
 
-// With its art, which may have to be downloaded first.
+// Opens the blitz, after downloading its art if necessary.
 core::Task<> OpenBlitz(HubRef hub, std::shared_ptr<metagame::EventItem> event);
 
 }  // namespace ui

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Of matches of the blitz: they count for the weekly league and bring nothing at once.
+// The end of a blitz match. It counts for the weekly league and gives no reward at once.
 class BlitzEndMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;

@@ -7,7 +7,7 @@ namespace ui {
 class DateCountdown;
 struct LocalizedString;
 
-// An event in the list: its name, how long it goes on, one button, and on the right whatever picture it brings.
+// An event in the list: its name, the time left, a button, and the event's own picture on the right.
 class EventCardView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1013, 380};
@@ -16,10 +16,10 @@ class EventCardView : public core::Behaviour {
 
   core::Event<> Clicked;
 
-  RectTransform& Picture() const { return *_picture; }  // 440 x 364, its lower edge that of the card
-  void SetCountdown(bool hasBegun, int64_t seconds);    // to its end, or its beginning: then it has no button
+  RectTransform& Picture() const { return *_picture; }  // 440 x 364, at the card's lower edge
+  void SetCountdown(bool hasBegun, int64_t seconds);    // to the start (no button yet) or to the end
   void SetMessage(const LocalizedString& text);         // in place of the countdown
-  void SetLook(const LocalizedString& name, const Fill& ground);  // of this very event
+  void SetLook(const LocalizedString& name, const Fill& ground);  // specific to this event
 
  private:
   core::Ref<RectTransform> _picture, _chip;

@@ -40,11 +40,11 @@ void AddProps(RectTransform& place,
         .SetLocalRotation(core::Quaternion::Euler({0, 0, turn}));
 }
 
-void AddNoPicture(RectTransform&, const HubContext&) {}  // it comes with the event's look
+void AddNoPicture(RectTransform&, const HubContext&) {}  // DressTournamentCard adds it
 void AddBullseyePicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"target", {10, 6}, 330, 8}});
 }
-// Whose shards it promises.
+// Shows the champions whose shards can be won.
 void AddGachaPicture(RectTransform& place, const HubContext& hub) {
   const metagame::MetagameGachaCache& gacha = *hub.Services->Caches->EventsCache->GachaCache();
   if (gacha.GachaInstance() && gacha.GachaInstance()->CurrentLevel().HasValidCharacter()) {

@@ -19,7 +19,7 @@ namespace theme {
 struct Tone;
 }
 
-// What each kind of event has of its own: how its card looks, and where that leads.
+// What differs between kinds of events: the card's look, and the screen that it leads to.
 struct EventKind {
   using Event = std::shared_ptr<metagame::EventItem>;
 
@@ -29,24 +29,25 @@ struct EventKind {
   void (*AddPicture)(RectTransform& place, const HubContext& hub);
 
   bool (*IsAvailable)(const metagame::MetagameEventsCache& events);
-  // Its screen within the tab. Null: it hasn't been built yet, or opens over the hub.
+  // Creates the event's screen within the tab. Null for events that open over the hub.
   ViewController::Pointer (*CreateScreen)(const HubRef& hub);
   core::Task<> (*Open)(HubRef hub, Event event);
-  // Before its screen within the tab shows: has its art ready. False: the player doesn't go there.
+  // Called before the screen within the tab shows, to load its art. Returns false if the player doesn't go
+  // there.
   core::Task<bool> (*Prepare)(HubRef hub) = nullptr;
-  // What this very event has of its own on its card.
+  // Gives the card the look of this particular event.
   void (*Dress)(EventCardView& card, const HubContext& hub, const metagame::EventItem& event) = nullptr;
 
-  static const EventKind* Of(configuration::MetagameEventType type);  // null: none that players know
+  static const EventKind* Of(configuration::MetagameEventType type);  // null: players see no such events
 };
 
-// What the card of an event that runs counts down: the same as the event's own screen.
+// Returns the seconds that the card of a running event counts down, as the event's own screen does.
 int64_t EventCountdown(const metagame::MetagameEventsCache& events, const metagame::EventItem& event);
 
-// In place of the countdown: what a player can do there now.
+// Returns the text that replaces the countdown: what the player can do there now.
 std::optional<LocalizedString> EventMessage(const metagame::MetagameEventsCache& events,
                                             const metagame::EventItem& event);
-// A tournament that runs, without the player.
+// True for a running tournament that the player hasn't signed up for, and can't any more.
 bool IsEntryOver(const metagame::MetagameEventsCache& events, const metagame::EventItem& event);
 
 }  // namespace ui

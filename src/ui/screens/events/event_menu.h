@@ -4,13 +4,13 @@
 
 namespace ui {
 
-// An event's own screen over the hub. It makes room for what a link shows.
+// Marks an event's own screen over the hub. A link to a club may replace this screen with the club's popup.
 class IEventMenuViewController {
  public:
   virtual ~IEventMenuViewController() = default;
 };
 
-// Below the player's coins and gems.
+// Creates the menu with the player's coins and gems above it.
 template <class Menu>
 std::shared_ptr<Menu> MakeEventMenu(const Services& services) {
   const auto wallet = CreateWalletViewController(services);

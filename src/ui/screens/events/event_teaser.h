@@ -18,10 +18,10 @@ class Text;
 class EventTeaserView : public RegularView {
  public:
   static EventTeaserView& Create();
-  static EventTeaserView& CreatePage();  // within another screen, which has a ground and leaves room
+  static EventTeaserView& CreatePage();  // for use within another screen, which has a ground and margins
 
   void SetTexts(std::string_view header, std::string_view title, const LocalizationArguments& message);
-  void ShowAnyChampion(const Services& services);  // of those that are there
+  void ShowAnyChampion(const Services& services);  // one whose model is loaded
   void TransitionEnter();
 
  private:
@@ -32,7 +32,7 @@ class EventTeaserView : public RegularView {
   core::Ref<FxActionPlayer> _transitionEnter;
 };
 
-// Stands where events will be: one of the champions, and when there is more to see.
+// Takes the place of events until there are some: shows a champion, and says when to come back.
 class EventTeaserViewController : public ViewControllerImplementation<EventTeaserView> {
  public:
   explicit EventTeaserViewController(const Services& services);

@@ -81,7 +81,7 @@ void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
   if (!kind || WhatShows().Now != State::ListingEvents) return;
   if (!kind->IsAvailable(*EventsOf(_hub))) {
     logging::Error("Multiple Events: Unsupported event type {0}", {core::Name(event->Type)});
-    if (event->Ended()) TellPlayer(_hub->Services, "event_ended");
+    if (event->Ended()) ShowToast(_hub->Services, "event_ended");
     return;
   }
   _opening.Start([&] { return kind->Open ? kind->Open(_hub, event) : ShowEvent(kind, isFromHome); });
@@ -98,7 +98,7 @@ core::Task<> EventsViewController::ShowEvent(const EventKind* kind, bool isFromH
   _current = kind;
   _isFromHome = isFromHome;
   _shown = WhatShows();
-  ShowScreen(screen, WayOut::Back);
+  ShowScreen(screen, ExitControl::Back);
 }
 
 void EventsViewController::OnBack() {
@@ -116,27 +116,27 @@ void EventsViewController::PresentEventByType(configuration::MetagameEventType t
 void EventsViewController::UpdateViewController() {
   _shown = WhatShows();
   if (_current)
-    if (const Pointer screen = _current->CreateScreen(_hub)) return ShowScreen(screen, WayOut::Back);
+    if (const Pointer screen = _current->CreateScreen(_hub)) return ShowScreen(screen, ExitControl::Back);
   _current = nullptr;
   if (_shown.Now == State::ListingEvents) {
     const auto listing = core::Make<EventsListingViewController>(_hub);
     listing->EventClicked.Add<&EventsViewController::OpenClicked>(this);
-    return ShowScreen(listing, WayOut::Tabs);
+    return ShowScreen(listing, ExitControl::Tabs);
   }
   const auto teaser = core::Make<EventTeaserViewController>(_hub->Services);
   if (_shown.Now == State::Locked)
     teaser->SetUpEventsLocked(EventsOf(_hub)->MinEventTour());
   else
     teaser->SetUpComingSoon();
-  ShowScreen(teaser, WayOut::Tabs);
+  ShowScreen(teaser, ExitControl::Tabs);
 }
 
 void EventsViewController::EventsChanged() {
-  if (!_hub->Hub) return;  // a popup may keep this tab a little longer than its hub
+  if (!_hub->Hub) return;  // a popup may keep this tab alive after its hub has closed
   UpdateTabBarItem();
   const Shown now = WhatShows();
   if (!Screen() || now == _shown) return;
-  // An event's own screen goes on, whatever else is new.
+  // An event's own screen stays open, whatever else has changed.
   if (_current && now.Now == _shown.Now && now.Tournament == _shown.Tournament) {
     _shown = now;
     return;
@@ -144,10 +144,10 @@ void EventsViewController::EventsChanged() {
   const auto listing = std::dynamic_pointer_cast<EventsListingViewController>(Screen());
   if (!listing || now.Now != State::ListingEvents) return UpdateViewController();
   _shown = now;
-  listing->Refresh();  // in its place
+  listing->Refresh();
 }
 
-// Its button says what a player shouldn't miss.
+// The tab's button announces what the player shouldn't miss.
 void EventsViewController::UpdateTabBarItem() {
   const MetagameEventsCache& events = *EventsOf(_hub);
   const metagame::MetagameBullseyeCache& bullseye = *events.BullseyeCache();

@@ -9,17 +9,18 @@ namespace ui {
 
 struct EventKind;
 
-// The hub's tab for events: the list of all, or the screen of one. Those that need more room open over the hub.
+// The hub's tab for events: the list of all events, or the screen of one. Events that need more room open
+// over the hub.
 class EventsViewController : public HubStage {
  public:
   using Event = std::shared_ptr<metagame::EventItem>;
 
   explicit EventsViewController(const HubRef& hub);
 
-  void PresentEvent(const Event& event, bool isFromHome = false);  // where its back button leads then
+  void PresentEvent(const Event& event, bool isFromHome = false);  // from home: back leads there again
   void PresentEventByType(configuration::MetagameEventType type);  // the first one that runs
   void PresentListing();
-  bool IsPresenting() const { return _current != nullptr; }  // an event, within the tab
+  bool IsPresenting() const { return _current != nullptr; }  // true if an event's screen shows in the tab
 
  protected:
   void Present() override;
@@ -28,10 +29,10 @@ class EventsViewController : public HubStage {
 
  private:
   enum class State : uint8_t { Locked, NoEvents, ListingEvents };
-  // What the shown screen hangs on. Once it has changed, the screen is made anew.
+  // What the current screen depends on. When this changes, the screen is created anew.
   struct Shown {
     State Now = State::Locked;
-    std::string Tournament;  // and how many of its rounds the player has reached
+    std::string Tournament;  // its id, and the number of rounds that the player has reached
     foundation::UniqueId RefreshToken;
     bool operator==(const Shown&) const = default;
   };

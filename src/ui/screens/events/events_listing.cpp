@@ -76,7 +76,7 @@ void EventsListingViewController::Refresh() {
   std::vector<Row> rows;
   for (const Event& event : ongoing) rows.push_back({event, false});
   for (const Event& event : upcoming) rows.push_back({event, true});
-  // A finger may be on a card: those of the same events stay, whatever else is new.
+  // Keeps the cards if the events are still the same, since the player may be touching one.
   if (std::ranges::equal(rows, _rows, {}, &Row::Key, &Row::Key)) {
     for (size_t i = 0; i < rows.size(); ++i) _rows[i].Of = rows[i].Of;
   } else {
@@ -121,10 +121,10 @@ void EventsListingViewController::Dress(const Row& row) const {
 }
 
 void EventsListingViewController::OnClicked(const Event& event) {
-  if (event->Upcoming()) return TellPlayer(_hub->Services, "event_list_upcoming_description");
-  // Its screen would show the next one.
+  if (event->Upcoming()) return ShowToast(_hub->Services, "event_list_upcoming_description");
+  // The tournament's own screen would show the next tournament.
   if (IsEntryOver(*_hub->Services->Caches->EventsCache, *event))
-    return TellPlayer(_hub->Services, "tournaments_sign_up_closed");
+    return ShowToast(_hub->Services, "tournaments_sign_up_closed");
   _hub->Services->Analytics->AccessedTournamentByEventsView(event->Type);
   EventClicked(event);
 }

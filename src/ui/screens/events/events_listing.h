@@ -29,16 +29,16 @@ class EventsListingView : public RegularView {
   foundation::UpdateRateLimiter _updateRateLimiter{1};
 };
 
-// All events that run, and those that will.
+// All running events, and the upcoming ones.
 class EventsListingViewController : public ViewControllerImplementation<EventsListingView> {
  public:
   using Event = std::shared_ptr<metagame::EventItem>;
 
   explicit EventsListingViewController(const HubRef& hub);
 
-  core::Event<const Event&> EventClicked;  // that runs
+  core::Event<const Event&> EventClicked;  // only for running events
 
-  void Refresh();  // once there are others
+  void Refresh();  // after the events have changed
 
  protected:
   void Present() override;

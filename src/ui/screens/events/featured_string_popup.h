@@ -13,12 +13,12 @@ namespace ui {
 class Image;
 class UIRacketBuilder;
 
-// How operators dress the popup of a string. What a record leaves out is as here.
+// The look that operators give to a string's popup. Fields that their record leaves out keep these defaults.
 struct FeaturedStringPopupAssets {
   struct PopupCustomizableColors {
     core::Color RacquetColor{0, 0, 1}, GlowColor{0, 1, 1}, TextColor{0, 0, 0};
     core::Gradient ContentBackgroundGradient =
-        core::Gradient::Even(std::array{core::Color{0, 0, 1}, core::Color{0, 1, 1}});
+        core::Gradient::EvenlySpaced(std::array{core::Color{0, 0, 1}, core::Color{0, 1, 1}});
   };
   struct PopupCustomizableSprites {
     std::string BannerSprite, LogoSprite;
@@ -40,12 +40,12 @@ class FeaturedStringPopupView : public PopupView {
   core::Ref<Text> _name;
 };
 
-// Puts a string forward for some days: what it is good for, and the way to the shop.
+// Promotes a string for some days: shows what it is good for, and leads to the shop.
 class FeaturedStringPopupViewController : public PopupViewController<FeaturedStringPopupView> {
  public:
   FeaturedStringPopupViewController(const Services& services, const metagame::FeaturedString& string);
 
-  core::Event<> GoesToShop;  // `Closed` comes first
+  core::Event<> GoesToShop;  // raised after `Closed`
 
  private:
   void OnShop();

@@ -13,7 +13,7 @@ namespace ui {
 
 using metagame::MetagameBullseyeCache;
 
-// The bags of the bullseye look like those of the super bullseye where operators want that.
+// Operators may let the bullseye's bags look like those of the super bullseye.
 static std::string GetBagType(const configuration::SuperBullseyeConfiguration& configuration,
                               const std::string& bagType) {
   using namespace metagame::MetagameBagType;

@@ -8,8 +8,9 @@ namespace ui {
 
 class ViewController;
 
-// Claims what a finished super bullseye has earned and opens the bag over a screen. A bag that is known before shows
-// while the back end still answers. It ends when the player has seen it; a refusal is only logged.
+// Claims the reward of a finished super bullseye, and opens the bag over `below`. If `bagType` is given, the
+// bag shows while the back end is still answering. Ends once the player has seen the reward. If the back end
+// refuses, this is only logged.
 core::Task<> ClaimAndPresentMiniGameRewards(Services services, core::Ref<ViewController> below,
                                             std::string bagType = "", bool playerDisconnected = false,
                                             core::CancelToken cancel = {});

@@ -16,7 +16,7 @@ class BlackFridayPopupViewController : public PopupViewController<BlackFridayPop
  public:
   explicit BlackFridayPopupViewController(int32_t maxDiscountPercent);
 
-  core::Event<> GoesToStore;  // before it has closed
+  core::Event<> GoesToStore;  // raised before the popup has closed
 
  private:
   void OnStore();

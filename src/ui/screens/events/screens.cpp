@@ -16,7 +16,8 @@ namespace {
 
 using metagame::MetagameEventType;
 
-// New accounts hear of events a little later. The blitz runs as at a weekend.
+// Waits for the events, which new accounts receive a little later, and starts the blitz as if it were a
+// weekend.
 void LoadEvents(metagame::MetagameEventsCache& events) {
   if (!events.UnlockedEvents()) throw core::InvalidOperation("this player has no events yet");
   while (!events.TournamentCache()->IsAvailable() || !events.GachaCache()->IsAvailable() ||
@@ -28,7 +29,7 @@ void LoadEvents(metagame::MetagameEventsCache& events) {
   if (std::ranges::any_of(events.EventsList()->Ongoing, isBlitz)) return;
   const auto next = std::ranges::find_if(events.EventsList()->Upcoming, isBlitz);
   (*next)->StartDate = (*next)->VisibleDate;
-  (*next)->ShouldUpdate(events.Refreshing());  // or the true list would come
+  (*next)->ShouldUpdate(events.Refreshing());  // marks the change as known, or the real list would be loaded
   events.EventsList()->Rebuild();
 }
 
@@ -49,13 +50,13 @@ ViewController::Pointer MakeBlitz(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     for (const auto& event : hub.Context()->Services->Caches->EventsCache->EventsList()->Ongoing)
       if (event->Type == MetagameEventType::Blitz) OpenBlitz(hub.Context(), event).Forget();
-    hub.SetActiveStateTo(false);  // nothing of it can be seen or touched
+    hub.SetActiveStateTo(false);  // the hub is hidden behind the event
   });
 }
 
 constexpr ListedScreen kScreens[] = {{"EventsListingView", MakeListing, 4},
                                      {"BlitzMainView", MakeBlitz, 2},
-                                     {"EventTeaserView", MakeTeaser, 2}};  // last: no event is left
+                                     {"EventTeaserView", MakeTeaser, 2}};  // last, as it removes all events
 
 }  // namespace
 

@@ -27,7 +27,7 @@ class BuyFreeKickPassPopupView : public BattlePassPopupView {
   core::Ref<PurchaseLoadingModal> _loadingModal;
 };
 
-// Sells it, and closes then.
+// Sells the pass, then closes.
 class BuyFreeKickPassPopupViewController final : public PopupViewController<BuyFreeKickPassPopupView> {
  public:
   explicit BuyFreeKickPassPopupViewController(const Services& services);

@@ -9,7 +9,7 @@ struct Tournament;
 
 namespace ui {
 
-// What is different in a football tournament. Only the last page's button closes it.
+// Explains what is different in a football tournament. Only the last page has a button that closes the popup.
 std::shared_ptr<GuidePopupViewController> CreateFootballTournamentRulesViewController(
     const Services& services, const metagame::Tournament& tournament);
 

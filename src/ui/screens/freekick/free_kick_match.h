@@ -11,13 +11,13 @@ namespace ui {
 
 class FreeKickTutorialView;
 class MatchFrame;
-inline constexpr const char* kFreeKickTour = "FreeKickWorldCup2026Grass";  // whose arena it has
+inline constexpr const char* kFreeKickTour = "FreeKickWorldCup2026Grass";  // the tour whose arena it uses
 
-// A free kick match, from its first ball or from where its player left it, or the lesson before it. It shows in the
-// frame, which it closes.
+// A free kick match, from its first ball or from where the player left it, or the tutorial before the first
+// match. It shows in `frame`, and closes the frame at the end.
 class FreeKickMatch final : public core::Object {
  public:
-  // Called by the match: it may end then, but not within the call.
+  // Called by the match. The match may be destroyed afterwards, but not within the call.
   struct Callbacks {
     std::function<void(modes::FreeKickSetup::State)> Track;
     std::function<void(modes::FreeKickSetup::State, modes::FreeKickSetup::HUDController)> Finish;

@@ -52,7 +52,7 @@ void FreeKickTutorialView::OnDestroy() {
   if (_skipButton) _skipButton->Destroy();
 }
 
-// Below the goal that he speaks of.
+// The message stands below the goal that the coach speaks of.
 void FreeKickTutorialView::ShowCoachMessage(std::string_view localizationKey) {
   StoryboardPresenter::Begin(_services, *_screen)
       .ThenShowMessage({.Text = Localizer::Localize(localizationKey),
@@ -84,7 +84,7 @@ void FreeKickTutorialView::ShowHandDemo(bool show) {
     core::TweenTo(*_swipeHelper, _swipeHelper->alpha, show ? 1 : 0, 0.5f);
 }
 
-// The match waits while he thinks about it only if the coach speaks.
+// The match only waits for the player's answer if the coach is speaking.
 core::Task<> FreeKickTutorialView::AskToSkip() {
   const core::Ref<FreeKickTutorialView> self(this);
   _skipButton->SetActive(false);

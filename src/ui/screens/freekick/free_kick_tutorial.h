@@ -14,8 +14,8 @@ namespace ui {
 class Group;
 class ViewController;
 
-// Explains free kick over the match: the coach, a counter of balls, a hand that shows how to swipe, and a way past all
-// of it.
+// Explains free kick over the match: the coach, a counter of balls, a hand that shows how to swipe, and a
+// button that skips the tutorial.
 class FreeKickTutorialView final : public RegularView, public modes::IFreeKickTutorialView {
  public:
   static FreeKickTutorialView& Create(const Services& services, ViewController& screen);

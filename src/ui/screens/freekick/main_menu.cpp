@@ -183,7 +183,7 @@ void FreeKickMainMenuViewController::HandlePlayClicked() {
   if (CanPlay("free_kick_get_more_tickets")) Leave(&PlayFreeKick).Forget();
 }
 void FreeKickMainMenuViewController::HandleReplayTutorialClicked() {
-  if (!Event().IsAvailable()) return TellPlayer(_services, "event_ended");
+  if (!Event().IsAvailable()) return ShowToast(_services, "event_ended");
   Leave(&PlayFreeKickTutorial).Forget();
 }
 
@@ -227,11 +227,11 @@ void FreeKickMainMenuViewController::OnPassCellTapped(const TrackItemData& item,
   const metagame::PackReward& reward = isPaid ? item.PremiumReward : item.FreeReward;
   switch (isPaid ? item.PremiumState : item.FreeState) {
     case Unlocked: return SendPassClaim(isPaid).Forget();
-    case Claimed: return TellPlayer(_services, "season_claim_error_already_claimed");
-    case Ready: return TellPlayer(_services, "season_claim_error_has_not_claimed_previous");
+    case Claimed: return ShowToast(_services, "season_claim_error_already_claimed");
+    case Ready: return ShowToast(_services, "season_claim_error_has_not_claimed_previous");
     case Locked: break;
   }
-  TellPlayer(_services, "season_claim_error_not_enough_points");
+  ShowToast(_services, "season_claim_error_not_enough_points");
   if (!reward.Chests.empty())
     ShowBagTooltip(TView().PassPanel().RewardTrack().PlaceOver(item, isPaid), _services, reward);
 }
@@ -245,7 +245,7 @@ core::Task<> FreeKickMainMenuViewController::SendPassClaim(bool isPaid) {
   _isClaiming = false;
   if (!claiming.HasSucceeded()) {
     claiming.Forget();
-    co_return TellPlayer(_services, "claim_reward_failed");
+    co_return ShowToast(_services, "claim_reward_failed");
   }
   const metagame::RewardList& rewards = claiming.Get();
   if (rewards.empty()) co_return;
@@ -278,7 +278,7 @@ void OpenFreeKick(ViewController& over, const Services& services) {
   if (const auto menu = CreateFreeKickMainMenuViewController(services))
     over.PresentViewController(menu);
   else
-    TellPlayer(services, "event_ended");
+    ShowToast(services, "event_ended");
 }
 
 }  // namespace ui

@@ -18,7 +18,7 @@ class TrackPrizeDataFactory;
 struct SeasonAssets;
 struct TrackItemData;
 
-// The event's own screen: how long it goes on, its pass, and the way into a match.
+// The event's own screen: the time left, its pass, and the button that starts a match.
 class FreeKickMainMenuView : public MinigameMenuView {
  public:
   static FreeKickMainMenuView& Create();
@@ -28,7 +28,7 @@ class FreeKickMainMenuView : public MinigameMenuView {
   FreeKickPassPanelView& PassPanel() const { return *_passPanel; }
   void SetupKicker(const assets::Look& look);
   void ApplyAssets(const SeasonAssets& look);
-  void SetEntryOverActive(bool isOver);  // nobody plays any more
+  void SetEntryOverActive(bool isOver);  // no more matches can be started
 
  private:
   core::Ref<core::SceneObject> _entryOverPanel;
@@ -68,10 +68,10 @@ class FreeKickMainMenuViewController final : public MinigameMenuViewController {
   std::shared_ptr<const SeasonAssets> _look;
   core::Connection _looking;
   bool _isClaiming = false;
-  std::optional<int32_t> _animatedScore;  // to which the bar rises before his eyes
+  std::optional<int32_t> _animatedScore;  // the score to which the bar is rising
 };
 
-// Null while there is no such event.
+// Returns null while there is no such event.
 std::shared_ptr<FreeKickMainMenuViewController> CreateFreeKickMainMenuViewController(
     const Services& services);
 void OpenFreeKick(ViewController& over, const Services& services);

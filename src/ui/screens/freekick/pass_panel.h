@@ -9,10 +9,10 @@ class AnimatedButton;
 class BattlePassProgressBarView;
 struct BattlePassState;
 
-// The pass of a free kick event: points, the way to the next prize, and all prizes.
+// The pass of a free kick event: the score, the way to the next prize, and all prizes.
 class FreeKickPassPanelView : public RegularView {
  public:
-  static FreeKickPassPanelView& Create(core::Transform& parent);  // all over it
+  static FreeKickPassPanelView& Create(core::Transform& parent);  // fills the parent
 
   core::Event<> BuyPassClicked;
 

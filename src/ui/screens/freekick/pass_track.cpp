@@ -68,19 +68,19 @@ void ApplyOne(PackReward& pack, const FreeKickPassRewardDto& reward) {
   }
 }
 
-// One of the two tracks.
+// One of the pass's two tracks, free or paid.
 struct Lane {
   std::vector<FreeKickPassRewardDto> FreeKickPassMilestoneDto::*Reward;
   bool FreeKickPassMilestoneDto::*Claimed;
   bool IsOpen;
 
-  // What is reached without a prize counts as claimed.
+  // A milestone without a prize counts as claimed once it is reached.
   bool IsDone(const FreeKickPassMilestoneDto& milestone) const {
     return milestone.*Claimed || (milestone.*Reward).empty();
   }
 };
 
-// Marks the prizes of a track in their order.
+// Gives the states of a track's prizes. Next must be called for each milestone, in their order.
 class LaneStates {
  public:
   LaneStates(const FreeKickPassDto& pass, const Lane& lane) : _pass(pass), _lane(lane) {}
@@ -137,7 +137,7 @@ BattlePassState FreeKickPassStateBuilder::Build(const metagame::MetagameFreeKick
   if (!cache.Pass() || cache.Pass()->Milestones.empty()) return {};
   const FreeKickPassDto& pass = *cache.Pass();
   const int32_t score = pass.Score, seen = cache.SeenReachedScore();
-  struct Stretch {  // of the way that the bar shows
+  struct Stretch {  // from one milestone to the next, which is the bar's whole length
     const FreeKickPassMilestoneDto* Target = nullptr;
     int32_t Base = 0, Number = 0;
     int32_t Length() const { return std::max(1, Target->RequiredScore - Base); }

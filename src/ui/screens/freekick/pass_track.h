@@ -8,7 +8,7 @@ namespace metagame {
 class MetagameFreeKickPassCache;
 }
 
-// Free kick's pass in the terms of a season's battle pass, whose widgets show it.
+// Converts free kick's pass to the data of a season's battle pass, whose widgets show it.
 namespace ui {
 
 SeasonAssetsPromise LoadFreeKickPassAssets(const Services& services);
@@ -17,19 +17,20 @@ struct FreeKickPassPackRewardAdapter {
   static metagame::PackReward FromDto(std::span<const metagame::FreeKickPassRewardDto> rewards);
 };
 
-// Unlocked is the one prize of a track that can be claimed now, Ready one that waits for it.
+// In the track, the one prize that can be claimed now is Unlocked. Reached prizes that must wait for it are
+// Ready.
 struct FreeKickPassRewardTrackBinder {
   static TrackData Build(const metagame::FreeKickPassDto& pass);
 };
 
-// From what the player has seen to what he has reached.
+// Describes the bar's way from the score that the player has seen to the one that they have reached.
 struct FreeKickPassStateBuilder {
   using TierBadges = std::function<std::shared_ptr<Sprite>(int32_t tier)>;  // null: none
   static BattlePassState Build(const metagame::MetagameFreeKickPassCache& cache,
                                const TierBadges& getTierBadge);
 };
 
-// Cards that only have a rarity show as such.
+// Items that stand for any card of a rarity are shown as that rarity.
 class FreeKickTrackPrizeDataFactory final : public TrackPrizeDataFactory {
  public:
   explicit FreeKickTrackPrizeDataFactory(const Services& services)
@@ -40,7 +41,7 @@ class FreeKickTrackPrizeDataFactory final : public TrackPrizeDataFactory {
   assets::SpritePromise ResolveItemSprite(const std::string& itemId, TrackPrizeType type) const override;
 
  private:
-  metagame::ItemRarity RarityOf(const std::string& itemId) const;  // UNKNOWN: it shows as itself
+  metagame::ItemRarity RarityOf(const std::string& itemId) const;  // UNKNOWN: shown as the item itself
   const Services _services;
 };
 

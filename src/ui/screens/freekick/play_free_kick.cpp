@@ -35,7 +35,7 @@ constexpr MatchKind kFreeKickKind{match::MatchType::MatchTypeFreeKick, nullptr, 
 
 enum class Lesson : uint8_t { None, First, Again };
 
-// He plays the event's champion with what he has on his own.
+// The player plays as the event's champion, but with their own equipment.
 match::PlayerGameplayProfile GetFreeKickPlayer(const Services& services, const std::string& characterId) {
   match::PlayerGameplayProfile player = DescribePlayer(services);
   const bool hasOther = characterId.find_first_not_of("0-") != characterId.npos;
@@ -51,7 +51,7 @@ match::PlayerGameplayProfile GetFreeKickPlayer(const Services& services, const s
   return player;
 }
 
-// A match, and the lesson before the first one.
+// A match, and the tutorial before the first one.
 class FreeKick final : public Minigame {
  public:
   explicit FreeKick(const Services& services, Lesson lesson = Lesson::None)
@@ -59,7 +59,7 @@ class FreeKick final : public Minigame {
 
  protected:
   bool HasLesson() const override { return _lesson != Lesson::None; }
-  core::Task<bool> Learn() override;
+  core::Task<bool> RunLesson() override;
   metagame::MetagameFreeKickCache& Event() const override {
     return *_services->Caches->EventsCache->FreeKickCache();
   }
@@ -75,9 +75,9 @@ class FreeKick final : public Minigame {
   core::Task<> PlayLesson();
 
   const Lesson _lesson;
-  std::optional<FreeKickMatchData> _next;                    // that is open, and not yet played
-  modes::FreeKickSetup::State _state;                        // of the last one
-  core::Ref<modes::FreeKickGameplayHUDViewController> _hud;  // likewise
+  std::optional<FreeKickMatchData> _next;                    // opened by the back end, but not yet played
+  modes::FreeKickSetup::State _state;                        // of the last match
+  core::Ref<modes::FreeKickGameplayHUDViewController> _hud;  // of the last match
 };
 
 void FreeKick::Present(FreeKickMatchData record, FreeKickMatch::Callbacks callbacks) {
@@ -89,23 +89,23 @@ void FreeKick::Present(FreeKickMatchData record, FreeKickMatch::Callbacks callba
 }
 
 core::Task<> FreeKick::PlayLesson() {
-  const core::CompletionSource<> source;  // the match alone keeps it
+  const core::CompletionSource<> source;  // the match holds the only copy, so the task is cancelled with it
   Present(FreeKickMatch::TutorialRecord(Event().CharacterID(), _lesson == Lesson::First),
           {.Learned = [source] { source.Complete(); }});
   return source.GetTask();
 }
 
-core::Task<bool> FreeKick::Learn() {
+core::Task<bool> FreeKick::RunLesson() {
   const core::Task<> learning = PlayLesson();
   co_await learning;
-  co_await core::RealDelay(0);  // the match says so itself
+  co_await core::RealDelay(0);  // the match has resumed this coroutine: let its call return first
   if (_lesson == Lesson::Again) co_return false;
   _services->Caches->PlayerCache->SetSeen(Seen::FreeKickTutorial);
   co_return true;
 }
 
 core::Task<> FreeKick::PlayMatch() {
-  const core::CompletionSource<> source;  // likewise
+  const core::CompletionSource<> source;  // the match holds the only copy, so the task is cancelled with it
   const auto track = [services = _services](const auto& state) {
     TrackMinigameMatch(services, state->ProgressReport());
   };

@@ -7,12 +7,13 @@ namespace ui {
 
 class ViewController;
 
-// From the event's menu: has the arena ready, pays, leaves the hub, and ends once the player is back. Who is new plays
-// the tutorial first. Without a match it says why and ends at once.
+// Called from the event's menu. Loads the arena, pays, leaves the hub, and ends once the player is back. New
+// players play the tutorial first. Without a match, tells the player why and ends at once.
 core::Task<> PlayFreeKick(core::Ref<ViewController> menu, Services services);
 core::Task<> PlayFreeKickTutorial(core::Ref<ViewController> menu, Services services);  // once more
 
-// Whether he has left a match that may still run. It takes him back there, from the hub or before there is one.
+// IsFreeKickMatchRunning is true if the player has left a match that may still run. RejoinFreeKick takes them
+// back there, from the hub or before there is one.
 bool IsFreeKickMatchRunning();
 core::Task<> RejoinFreeKick(Services services);
 

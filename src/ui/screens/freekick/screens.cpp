@@ -15,7 +15,7 @@ namespace ui {
 
 namespace {
 
-// On his way, with something to claim. New accounts hear of events a little later.
+// Gives the player some progress, with a prize to claim. New accounts receive their events a little later.
 void LoadFreeKick(const Services& services) {
   constexpr int32_t goals = 78;
   while (!services->Caches->EventsCache->FreeKickCache()->IsAvailable()) {

@@ -41,7 +41,7 @@ using theme::Tone;
 
 constexpr float kFootHeight = 1276, kCard = 244;
 
-// At the ribbon's ends. Their rays turn against each other.
+// Adds lights at the ribbon's ends. Each has two layers of rays, which turn in opposite directions.
 static void AddLights(Image& ribbon) {
   constexpr float size = 210, secondsARound = 4;
   for (const float side : {-1.f, 1.f}) {
@@ -72,7 +72,7 @@ GachaMainView& GachaMainView::Create() {
   foot.SetSizeDelta({0, kFootHeight});
   foot.SetOffset({0, below});
 
-  // The champions have the room that is left.
+  // The champions fill the remaining room.
   view._championsRoom = &RectTransform::Create("ChampionsRoom", &free);
   view._championsRoom->Fill(0, below + kFootHeight - behindFoot, 0, 250);
   view._championsRoom->SetAsFirst();
@@ -100,7 +100,7 @@ GachaMainView& GachaMainView::Create() {
   view._countdown = &DateCountdown::Create(chip.GetTransform(), 36);
   view._countdown->SetLabel(Localizer::Localize("ends_in"));
 
-  // The foot, with places from its upper edge
+  // The foot. `y` counts down from its upper edge.
   const auto place = [](auto& widget, float x, float y, Vector2 size) -> auto& {
     return theme::Pin(widget, {0.5f, 1}, {x, -y}, size);
   };
@@ -153,11 +153,11 @@ GachaMainView& GachaMainView::Create() {
   place(multi, 267, 1171, {510, 210}).Clicked.Add<&GachaMainView::MultiPullClicked>(&view);
   view._multiPull = &multi;
 
-  view.FitChampions();  // as large as the screen is now
+  view.FitChampions();  // for the current size of the screen
 
   const auto appear = std::make_shared<FxAlphaEffect>();
   view._transitionEnter = &free.GetObject().Add<FxActionPlayer>();
-  view._transitionEnter->blockInput = true;  // who taps twice to come here would pay for a pull
+  view._transitionEnter->blockInput = true;  // a double tap that opens the academy must not pay for a pull
   view._transitionEnter->AddAction({appear, &free.GetObject(), 0.3});
   return view;
 }
@@ -176,7 +176,7 @@ AnimatedButton& GachaMainView::CreatePullButton(theme::Parent parent, std::strin
   return button;
 }
 
-// They stand on the ribbon, as large as there is room.
+// Scales the champions, who stand on the ribbon, to the room that there is.
 void GachaMainView::FitChampions() {
   const Vector2 room = _championsRoom->Size();
   constexpr Vector2 size = GachaFeaturedCharactersView::Size;
@@ -235,7 +235,7 @@ void GachaMainView::TickJackpotBanner(int32_t pullsLeftForJackpot) {
 
 void GachaMainView::PlayJackpotUnlocked() {
   if (_unlocking) _unlocking->Kill();
-  _progressBar->SetChecked();  // until the next one waits there
+  _progressBar->SetChecked();  // until the next jackpot's amount replaces the tick
   Text& words = *_jackpotUnlocked;
   core::Transform& place = words.GetTransform();
   words.GetObject().SetActive(true);
@@ -300,7 +300,7 @@ int32_t GachaMainViewController::GetAmountOfGachaTickets() const {
 }
 int32_t GachaMainViewController::GetMaxAffordablePulls() const {
   return GachaPullRules::MaxAffordablePulls(GetAmountOfGachaTickets(), Gacha().EntryFee(),
-                                            metagame::GachaTourConfiguration::MostPulls);
+                                            metagame::GachaTourConfiguration::MaxPulls);
 }
 int32_t GachaMainViewController::GetPullsLeftForJackpot() const {
   return std::max(Gacha().CurrentLevel().MaxDraws - Gacha().PlayerGachaInformation.Draws, 0);
@@ -310,7 +310,7 @@ int32_t GachaMainViewController::PullsLeftForNextJackpot(int32_t pullsAfterJackp
       Gacha().CurrentTourConfig().GetClampedLevel(Gacha().PlayerGachaInformation.Level + 1);
   return std::max(next.MaxDraws - pullsAfterJackpot, 0);
 }
-bool GachaMainViewController::CanBuyTickets() const { return AreTicketsSold(_services, AcademyTickets); }
+bool GachaMainViewController::CanBuyTickets() const { return AreTicketsOnSale(_services, AcademyTickets); }
 
 void GachaMainViewController::Present() {
   GachaMainView& view = TView();
@@ -351,10 +351,11 @@ core::Task<> GachaMainViewController::UpdateEventTimerAsync() {
   }
 }
 
-// Prizes are shown first: it closes once they have been. While the bars still count, nothing has been drawn.
+// Doesn't close the academy during the roulette, so that the player sees their prizes. While the bars are
+// still counting, nothing has been drawn yet, so the academy may close.
 void GachaMainViewController::CloseIfOver() {
   if (GachaOf(_services)->IsAvailable() || _isRouletteOpen || _closeTriggered) return;
-  TellPlayer(_services, "event_ended");
+  ShowToast(_services, "event_ended");
   ClosePopup();
 }
 
@@ -369,7 +370,7 @@ void GachaMainViewController::OnGachaChange() {
 void GachaMainViewController::OnTokensCacheChange() {
   if (!GachaOf(_services)->GachaInstance()) return;
   TView().UpdatePlayerTickets(GetAmountOfGachaTickets());
-  // The first pull is the coach's.
+  // The first pull belongs to the coach's tutorial.
   const bool isNew = !GachaOf(_services)->HasSeenGachaTutorial();
   TView().UpdatePullButtons(Gacha().EntryFee(),
                             !isNew && GachaOf(_services)->IsMultiPullEnabled() ? GetMaxAffordablePulls() : 1,
@@ -444,7 +445,7 @@ void GachaMainViewController::OnBarPull() {
 }
 
 void GachaMainViewController::OpenRoulette(int32_t pulls) {
-  CloseIfOver();  // since the last second
+  CloseIfOver();  // the event may have ended within the last second
   if (_closeTriggered || std::exchange(_isRouletteOpen, true)) return;
   _audio.PlayPlay();
   const auto roulette = CreateGachaRouletteViewController(_services, pulls);
@@ -466,7 +467,7 @@ void GachaMainViewController::OpenBuyTicket(std::string_view refusalKey) {
   if (CanBuyTickets())
     return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, AcademyTickets));
   const bool isSoldOut = AcademyTickets.AreOpen(_services);
-  TellPlayer(_services, isSoldOut ? "currently_unavailable" : refusalKey);
+  ShowToast(_services, isSoldOut ? "currently_unavailable" : refusalKey);
   TView().ToggleBuyTicketButton(false);
 }
 
@@ -514,7 +515,8 @@ core::Task<> RefreshAcademy(Services services) {
   if (services) services->Caches->EventsCache->UpdateEventOfType(kind, answer);
 }
 
-// Operators may want its champions and their moves to be there from the start.
+// Returns the bundles that the academy needs. Operators may add those of its champions and their signature
+// moves.
 static std::vector<std::string> BundlesOf(const Services& services) {
   std::vector<std::string> bundles{"gachaassetbundle"};
   if (!services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.EventsFallback ||
@@ -540,7 +542,7 @@ core::Task<> OpenAcademy(core::Ref<ViewController> over, const Services& service
   if (const auto academy = CreateGachaMainViewController(session))
     over->PresentOnTop(academy);
   else
-    TellPlayer(session, "event_ended");
+    ShowToast(session, "event_ended");
 }
 
 }  // namespace ui

@@ -32,13 +32,13 @@ class GachaMainView : public CanvasView {
   void SetupCardCarousel(const Services& services, std::vector<metagame::GachaPrize> prizes);
   void SetTimer(int64_t seconds);
   void UpdatePlayerTickets(int32_t tickets);
-  void ToggleBuyTicketButton(bool available);  // it can be pressed all the same
+  void ToggleBuyTicketButton(bool available);  // sets the look alone: the button can always be pressed
   void UpdatePullButtons(int32_t entryFee, int32_t multiPullCount, bool canAffordSinglePull);
   void UpdateJackpotBanner(int32_t pullsLeftForJackpot);
   void TickJackpotBanner(int32_t pullsLeftForJackpot);
   void PlayJackpotUnlocked();
   void SetInteractable(bool interactable);
-  void SetStateTo(bool active);  // while the roulette shows, it doesn't
+  void SetStateTo(bool active);  // the academy is inactive while the roulette shows
   void TransitionEnter(std::function<void()> onComplete);
   void TransitionExit(std::function<void()> onComplete);
 
@@ -50,7 +50,7 @@ class GachaMainView : public CanvasView {
 
   core::Ref<Group> _group;
   core::Ref<RectTransform> _championsRoom;
-  core::Ref<Image> _ribbon;  // with their heading
+  core::Ref<Image> _ribbon;  // with the champions' heading
   core::Ref<GachaFeaturedCharactersView> _champions;
   core::Ref<DateCountdown> _countdown;
   core::Ref<GachaProgressBarPresenter> _progressBar;
@@ -63,12 +63,13 @@ class GachaMainView : public CanvasView {
   core::Ref<FxActionPlayer> _transitionEnter;
 
   Services _services;
-  std::vector<metagame::GachaPrize> _prizes;  // that pass by
+  std::vector<metagame::GachaPrize> _prizes;  // shown in the carousel
   std::vector<core::Ref<GachaPrizeCardView>> _cards;
   size_t _nextPrize = 0, _nextCard = 0;
 };
 
-// The academy's home: what there is to win, how far the next guarantees are, and the way to the roulette.
+// The academy's main screen: the prizes, the progress towards the guaranteed ones, and the way to the
+// roulette.
 class GachaMainViewController : public ViewControllerImplementation<GachaMainView>,
                                 public IEventMenuViewController {
  public:
@@ -108,7 +109,7 @@ class GachaMainViewController : public ViewControllerImplementation<GachaMainVie
   int32_t GetMaxAffordablePulls() const;
   int32_t GetPullsLeftForJackpot() const;
   int32_t PullsLeftForNextJackpot(int32_t pullsAfterJackpot) const;
-  bool CanBuyTickets() const;  // they are sold now, and there are some
+  bool CanBuyTickets() const;  // true if tickets are on sale, and there are packs
 
   const Services _services;
   const GachaAudioCollection _audio;
@@ -119,12 +120,12 @@ class GachaMainViewController : public ViewControllerImplementation<GachaMainVie
   MusicState _musicBefore = MusicState::None;
 };
 
-// Null while there is none.
+// Returns null while there is no academy.
 std::shared_ptr<GachaMainViewController> CreateGachaMainViewController(const Services& services);
 
-// What there is to win now: the player may have reached another tour.
+// Updates the prizes, since the player may have reached another tour.
 core::Task<> RefreshAcademy(Services services);
-// With its art, which may have to be downloaded first.
+// Opens the academy, after downloading its art if necessary.
 core::Task<> OpenAcademy(core::Ref<ViewController> over, const Services& services);
 
 }  // namespace ui

@@ -217,7 +217,7 @@ Tween& AcademyShardProgressView::MoveFill(float from, float to, float seconds) {
   });
 }
 
-// Many pulls share a little more than a second.
+// The more pulls, the less time each takes.
 void AcademyShardProgressView::AppendFill(core::Sequence& sequence, const Step& step) {
   const int32_t count = step.To - step.From;
   const float seconds = count == 1 ? 0.3f : std::clamp(1.2f / float(count), 0.07f, 0.12f);
@@ -273,7 +273,7 @@ void AcademyShardProgressView::Flash(float from, float to) {
   Fade(*_flash, 0, 0.52f);
 }
 
-// The shard jumps, its number after it, and the words rise over the bar.
+// The shard jumps, then its number, while a text announces the reward.
 void AcademyShardProgressView::WinShard() {
   ResetEffects();
   core::Sequence::Create(*_shard)

@@ -12,7 +12,7 @@ class Tween;
 
 namespace ui {
 
-// Lets what stands in other colours in a text swell once: its numbers.
+// Makes the coloured parts of a text, its numbers, swell once.
 class TextHighlightPop : public core::Behaviour, public MeshEffect {
  public:
   static void Play(Text& text, float duration);
@@ -29,7 +29,7 @@ class TextHighlightPop : public core::Behaviour, public MeshEffect {
   float _scale = 1;
 };
 
-// How far the player is on the way to the jackpot, which waits at the bar's end.
+// The player's progress towards the jackpot at the bar's end.
 class GachaProgressBarPresenter : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{982, 128};
@@ -37,8 +37,8 @@ class GachaProgressBarPresenter : public core::Behaviour {
   static GachaProgressBarPresenter& Create(theme::Parent parent);
 
   void SetupShardAmounts(int32_t jackpotAmount);
-  void SetChecked();                               // the jackpot, in place of its amount
-  core::Tween& GetFillTween(float levelProgress);  // an earlier one ends
+  void SetChecked();                               // a tick instead of the jackpot's amount
+  core::Tween& GetFillTween(float levelProgress);  // ends an earlier one
   Image& Jackpot() const { return *_jackpot; }
 
  private:
@@ -48,18 +48,18 @@ class GachaProgressBarPresenter : public core::Behaviour {
   core::Ref<core::Tween> _fillAnimation;
 };
 
-// Counts the pulls to the next promised shards, and plays them one by one.
+// A bar that counts the pulls up to the next promised shards. Play() animates new pulls one by one.
 class AcademyShardProgressView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1045, 200};
   static AcademyShardProgressView& Create(theme::Parent parent);
-  static float Fraction(int32_t filled, int32_t maxDraws);  // of the bar
+  static float Fraction(int32_t filled, int32_t maxDraws);  // the filled share of the bar
 
   void SetProgress(int32_t filled, int32_t maxDraws);
-  void SetReward(int32_t amount, std::shared_ptr<Sprite> shard);  // null: none shows
+  void SetReward(int32_t amount, std::shared_ptr<Sprite> shard);  // null: no picture
   void Play(const std::vector<AcademyShardBarSteps::Step>& steps, std::function<void()> onPull,
             std::function<void()> onComplete);
-  void CompleteAnimation();  // all that is left happens now
+  void CompleteAnimation();  // jumps to the end
   bool IsPlaying() const { return _sequence != nullptr; }
 
  private:

@@ -28,7 +28,7 @@ constinit const TicketSales AcademyTickets{"gacha_academy",
                                            },
                                            "rays"};
 
-// The fewest tickets first.
+// Returns the packs, the smallest first.
 static std::vector<GachaTicketPack> PacksOf(const Services& services, const TicketSales& sales) {
   const std::string kind(sales.Kind);
   std::vector<GachaTicketPack> packs;
@@ -39,12 +39,13 @@ static std::vector<GachaTicketPack> PacksOf(const Services& services, const Tick
   return packs;
 }
 
-bool AreTicketsSold(const Services& services, const TicketSales& sales) {
+bool AreTicketsOnSale(const Services& services, const TicketSales& sales) {
   return sales.AreOpen(services) &&
          !services->Caches->PlayerShopCache->TicketsPacksByKind(sales.Kind).empty();
 }
 
-// Players touch the picture to look: the price alone sells.
+// Disables the card as a button, because players may touch its picture just to look. Only the price button
+// buys.
 void GachaBuyTicketCardView::Build(const theme::GoodsFrame& goods) {
   ShopCardsGridViewCell::Build(goods);
   GetObject().Get<AnimatedButton>()->SetEnabled(false);
@@ -134,15 +135,15 @@ void GachaBuyTicketsPopupViewController::Present() {
 
 core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core::Vector2 origin) {
   const Services services = _services;
-  if (!AreTicketsSold(_services, _sales)) {
+  if (!AreTicketsOnSale(_services, _sales)) {
     Close();
-    co_return TellPlayer(services, "unavailable_error");
+    co_return ShowToast(services, "unavailable_error");
   }
   TView().ToggleCardsInteractable(false);
   const GemsPromotion promotion{.IsForWholePrice = true, .Location = _sales.Kind};
   const std::function<core::Task<>()> request = [this, pack, origin] {
     const auto buying = CreateShopClient(_services)->BuyHardCurrencyTicketPackWithId(pack.Pack->Id);
-    TView().PlayBuySucceedAnim(GetTicketAmount(), origin);  // nobody waits for the answer
+    TView().PlayBuySucceedAnim(GetTicketAmount(), origin);  // before the back end has answered
     return buying;
   };
   const core::Task<bool> buying =
@@ -150,7 +151,7 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
   co_await buying.Ended();
   if (buying.HasFailed()) {
     Close();
-    co_return TellPlayer(services, "popup_iap_error_description");
+    co_return ShowToast(services, "popup_iap_error_description");
   }
   if (buying.HasSucceeded() && buying.Get()) {
     const core::Task<> refreshing = CreateShopClient(_services)->RefreshShop();

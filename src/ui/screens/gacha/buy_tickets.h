@@ -15,9 +15,9 @@ class ShopBuyConsumableAnimationManager;
 // An event that takes tickets, and sells them for gems.
 struct TicketSales {
   std::string_view Kind, TitleKey, DescriptionKey;
-  std::string_view Color;                        // of its tickets, before their icons' names: "orange_"
-  bool (*AreOpen)(const Services& services);     // now
-  void (*ReportSeen)(const Services& services);  // null: nobody asks
+  std::string_view Color;                     // of the tickets, as a prefix of their icons' names: "orange_"
+  bool (*AreOpen)(const Services& services);  // true while tickets are sold
+  void (*ReportSeen)(const Services& services);  // null: not reported
   std::string_view Background = "";              // of its popup
 };
 extern const TicketSales AcademyTickets;
@@ -45,12 +45,12 @@ class GachaBuyTicketsPopupView : public PopupView {
  public:
   static GachaBuyTicketsPopupView& Create(const TicketSales& sales);
 
-  core::Event<const GachaTicketPack&, core::Vector2> BuyClicked;  // and where
+  core::Event<const GachaTicketPack&, core::Vector2> BuyClicked;  // and the place of the touch
 
   void UpdateTicketsInfo(int32_t howManyTickets);
   void SetupPacks(const std::vector<GachaTicketPack>& packs);
   void ToggleCardsInteractable(bool enable);
-  void PlayBuySucceedAnim(int32_t tickets, core::Vector2 origin);  // to the new number owned
+  void PlayBuySucceedAnim(int32_t tickets, core::Vector2 origin);  // `tickets`: the new number owned
 
  private:
   std::shared_ptr<Sprite> _ticket;
@@ -78,7 +78,7 @@ class GachaBuyTicketsPopupViewController : public PopupViewController<GachaBuyTi
   const std::shared_ptr<IWalletViewController> _wallet;
 };
 
-bool AreTicketsSold(const Services& services, const TicketSales& sales);
+bool AreTicketsOnSale(const Services& services, const TicketSales& sales);
 std::shared_ptr<GachaBuyTicketsPopupViewController> CreateGachaBuyTicketsPopupViewController(
     const Services& services, const TicketSales& sales);
 

@@ -29,7 +29,7 @@ void GachaFeaturedCharactersView::SetFeaturedCharacters(const Services& services
     _pictures[i]->GetObject().SetActive(!id.empty());
     if (id.empty()) continue;
     assets::Look look = services->ItemAssets->GetLook(std::array{id}, "");
-    look.LeftHanded = i == size_t(GachaCharacterPosition::RightCharacter);  // rackets stay outside
+    look.LeftHanded = i == size_t(GachaCharacterPosition::RightCharacter);  // rackets point outwards
     const bool isMiddle = i == size_t(GachaCharacterPosition::MiddleCharacter);
     look.Stance = isMiddle ? assets::MenuStance::RacketInHands : assets::MenuStance::HandOnHip;
     _pictures[i]->Setup(look);

@@ -8,7 +8,7 @@ namespace ui {
 
 class CharacterPicture;
 
-// The champions whose shards an academy's level promises: one before the two others.
+// The champions whose shards a level of the academy promises: one in front, the two others behind.
 class GachaFeaturedCharactersView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1500, 870};

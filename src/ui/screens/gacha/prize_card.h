@@ -10,18 +10,19 @@ class Tween;
 
 namespace ui {
 
-// Of a tier of prizes, from 1 to 3.
+// Returns the colours of a tier of prizes, from 1 to 3.
 const theme::Tone& GachaTierTone(int32_t tier);
 
 // A prize of the academy on the colour of its tier, or the arrow that leads to the next tier.
 class GachaPrizeCardView : public core::Behaviour {
  public:
-  static constexpr std::string_view OpenId = "00000000-0000-0000-0000-000000000000";  // the draw decides
+  // The id of prizes such as "any string": only the draw decides which one the player gets.
+  static constexpr std::string_view OpenId = "00000000-0000-0000-0000-000000000000";
   static bool CanPresent(metagame::GachaPrizeType prizeType);
 
   static GachaPrizeCardView& Create(theme::Parent parent, core::Vector2 size);
 
-  void WithPrize(const Services& services, const metagame::GachaPrize& prize);  // one that it can present
+  void WithPrize(const Services& services, const metagame::GachaPrize& prize);  // must pass CanPresent
   void AsPromotion(int32_t tier);
   const std::optional<metagame::GachaPrize>& PresentedPrize() const { return _prize; }  // none: an arrow
 
@@ -39,7 +40,7 @@ class GachaPrizeCardView : public core::Behaviour {
   std::optional<metagame::GachaPrize> _prize;
 };
 
-// The more, the more of them show: from 0.
+// Returns a picture of tickets: a larger `amount`, from 0 to 2, shows more of them.
 std::shared_ptr<Sprite> TicketSprite(int32_t amount, std::string_view color = {});  // "orange_"
 
 }  // namespace ui

@@ -3,9 +3,9 @@
 namespace ui {
 
 struct GachaPullRules {
-  // A free level pays for as many as may be pulled at once.
+  // Returns `maxPulls` if pulls are free.
   static int32_t MaxAffordablePulls(int32_t playerTickets, int32_t entryFee, int32_t maxPulls);
-  // Whether it takes the best one's place; the first of equal prizes stays.
+  // True if the candidate replaces the best prize so far. Of equal prizes, the first one stays.
   static bool IsBetterPrize(bool hasBest, bool candidateIsJackpot, int32_t candidateTier, bool bestIsJackpot,
                             int32_t bestTier);
 };
@@ -16,8 +16,8 @@ struct AcademyShardBarSteps {
   struct Step {
     AcademyShardBarSteps::Kind Kind;
     int32_t From, To;
-    int32_t Pulls;  // that it counts
-    int32_t Max;    // draws that fill the bar; after a reward, the next one
+    int32_t Pulls;  // how many of the pulls this step stands for
+    int32_t Max;    // pulls that fill the bar; in a Reward step, the next bar
     bool operator==(const Step&) const = default;
   };
 

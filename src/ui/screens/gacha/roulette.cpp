@@ -52,7 +52,7 @@ GachaRouletteView& GachaRouletteView::Create() {
   CreateAcademyGround(view, 620);
   RectTransform& body = FittedBody::Create(view);
   view._content = &body.GetObject().Add<Group>();
-  const auto place = [&](auto& widget, float x, float y, Vector2 size) -> auto& {  // as on paper, from above
+  const auto place = [&](auto& widget, float x, float y, Vector2 size) -> auto& {  // from the upper left
     return theme::Place(widget, {x - FittedBody::Size.x / 2, FittedBody::Size.y / 2 - y}, size);
   };
   place(CreateAcademyTitle(body), 562, 122, {700, 110});
@@ -181,7 +181,7 @@ core::Task<> GachaRouletteAnimationController::PlayRowSpinAnimationAsync(int32_t
   if (row < kRouletteRows) _view->Row(row + 1).OpenDoors(_times.DoorOpenAnimationDuration);
 }
 
-// Each row starts a little before the one below it rests.
+// Each row starts a little before the previous one comes to rest.
 core::Task<> GachaRouletteAnimationController::PlayRouletteSpinAnimationsAsync(RouletteDraw draw,
                                                                                float spinSpeedMultiplier) {
   for (int32_t row = 1; row <= draw.LastRow(); ++row) {
@@ -315,7 +315,7 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
   } catch (const core::Cancelled&) {
     throw;
   } catch (const net::MetagameClientResponseException& error) {
-    _isDrawing = false;  // unless the game restarts, he may try again
+    _isDrawing = false;  // unless the game restarts, the player may try again
     if (error.Code() == foundation::TarrowCodes::InvalidOperation) co_return CloseView("event_ended");
     TView().ShowDrawButton(true);
   } catch (const core::Error& error) {
@@ -355,7 +355,7 @@ core::Task<> GachaRouletteViewController::ShowRewards(metagame::DrawGachaPrizesR
 
 void GachaRouletteViewController::CloseView(std::string_view messageKey) {
   const Services services = _services;
-  if (!messageKey.empty()) TellPlayer(services, messageKey);
+  if (!messageKey.empty()) ShowToast(services, messageKey);
   services->MetagameAudio->SetMusicState(MusicState::GachaSlow);
   SelfDismiss();
 }

@@ -11,7 +11,7 @@ class AnimatedButton;
 class Group;
 
 // Violet light that turns slowly, behind the academy's screens.
-void CreateAcademyGround(theme::Parent screen, float centre);  // of the light, from the upper edge
+void CreateAcademyGround(theme::Parent screen, float centre);  // `centre`: of the light, from the upper edge
 
 Text& CreateAcademyTitle(theme::Parent parent);
 
@@ -46,7 +46,7 @@ class GachaRouletteView : public CanvasView {
   core::Ref<Text> _jackpotTitle, _jackpotAmount;
 };
 
-// Plays what a draw brought.
+// Animates the result of a draw.
 class GachaRouletteAnimationController : public core::Object {
  public:
   GachaRouletteAnimationController(const Services& services, GachaRouletteView& view,
@@ -76,7 +76,7 @@ class GachaRouletteAnimationController : public core::Object {
   std::array<std::shared_ptr<GachaRouletteRowPrizeCustomizer>, kRouletteRows> _prizes;
 };
 
-// Draws as soon as it shows, shows what was drawn, and goes.
+// Draws as soon as it is presented, shows the prizes, and closes.
 class GachaRouletteViewController : public ViewControllerImplementation<GachaRouletteView> {
  public:
   GachaRouletteViewController(const Services& services, int32_t requestedPulls);

@@ -26,8 +26,8 @@ struct GachaRoulettePrizeNoveltyFactory {
       const metagame::IPlayerTokensCache& tokensCache);
 };
 
-// What the roulette makes of what was drawn: the rows spin one after the other up to the best prize's. All before it
-// stop on their arrow, which opens the next one; for a jackpot all three do.
+// How the roulette plays a draw: the rows spin one after the other, up to the row of the best prize. The rows
+// before it stop on their arrow, which opens the next row. For a jackpot, all three rows stop on their arrow.
 struct RouletteDraw {
   metagame::GachaPrize Best;
 

@@ -13,7 +13,7 @@ namespace {
 constexpr core::Vector2 kPrizeCard{315, 405};
 constexpr float kSpacing = 20, kDoor = 493, kCardsPerSecond = 8;
 
-// Slowly off, then fast, and long until they rest; none swings beyond its end.
+// The cards start slowly, speed up, and take long to come to rest. No curve swings beyond its end.
 const core::Curve& SpinCurve() {
   static const std::array<core::Curve, 3> curves{
       core::Curve({{0, 0, 0, 0.2f}, {0.35f, 0.52f, 1.7f, 1.7f}, {1, 1, 0, 0}}),
@@ -54,7 +54,7 @@ GachaRouletteRowNoveltyPresenter& GachaRouletteRowNoveltyPresenter::Create(theme
   row._number = &theme::CreatePanel(*row._doors[0], {132, 132}, Surface(theme::Ink, 66).Border(8));
   theme::CreateText(*row._number, std::to_string(rowTier), theme::Strong(core::Color::White, 64));
   theme::Pin(*row._number, {1, 0.5f}, {}, {132, 132});
-  row._doors[0]->GetTransform().SetAsLast();  // the number lies over both
+  row._doors[0]->GetTransform().SetAsLast();  // the number lies over both doors
   row.MoveDoors(0, 0);
   return row;
 }
@@ -109,7 +109,7 @@ void GachaRouletteRowNoveltyPresenter::Spin(float duration, float speedMultiplie
 }
 
 void GachaRouletteRowNoveltyPresenter::MoveDoors(float openness, float duration) {
-  core::Tween::KillAll(*_frame);  // the doors' earlier way
+  core::Tween::KillAll(*_frame);  // ends an earlier movement of the doors
   const auto place = [this](float now) {
     _openness = now;
     const float away = (kDoor + 90) * now;

@@ -9,8 +9,8 @@ namespace ui {
 
 class HorizontalCarousel;
 
-// One row of the roulette: a strip of cards behind a pair of doors. It spins and rests with the chosen card in the
-// middle of three.
+// One row of the roulette: a strip of cards behind a pair of doors. The strip spins, and stops with the
+// chosen card in the middle of three.
 class GachaRouletteRowNoveltyPresenter : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1045, 490};
@@ -18,12 +18,12 @@ class GachaRouletteRowNoveltyPresenter : public core::Behaviour {
 
   void SetupCards(const Services& services, std::shared_ptr<GachaRouletteRowPrizeCustomizer> prizes);
 
-  // Starts at once. A faster one passes more cards in the same time.
+  // Starts at once. With a higher speed, more cards pass in the same time.
   void Spin(float duration, float speedMultiplier);
   void OpenDoors(float duration);
   void CloseDoors(float duration);
-  void Promote(float duration);  // the arrow on which it rests rises
-  // The row is complete: its cards turn away, and its arrow turns in, rises and stays.
+  void Promote(float duration);  // lifts the arrow at which the row has stopped
+  // Completes the row: its cards turn away, and an arrow turns into view, rises and stays.
   void FixOnPromotion(float rotationDuration, float promotionDuration);
 
   GachaPrizeCardView* FeaturedCard() const { return _featuredCard.Get(); }
@@ -46,7 +46,7 @@ class GachaRouletteRowNoveltyPresenter : public core::Behaviour {
   core::Ref<GachaPrizeCardView> _fixedPromotionCard;
   core::Ref<GachaPrizeCardView> _featuredCard;
   int32_t _spinEnd = 0;  // how many cards will have passed
-  size_t _nextCard = 0;  // that comes round
+  size_t _nextCard = 0;  // the next card to be reused
   float _openness = 0;
   bool _isOpen = false;
 };

@@ -27,7 +27,7 @@ void GachaRouletteTutorialViewController::Destroy() {
 }
 
 void GachaRouletteTutorialViewController::Present() {
-  SetActiveStateTo(false);  // the academy shows until he pulls
+  SetActiveStateTo(false);  // hidden until the player pulls, so that the academy is seen
   PresentViewController(_overlay);
   const auto say = [](std::string_view key, Position position) {
     return CoachMessage{.Text = Localizer::Localize(key), .MessagePosition = position, .HidesOverlay = true};

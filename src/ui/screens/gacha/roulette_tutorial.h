@@ -7,15 +7,15 @@ namespace ui {
 class StoryboardPresenter;
 class TutorialOverlayViewController;
 
-// The first time: a pull that costs nothing and brings nothing, in which the coach explains rows, arrows and the bar.
-// The academy's own button begins it.
+// The academy's tutorial: a pull without cost or prize, in which the coach explains the rows, the arrows and
+// the bar. It begins with the academy's own button.
 class GachaRouletteTutorialViewController : public ViewControllerImplementation<GachaRouletteView> {
  public:
   GachaRouletteTutorialViewController(const Services& services, RectTransform& singlePullButton);
 
   core::Event<> Finished;
 
-  bool TryConsumeSinglePullPress();  // true: it has waited for that
+  bool TryConsumeSinglePullPress();  // true if the tutorial was waiting for this press
 
   void Destroy() override;
 

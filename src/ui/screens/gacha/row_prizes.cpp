@@ -6,15 +6,15 @@ namespace ui {
 
 using Face = GachaRouletteRowPrizeCustomizer::Face;
 
-static bool HasLuck(float percentage) { return core::SharedRandom::Range(0.f, 100.f) < percentage; }
+static bool RollChance(float percentage) { return core::SharedRandom::Range(0.f, 100.f) < percentage; }
 
 void GachaRouletteRowPrizeCustomizer::SetPrize(const metagame::GachaPrize& prize) {
   _stop = prize;
-  _nearMissTriggered = HasLuck(_novelty.NearMissPercentage);
-  _showNearMissBefore = HasLuck(50);
+  _nearMissTriggered = RollChance(_novelty.NearMissPercentage);
+  _showNearMissBefore = RollChance(50);
 }
 
-// Each once, before one comes again, and none twice in a row.
+// Picks each prize once before any is repeated, and none twice in a row.
 Face GachaRouletteRowPrizeCustomizer::PickRandomPrize() {
   if (_pool.empty()) _pool = _novelty.Prizes;
   if (_pool.empty()) return {};
@@ -27,7 +27,7 @@ Face GachaRouletteRowPrizeCustomizer::PickRandomPrize() {
 }
 
 Face GachaRouletteRowPrizeCustomizer::Random() {
-  _promotionCardDrawn = !_promotionCardDrawn && HasLuck(_novelty.PromotionCardPercentage);
+  _promotionCardDrawn = !_promotionCardDrawn && RollChance(_novelty.PromotionCardPercentage);
   return _promotionCardDrawn ? Face() : PickRandomPrize();
 }
 
@@ -36,14 +36,14 @@ Face GachaRouletteRowPrizeCustomizer::Featured() { return _stop ? *_stop : PickR
 Face GachaRouletteRowPrizeCustomizer::NearMiss(bool beforeFeaturedCard) {
   if (_nearMissTriggered && _showNearMissBefore == beforeFeaturedCard) return {};
   const std::string drawn = _stop && *_stop ? (*_stop)->PrizeCode : "";
-  for (size_t tries = 2 * _novelty.Prizes.size(); tries > 0;
-       --tries) {  // the rest of a round, and a whole one
+  // Enough tries for the rest of this round of prizes and the whole next one.
+  for (size_t tries = 2 * _novelty.Prizes.size(); tries > 0; --tries) {
     Face prize = PickRandomPrize();
     if (prize->PrizeCode == drawn || prize->PrizeCode == _lastNearMiss) continue;
     _lastNearMiss = prize->PrizeCode;
     return prize;
   }
-  return {};  // it has no other
+  return {};  // the row has no other prize
 }
 
 }  // namespace ui

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// Decides what each card of a row shows while it spins: the tier's prizes in turn, now and then its arrow, and
-// where it stops the drawn prize, perhaps with an arrow that it just missed.
+// Decides what the cards of a spinning row show: the tier's prizes in turn and, now and then, the arrow to
+// the next tier. The row stops at the drawn prize, perhaps with an arrow beside it that was just missed.
 class GachaRouletteRowPrizeCustomizer {
  public:
   using Face = std::optional<metagame::GachaPrize>;  // none: the arrow

@@ -16,7 +16,7 @@ namespace ui {
 
 namespace {
 
-// New accounts hear of events at their next login.
+// Loads the academy, which new accounts would only receive at their next login.
 const metagame::GachaInstance& LoadAcademy(const Services& services) {
   const core::Task<> loading = RefreshAcademy(services);
   while (!loading.IsEnded()) {
@@ -64,7 +64,7 @@ ViewController::Pointer Play(const Services& services,
       });
 }
 
-// The rows as they spin for a prize, which nobody has drawn.
+// Shows the rows spinning for a prize, without drawing it.
 ViewController::Pointer SpinFor(const Services& services, std::string_view prizeCode) {
   const metagame::GachaTourConfiguration& tour = LoadAcademy(services).CurrentTourConfig();
   RouletteDraw draw{*tour.FindPrize(prizeCode)};

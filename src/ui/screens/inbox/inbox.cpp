@@ -90,7 +90,7 @@ void InboxViewController::Present() {
     TView().ShowDisabled();
 }
 
-// Afresh: from the list there is no way back.
+// Opens the list in a new web view, so that there is no page to go back to.
 void InboxViewController::OpenMainPage() {
   Close();
   _webView = WebView::Builder()
@@ -161,7 +161,7 @@ static core::Task<> PresentReward(Services services, std::shared_ptr<RewardHandl
 }
 
 core::Task<> InboxViewController::ClaimRewards(std::string id) {
-  if (!_claimsClicked.insert(id).second) co_return;  // it is under way, or was
+  if (!_claimsClicked.insert(id).second) co_return;  // being claimed, or claimed before
   const core::Ref<InboxViewController> self = this;
   const Services services = _services;
   services->Analytics->ClickedClaim(id);
@@ -178,13 +178,13 @@ core::Task<> InboxViewController::ClaimRewards(std::string id) {
     message = "claim_reward_already_claimed";
   } else {
     message = "claim_reward_claimed";
-    if (!self) co_return;  // he has left, and it is his all the same
+    if (!self) co_return;  // the player has left, but keeps the reward
     const core::Task<> shown = PresentReward(services, _rewards, *reward, _leaving.Token());
     co_await shown.Ended();
-    shown.Forget();  // what can't be shown is his, too
+    shown.Forget();  // the player keeps rewards that couldn't be shown, too
   }
   if (!self) co_return;
-  TellPlayer(services, message, {}, [self] {
+  ShowToast(services, message, {}, [self] {
     if (self && self->_webView) self->OpenMainPage();
   });
 }

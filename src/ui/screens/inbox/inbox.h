@@ -48,18 +48,18 @@ class InboxView : public RegularView {
   core::Ref<ListTeaserView> _teaser;
 };
 
-// A page of the mailbox service: a list, or one of its articles. Its buttons are links with schemes of their own,
-// with which the page speaks to the game.
+// A web page of the mailbox service: a list, or one of its articles. The page talks to the game through links
+// with schemes of their own.
 class InboxViewController : public TabBarItemViewController<InboxView> {
  public:
-  // The texts are those that pages may name.
+  // `texts` are those that pages may refer to: see TextsForPages.
   InboxViewController(const Services& services, const InboxPage& page,
                       std::shared_ptr<const std::string> texts, std::shared_ptr<ICurrencyAnimator> wallet);
   ~InboxViewController() override;
 
-  // The first page will be this article of the list.
+  // The first page opened will be this article.
   void SetupInitialPath(const std::string& path);
-  bool GoBack();  // from an article; false: there is none
+  bool GoBack();  // from an article to the list; false: no article is open
 
  protected:
   void Present() override;
@@ -85,7 +85,8 @@ class InboxViewController : public TabBarItemViewController<InboxView> {
   core::CancelSource _leaving;
 };
 
-// What pages may name in double braces: texts by their keys, and cards and boosters by their ids. As JSON.
+// Returns the texts that pages may refer to in double braces, as JSON: texts by their keys, and the names of
+// cards and boosters by their ids.
 std::string TextsForPages(const Services& services);
 
 }  // namespace ui

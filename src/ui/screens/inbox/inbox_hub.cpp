@@ -18,7 +18,7 @@ namespace ui {
 using configuration::RemoteConfiguration;
 using liveops::IMailbox;
 
-// In the order of the enumeration.
+// Indexed by InboxTab.
 static constexpr InboxPage kInboxPages[] = {
     {"news", &IMailbox::News, &IMailbox::UnreadNewsCount, &IMailbox::ReadNews,
      [](const RemoteConfiguration& remote) { return remote.EnableInboxNews; }},
@@ -71,7 +71,7 @@ void InboxHubViewController::Present() {
   services->FpsMonitor->Start("inbox");
   services->MetagameAudio->SetMusicStateIfNeeded(MusicState::News);
   if (!IsTab()) {
-    _hub->Hub->DisplayScreens(false);  // nothing of it shows behind the inbox, but for the money
+    _hub->Hub->DisplayScreens(false);  // only the wallet shows behind the inbox
     _hub->Wallet->SetVisible(true);
     _hub->Wallet->AddOnView(TView());
   }
@@ -106,7 +106,7 @@ void InboxHubViewController::UpdateBadges() {
 
 void InboxHubViewController::OnApplicationBackKeyPressed() {
   const auto shown = std::dynamic_pointer_cast<InboxViewController>(ShownViewController());
-  if (!Presenting() && shown->GoBack()) return;  // from an article
+  if (!Presenting() && shown->GoBack()) return;  // from an article to the list
   if (const Pointer above = PresentedViewController()) return above->OnApplicationBackKeyPressed();
   Back();
 }

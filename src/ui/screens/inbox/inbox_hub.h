@@ -12,7 +12,7 @@ class InboxHubView : public TabbedScreenView {
  public:
   static InboxHubView& Create();
 
-  // As a page beside others it becomes a part of their canvas, without a way back.
+  // As a tab among others, the view becomes part of their canvas and has no back button.
   void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
   float GetDepth() const override;
 };
@@ -28,7 +28,7 @@ class InboxHubViewController : public TabBarViewController<InboxHubView>, public
 
   InboxHubViewController(const HubRef& hub, InboxTab initial);
   ViewController& Controller() override { return *this; }
-  void SetupTabItemView(MainHubTabBarItemView& tabItemView) const;  // its button shows how much is new
+  void SetupTabItemView(MainHubTabBarItemView& tabItemView) const;  // shows on the button how much is new
 
   void AddTab(InboxTab tab, const InboxPage& page, std::shared_ptr<InboxViewController> controller);
   void OnApplicationBackKeyPressed() override;

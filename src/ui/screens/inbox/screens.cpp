@@ -12,7 +12,7 @@ static ViewController::Pointer MakeInbox(const Services& services) {
   });
 }
 
-// Their pages and pictures come from the back end.
+// In seconds. The pages and pictures come from the back end.
 static constexpr float kUntilAllIsThere = 30;
 static constexpr ListedScreen kInboxScreens[] = {
     {"InboxHubView", MakeInbox<InboxTab::Inbox>, kUntilAllIsThere},

@@ -15,19 +15,19 @@ class CapLevelView : public PopupView {
 
   core::Event<> OpenedLineup, Continued;
 
-  // A signature move has a cap of its own, from 0. It shows if it makes a difference.
+  // `signatureMoveCapLevel` counts from 0. It is only shown if the champion's signature move exceeds it.
   void Setup(const Services& services, const metagame::Deck& deck, int32_t capLevel,
              int32_t signatureMoveCapLevel);
 };
 
-// Some cards of a deck are too good for it to count in full: what it is worth all the same.
+// Explains that some cards of a deck exceed the level cap, and shows what the deck is worth with that cap.
 class CapLevelViewController : public PopupViewController<CapLevelView> {
  public:
-  // Who is on the lineup already needs no way there.
+  // `offersLineup` adds a button that leads to the lineup. Pass false if the player is there already.
   CapLevelViewController(const Services& services, const metagame::Deck& deck, int32_t capLevel,
                          int32_t signatureMoveCapLevel, bool offersLineup);
 
-  core::Event<> OpenedLineUp, Continued;  // once it has gone
+  core::Event<> OpenedLineUp, Continued;  // raised once the popup has gone
 
  private:
   void OnOpenedLineup() { Leave(&CapLevelViewController::OpenedLineUp); }

@@ -12,19 +12,18 @@ namespace ui {
 
 class IWalletViewController;
 
-// What the screen behind a deck's card is opened with.
+// Options for the screen that opens when a card of a deck is touched.
 struct CardScreenOptions {
   std::shared_ptr<const metagame::Deck> Deck;
-  metagame::ItemType Type{};    // whose card was touched
-  bool BoosterClicked = false;  // his wildcards lie beside his strings
-  bool IsForSlam = false;       // whose points are doubled elsewhere, and whose cards aren't upgraded
-  bool HasSlamPoints = true;    // among the boosters: what doubles them
-  std::optional<int32_t> LevelCap = {};  // at which the player looks at the deck
-  std::function<void(const std::string& itemId)> OnSelect =
-      nullptr;  // it is to be equipped; champions see to that themselves
+  metagame::ItemType Type{};             // of the card that was touched
+  bool BoosterClicked = false;           // starts with the boosters instead of the strings
+  bool IsForSlam = false;                // for the club slam: no wildcards, and no booster for slam points
+  bool HasSlamPoints = true;             // offers the booster that doubles slam points
+  std::optional<int32_t> LevelCap = {};  // the level cap chosen for the deck
+  std::function<void(const std::string& itemId)> OnSelect = nullptr;  // equips a card; not used for champions
 };
 
-// All cards of that kind, the player's strings, or the champion's own page.
+// Creates the screen with all cards of the type, the player's strings, or the champion's own page.
 ViewController::Pointer CreateCardScreen(const Services& services,
                                          std::shared_ptr<IWalletViewController> wallet,
                                          CardScreenOptions options);

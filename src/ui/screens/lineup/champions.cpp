@@ -41,12 +41,13 @@ void ChampionsViewController::PresentEquipChampionView() {
   const auto grid = core::Make<EquipChampionViewController>(_hub->Services);
   grid->LineupOpened.Add<&ChampionsViewController::OpenLineup>(this);
   grid->StarChampionChoiceOpened.Add<&ChampionsViewController::PresentChooseStarChampionView>(this);
-  ShowScreen(grid, WayOut::Tabs);
+  ShowScreen(grid, ExitControl::Tabs);
   if (std::exchange(_showsStarButton, false)) grid->TView().ScrollToChangeButton();
   SuggestWildcards();
 }
 
-// To a player whose wildcards are full; once, and never over another screen.
+// Suggests using wildcards if the player can't hold any more. Does so only once, and never on top of another
+// screen.
 void ChampionsViewController::SuggestWildcards() {
   const bool isLearning =
       _selectChampionTutorial.IsRunning() || (_useWildcardsTutorial && !_useWildcardsTutorial->HasEnded());
@@ -65,7 +66,7 @@ void ChampionsViewController::OpenLineup(const std::string& characterId) {
 
 void ChampionsViewController::PresentLineupView(const std::string& characterId) {
   const auto lineup = core::Make<LineupViewController>(_hub, characterId);
-  ShowScreen(lineup, WayOut::Button);
+  ShowScreen(lineup, ExitControl::Button);
   if (_useWildcardsTutorial) _useWildcardsTutorial->OnLineupPresented(*lineup);
   lineup->CardSubViewClosed.Add<&ChampionsViewController::SuggestWildcards>(this);
   SuggestWildcards();
@@ -74,7 +75,7 @@ void ChampionsViewController::PresentLineupView(const std::string& characterId) 
 void ChampionsViewController::PresentChooseStarChampionView() {
   const auto choice = core::Make<ChooseStarChampionViewController>(_hub);
   choice->Changed.Add<&ChampionsViewController::PresentEquipChampionView>(this);
-  ShowScreen(choice, WayOut::Button);
+  ShowScreen(choice, ExitControl::Button);
 }
 
 bool ChampionsViewController::ShowsLineupOf(const std::string& itemId) const {
@@ -114,7 +115,7 @@ void ChampionsViewController::Dismiss() {
   HubStage::Dismiss();
 }
 
-// New champions are announced; of other cards the new ones count, or else those that can be upgraded.
+// Announces new champions. For other cards, the badge counts the new ones, or else possible upgrades.
 void ChampionsViewController::SetCardBadges() {
   const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
   MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Champions);

@@ -13,15 +13,15 @@ class ChampionsViewController : public HubStage {
  public:
   explicit ChampionsViewController(const HubRef& hub);
 
-  // The next time that the tab shows; otherwise it starts with the grid.
+  // The next two set what the tab shows next time. By default, it starts with the grid.
   void SetLineupInitialState(std::string characterId) { _selectedCharacterId = std::move(characterId); }
-  void SetChooseStarChampionInitialState() { _showsStarButton = true; }  // where the star is changed
-  LineupViewController* Lineup() const;                                  // null: something else shows
-  bool ShowsAll() const { return Screen() && !Lineup(); }                // champions, or the star's choice
-  bool ShowsLineupOf(const std::string& itemId) const;                   // where this card can be played with
-  void OpenLineup(const std::string& characterId);                       // over the grid, while the tab shows
+  void SetChooseStarChampionInitialState() { _showsStarButton = true; }  // the grid, where the star is chosen
+  LineupViewController* Lineup() const;                                  // null if something else is shown
+  bool ShowsAll() const { return Screen() && !Lineup(); }  // all champions, or the choice of the star
+  bool ShowsLineupOf(const std::string& itemId) const;     // true if the card belongs to this lineup
+  void OpenLineup(const std::string& characterId);  // only while the tab is shown; back leads to the grid
   void StartUseWildcardsTutorial(
-      UseWildcardsTutorial::Target target);  // in his lineup, which opens if need be
+      UseWildcardsTutorial::Target target);  // opens the right lineup first if need be
 
  protected:
   void Present() override;
@@ -36,14 +36,14 @@ class ChampionsViewController : public HubStage {
   void SetCardBadges();
 
   std::string _selectedCharacterId;
-  std::string _shownFromGrid;  // whose lineup leads back there; empty: it leads home
+  std::string _shownFromGrid;  // the champion whose lineup leads back to the grid; empty: it leads home
   core::Connection _inventoryChanged;
   bool _showsStarButton = false, _hasSuggestedWildcards = false;
   std::shared_ptr<UseWildcardsTutorial> _useWildcardsTutorial;
   SelectChampionTutorial _selectChampionTutorial;
 };
 
-// Opens the tab with his lineup. Without a character: that of the one who plays.
+// Opens the tab with the champion's lineup. If `characterId` is empty, that is the current champion.
 void ShowLineup(MainHubViewController& hub, std::string characterId = "");
 // Opens the tab where the star champion can be changed.
 void ShowStarChampionChange(MainHubViewController& hub);

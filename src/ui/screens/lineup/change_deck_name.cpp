@@ -57,7 +57,7 @@ void ChangeDeckNameView::SetWaiting(bool isWaiting) {
 }
 
 LocalizedString NameOfDeck(const Services& services, const metagame::Deck& deck) {
-  constexpr const char* none = "tournament_deck_number";  // as new decks are stored; nobody can type it
+  constexpr const char* none = "tournament_deck_number";  // the stored name of new decks; nobody can type it
   if (!deck.Name.empty() && deck.Name != none) return LocalizedString(deck.Name);
   const int32_t number = services->Caches->PlayerInventoryCache->GetDeckTabIndex(deck.Id) + 1;
   return Localizer::Localize(none, {number});
@@ -87,7 +87,7 @@ core::Task<> ChangeDeckNameViewController::ChangeName(std::string name) {
     co_return;
   }
   const char* const error = changing.HasSucceeded() ? "change_name_invalid" : "generic_error";
-  TellPlayer(_services, error);
+  ShowToast(_services, error);
   TView().SetWaiting(false);
 }
 

@@ -25,7 +25,7 @@ class ChangeDeckNameView : public PopupView {
   std::string Name() const;  // without spaces at its end
   void SetWaiting(bool isWaiting);
 
-  // Letters, digits and single spaces between them, as many as fit.
+  // Keeps letters, digits and single spaces between them, up to the greatest length.
   static std::string Clean(std::string_view name);
 
  protected:
@@ -38,7 +38,7 @@ class ChangeDeckNameView : public PopupView {
   core::Ref<AnimatedButton> _confirmButton;
 };
 
-// Gives one of the player's decks another name.
+// Renames one of the player's decks.
 class ChangeDeckNameViewController final : public PopupViewController<ChangeDeckNameView> {
  public:
   ChangeDeckNameViewController(const Services& services, const metagame::Deck& deck);
@@ -52,7 +52,7 @@ class ChangeDeckNameViewController final : public PopupViewController<ChangeDeck
   const std::string _currentDeckName;
 };
 
-// What its player calls it. One that he hasn't named yet has its number.
+// Returns the name that the player has given the deck, or else its number.
 LocalizedString NameOfDeck(const Services& services, const metagame::Deck& deck);
 
 std::shared_ptr<ChangeDeckNameViewController> CreateChangeDeckNameViewController(const Services& services,

@@ -9,7 +9,7 @@ namespace ui {
 
 class AttributeCompareView;
 
-// A champion's portrait on his colour, with his name and level.
+// A champion's portrait on their colour, with their name and level.
 class CharacterButtonView : public core::Behaviour {
  public:
   static CharacterButtonView& Create(theme::Parent parent, const Services& services,
@@ -39,7 +39,7 @@ class CharacterCompareView : public PopupView {
   std::vector<core::Ref<AttributeCompareView>> _attributes;
 };
 
-// The champion who plays beside another one of the player's, attribute by attribute.
+// Compares the current champion with another one of the player's, attribute by attribute.
 std::shared_ptr<PopupViewController<CharacterCompareView>> CreateCharacterCompareViewController(
     const Services& services, const std::string& playerId, const std::string& opponentId);
 

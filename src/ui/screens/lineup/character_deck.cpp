@@ -46,7 +46,7 @@ CharacterDeckView& CharacterDeckView::Create(int champions) {
 
 // Scrolls from side to side.
 template <class T>
-static T& CreateSideways(core::Transform& parent, std::string name) {
+static T& CreateHorizontal(core::Transform& parent, std::string name) {
   RectTransform& area = RectTransform::Create(std::move(name), &parent);
   area.GetObject().Add<TouchArea>();
   auto& scroll = area.GetObject().Add<T>();
@@ -60,7 +60,7 @@ static T& CreateSideways(core::Transform& parent, std::string name) {
 }
 
 void CharacterDeckView::BuildCards() {
-  _cards = &CreateSideways<RecyclingList>(Content(), "Cards");
+  _cards = &CreateHorizontal<RecyclingList>(Content(), "Cards");
   _cards->GetRect().Fill(0, kChampionStrip, 0, 0);
   _cards->spacing = kBetweenChampions;
   _cards->snapping.on = true;
@@ -73,7 +73,7 @@ void CharacterDeckView::BuildCards() {
 }
 
 void CharacterDeckView::BuildStrip() {
-  _strip = &CreateSideways<ScrollView>(Content(), "Strip");
+  _strip = &CreateHorizontal<ScrollView>(Content(), "Strip");
   _strip->GetRect().SetAnchors({0, 0}, {1, 0});
   _strip->GetRect().SetOffsets({0, 0}, {0, kChampionStrip});
   RectTransform& row = *_strip->Content();
@@ -125,7 +125,7 @@ void CharacterDeckView::SetupGround(const Fill& color, bool canCompare) {
   _compareButton->GetObject().SetActive(canCompare);
 }
 
-// The first and the last one can stand in the middle, too.
+// The insets let the first and the last card stand in the middle, too.
 void CharacterDeckView::LoadCards() {
   _cards->insetStart = _cards->insetEnd =
       std::max((_cards->GetRect().Size().x - CharacterDeckCardView::Width) / 2, 0.f);
@@ -160,7 +160,7 @@ CharacterDeckCardView* CharacterDeckView::CardAt(int index) const {
   return cell ? &WidgetOn<CharacterDeckCardView>(*cell) : nullptr;
 }
 
-// Those at the sides are a little smaller.
+// Cards beside the middle are a little smaller.
 void CharacterDeckView::OnMoved() {
   constexpr float smaller = 0.08f, pitch = CharacterDeckCardView::Width + kBetweenChampions;
   const float position = _cards->PositionAlong() / pitch;
@@ -219,7 +219,7 @@ void CharacterDeckViewController::Present() {
   TView().Select(_selected, /*animate=*/false);
   MarkAsSeen();
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
-  // Who comes because a few gems would complete the card, sees at once how.
+  // If a badge announced that a few gems would complete the card, shows at once how.
   const std::string& id = Selected().Id;
   if (_champions.size() > 1 || !inventory.ShouldShowPurchaseWithGemsBadge(id)) return;
   CreateItemClient(_services)->DismissPurchaseWithGemsBadge(id).Forget();
@@ -322,9 +322,9 @@ void CharacterDeckViewController::OnSelectedChanged(int index) {
 }
 
 void CharacterDeckViewController::OnLocked() {
-  if (Selected().IsInUse) return TellPlayer(_services, "overlay_character_already_in_use");
+  if (Selected().IsInUse) return ShowToast(_services, "overlay_character_already_in_use");
   const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(Selected().Id);
-  TellPlayer(_services, "overlay_card_locked", {config.MetagameInfo.UnlockTourNumber()});
+  ShowToast(_services, "overlay_card_locked", {config.MetagameInfo.UnlockTourNumber()});
 }
 
 void CharacterDeckViewController::OnSelect() {
@@ -335,7 +335,7 @@ void CharacterDeckViewController::OnSelect() {
   Refresh();
 }
 
-// The other form has decks of its own; the one in the same place shows.
+// The other form has its own decks. Shows the one with the same number.
 void CharacterDeckViewController::OnFormToggled() {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const std::string& id = Selected().Id;
@@ -380,7 +380,7 @@ void CharacterDeckViewController::OnBio() {
       _services, _services->ItemAssets->GetCharacterItemAsset(FormOf(Selected()))));
 }
 
-// With whoever plays.
+// Compares the selected champion with the current one.
 void CharacterDeckViewController::OnCompare() {
   const std::string playing(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
   PresentViewController(

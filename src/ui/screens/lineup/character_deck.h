@@ -15,20 +15,20 @@ namespace ui {
 
 class IWalletViewController;
 
-// The large card of a champion. Of several they stand side by side, above a strip of small buttons: whoever is in the
-// middle is selected.
+// The large card of a champion. Several champions stand side by side, above a strip of small buttons; the one
+// in the middle is selected.
 class CharacterDeckView : public ScreenView, public ListDelegate {
  public:
   static CharacterDeckView& Create(int champions);
 
   core::Event<> CompareClicked;
-  core::Event<CharacterDeckCardView&, int> CardShown;  // it has to be filled in for this champion
+  core::Event<CharacterDeckCardView&, int> CardShown;  // the handler fills in the card for this champion
   core::Event<int> SelectedChanged;
 
-  void SetupGround(const Fill& color, bool canCompare);  // for who is selected
+  void SetupGround(const Fill& color, bool canCompare);  // for the selected champion
   void SetupButton(int index, const CharacterDeckInfo& info);
   void Select(int index, bool animate);
-  CharacterDeckCardView* CardAt(int index) const;  // null while it doesn't show
+  CharacterDeckCardView* CardAt(int index) const;  // null while it isn't visible
   UpgradeButtons& Buttons() const { return CardAt(_selected)->Buttons(); }
 
  private:
@@ -38,7 +38,7 @@ class CharacterDeckView : public ScreenView, public ListDelegate {
   };
   void BuildCards();
   void BuildStrip();
-  void LoadCards();  // once it is known how wide the screen is
+  void LoadCards();  // once the screen's width is known
   void OnMoved();
   void ShowSelected();
 
@@ -47,7 +47,7 @@ class CharacterDeckView : public ScreenView, public ListDelegate {
   ListCell* GetCellView(RecyclingList& list, int index, int) override;
 
   core::Ref<AnimatedButton> _compareButton;
-  core::Ref<CharacterDeckCardView> _onlyCard;  // null: there are several
+  core::Ref<CharacterDeckCardView> _onlyCard;  // null if there are several
   core::Ref<RecyclingList> _cards;
   core::Ref<ListCell> _cell;
   core::Ref<ScrollView> _strip;
@@ -55,13 +55,13 @@ class CharacterDeckView : public ScreenView, public ListDelegate {
   int _selected = 0;
 };
 
-// Champions: who they are, what they can do, and what their next level brings. One of the player's can be chosen with
-// the deck that the player came from.
+// The pages of one or several champions: who they are, what they can do, and what their next level brings.
+// The player can select a champion of their own, with the deck from which the page was opened.
 class CharacterDeckViewController : public ScreenViewController<CharacterDeckView> {
  public:
   struct Champion {
-    std::string Id;                              // in his first form
-    std::shared_ptr<const metagame::Deck> Deck;  // of the form that shows; null: he isn't the player's
+    std::string Id;                              // of the champion's first form
+    std::shared_ptr<const metagame::Deck> Deck;  // of the form shown; null if the player lacks the champion
     bool IsInUse = false;
   };
   CharacterDeckViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -103,7 +103,7 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     std::shared_ptr<const metagame::Deck> deck);
-// Those that open first stand on the left, and the one who is equipped in the middle.
+// Sorts the champions by the tour that unlocks them. The equipped one stands in the middle at first.
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     std::vector<metagame::CharacterItemState> champions);

@@ -50,7 +50,7 @@ CharacterDeckCardView& CharacterDeckCardView::Create(theme::Parent place) {
 
 void CharacterDeckCardView::SetTakesTouches(bool takes) { _group->takesTouches = takes; }
 
-// Over the whole card, with its words on the portrait.
+// Covers the whole card. The text is on the portrait.
 void CharacterDeckCardView::BuildLocked(theme::Parent card) {
   _locked = &theme::CreatePanel(card, {}, Surface(theme::Navy.WithAlpha(0.62f), 46));
   _locked->GetObject().name = "Locked";

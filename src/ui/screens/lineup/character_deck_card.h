@@ -13,7 +13,7 @@ class Group;
 class HoldButton;
 class UpgradeableAttributeView;
 
-// What the champion's page shows of him.
+// What a champion's large card shows.
 struct CharacterDeckInfo {
   ItemCardInfo Card;  // with the attributes of its own level
   int32_t MaxLevel = 1;
@@ -23,18 +23,18 @@ struct CharacterDeckInfo {
   Fill Color;
   LocalizedString PlayStyle, Description;
   std::array<LocalizedString, 4> Facts;  // whether man or woman, age, height, playing hand
-  int32_t MostTrophies = 0;              // that he ever had
+  int32_t MostTrophies = 0;              // the most that the champion ever had
   bool HasBio = false, IsPlaying = false, HasMove = false;
-  bool IsLocked = false, IsInUse = false;  // the player hasn't won him; he plays in another lineup
+  bool IsLocked = false, IsInUse = false;  // IsLocked: not won yet; IsInUse: plays in another lineup
   bool CanUpgrade = false;
   struct Form {
     LocalizedString Primary, Secondary;
     bool IsSecondary = false;
   };
-  std::optional<Form> Forms;  // of a champion who has two
+  std::optional<Form> Forms;  // only for champions with two forms
 };
 
-// A champion's large card: his portrait takes whatever height the rest leaves over.
+// A champion's large card. The portrait gets the height that the rest leaves over.
 class CharacterDeckCardView : public core::Behaviour {
  public:
   static constexpr float Width = 919;
@@ -43,7 +43,7 @@ class CharacterDeckCardView : public core::Behaviour {
   core::Event<> SelectClicked, PlayStyleClicked, TrophiesClicked, MoveClicked, BioClicked, LockedClicked;
 
   void Setup(const CharacterDeckInfo& info);
-  void SetTakesTouches(bool takes);  // otherwise they are for what it lies on
+  void SetTakesTouches(bool takes);  // if not, touches reach what is behind the card
   UpgradeButtons& Buttons() const { return *_buttons; }
   FormToggleView& FormToggle() const { return *_formToggle; }
 

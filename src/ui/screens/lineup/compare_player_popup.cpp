@@ -69,7 +69,7 @@ void ComparePlayerView::AddScore(const PlayerComparison& comparison) {
     Image& pill = theme::CreatePill(row, "", comparison.HasWon == false ? Tone::Red : Tone::Green);
     pill.GetRect().SetSize({300, 84});
     theme::Dress(theme::CaptionOf(pill), theme::Number(56));
-    // In the language's direction, so that each number stands on its player's side.
+    // Localized, because the numbers must follow the language's direction to be on their players' sides.
     Localizer::ApplyLocalization(
         &theme::CaptionOf(pill),
         LocalizedString(std::to_string((*score)[0]) + " - " + std::to_string((*score)[1])));
@@ -117,7 +117,7 @@ PlayerPictureView& ComparePlayerView::AddPlayer(RectTransform& row, const Servic
     Localizer::ApplyLocalization(&theme::CaptionOf(winner), "match_winner");
   }
 
-  // What he took along, beside his champion.
+  // The string and the booster that the player used, beside the champion.
   RectTransform& taken = RectTransform::Create("Taken", &half.GetTransform());
   taken.SetAnchors({0, 0}, {1, 0});
   taken.SetOffsets({30 + kChampion.x, 30}, {-14, 30 + kChampion.y});

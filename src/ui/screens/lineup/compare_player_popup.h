@@ -15,26 +15,26 @@ namespace ui {
 
 class PlayerPictureView;
 
-// Somebody in a match, and what he played with.
+// A player in a match, and what they played with.
 struct ComparedPlayer {
   std::string Name, PictureUrl;
   int32_t VipTier = 0;
   std::optional<int32_t> Trophies;  // none: they don't count here
   bool IsGrandTour = false;
   std::shared_ptr<const metagame::Deck> Deck;
-  std::string BoosterId;                      // that he took along; empty: none
-  std::optional<int32_t> SignatureMoveLevel;  // none: he has no move
+  std::string BoosterId;                      // the booster that the player used; empty: none
+  std::optional<int32_t> SignatureMoveLevel;  // none: the champion has no signature move
 };
 
-// As he stood after a match in which he used up these boosters.
+// Describes a player after a match in which they used up these boosters.
 ComparedPlayer DescribePlayer(const Services& services, const match::PlayerGameplayProfile& player,
                               std::span<const match::EndMatchConsumedBoosters> boosters, int32_t trophies);
 
 struct PlayerComparison {
   ComparedPlayer Player, Opponent;
-  std::optional<bool> HasWon;                   // the player himself; none: nobody has
-  std::optional<std::array<int32_t, 2>> Score;  // his first
-  bool HasTournamentCap = false;                // all cards counted up to one level
+  std::optional<bool> HasWon;                   // the local player; none: nobody has won
+  std::optional<std::array<int32_t, 2>> Score;  // the local player's first
+  bool HasTournamentCap = false;                // all cards were capped at the same level
 };
 
 class ComparePlayerView : public PopupView {
@@ -42,7 +42,7 @@ class ComparePlayerView : public PopupView {
   static ComparePlayerView& Create();
 
   void Setup(const Services& services, const PlayerComparison& comparison);
-  void ShowOpponentsPicture(const Services& services, const ComparedPlayer& opponent);  // it came later
+  void ShowOpponentsPicture(const Services& services, const ComparedPlayer& opponent);  // once it is loaded
 
  private:
   void AddScore(const PlayerComparison& comparison);
@@ -52,7 +52,8 @@ class ComparePlayerView : public PopupView {
   core::Ref<PlayerPictureView> _opponentsPicture;
 };
 
-// Two players after their match, side by side: who won, with which champions and what their lineups are worth.
+// Two players after their match, side by side: who won, with which champions, and what their lineups are
+// worth.
 std::shared_ptr<PopupViewController<ComparePlayerView>> CreateComparePlayerViewController(
     const Services& services, const PlayerComparison& comparison);
 

@@ -18,7 +18,7 @@ namespace {
 
 struct Stat {
   AttributeIdentifierType type;
-  std::string_view name;  // in the document
+  std::string_view name;  // in the configuration
 };
 constexpr Stat kStats[] = {{AttributeIdentifierType::SERVE, "servePower"},
                            {AttributeIdentifierType::BACKHAND, "backhandPower"},
@@ -43,7 +43,7 @@ std::optional<Deck> DeckRecommendationEngine::GetRecommendation(Kind kind) const
   else
     for (const Stat& stat : kStats) weights[std::string(stat.name)] = 1;
 
-  // Who tires too soon gets cards with more stamina, step by step.
+  // Champions who would tire too soon get cards with more stamina, step by step.
   for (;;) {
     Deck deck = ComputeRecommendation(kind, weights);
     const auto stamina = weights.find("stamina");
@@ -71,7 +71,7 @@ Deck DeckRecommendationEngine::ComputeRecommendation(Kind kind, const Weights& w
 
   Deck deck(_services->Configs->ItemsConfig, _services->Configuration);
   deck.CappedByCharacterLevel = current.CappedByCharacterLevel;
-  deck.Items = current.Items;  // stay where there is no card of their type
+  deck.Items = current.Items;  // kept where the player has no card of the type
   deck.Items[ItemType::CHARACTER] = inventory.Inventory().at(_charItemId);
   deck.Items[ItemType::STRING] = inventory.ActiveDeck()[ItemType::STRING];
   std::map<ItemType, float> best;
@@ -98,7 +98,7 @@ std::pair<std::shared_ptr<PlayerItemInfo>, float> DeckRecommendationEngine::Scor
     prepared->SimulatedLevel = item.MetagameInfo.GetCurrentMaxUpgradableLevel(card.Level, card.CopiesOwned);
   const metagame::ItemLevelResult level = currentDeck.GetItemLevel(
       *prepared, item, upgrades ? AttributeSelect::Simulated : AttributeSelect::Regular);
-  if (upgrades && level.IsCapped)  // more wouldn't make it better
+  if (upgrades && level.IsCapped)  // higher levels wouldn't count
     prepared->SimulatedLevel = std::max(card.Level, level.DisplayLevel() - item.MetagameInfo.BaseLevel);
 
   const metagame::PhysicsItemInfo& physics =

@@ -6,11 +6,12 @@
 
 namespace ui {
 
-// With the cards as they are, or upgraded as far as the player's copies lead. What the best players have is nothing
-// that this program knows.
+// MaxPower takes the cards as they are, MaxPowerWithUpgrades as they would be after all upgrades for which
+// the player has the copies. TopPlayers recommends nothing, because this program has no data for it.
 ENUM(DeckRecommendationStrategyKind, int32_t, MaxPower, MaxPowerWithUpgrades, TopPlayers)
 
-// The best lineup that the player could give a champion, by what matters to that one. It only proposes.
+// Finds the best lineup for a champion among the player's cards, by the attributes that matter most for that
+// champion. Changes nothing.
 class DeckRecommendationEngine {
  public:
   DeckRecommendationEngine(const Services& services, std::string characterId)
@@ -18,15 +19,15 @@ class DeckRecommendationEngine {
 
   std::optional<metagame::Deck> GetRecommendation(DeckRecommendationStrategyKind kind) const;
 
-  // What has to be equipped to get there, the champion first.
+  // Returns the ids of the items to equip, the champion first.
   static std::vector<std::string> GetRecommendedDeckItems(const metagame::Deck& recommended,
                                                           const metagame::Deck& activeDeck);
 
-  static bool IsWorn(const metagame::Deck& recommended, const metagame::Deck& activeDeck) {
+  static bool IsEquipped(const metagame::Deck& recommended, const metagame::Deck& activeDeck) {
     return GetRecommendedDeckItems(recommended, activeDeck).size() == 1;
   }
 
-  // What the player still has to upgrade for a deck to be as good as that.
+  // The upgrades that a recommended deck relies on, and that the player still has to buy.
   struct MissingUpgrades {
     int32_t Count = 0, Coins = 0;
   };

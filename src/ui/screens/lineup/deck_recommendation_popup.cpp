@@ -197,7 +197,7 @@ void DeckRecommendationView::ShowDeck(const Services& services, const DeckRecomm
       view.UpdateEquippedState(true);
   }
 
-  const bool isWorn = DeckRecommendationEngine::IsWorn(deck, activeDeck);
+  const bool isWorn = DeckRecommendationEngine::IsEquipped(deck, activeDeck);
   _confirmButton->SetInteractable(!isWorn);
   theme::Dress(*_confirmButton, isWorn ? theme::ButtonStyle::Grey : theme::ButtonStyle::Green);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_confirmButton),
@@ -284,7 +284,7 @@ DeckRecommendationAnalyticsSession::TabStats DeckRecommendationViewController::S
   return {.Tab = std::string(_recommendedDecks[index].InternalName),
           .TabIndex = int32_t(index),
           .Power = GetRecommendedPower(_services, deck),
-          .IsCurrentDeck = DeckRecommendationEngine::IsWorn(deck, CurrentDeck()),
+          .IsCurrentDeck = DeckRecommendationEngine::IsEquipped(deck, CurrentDeck()),
           .MissingUpgrades = missing.Count,
           .MissingUpgradeCoins = missing.Coins};
 }
@@ -367,7 +367,7 @@ void DeckRecommendationViewController::OnConfirm() {
 
 void DeckRecommendationViewController::Apply(bool confirmedWithoutUpgrades) {
   const metagame::MetagameAttributesConfig& config = *_services->Configs->AttributesConfig;
-  DeckRecommendationInfo applied = Selected();  // equipping it changes what is recommended
+  DeckRecommendationInfo applied = Selected();  // a copy, as equipping it changes the recommendations
   applied.ApplyDetails = _analyticsSession->Apply(
       std::string(applied.InternalName), CurrentDeck().GetDeckPower(config),
       GetRecommendedPower(_services, *applied.Deck), applied.Deck->GetDeckPower(config),

@@ -14,25 +14,25 @@ class SignatureMoveIconView;
 class UpgradeableAttributeView;
 
 struct DeckRecommendationInfo {
-  std::string_view InternalName;  // for the reports
+  std::string_view InternalName;  // for statistics
   DeckRecommendationStrategyKind Kind{};
   std::string_view TitleKey, DescriptionKey;
   std::shared_ptr<const metagame::Deck> Deck;
   std::optional<analytics::DeckRecommendationApplyDetails> ApplyDetails;  // once it is applied
 };
 
-// Gives one of the champion's decks the cards of a proposed one, and others that belong to it.
+// Equips one of the champion's decks with the cards of a recommended deck, and with `others`.
 core::Task<> ApplyDeckRecommendation(const Services& services, const DeckRecommendationInfo& recommendation,
                                      int32_t deckId, std::string_view location,
                                      std::span<const std::string> others = {});
 
-// One visit, for the reports.
+// Collects statistics about one visit to the popup.
 class DeckRecommendationAnalyticsSession {
  public:
   using TabStats = analytics::DeckRecommendationTabStats;
 
   DeckRecommendationAnalyticsSession(const Services& services, std::string source, std::string characterId);
-  ~DeckRecommendationAnalyticsSession();  // the visit ends
+  ~DeckRecommendationAnalyticsSession();  // ends the visit
 
   const analytics::DeckRecommendationAnalyticsContext& Context() const { return _context; }
   void Open(int32_t deckIdx, int32_t currentDeckPower, bool lineupBadgeSeen, std::span<const TabStats> tabs);
@@ -85,8 +85,7 @@ class DeckRecommendationView : public PopupView {
   std::vector<core::Ref<UpgradeableAttributeView>> _statsList;
 };
 
-// The best decks for a champion, compared with the one that he has. The player upgrades their cards here, and takes
-// one over.
+// The best decks for a champion, compared with the current one. Players can upgrade their cards and use one.
 class DeckRecommendationViewController : public PopupViewController<DeckRecommendationView> {
  public:
   DeckRecommendationViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -94,8 +93,8 @@ class DeckRecommendationViewController : public PopupViewController<DeckRecommen
                                    std::string analyticsSource);
   ~DeckRecommendationViewController() override;
 
-  core::Event<const DeckRecommendationInfo&> Confirmed;  // whoever opened it equips the deck
-  core::Event<const std::string&> ItemSelected;          // a single card
+  core::Event<const DeckRecommendationInfo&> Confirmed;  // the popup's creator equips the deck
+  core::Event<const std::string&> ItemSelected;          // the id of a single card to equip
 
  protected:
   void Present() override;

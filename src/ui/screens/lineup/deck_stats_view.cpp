@@ -52,7 +52,7 @@ DeckStatsView::Row& DeckStatsView::RowAt(size_t index) {
   line.SetAnchors({0, 1}, {1, 1});
   const float top = 6 + kRowHeight * float(index);
   line.SetOffsets({0, -top - kRowHeight}, {0, -top});
-  line.SetAsFirst();  // below the close button
+  line.SetAsFirst();  // behind the close button
   row.icon = &theme::Pin(CreateAttributeIcon(line, 60), {0, 0.5f}, {46, 0}, {60, 60});
   row.name = &theme::CreateText(line, "", theme::Plain(Color::White, 32).At(Align::Left));
   TextStyle narrow = row.name->Style();
@@ -72,7 +72,7 @@ DeckStatsView::Row& DeckStatsView::RowAt(size_t index) {
 
   auto& touch = line.GetObject().Add<TouchArea>();
   touch.GetObject().Add<Button>();
-  const bool opensDownwards = index < 3;  // there is no room above it
+  const bool opensDownwards = index < 3;  // there is no room above these rows
   Own(line.GetObject().Get<Button>()->Clicked.Add([this, &row, opensDownwards] {
     if (row.attribute) ExplainAttribute(*row.icon, *row.attribute, GetTransform(), opensDownwards);
   }));

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// What a lineup is worth, on dark glass beside its champion. Rows are made once and filled again.
+// A lineup's attributes, on dark glass beside its champion. Rows are created once and then reused.
 class DeckStatsView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{336, 564};
@@ -14,7 +14,7 @@ class DeckStatsView : public core::Behaviour {
   core::Event<> CloseClicked;
 
   void SetupAttributes(const ItemAttributes& attributes, float slowdownFactor);
-  // As it plays where no card may exceed a level, with the full values beside.
+  // Shows the attributes with all cards capped at a level, and the full values beside them.
   void SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
                              float slowdownFactor);
   void ShowCloseButton(bool shown) { _closeButton->SetActive(shown); }
@@ -34,7 +34,7 @@ class DeckStatsView : public core::Behaviour {
   core::Ref<core::SceneObject> _closeButton;
 };
 
-// In its place: for which level the player wants to see his lineup.
+// Replaces DeckStatsView while the player chooses a level cap to look at.
 class LevelCapMenu : public core::Behaviour {
  public:
   static LevelCapMenu& Create(theme::Parent parent);

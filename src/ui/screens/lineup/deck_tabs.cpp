@@ -24,7 +24,7 @@ void DeckTabBar::Setup(int32_t unlocked, int32_t locked, int32_t selected) {
     const int32_t index = int32_t(_tabs.size());
     Image& tab = theme::CreatePanel(*this, {129, 96});
     tab.GetObject().name = "Deck" + std::to_string(index + 1);
-    tab.GetRect().SetHints({.least = {96, -1}, .preferred = {129, -1}, .givesWay = true});
+    tab.GetRect().SetHints({.least = {96, -1}, .preferred = {129, -1}, .shrinksFirst = true});
     theme::CreateText(tab, std::to_string(index + 1), theme::Strong(theme::Ink, 50));
     theme::CreateIcon(tab, "lock", 62);
     auto& button = tab.GetObject().Add<AnimatedButton>();

@@ -12,7 +12,7 @@ class DeckTabBar : public core::Behaviour {
  public:
   static DeckTabBar& Create(theme::Parent parent);
 
-  core::Event<int32_t> Clicked;  // another one, by its place
+  core::Event<int32_t> Clicked;  // the index of another deck
   core::Event<> LockedClicked;
 
   void Setup(int32_t unlocked, int32_t locked, int32_t selected);
@@ -24,7 +24,7 @@ class DeckTabBar : public core::Behaviour {
   int32_t _unlocked = 0, _selected = 0;
 };
 
-// What a deck is worth, in gold. A touch tells more.
+// A golden button with a deck's power. A touch shows the details.
 class DeckPowerButton : public AnimatedButton {
  public:
   static constexpr core::Vector2 Size{300, 96};
@@ -36,7 +36,7 @@ class DeckPowerButton : public AnimatedButton {
   core::Ref<Text> _power;
 };
 
-// Between the two forms of a champion. Its owner sets it up again once he has changed.
+// Switches between the two forms of a champion. Call Setup again once the form has changed.
 class FormToggleView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{341, 88};

@@ -41,7 +41,7 @@ EquipCardView& EquipCardView::Create() {
       theme::CreateStage(scroll.content, stage, Surface({theme::Rgb(0x3F8BEF), theme::Rgb(0x16347E)}, 36));
   theme::Pin(theme::CreateIcon(ground, "glow"), {0.5f, 0.5f}, {}, {900, 420});
   view._camera = &theme::Place(EquipViewCamera::Create(ground, stage), {}, stage);
-  view._stage = RectTransform::Of(ground.GetTransform().Parent());  // with its frame
+  view._stage = RectTransform::Of(ground.GetTransform().Parent());  // including the frame
   view._stage->GetObject().SetActive(false);
   Image& message = theme::CreatePanel(scroll.content, {1045, 96}, Surface(theme::Night.WithAlpha(0.6f), 24));
   message.GetObject().name = "LevelCapMessage";
@@ -76,7 +76,7 @@ ItemCardView& EquipCardView::AddCard() { return ItemCardView::Create(*_cardsHold
 
 void EquipCardView::ShowCard(const ItemCardView& card) { _scroll->Show(theme::RectOf(card)); }
 
-// As a wave from the upper left.
+// The cards appear in a wave from the upper left.
 void EquipCardView::PlayCardsPopUpAnimation(float initialDelay) {
   for (int place = 0; core::Transform & card : _cardsHolder->Children()) {
     const float row = float(place / kColumns), column = float(place % kColumns);
@@ -142,7 +142,7 @@ void EquipCardViewController::SetupAllCards() {
     }
     view.Setup(ItemCardKind::DeckInternalLocked, PlayerCard(_services, item->Id));
     view.SetupClickCallback([services = _services, tour = item->MetagameInfo.UnlockTourNumber()] {
-      TellPlayer(services, "overlay_card_locked", {tour});
+      ShowToast(services, "overlay_card_locked", {tour});
     });
   }
   const std::string_view key =
@@ -159,7 +159,7 @@ void EquipCardViewController::SetupAllCards() {
                  : std::nullopt);
 }
 
-// With all else that his champion wears.
+// Shows the item together with everything else that the champion wears.
 void EquipCardViewController::ShowItem(const std::string& itemId) {
   const auto type = _services->Configs->ItemsConfig->GetItemConfig(itemId).MetagameInfo.Type;
   if (!EquipViewCamera::CanShow(type)) return;
@@ -218,7 +218,7 @@ void EquipCardViewController::OpenChampion(const ItemConfig& champion) {
   PresentViewController(page);
 }
 
-// There he may have been upgraded, or chosen to play.
+// The champion may have been upgraded or selected on their page.
 void EquipCardViewController::OnDismissed(ViewController& screen) {
   if (_championPage.lock().get() != &screen) return;
   for (const auto& [id, view] : _itemIdToCell)

@@ -20,13 +20,13 @@ class IWalletViewController;
 class ScrollView;
 class UpgradeCardViewController;
 
-// What a grid of cards is opened with. What is left out does nothing.
+// Options for a grid of cards. Those left out have no effect.
 struct EquipCardOptions {
   std::vector<const metagame::ItemConfig*> Items;
-  std::shared_ptr<const metagame::Deck> Deck;  // in which they would play; none: the active one
-  std::string Selected;                        // the card in the place that is to be filled; empty: none is
-  std::optional<int32_t> LevelCap = {};        // at which the player looks at his lineup
-  std::string_view CategoryNameKey = {};       // empty: what kind of cards these are
+  std::shared_ptr<const metagame::Deck> Deck;  // for which the cards are shown; null: the active deck
+  std::string Selected;                        // the deck's current card of this type; empty: none
+  std::optional<int32_t> LevelCap = {};        // the level cap chosen for the lineup
+  std::string_view CategoryNameKey = {};       // empty: the name of the cards' type
   bool OwnedFirst = false;
   std::function<void(const std::string& itemId)> OnSelect = nullptr;
 };
@@ -51,8 +51,8 @@ class EquipCardView : public ScreenView {
   core::Ref<ScrollView> _scroll;
 };
 
-// All cards of one kind: those that the player has can be equipped and upgraded, the others say when they come.
-// Champions, who have decks of their own, open their pages.
+// All cards of one type. The player's own can be equipped and upgraded, the others say when they become
+// available. Each champion has a deck of their own, so a touch on a champion opens the champion's page.
 class EquipCardViewController : public ScreenViewController<EquipCardView> {
  public:
   EquipCardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -61,7 +61,7 @@ class EquipCardViewController : public ScreenViewController<EquipCardView> {
   core::Event<const std::shared_ptr<UpgradeCardViewController>&> CardInfoPresented;
   core::Event<> CardInfoClosed;
 
-  ItemCardView* GetOwnedCardCell(const std::string& itemId) const;  // null: he hasn't got it
+  ItemCardView* GetOwnedCardCell(const std::string& itemId) const;  // null if the player lacks the card
 
  protected:
   void Present() override;

@@ -191,7 +191,8 @@ void EquipChampionViewController::SetupView() {
   SetupStarChampion();
 }
 
-// Who chooses among given ones has something else in mind.
+// Hides the button if the grid shows only given champions, because the player is then here for another
+// reason.
 void EquipChampionViewController::SetupStarChampion() {
   const metagame::TrophyRoadCache& road = *_services->Caches->TrophyRoadCache;
   ButtonChangeStarChampionView& button = TView().ButtonChangeStarChampion();
@@ -201,7 +202,7 @@ void EquipChampionViewController::SetupStarChampion() {
 
 void EquipChampionViewController::OnChangeStarChampion() {
   if (_services->Caches->TrophyRoadCache->CanChangeStarChampion()) return StarChampionChoiceOpened();
-  TellPlayer(_services, "tpc_you_already_changed");
+  ShowToast(_services, "tpc_you_already_changed");
 }
 
 void EquipChampionViewController::SetupCard(ItemCardView& card, const CharacterItemState& character) {
@@ -232,11 +233,11 @@ void EquipChampionViewController::SetupCard(ItemCardView& card, const CharacterI
                                  : std::pair(ItemCardKind::LockedChampion, "overlay_card_locked");
   card.Setup(kind, std::move(info));
   card.SetupClickCallback(
-      [services = _services, why, tour = item.UnlockTourNumber()] { TellPlayer(services, why, {tour}); });
+      [services = _services, why, tour = item.UnlockTourNumber()] { ShowToast(services, why, {tour}); });
   if (character.AvailabilityStatus == Availability::InUse) _characterCards[id] = &card;
 }
 
-// The one who plays also speaks for the other cards in his lineup.
+// The current champion's badge also stands for the other cards in the lineup.
 void EquipChampionViewController::SetCardBadges(ItemCardView& card, const std::string& characterId) {
   using metagame::ItemType;
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
@@ -255,7 +256,7 @@ void EquipChampionViewController::SetCardBadges(ItemCardView& card, const std::s
 
 void EquipChampionViewController::OnChampionClicked(const std::string& characterId) {
   if (!_services->ItemAssets->IsCharacterBundleLoaded(characterId))
-    return TellPlayer(_services, "download_generic_description");
+    return ShowToast(_services, "download_generic_description");
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   _services->Analytics->SendClickedEquipmentChampionTab(inventory.ActiveDeck().CharacterItemId(),
                                                         characterId);

@@ -23,7 +23,7 @@ class EquipChampionView : public RegularView {
   void HideEmptySections();
 
   ButtonChangeStarChampionView& ButtonChangeStarChampion() const { return *_buttonChangeStarChampionView; }
-  void ScrollToChangeButton();  // once it has its place
+  void ScrollToChangeButton();  // takes effect once the button has its place
 
  protected:
   void LateUpdate() override;
@@ -39,18 +39,18 @@ class EquipChampionView : public RegularView {
   int _framesUntilScroll = 0;
 };
 
-// All champions: the player's own lead to their lineups, the others say when they can be had.
+// All champions. The player's own lead to their lineups, the others say when they become available.
 class EquipChampionViewController : public ViewControllerImplementation<EquipChampionView> {
  public:
   using States = std::vector<metagame::CharacterItemState>;
-  // Without characters: all that there are, as the player has them.
+  // Without `characters`, shows all champions.
   explicit EquipChampionViewController(const Services& services, States characters = {});
 
   core::Event<const std::string&> LineupOpened;
   core::Event<> StarChampionChoiceOpened;
 
-  ItemCardView* GetCard(const std::string& characterId) const;  // null: he can't be chosen
-  ItemCardView* GetFirstNewCard() const;  // or that of the first who doesn't play now; null: there is none
+  ItemCardView* GetCard(const std::string& characterId) const;  // null if the champion can't be selected
+  ItemCardView* GetFirstNewCard() const;  // or the first that isn't equipped; null if there is neither
 
  protected:
   void Present() override;
@@ -69,8 +69,8 @@ class EquipChampionViewController : public ViewControllerImplementation<EquipCha
   core::OrderedMap<std::string, core::Ref<ItemCardView>> _characterCards;
 };
 
-// New ones for early players first, then the one who plays, the star, and all others: legends before guests, those with
-// more trophies before those with fewer.
+// Sorts champions: first those in early access that the player doesn't have, then the equipped one, the star,
+// and all others. Among these, legends come before special guests, and more trophies before fewer.
 EquipChampionViewController::States SortSelectedAndStar(const Services& services,
                                                         EquipChampionViewController::States characters);
 

@@ -11,11 +11,11 @@ using match::ItemType;
 
 namespace {
 
-// How the camera sees an item, which turns about its own length.
+// How the camera sees an item, which rotates about its long axis.
 struct ItemPositioning {
   ItemType Item;
   ModelPicture::Framing Framing;
-  bool IsHeld = false;  // else somebody wears it
+  bool IsHeld = false;  // otherwise a champion wears it
   float Lean = 0;       // degrees
   float Middle = 0;     // metres above the hand
 };

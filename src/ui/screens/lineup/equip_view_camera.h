@@ -5,13 +5,13 @@
 
 namespace ui {
 
-// A racket, a grip, shoes or wristbands from all sides, as they look with all that a champion wears.
+// Shows a racket, a grip, shoes or wristbands from all sides, together with the champion's other gear.
 class EquipViewCamera : public ModelPicture {
  public:
   static EquipViewCamera& Create(theme::Parent parent, core::Vector2 size) {
     return CreatePicture<EquipViewCamera>(parent, "EquipViewCamera", size, {-0.3f, 0.3f});
   }
-  static bool CanShow(match::ItemType item);  // some cards are no things
+  static bool CanShow(match::ItemType item);  // some types of cards have no model
 
   void SetupItem(const assets::Look& look, match::ItemType item);
 
@@ -19,7 +19,7 @@ class EquipViewCamera : public ModelPicture {
   void Update() override;
 
  private:
-  core::Ref<core::Transform> _visual;  // turns
+  core::Ref<core::Transform> _visual;  // rotates
   float _angle = 0;
 };
 

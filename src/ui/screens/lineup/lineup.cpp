@@ -112,7 +112,7 @@ void LineupViewController::Present() {
   EvaluateTutorials();
 }
 
-// A champion with two forms shows in the one that the player chose for him.
+// Champions with two forms are shown in the one that the player has chosen.
 void LineupViewController::ChooseForm() {
   if (IsActiveCharacterSelected()) return;
   const std::string active(InventoryOf(_hub).ActiveDeck().CharacterItemId());
@@ -188,7 +188,7 @@ void LineupViewController::SetupStats() {
   view.Stats().SetupCappedAttributes(attributes(capped), attributes(deck), slowdown);
 }
 
-// New cards matter more than one that gems would complete, and that more than upgrades.
+// New cards take priority over cards that gems would complete, and these over upgrades.
 void LineupViewController::SetupCardBadges() {
   const PlayerInventoryCache& inventory = InventoryOf(_hub);
   const Deck& deck = ActiveDeck();
@@ -222,12 +222,13 @@ void LineupViewController::SetupDeckRecommendationBadge() {
                      player.HighestUnlockedTour() >= tours.GetTourById(from);
   const auto isWorn = [&] {
     const DeckRecommendationEngine engine(_hub->Services, character);
-    return engine.IsWorn(*engine.GetRecommendation(DeckRecommendationStrategyKind::MaxPower), ActiveDeck());
+    return engine.IsEquipped(*engine.GetRecommendation(DeckRecommendationStrategyKind::MaxPower),
+                             ActiveDeck());
   };
   TView().SetupDeckRecommendationNewBadge(isDue && !isWorn());
 }
 
-// The levels below which it makes a difference. The star's cards have no cap.
+// Returns the level caps that would make a difference. The star champion's cards have no cap of their own.
 std::vector<int32_t> LineupViewController::FindPossibleLevelCaps() const {
   int32_t first = 1, end = ActiveDeck().GetCharDisplayLevelCap().value_or(0) + 1;
   if (end == 1) {
@@ -241,7 +242,7 @@ std::vector<int32_t> LineupViewController::FindPossibleLevelCaps() const {
   return caps;
 }
 
-// The first time that it matters. One thing at a time: a player who learns to choose champions hears of it later.
+// Explains the level cap the first time that it matters, but not while the player learns to select champions.
 void LineupViewController::ExplainLevelCapOnce() {
   using enum metagame::MetagamePlayerCache::Seen;
   metagame::MetagamePlayerCache& player = *_hub->Services->Caches->PlayerCache;
@@ -293,7 +294,7 @@ void LineupViewController::OnSelect() {
   _hub->Hub->Show(MainHubTab::MainMenu);
 }
 
-// Nothing is sent: the other form only shows until it is selected.
+// Only previews the other form. The back end isn't told until the player selects it.
 void LineupViewController::OnFormToggled() {
   const Deck& deck = ActiveDeck();
   const int32_t tab = InventoryOf(_hub).GetDeckTabIndex(deck.Id);
@@ -346,7 +347,7 @@ void LineupViewController::OnItemClicked(ItemType type) {
     PresentCardInfoViewController(ItemsOf(_hub).GetItemConfig(ActiveDeck()[type]->ItemId), false);
 }
 
-// His wildcards lie beside his strings.
+// Opens the strings' screen, which also has the wildcards.
 void LineupViewController::OnInventoryTileClicked() {
   const Deck& deck = InventoryOf(_hub).ActiveDeck();
   if (deck.HasItemEquipped(ItemType::STRING))
@@ -389,7 +390,7 @@ void LineupViewController::PresentSkinSelectionViewController() {
       CreateSkinSelectionViewController(_hub->Services, _hub->Wallet, ActiveDeck()), /*hidesLineup=*/true);
 }
 
-// Who learns about moves sees one of his own, even beside a champion without any.
+// During the tutorial about signature moves, opens one that the player owns, even if this champion has none.
 void LineupViewController::OnSignatureMove() {
   const metagame::MetagameSignatureMovesConfig& moves = *_hub->Services->Configs->SignatureMovesConfig;
   const std::string character(ActiveDeck().CharacterItemId());
@@ -397,7 +398,7 @@ void LineupViewController::OnSignatureMove() {
     _openingMove.Start([&] { return OpenSignatureMove(of); });
   };
   if (moves.GetSignatureMoveConfigByCharacterId(character)) return open(character);
-  if (!_signatureMovesTutorial.IsPointing()) return TellPlayer(_hub->Services, "feature_coming_soon");
+  if (!_signatureMovesTutorial.IsPointing()) return ShowToast(_hub->Services, "feature_coming_soon");
   const auto& owned = _hub->Services->Caches->SignatureMoveCache->GetPlayerSignatureMoves();
   open(moves.GetSignatureMoveConfig(owned.begin()->first).CharacterItemId);
 }
@@ -409,7 +410,7 @@ core::Task<> LineupViewController::OpenSignatureMove(std::string characterId) {
   const bool isReady = co_await loading;
   if (!self || !isReady) co_return;
   const auto screen = CreateSignatureMoveShardsProgressViewController(_hub->Services, characterId);
-  if (isGuided) screen->LeaveToGuide();
+  if (isGuided) screen->LetGuideUpgrade();
   ReplacePresentedViewController(screen, /*hidesLineup=*/true);
   if (isGuided) _signatureMovesTutorial.OnClickPresentSignatureMoves(*screen);
 }
@@ -424,14 +425,14 @@ void LineupViewController::OnBestDeck() {
   const auto popup = CreateDeckRecommendationViewController(_hub->Services, _hub->Wallet, character,
                                                             ActiveDeck().Id, "Lineup");
   const core::Ref<LineupViewController> self = this;
-  DeckRecommendationView& view = popup->TView();  // the connections end with it
+  DeckRecommendationView& view = popup->TView();  // owns the connections
   view.Own(popup->ItemSelected.Add([self](const std::string& id) {
     if (self) self->EquipItem(id, "Equip Card View");
   }));
   view.Own(popup->Confirmed.Add([self](const DeckRecommendationInfo& recommendation) {
     if (self) self->OnDeckRecommendationAccepted(recommendation);
   }));
-  ReplacePresentedViewController(popup, /*hidesLineup=*/false);  // and reports whether the badge was new
+  ReplacePresentedViewController(popup, /*hidesLineup=*/false);  // reports the badge, so it must come first
   _hub->Services->Caches->PlayerCache->SetSeenCharacterDeckRecommendation(character);
   SetupDeckRecommendationBadge();
 }
@@ -455,7 +456,7 @@ void LineupViewController::OnMainHubViewControllerDismissed(ViewController& scre
   if (&screen != _subScreen.Get()) return;
   _subScreen = nullptr;
   Measure("LineupView");
-  if (InventoryOf(_hub).ActiveDeckId() != _deckBefore) ChooseForm();  // another was chosen there
+  if (InventoryOf(_hub).ActiveDeckId() != _deckBefore) ChooseForm();  // another champion was selected there
   SetupView();
   DisplayScreens(true);
   SetupDeckRecommendationBadge();
@@ -463,7 +464,7 @@ void LineupViewController::OnMainHubViewControllerDismissed(ViewController& scre
   EvaluateTutorials();
 }
 
-// How smoothly a screen runs, until the next one.
+// Measures a screen's performance until the next call.
 void LineupViewController::Measure(std::string marker) {
   analytics::RudaraAnalytics& analytics = *_hub->Services->Analytics;
   if (!_marker.empty()) analytics.StopMarker(_marker);

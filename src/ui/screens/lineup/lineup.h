@@ -16,8 +16,8 @@ namespace ui {
 
 struct DeckRecommendationInfo;
 
-// One champion with his decks. It shows the deck that the player plays with, or one of another champion, who may then
-// be selected. Screens for its cards lie over the hub; the lineup hides meanwhile.
+// One champion with their decks. Shows the active deck, or one of another champion, whom the player can then
+// select. Screens for its cards are presented on top of the hub; the lineup is hidden meanwhile.
 class LineupViewController : public ViewControllerImplementation<LineupView> {
  public:
   LineupViewController(const HubRef& hub, std::string characterId);
@@ -26,9 +26,9 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   core::Event<> CardSubViewClosed;
 
   bool IsActiveCharacterSelected() const;
-  const metagame::Deck& ActiveDeck() const;  // the one that shows
+  const metagame::Deck& ActiveDeck() const;  // the deck shown here
 
-  // For guides: false when there is no such card here.
+  // For tutorials. Return false if the lineup has no such card.
   bool OpenEquipmentGridForTutorial(metagame::ItemType type);
   bool OpenCharacterDetailForTutorial(const std::string& characterId);
 
@@ -38,7 +38,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   void Present() override;
   void Dismiss() override;
 
-  // For every way to them.
+  // The lineup opens these screens only through these methods.
   virtual void PresentCardInfoViewController(const metagame::ItemConfig& clicked, bool boosterClicked);
   virtual void PresentSkinSelectionViewController();
 
@@ -76,10 +76,10 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
 
   const HubRef _hub;
   std::string _showCharacterId;
-  std::optional<int32_t> _previewDeckId;     // that the form toggle chose
-  std::optional<int32_t> _selectedLevelCap;  // at which the player looks at his lineup
-  core::Ref<ViewController> _subScreen;      // that hides the lineup
-  int32_t _deckBefore = 0;                   // whoever played when it opened
+  std::optional<int32_t> _previewDeckId;     // chosen by the form toggle
+  std::optional<int32_t> _selectedLevelCap;  // the level cap chosen for the lineup
+  core::Ref<ViewController> _subScreen;      // the screen that hides the lineup
+  int32_t _deckBefore = 0;                   // the active deck when _subScreen opened
   std::string _marker;                       // of the screen that is measured
   std::vector<core::Connection> _observing;
   LineupLevelCapTutorial _levelCapTutorial;

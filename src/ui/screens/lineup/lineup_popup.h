@@ -26,7 +26,7 @@ class LineupPopupView : public PopupView {
   core::Ref<ProfileDeckView> _deckView;
 };
 
-// The player's active deck, over a screen that leads to a match of its own kind.
+// Shows the player's active deck, on top of a screen that leads to special matches.
 class LineupPopupViewController : public PopupViewController<LineupPopupView> {
  public:
   LineupPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);

@@ -18,8 +18,8 @@ namespace {
 
 constexpr Vector2 kScreen{1125, 2436};
 
-// Where a widget stands on a screen of that size, by its upper left corner. On others it keeps its distance from the
-// edge that it hangs on.
+// Places a widget by its upper left corner on a screen of size kScreen. On other screens, the widget keeps
+// its distance from `anchor`.
 template <class T>
 T& PlaceAt(T& widget, Vector2 anchor, Vector2 corner, Vector2 size) {
   const Vector2 middle{corner.x + size.x / 2, kScreen.y - corner.y - size.y / 2};
@@ -38,7 +38,7 @@ RectTransform& CreateHalf(std::string name, LineupView& view, bool isTop) {
   return content;
 }
 
-// On dark glass, with its name on the foot.
+// A button of dark glass, with its text at the lower edge.
 AnimatedButton& CreateGlassButton(theme::Parent parent, std::string name, std::string_view icon,
                                   std::string_view textKey) {
   Image& glass = theme::CreatePanel(parent, {}, theme::DarkPanel);
@@ -84,7 +84,7 @@ LineupView& LineupView::Create() {
   sheet.surface.Round(52, 0);
   view._sheet = &sheet;
   sheet.GetRect().SetAnchors({0, 0}, {1, 0});
-  sheet.GetRect().SetOffsets({0, -200}, {0, kScreen.y - 1256});  // also where nothing safe can stand
+  sheet.GetRect().SetOffsets({0, -200}, {0, kScreen.y - 1256});  // also covers the screen below the safe area
   Image& edge = theme::CreatePanel(sheet, {}, Surface(theme::Rgb(0x7FB6FF, 0.7f), 3));
   edge.takesTouches = false;
   edge.GetRect().SetAnchors({0, 1}, {1, 1});
@@ -175,7 +175,7 @@ void LineupView::SetupDeckRecommendationNewBadge(bool isNew) {
     _bestDeckBadge->DeactivateBadge();
 }
 
-// Dark enough for pale words.
+// Darkens the colour, so that pale texts are readable.
 void LineupView::SetupGround(const Fill& color) {
   _sheet->surface.fill = color;
   for (Fill::Stop& stop : _sheet->surface.fill.stops) stop.color = core::Lerp(stop.color, theme::Night, 0.6f);
@@ -186,7 +186,7 @@ void LineupView::SetActiveCharacter(bool isActive) {
   theme::Dress(*_selectButton, isActive ? theme::ButtonStyle::Grey : theme::ButtonStyle::Green);
 }
 
-// The sheet comes from below, the rest with it.
+// The sheet slides in from below, while the rest fades in.
 void LineupView::PlayEnter() {
   constexpr float seconds = 0.35f, way = 600;
   Group& glass = *_top->GetObject().Get<Group>();

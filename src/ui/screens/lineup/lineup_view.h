@@ -15,13 +15,13 @@ class FormToggleView;
 class LevelCapMenu;
 class TrophyCounterView;
 
-// Above, the champion stands between what his lineup is worth and what else can be done with him; below lies a sheet
-// with his decks.
+// The upper half has room for the champion, between the lineup's attributes and some buttons. The lower half
+// is a sheet with the champion's decks.
 class LineupView : public RegularView {
  public:
   static LineupView& Create();
 
-  core::Event<> StatsClicked;  // on the lineup's power
+  core::Event<> StatsClicked;  // the lineup's power was touched
   core::Event<> OutfitsClicked, MoveClicked, DeckNameClicked, BestDeckClicked, SelectClicked,
       LevelCapInfoClicked;
 
@@ -31,12 +31,12 @@ class LineupView : public RegularView {
   LevelCapMenu& CapMenu() const { return *_levelCapMenu; }
   TrophyCounterView& NamePlate() const { return *_trophyCounterView; }
   FormToggleView& FormToggle() const { return *_formToggle; }
-  RectTransform& Downloading() const { return *_downloading; }  // for how far the champion's look is
+  RectTransform& Downloading() const { return *_downloading; }  // place for the champion's download progress
   RectTransform& PowerHolder() const { return *_powerHolder; }
   AnimatedButton& SelectButton() const { return *_selectButton; }
   RectTransform& MoveButton() const;
 
-  // One at a time beside the champion.
+  // One of these is shown beside the champion.
   enum class StatsViewType : uint8_t { RegularStats, CapMenu, CappedStats };
   void SwitchStatsView(StatsViewType type);
 
@@ -44,10 +44,10 @@ class LineupView : public RegularView {
   void SetupTexts(const LocalizedString& playStyle, const LocalizedString& deckName);
   void SetupLevelCapMessage(std::optional<LocalizedString> message);  // none: no card is above the cap
   void SetupButtons(bool hasSkins, bool hasSignatureMoves, bool hasDeckRecommendation);
-  void SetupSignatureMoveButton(bool hasMove);  // else it is still to come
+  void SetupSignatureMoveButton(bool hasMove);  // false: the button says "coming soon"
   void SetupDeckRecommendationNewBadge(bool isNew);
-  void SetupGround(const Fill& color);     // the champion's
-  void SetActiveCharacter(bool isActive);  // he can't be selected once more
+  void SetupGround(const Fill& color);     // the champion's colour
+  void SetActiveCharacter(bool isActive);  // an active champion can't be selected again
 
   void PlayEnter();
 

@@ -14,7 +14,7 @@ class Deck;
 
 namespace ui {
 
-// Half a card: a string and what else can be taken along, one above the other.
+// A tile half as high as a card. Two of them, for a string and a booster, share the place of one card.
 class DeckTileView : public core::Behaviour {
  public:
   static DeckTileView& Create(theme::Parent parent, std::string name, const theme::Tone& tone);
@@ -22,7 +22,7 @@ class DeckTileView : public core::Behaviour {
   core::Event<> Clicked;
 
   void Setup(const ConsumableCardInfo& card);
-  void SetupIcon(std::string_view icon);  // alone
+  void SetupIcon(std::string_view icon);  // shows nothing but the icon
   CardBadge& Badge() const { return *_badge; }
 
  private:
@@ -32,7 +32,7 @@ class DeckTileView : public core::Behaviour {
   core::Connection _loading;
 };
 
-// One deck, a card for each of its places in two rows: the player's own, another player's, or one that is proposed.
+// A deck as two rows of cards: the player's own, another player's, or a recommended one.
 //
 //   auto& deck = ProfileDeckView::Create(panel);
 //   deck.SetupBoosterConfig(boosters.Enabled, /*useInventoryTile=*/false);
@@ -46,11 +46,11 @@ class ProfileDeckView : public core::Behaviour {
   core::Event<match::BoosterType> BoosterClicked;
   core::Event<> InventoryClicked;
 
-  // Without boosters the string has a whole card, otherwise a tile beside the booster's. In place of that one there
-  // may be a tile for the player's wildcards.
+  // Without boosters, the string has a whole card. Otherwise it shares the place with a tile for the booster
+  // or, with `useInventoryTile`, for the player's wildcards.
   void SetupBoosterConfig(bool boostersEnabled, bool useInventoryTile);
   void SetupShowConsumableCardAttributes(bool shown) { _showStringAttributes = shown; }
-  void SetupAsPlayersOwn(const configuration::RemoteConfiguration& remote);  // both, with his wildcards
+  void SetupAsPlayersOwn(const configuration::RemoteConfiguration& remote);  // with boosters and wildcards
   void SetDeckOrder(std::span<const metagame::ItemType> deckOrder);
 
   // All cards at once, or one by one.
@@ -60,21 +60,21 @@ class ProfileDeckView : public core::Behaviour {
   void SetupBoosterCard(match::BoosterType type, const ConsumableCardInfo& card);
   void SetupInventoryTile(int32_t wildcardCount);
 
-  void ApplyDeckCap(std::optional<int32_t> levelCap);  // outlines cards that reach it
+  void ApplyDeckCap(std::optional<int32_t> levelCap);  // outlines cards that reach the cap
 
   void PlayPopUpAnimation(float delay);
 
   ItemCardView& GetItemCardByType(metagame::ItemType type) const {
     return *_cards.at(type);
-  }  // but the string's
+  }  // not for strings
   CardBadge& StringBadge() const;
-  RectTransform& GetCardTransform(metagame::ItemType type) const;  // what guides point at
+  RectTransform& GetCardTransform(metagame::ItemType type) const;  // for tutorials that point at a card
 
  private:
   bool _boostersEnabled = false, _useInventoryTile = false, _showStringAttributes = false;
   std::map<metagame::ItemType, core::Ref<ItemCardView>> _cards;
   core::Ref<ConsumableCardView> _stringCard;
-  core::Ref<RectTransform> _tiles;  // in its place
+  core::Ref<RectTransform> _tiles;  // replace _stringCard
   core::Ref<DeckTileView> _stringTile, _boosterTile;
   match::BoosterType _boosterType{};
 };

@@ -58,7 +58,7 @@ ViewController::Pointer MakeParts(const Services& services) {
                  [canvas] { canvas->GetObject().Destroy(); });
 }
 
-// In other colours than the lineup's own.
+// Shows the stats in other colours than the lineup's own.
 ViewController::Pointer MakeStats(const Services& services) {
   auto& ground = Canvas::Create("DeckStats").GetObject().Add<CanvasView>();
   theme::CreateBackground(ground);
@@ -124,7 +124,7 @@ ViewController::Pointer MakeChampion(const Services& services) {
                                            inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
 }
 
-// One of them isn't the player's, another one plays elsewhere.
+// The player doesn't have one of these champions, and another one plays in another lineup.
 ViewController::Pointer MakeChampions(const Services& services) {
   const metagame::PlayerInventoryCache& inventory = InventoryOf(services);
   std::vector<metagame::CharacterItemState> champions;

@@ -36,16 +36,17 @@ using theme::Tone;
 namespace {
 
 constexpr core::Color kTierColors[] = {theme::Rgb(0x3F9BFF), theme::Rgb(0x9A5CFF), theme::Rgb(0xF2A024)};
-constexpr float kFoot = 520;  // what lies below the champion
+constexpr float kFoot = 520;  // height of what is below the champion
 
-// Why an outfit can't be bought. That of a pro pass is there for as long as its season.
+// Says why an outfit can't be bought. Outfits of a pro pass are only available during its season.
 std::string_view MessageKey(std::string_view status, bool isPassValid) {
   if (status == "coming_soon") return "alert_outfit_coming_soon";
   if (status == "propass" && isPassValid) return "alert_outfit_propass_only";
   return "alert_outfit_unavailable";
 }
 
-// Belongs to no screen, for the one that sold it has closed by then. The client must outlive its request.
+// Depends on no screen, because the one that sold the outfit has closed by then. Keeps `client` alive until
+// its request has ended.
 core::Task<> Celebrate(Services services,
                        [[maybe_unused]] std::shared_ptr<metagame::MetagameShopClient> client,
                        core::Task<> buying, core::Ref<ViewController> below, int32_t price,
@@ -142,7 +143,7 @@ void SkinSelectionView::Setup(const ShownSkin& skin) {
 }
 
 void SkinSelectionView::SetupAction(const ShownSkin& skin) {
-  const bool hasAction = skin.State != State::Equipped && skin.State != State::OnlyShown &&
+  const bool hasAction = skin.State != State::Equipped && skin.State != State::PreviewOnly &&
                          (skin.State != State::ProPass || skin.OffersPass);
   _equipped->GetObject().SetActive(skin.State == State::Equipped);
   _action->GetObject().SetActive(hasAction);
@@ -240,7 +241,7 @@ void SkinSelectionViewController::SetupPreview(const std::string& skinId, bool c
   Setup(skin.EquippableItemId, {skin});
 }
 
-// It begins with what he could have, or else with what he doesn't wear.
+// Begins with an outfit that the player doesn't own, or else with one that the champion isn't wearing.
 void SkinSelectionViewController::Setup(std::string characterId, std::vector<SkinConfig> skins) {
   _selectedCharacterId = std::move(characterId);
   std::erase_if(skins,
@@ -258,7 +259,7 @@ void SkinSelectionViewController::Setup(std::string characterId, std::vector<Ski
 
 void SkinSelectionViewController::Present() {
   if (_characterSkins.empty()) {
-    TellPlayer(_services, "alert_outfit_unavailable");
+    ShowToast(_services, "alert_outfit_unavailable");
     return SelfDismiss();
   }
   _wallet->AddOnView(TView());
@@ -268,7 +269,7 @@ void SkinSelectionViewController::Present() {
 void SkinSelectionViewController::SetupCurrentSkin() {
   StopDownload();
   TView().Setup(Describe(_characterSkins[_currentSkin]));
-  TView().SetupExtraButton(false);  // until its art is there
+  TView().SetupExtraButton(false);  // until its art is loaded
   LoadCharacter();
 }
 
@@ -287,7 +288,7 @@ ShownSkin SkinSelectionViewController::Describe(const SkinConfig& skin) const {
   if (_deckId && IsOwned(skin.Id)) {
     shown.State = WornSkin() == skin.Id ? State::Equipped : State::Owned;
   } else if (!_canBuySkin) {
-    shown.State = State::OnlyShown;
+    shown.State = State::PreviewOnly;
   } else if (const Pack pack = PackOf(skin.Id)) {
     const bool hasCharacter = caches.PlayerInventoryCache->GetPlayerItemInfo(_selectedCharacterId) != nullptr;
     shown.State = hasCharacter ? State::Buyable : State::Locked;
@@ -303,7 +304,7 @@ ShownSkin SkinSelectionViewController::Describe(const SkinConfig& skin) const {
   return shown;
 }
 
-// Who steps on meanwhile never sees it.
+// The result is ignored if the player moves on to another outfit meanwhile.
 void SkinSelectionViewController::LoadCharacter() {
   const assets::ItemAssetsFactory& assets = *_services->ItemAssets;
   const std::string skinId = _characterSkins[_currentSkin].Id;
@@ -331,7 +332,7 @@ void SkinSelectionViewController::LoadCharacter() {
   });
 }
 
-// Over Wi-Fi it goes on, for the next time.
+// Over Wi-Fi the download continues, so that the outfit is there next time.
 void SkinSelectionViewController::StopDownload() {
   const std::string bundle = std::exchange(_downloading, "");
   if (!bundle.empty())
@@ -354,9 +355,8 @@ void SkinSelectionViewController::OnAction() {
   const ShownSkin shown = Describe(skin);
   switch (shown.State) {
     case State::Owned: return Equip();
-    case State::Buyable:
-      return _isLoading ? TellPlayer(_services, "wait_for_download") : Buy(PackOf(skin.Id));
-    case State::Locked: return TellPlayer(_services, "alert_unlock_to_purchase");
+    case State::Buyable: return _isLoading ? ShowToast(_services, "wait_for_download") : Buy(PackOf(skin.Id));
+    case State::Locked: return ShowToast(_services, "alert_unlock_to_purchase");
     case State::Unavailable: return _services->Wireframe->ShowMessage(shown.Text.Text);
     case State::ProPass: return OfferPass();
     default: return;
@@ -377,7 +377,7 @@ void SkinSelectionViewController::OnExtraButton() {
 
 void SkinSelectionViewController::OfferPass() {
   const auto popup = OfferProPass(*this, _services,
-                                  {.Location = "SkinLineUp", .IsContextual = false, .MayStartFree = false});
+                                  {.Location = "SkinLineUp", .IsContextual = false, .OffersFreeTier = false});
   if (!popup) return;
   _offeringPass = popup->Closed.Add([this] { TView().Setup(Describe(_characterSkins[_currentSkin])); });
 }
@@ -389,7 +389,7 @@ void SkinSelectionViewController::Equip() {
   Back();
 }
 
-// With enough gems the screen closes as the request goes out: nobody buys twice.
+// The screen closes as soon as the request is sent, so that nobody buys twice.
 void SkinSelectionViewController::Buy(const Pack& pack) {
   const int32_t price = pack->BuyInfo.HardCurrency;
   const std::function request = [self = core::Ref<SkinSelectionViewController>(this), pack] {

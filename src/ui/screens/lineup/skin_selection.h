@@ -29,17 +29,17 @@ class Text;
 
 // An outfit, and what the player can do about it.
 struct ShownSkin {
-  enum class State : uint8_t { Equipped, Owned, OnlyShown, Buyable, Locked, Unavailable, ProPass };
+  enum class State : uint8_t { Equipped, Owned, PreviewOnly, Buyable, Locked, Unavailable, ProPass };
   LocalizedString Name;
   int32_t Tier = 1;
-  State State = State::OnlyShown;
+  State State = State::PreviewOnly;
   int32_t Price = 0;     // in gems
-  LocalizedString Text;  // why it isn't for sale
+  LocalizedString Text;  // why the outfit isn't for sale
   bool OffersPass = false;
-  int32_t Index = 0, Count = 1;  // among those that he may switch between
+  int32_t Index = 0, Count = 1;  // among the outfits to choose from
 };
 
-// A champion on a ground in his outfit's colour. A finger turns him.
+// A champion in an outfit, on a background of the outfit's colour. Dragging turns the champion.
 class SkinSelectionView : public ScreenView, public DragHandler {
  public:
   static SkinSelectionView& Create();
@@ -48,11 +48,11 @@ class SkinSelectionView : public ScreenView, public DragHandler {
   core::Event<> Updated;  // each frame
 
   void Setup(const ShownSkin& skin);
-  // As a shadow while his clothes are on their way.
+  // `isLoading` shows the champion as a shadow while the outfit is loading.
   void ShowCharacter(const assets::Look& look, bool isLoading);
   void SetupExtraButton(bool hasButton);
   void ShowDownloadError();
-  void SetupDownload(uint64_t size);  // until the character shows
+  void SetupDownload(uint64_t size);  // shows a progress bar until ShowCharacter
   void ShowDownload(uint64_t loaded);
 
   void OnDrag(const Pointer& pointer) override;
@@ -77,8 +77,8 @@ class SkinSelectionView : public ScreenView, public DragHandler {
   DownloadProgress _progress;
 };
 
-// A champion's outfits: the player looks at them from all sides, wears one that he has, or buys one. A preview shows a
-// single one.
+// A champion's outfits. The player can look at them from all sides, wear one that they own, or buy one. A
+// preview shows a single outfit.
 class SkinSelectionViewController : public ScreenViewController<SkinSelectionView> {
  public:
   SkinSelectionViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
@@ -95,9 +95,9 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
 
   const metagame::Deck& ActiveDeck() const;
   void Setup(std::string characterId, std::vector<metagame::SkinConfig> skins);
-  std::string WornSkin() const;  // empty: his own look
+  std::string WornSkin() const;  // empty: the champion's usual look
   bool IsOwned(const std::string& skinId) const;
-  Pack PackOf(const std::string& skinId) const;  // null: it isn't for sale
+  Pack PackOf(const std::string& skinId) const;  // null: the outfit isn't for sale
   ShownSkin Describe(const metagame::SkinConfig& skin) const;
 
   void SetupCurrentSkin();
@@ -108,7 +108,7 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
   void OnNext() { Step(1); }
   void OnPrevious() { Step(-1); }
   void OnAction();
-  std::shared_ptr<const assets::SkinExtraButton> ExtraButton() const;  // null: it has none
+  std::shared_ptr<const assets::SkinExtraButton> ExtraButton() const;  // null: the outfit has none
   void OnExtraButton();
   void Equip();
   void OfferPass();

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// By what players look for strings before a match.
+// What players can filter racket strings by before a match.
 ENUM(MatchmakingStringFilterType, int32_t, ForehandCounter, BackhandCounter, VolleyCounter, ServeCounter,
      StaminaShield, Critical, LongCatch, QuickCatch)
 
@@ -15,20 +15,21 @@ struct MatchmakingStringFilter {
 
   static AttributeIdentifierType ToAttributeType(Type filter);
   static BuffTypes BuildBuffTypeSet(const ItemAttributes& attributes);
-  static bool Matches(const BuffTypes& buffTypes, std::span<const Type> filters);  // all of them
-  static int32_t ComputeTierScore(
-      const ItemAttributes& attributes);  // one higher tier outweighs several lower
+  // True if a string with these attributes passes all filters.
+  static bool Matches(const BuffTypes& buffTypes, std::span<const Type> filters);
+  // Returns a score for sorting strings. One attribute of a higher tier outweighs several of lower tiers.
+  static int32_t ComputeTierScore(const ItemAttributes& attributes);
 };
 
-// A button for each. Any number of them may be on.
+// A button for each filter. Any number of them can be on.
 class MatchmakingStringFilterBar : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1013, 208};
   static MatchmakingStringFilterBar& Create(theme::Parent parent);
 
-  core::Event<const std::vector<MatchmakingStringFilterType>&> FilterChanged;  // the first chosen first
+  core::Event<const std::vector<MatchmakingStringFilterType>&> FilterChanged;  // in the order of selection
 
-  void ClearSelection();  // tells nobody
+  void ClearSelection();  // doesn't raise FilterChanged
 
  private:
   void OnButtonClicked(MatchmakingStringFilterType filter);

@@ -56,7 +56,7 @@ void UpgradeCardView::SetupHeader(const ItemCardInfo& card, int32_t maxLevel) {
   if (!_rarity) {  // beside the name, on the left
     RectTransform& header = *RectTransform::Of(Title().GetTransform().Parent());
     header.GetObject().Add<Row>(StackStyle{.spacing = 32, .padding = {40, 0, 110, 0}, .align = 0});
-    Title().GetRect().SetHints({.givesWay = true});
+    Title().GetRect().SetHints({.shrinksFirst = true});
     Image& pill = theme::CreatePill(header, "");
     pill.GetRect().SetSize({card.Rarity == metagame::ItemRarity::UNIQUE ? 280.f : 190.f, 60});
     _rarity = &theme::CaptionOf(pill);
@@ -74,7 +74,7 @@ void UpgradeCardView::SetupHeader(const ItemCardInfo& card, int32_t maxLevel) {
 void UpgradeCardView::SetupCard(const UpgradeCardInfo& info, float slowdownFactor) {
   const ItemCardInfo& card = info.Card;
   SetupHeader(card, info.MaxLevel);
-  if (info.Capped) _seeMaxStats->GetObject().SetActive(false);  // the rows compare with the cap
+  if (info.Capped) _seeMaxStats->GetObject().SetActive(false);  // the rows show the cap instead
   _cardCellView->Setup(ItemCardKind::DeckPopup, card);
   if (card.IsGemUpgrade) _cardCellView->CardActivateBadge(CardBadgeType::PurchaseWithGems);
   SetupAttributes(info, slowdownFactor);
@@ -162,7 +162,7 @@ UpgradeCardViewController::UpgradeCardViewController(const Services& services,
 void UpgradeCardViewController::Present() {
   _wallet->AddOnView(TView());
   PopupViewController::Present();
-  // Who comes because a few gems would complete it, sees at once how.
+  // If a badge announced that a few gems would complete the card, shows at once how.
   if (_services->Caches->PlayerInventoryCache->ShouldShowPurchaseWithGemsBadge(_options.ItemId))
     TView().Buttons().OpenWildcards();
 }

@@ -17,14 +17,14 @@ class HoldButton;
 class IWalletViewController;
 class UpgradeableAttributeView;
 
-// What the popup of a card shows. Attributes are those of its own level.
+// What a card's popup shows. Attributes are those of the card's own level.
 struct UpgradeCardInfo {
   ItemCardInfo Card;
   int32_t MaxLevel = 1;
   ItemAttributes Upgraded, Maxed;
-  std::optional<ItemAttributes> CappedByCharacter;  // as it plays in its lineup
-  std::optional<ItemAttributes> Capped;  // at the level that the player looks at, which is below its own
-  int32_t AvailableUpgrades = 0;         // that a proposed deck counts on
+  std::optional<ItemAttributes> CappedByCharacter;  // at the champion's level cap, if the card exceeds it
+  std::optional<ItemAttributes> Capped;  // at the chosen level cap, if that is below the card's level
+  int32_t AvailableUpgrades = 0;         // upgrades that a recommended lineup assumes; 0: not shown
 };
 
 class UpgradeCardView : public PopupView {
@@ -34,10 +34,10 @@ class UpgradeCardView : public PopupView {
   core::Event<> EquipClicked;
 
   void SetupCard(const UpgradeCardInfo& info, float slowdownFactor);
-  void SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel);  // nothing can be done with it
+  void SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel);  // shows a card without any buttons
   UpgradeButtons& Buttons() const { return *_buttons; }
   ItemCardView& Card() const { return *_cardCellView; }
-  AnimatedButton& EquipButton() const { return *_equipButton; }  // not there once it is equipped
+  AnimatedButton& EquipButton() const { return *_equipButton; }  // hidden if the card is equipped
 
  private:
   void SetupHeader(const ItemCardInfo& card, int32_t maxLevel);
@@ -55,15 +55,15 @@ class UpgradeCardView : public PopupView {
   bool _isLarge = false;
 };
 
-// A card of the player's: he equips and upgrades it, or completes its copies.
+// One of the player's cards. The player can equip it, upgrade it, or buy missing copies.
 class UpgradeCardViewController : public PopupViewController<UpgradeCardView> {
  public:
   struct Options {
     std::string ItemId;
-    std::shared_ptr<const metagame::Deck> Deck;  // in which it plays, or would
-    std::optional<int32_t> LevelCap;             // at which the player looks at that
+    std::shared_ptr<const metagame::Deck> Deck;  // the deck for which the card is shown
+    std::optional<int32_t> LevelCap;             // the level cap chosen for that deck
     int32_t AvailableUpgrades = 0;
-    std::string_view Location = "Inventory";  // for the reports, with more of their keys
+    std::string_view Location = "Inventory";  // Location and More are only reported
     json::Value More = json::Object();
   };
   UpgradeCardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -71,8 +71,8 @@ class UpgradeCardViewController : public PopupViewController<UpgradeCardView> {
 
   const std::string& ItemId() const { return _options.ItemId; }
 
-  core::Event<> Equipped;  // it closes then
-  core::Event<> Changed;   // its level or its copies
+  core::Event<> Equipped;  // the popup then closes
+  core::Event<> Changed;   // the card's level or copies
   core::Event<> Upgraded, BuyWithWildcardPresented;
 
  protected:
@@ -92,7 +92,7 @@ class UpgradeCardViewController : public PopupViewController<UpgradeCardView> {
 std::shared_ptr<UpgradeCardViewController> CreateUpgradeCardViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     UpgradeCardViewController::Options options);
-// Somebody else's.
+// For another player's card.
 std::shared_ptr<PopupViewController<UpgradeCardView>> CreateCardInfoViewController(const ItemCardInfo& card,
                                                                                    int32_t maxLevel);
 

@@ -19,8 +19,9 @@ using metagame::SyncOutcome;
 constexpr double kSecondsBeforeLook = 2;
 constexpr std::string_view kGameCenterShown = "gamecenter_sync_shown";
 
-// Whom Game Center didn't know, nobody needs to ask for again while the program runs.
-static std::pair<std::string, std::string>& LookedUp() {
+// The last player and Game Center account without a conflict, which aren't compared again while the program
+// runs.
+static std::pair<std::string, std::string>& LastUnknownPlayer() {
   static std::pair<std::string, std::string> playerAndId;
   return playerAndId;
 }
@@ -60,12 +61,12 @@ core::Task<> AccountConflicts::EvaluateGameCenter() {
   if (core::Preferences::GetInt(kGameCenterShown) > 0 || !provider.IsEnabled() || !provider.IsLogged())
     co_return;
   const std::pair asked(services->Caches->PlayerCache->PublicId(), provider.GetLoggedId());
-  if (LookedUp() == asked) co_return;
+  if (LastUnknownPlayer() == asked) co_return;
   const bool isOther = co_await Compare(provider);
-  if (!isOther) LookedUp() = asked;
+  if (!isOther) LastUnknownPlayer() = asked;
 }
 
-// Whether another game belongs to him there.
+// True if the provider's account belongs to another saved game, so that the player must choose.
 core::Task<bool> AccountConflicts::Compare(const IMetagameSyncProvider& provider) {
   const Services services = _hub->Services;
   const auto sync = services->Clients->Sync;

@@ -9,8 +9,9 @@ namespace ui {
 
 enum class MainHubTab : int32_t;
 
-// Players may be signed in on their device as somebody whose game is another one than this. Then they are asked,
-// on the home screen, which one they want to play. Where both agree, that service also says how they are called.
+// Compares the saved game of the account with which the player is signed in on this device with the current
+// one. If they differ, the player is asked on the home screen which one to play. Otherwise that account also
+// provides the player's name.
 class AccountConflicts : public core::Object {
  public:
   explicit AccountConflicts(const HubRef& hub);
@@ -25,7 +26,7 @@ class AccountConflicts : public core::Object {
   core::Task<> AskAll();
 
   const HubRef _hub;
-  // Until the player is at home.
+  // Conflicts that wait until the player is on the home screen.
   std::vector<std::pair<metagame::MetagameSyncProviderType, std::vector<metagame::PlayerRecoveryInfo>>>
       _found;
 };

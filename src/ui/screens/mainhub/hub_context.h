@@ -21,19 +21,19 @@ class MainHubPresentRequestPool;
 class MainHubViewController;
 class MainMenuViewController;
 
-// What the parts of the hub share. The hub makes and owns it; parts keep a HubRef and take from it what they need
-// when they need it.
+// What the parts of the hub share. The hub creates and owns it. Its parts keep a HubRef, and take what they
+// need from it when they need it.
 struct HubContext : core::Object {
   ui::Services Services;
   core::Ref<MainHubViewController> Hub;
-  core::Ref<MainMenuViewController> Home;  // its tab in the middle
-  std::shared_ptr<HubScene> Scene;         // arena, champion and camera behind it
+  core::Ref<MainMenuViewController> Home;  // the hub's middle tab
+  std::shared_ptr<HubScene> Scene;         // arena, champion and camera behind the hub
   std::shared_ptr<IWalletViewController> Wallet;
   std::shared_ptr<MainHubPresentRequestPool> Popups;
   std::shared_ptr<presentation::MatchArt> Art;  // arenas
   std::shared_ptr<assets::RemoteCharacterLoader> Characters;
-  std::shared_ptr<metagame::IMetagameLifetimeEvents> LifetimeEvents;  // what this player has been shown
-  core::CancelToken Token;  // for whatever takes its time: cancelled once the hub is left
+  std::shared_ptr<metagame::IMetagameLifetimeEvents> LifetimeEvents;  // popups and hints the player has seen
+  core::CancelToken Token;  // cancelled once the hub is left; for anything that takes time
 };
 using HubRef = core::Ref<const HubContext>;
 

@@ -35,7 +35,7 @@ HubLinks::HubLinks(const HubRef& hub) : _hub(hub), _challenges(core::Make<Friend
   Listen().Forget();
 }
 
-// While a newcomer is led, links stay where they wait: he may leave this hub for his first match.
+// Links wait while a newcomer is being guided, because the guide may leave this hub for the first match.
 core::Task<> HubLinks::Listen() {
   const Services services = _hub->Services;
   while (NewcomerGuide::IsNeeded(services)) co_await core::Delay(0);
@@ -65,7 +65,8 @@ static bool CloseWhatCovers(MainHubViewController& hub) {
   return true;
 }
 
-// Whoever follows a link has hidden the game meanwhile, which ends his search for a match.
+// Following a link hides the game, which ends a search for a match. This waits until the player is home
+// again.
 core::Task<> HubLinks::AwaitHome() {
   while (_hub->Services->Matches->IsAway()) co_await core::Delay(0);
   support::DefaultCustomerSupport::Close();
@@ -86,11 +87,11 @@ core::Task<> HubLinks::FollowWhenHome(metagame::NavigationData place) {
   }
 }
 
-// The list of friends answers it.
+// The list of friends handles the invitation.
 core::Task<> HubLinks::ShowFriendsWhenHome() {
   const auto invites = _hub->Services->ExternalRequestHandler->FriendInviteRequestHandler;
   co_await AwaitHome();
-  if (!invites->HasPendingInvite()) co_return;  // it was open
+  if (!invites->HasPendingInvite()) co_return;  // the list was open, and has handled it
   CloseWhatCovers(*_hub->Hub);
   _hub->Hub->Show(MainHubTab::Social, [hub = _hub] {
     hub->Hub->GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::Friends);
@@ -132,7 +133,8 @@ core::Task<> HubLinks::PresentRequestedClubInfoWhenHubIsFree() {
   OpenRequestedClubInfo(request).Forget();
 }
 
-// The player sees the loading screen, unless there is something to answer: his champions may have to be downloaded.
+// Shows the loading screen, except while another screen asks the player something, such as whether to
+// download champions.
 core::Task<> HubLinks::OpenRequestedClubInfo(metagame::ClubInfoRequest request) {
   const auto loading = std::make_shared<LoadingRequest>(_hub->Services->Wireframe, "club_info_deeplink");
   _clubInfoLoading = loading;
@@ -145,7 +147,8 @@ core::Task<> HubLinks::OpenRequestedClubInfo(metagame::ClubInfoRequest request) 
   co_await showing;
 }
 
-// An event's menu or another club makes room, unless the player is busy there.
+// True if the screen over the hub is in the way of a club's popup. An event's menu or another club is
+// replaced, unless the player is busy there.
 static bool IsBlocked(const MainHubViewController& hub) {
   const ViewController::Pointer& shown = hub.PresentedViewController();
   const bool isReplaceable = dynamic_cast<const ClubInfoPopupViewController*>(shown.get()) ||
@@ -179,14 +182,14 @@ core::Task<> ShowClub(const HubContext& hub, std::string clubId, std::string_vie
   co_await opening;
 }
 
-// Matches with others. One that can't be joined is forgotten: popups would wait for it for ever.
+// Party matches. One that can't be joined is forgotten, or popups would wait for it for ever.
 
 void HubLinks::JoinPartyMatch() {
   auto info = _hub->Services->ExternalRequestHandler->PartyMatchRequestHandler->ConsumePartyMatchInfo();
   if (!info) return;
   if (const auto* config = _hub->Services->Configs->PartyMatchConfig->GetConfig(info->ConfigName))
     info->PartyMatchConfig = std::make_shared<metagame::PartyMatchConfig>(*config);
-  if (info->IsValid()) SetOut(*_hub, MatchSearch::OfParty(_hub->Services, *info)).Forget();
+  if (info->IsValid()) EnterMatchmaking(*_hub, MatchSearch::OfParty(_hub->Services, *info)).Forget();
 }
 
 }  // namespace ui

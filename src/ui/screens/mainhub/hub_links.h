@@ -10,8 +10,8 @@ namespace ui {
 class FriendChallenges;
 class LoadingRequest;
 
-// Follows what reaches players from outside while the hub shows: links into the menus, to clubs and to matches with
-// others, and invitations. Requests that came earlier waited for it.
+// Handles what reaches the player from outside while the hub is open: invitations, and links to menus, clubs
+// and party matches. Also handles those that arrived before the hub opened.
 class HubLinks : public core::Object {
  public:
   explicit HubLinks(const HubRef& hub);
@@ -33,11 +33,11 @@ class HubLinks : public core::Object {
   const HubRef _hub;
   const std::shared_ptr<FriendChallenges> _challenges;
   bool _isWaitingToPresentClubInfo = false;
-  std::weak_ptr<const LoadingRequest> _clubInfoLoading;  // until the club's popup is there
+  std::weak_ptr<const LoadingRequest> _clubInfoLoading;  // expires once the club's popup opens
 };
 
-// Opens what is known of a club over the social tab, and ends once it shows or can't be had. `location`: from where,
-// for reports.
+// Opens a club's popup over the social tab. Completes once the popup is open, or if the club can't be loaded.
+// `location` says where the player came from, for reports.
 core::Task<> ShowClub(const HubContext& hub, std::string clubId, std::string_view location,
                       std::string sharedBy = {});
 

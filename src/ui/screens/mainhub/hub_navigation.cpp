@@ -21,7 +21,7 @@ namespace {
 
 struct Place {
   std::string_view Category, Target;
-  std::optional<MainHubTab> Tab;                                 // none: it opens there by itself
+  std::optional<MainHubTab> Tab;                                 // none: opens from any tab
   void (*Open)(const HubContext& hub, bool wasShown) = nullptr;  // once the tab shows
 };
 using Section = ShopViewController::Section;

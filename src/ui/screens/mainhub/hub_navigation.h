@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// The hub's places by the names that operators and links from outside call them.
+// The hub's places under the names that operators and external links use.
 liveops::IAutomatedNavigation::Requests CreateHubNavigations(const HubRef& hub);
 
 }  // namespace ui

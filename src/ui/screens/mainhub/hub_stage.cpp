@@ -23,7 +23,7 @@ HubStageView& HubStageView::Create(std::string name) {
 
 void HubStageView::ShowBackButton(bool shown) {
   _backButton->GetObject().SetActive(shown);
-  _backButton->GetTransform().Parent()->SetAsLast();  // over the screen that came last
+  _backButton->GetTransform().Parent()->SetAsLast();  // above the latest screen
 }
 
 RectTransform& CreateStageRoom(RectTransform& screen, float tabs, float wallet) {
@@ -42,23 +42,23 @@ HubStage::HubStage(const HubRef& hub, std::string name)
   TView().BackClicked.Add<&HubStage::GoBack>(this);
 }
 
-void HubStage::ShowScreen(Pointer screen, WayOut wayOut) {
+void HubStage::ShowScreen(Pointer screen, ExitControl wayOut) {
   if (const Pointer before = std::exchange(_screen, nullptr)) DettachViewController(*before);
   if (!screen) return;
   _screen = screen;
   AttachViewController(std::move(screen), RelativeViewPlacement::Above);
-  const bool hasButton = wayOut != WayOut::Tabs;
+  const bool hasButton = wayOut != ExitControl::Tabs;
   TView().ShowBackButton(hasButton);
   _hub->Hub->TView().DisplayMainHubTabBar(!hasButton);
   _hub->Hub->SetBackKeyOverride(!hasButton ? std::function<void()>()
                                            : [self = core::Ref<HubStage>(this), wayOut] {
-                                               if (self && wayOut == WayOut::Back) self->GoBack();
+                                               if (self && wayOut == ExitControl::Back) self->GoBack();
                                              });
   ScreenShown(*_screen);
 }
 
 void HubStage::Dismiss() {
-  ShowScreen(nullptr, WayOut::Tabs);
+  ShowScreen(nullptr, ExitControl::Tabs);
   if (!_hub->Hub->View()) return;  // the game restarts
   _hub->Hub->TView().DisplayMainHubTabBar(true);
   _hub->Hub->SetBackKeyOverride(nullptr);

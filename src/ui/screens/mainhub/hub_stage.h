@@ -26,12 +26,12 @@ class HubStage : public TabBarItemViewController<HubStageView> {
  protected:
   HubStage(const HubRef& hub, std::string name);
 
-  // What leads out of a screen: the hub's tabs, or a back button in their place. The back key does what that does, or
-  // nothing.
-  enum class WayOut : uint8_t { Tabs, Back, Button };
-  void ShowScreen(Pointer screen, WayOut wayOut);  // null: none
+  // How the player leaves a screen: by the hub's tabs (Tabs), by the back key or a back button that replaces
+  // the tabs (Back), or by that button only (Button).
+  enum class ExitControl : uint8_t { Tabs, Back, Button };
+  void ShowScreen(Pointer screen, ExitControl wayOut);  // null leaves the tab empty
   const Pointer& Screen() const { return _screen; }
-  virtual void OnBack() = 0;  // its button
+  virtual void OnBack() = 0;  // called for the back button
 
   void Dismiss() override;
 
@@ -43,7 +43,7 @@ class HubStage : public TabBarItemViewController<HubStageView> {
   Pointer _screen;
 };
 
-// Within a screen of the hub: a ground all over, and the room that its tabs and the wallet leave.
+// Creates a background for a screen of the hub, and returns the room that the tabs and the wallet leave.
 RectTransform& CreateStageRoom(RectTransform& screen, float tabs = 200, float wallet = 196);
 
 }  // namespace ui

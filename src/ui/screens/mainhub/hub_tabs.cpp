@@ -62,7 +62,7 @@ void ReportTab(const HubContext& hub, MainHubTab tab) {
     case MainHubTab::Social: return analytics.ClickedSocial(location);
     case MainHubTab::Shop: return analytics.EnteredStore(location);
     case MainHubTab::MainMenu: return analytics.ClickedHome(location);
-    case MainHubTab::Champions:  // peers count both as one
+    case MainHubTab::Champions:  // reported as Events, too
     case MainHubTab::Events: return ReportEvents(hub, location);
   }
 }

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// How the hub makes its tabs. Whoever builds one names its maker in hub_tabs.cpp.
+// How the hub creates one of its tabs. The rows are in hub_tabs.cpp.
 struct HubTabRow {
   std::string_view Icon, NameKey;
   MainHubCameraView Camera;
@@ -14,9 +14,9 @@ struct HubTabRow {
 };
 const HubTabRow& RowOf(MainHubTab tab);
 ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub);
-// Some have music of their own.
+// Switches to the tab's own music. No-op for tabs without.
 void PlayTabMusic(const HubContext& hub, MainHubTab tab);
-// For statistics: the player has gone there.
+// Reports for statistics that the player has opened the tab.
 void ReportTab(const HubContext& hub, MainHubTab tab);
 
 }  // namespace ui

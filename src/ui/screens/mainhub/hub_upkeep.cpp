@@ -88,10 +88,11 @@ void HubUpkeep::OnItemUnlocked(const std::string& itemId) {
     client->PersistCharacterDecks(itemId, decks).Forget();
   }
   if (inventory.CharacterUnlockedCount() == 2) CopyGearTo(itemId);
-  if (services->Configs->ItemsConfig->GetSecondaryOf(itemId)) _isInventoryOld = true;  // he has another form
+  if (services->Configs->ItemsConfig->GetSecondaryOf(itemId)) _isInventoryOld = true;  // loads its other form
 }
 
-// All that has changed since the last time needs one request. Who leaves for a party's match wants none.
+// One request covers all changes since the last one. None is sent if the player is about to leave for a party
+// match.
 void HubUpkeep::RefreshInventory() {
   const Services& services = _hub->Services;
   if (!_isInventoryOld || !_inventory.IsEnded() ||
@@ -162,15 +163,17 @@ core::Task<> HubUpkeep::RefreshClubCompetition() {
     clients->ClubSlam->RefreshCycle(/*markPreviousCycleAsSeen=*/false);
 }
 
-// The first match may be booked only when he is home again: a new hub then has the shop.
+// The first match may be recorded only after the player has come home. The hub is then replaced by a new one,
+// which has the shop.
 static void UnlockShop(const HubContext& hub) {
   if (IsAtPlainHome(hub) && hub.Services->Caches->PlayerCache->IsShopUnlocked() &&
       hub.Hub->GetViewControllerByType<LockedShopViewController>())
     hub.Services->Matches->Play([] { return core::Task<>::Completed(); }).Forget();
 }
 
-// The day begins for everybody in the same second. At home only the marks on some buttons are yesterday's then, so
-// each game there has a turn of its own; wherever its player could buy or claim what is old, it asks at once.
+// The day begins for everybody in the same second. On the plain home screen, only badges on some buttons are
+// out of date then, so each client there waits for a time of its own. Wherever players could buy or claim
+// something outdated, the client asks at once.
 bool HubUpkeep::IsTooEarly() const {
   constexpr int64_t day = 86400;
   return IsAtPlainHome(*_hub) && _hub->Services->Clock->Now() % day < _turnAfterMidnight;
@@ -189,11 +192,11 @@ void HubUpkeep::RefreshDay() {
 }
 
 void HubUpkeep::Update() {
-  if (!_hub->Services->MetagameClient->IsConnected()) return;  // all of it is loaded anew after that
+  if (!_hub->Services->MetagameClient->IsConnected()) return;  // all of it is loaded anew after reconnecting
   UnlockShop(*_hub);
   RefreshInventory();
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
-  caches.PremiumCache->NoticeTime();
+  caches.PremiumCache->NotifyIfActiveChanged();
   if (caches.BagCache->Expired() && !_bags->WaitingForRefresh()) _bags->TryRefreshBags().Forget();
   RefreshTrades();
   if (!IsTooEarly()) RefreshDay();

@@ -18,15 +18,15 @@ class MetagameStringTradeClient;
 
 namespace ui {
 
-// Keeps fresh what the hub shows: asks again for whatever has expired, hears of new signature moves, and says so
-// when the connection is bad.
+// Keeps the hub's data up to date: requests again whatever has expired, notices new signature moves, and
+// shows when the connection is bad.
 class HubUpkeep : public core::Object {
  public:
   explicit HubUpkeep(const HubRef& hub);
   ~HubUpkeep() override;
 
   void Update();                  // about once a second while the hub shows
-  void SetActive(bool isActive);  // matches watch their own connection
+  void SetActive(bool isActive);  // false while the hub is hidden; matches watch their own connection
 
  private:
   void WatchConnection();
@@ -45,9 +45,10 @@ class HubUpkeep : public core::Object {
   const std::shared_ptr<metagame::MetagameStringTradeClient> _stringTrade;
   const std::shared_ptr<metagame::MetagameHealthcheckClient> _healthcheck;
   const std::shared_ptr<metagame::MetagameSeasonClient> _season;
-  const int64_t _turnAfterMidnight;     // seconds
+  // Random delay of the daily refresh, in seconds, so that not all players' requests come at midnight.
+  const int64_t _turnAfterMidnight;
   int64_t _stringTradeRefreshTime = 0;  // Unix seconds
-  bool _isInventoryOld = true;          // as the hub appears, too
+  bool _isInventoryOld = true;          // true at first, to load it when the hub opens
   core::Task<> _inventory = core::Task<>::Completed();
   core::Connection _roadChanged;
   core::Ref<core::SceneObject> _connectionMonitor;

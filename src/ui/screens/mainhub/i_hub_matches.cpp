@@ -4,6 +4,6 @@
 
 namespace ui {
 
-core::Task<> NoMatches::Play(MatchSearch) { return core::Task<>::Completed(); }
+core::Task<> NullHubMatches::Play(MatchSearch) { return core::Task<>::Completed(); }
 
 }  // namespace ui

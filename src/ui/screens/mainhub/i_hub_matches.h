@@ -7,42 +7,45 @@ namespace ui {
 
 struct MatchSearch;
 
-// The way out of the hub and back, for all that needs the whole screen. There is one in each session, before the first
-// hub and after the last:
+// Leads out of the hub and back, for everything that needs the whole screen. Each session has one instance,
+// which exists before the first hub and after the last:
 //
 //   services->Matches->Play([game] { return game->RejoinMatch(); });
 //
-// The hub ends once something else begins. When the player is back, a new one opens at `HubRequests->NextPlace`.
+// The hub is destroyed once something else begins. When the player is back, a new one opens at
+// `HubRequests->NextPlace`.
 class IHubMatches {
  public:
-  // Ends with his way home. It may hold what he plays: it lasts as long as he is away, but no longer than the session.
+  // The task ends when the player is to come home. The function may own whatever is played: it is kept while
+  // the player is away, but not beyond the session.
   using Elsewhere = std::function<core::Task<>()>;
 
   virtual ~IHubMatches() = default;
 
-  // Both end once he is at home again, and do nothing while he is away. Searches begin with SetOut (match_entry.h); one
-  // that is cancelled leaves the hub as it is.
+  // Both complete once the player is home again, and are no-ops while the player is away. Searches begin with
+  // EnterMatchmaking (match_entry.h). A cancelled search leaves the hub as it is.
   virtual core::Task<> Play(MatchSearch search) = 0;
   virtual core::Task<> Play(Elsewhere elsewhere) = 0;
-  // Back into a match that he has left and that still runs, as the back end tells of it.
+  // Returns to a match that the player has left and that is still running. `match` is the back end's
+  // description of it.
   virtual core::Task<> Rejoin(json::Value match) = 0;
-  virtual core::Task<> PlayFirstOpponent() = 0;  // until a new player has beaten him, PLAY leads there
+  virtual core::Task<> PlayFirstOpponent() = 0;  // PLAY leads here until a new player has won that match
 
-  virtual bool IsAway() const = 0;  // from the search on
+  virtual bool IsAway() const = 0;  // true from the search on
 
-  virtual void OnHome() = 0;               // a hub shows
-  virtual core::Task<> NextWayHome() = 0;  // ends when the next one is wanted
+  virtual void OnHome() = 0;                  // called when a hub is shown
+  virtual core::Task<> NextReturnHome() = 0;  // completes when a new hub is wanted
 };
 
-// For screens that are only drawn: nobody leaves.
-struct NoMatches : IHubMatches {
+// For screens that are only drawn: the player never leaves.
+struct NullHubMatches : IHubMatches {
   core::Task<> Play(MatchSearch search) override;
   core::Task<> Play(Elsewhere) override { return core::Task<>::Completed(); }
   core::Task<> Rejoin(json::Value) override { return core::Task<>::Completed(); }
   core::Task<> PlayFirstOpponent() override { return core::Task<>::Completed(); }
   bool IsAway() const override { return false; }
   void OnHome() override {}
-  core::Task<> NextWayHome() override { return _never.GetTask(); }
+  core::Task<> NextReturnHome() override { return _never.GetTask(); }
 
  private:
   const core::CompletionSource<> _never;

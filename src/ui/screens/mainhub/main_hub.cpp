@@ -97,7 +97,7 @@ void MainHubViewController::Present() {
   const metagame::ExternalRequestHandler& links = *services->ExternalRequestHandler;
   if (links.FriendInviteRequestHandler->HasPendingInvite() && !NewcomerGuide::IsNeeded(services) &&
       !links.PartyMatchRequestHandler->HasPendingPartyMatch())
-    services->HubRequests->NextPlace = {MainHubTab::Social};  // whose list of friends answers it
+    services->HubRequests->NextPlace = {MainHubTab::Social};  // its list of friends handles the invitation
   SetupWallet();
   _context->Scene = core::Make<HubScene>(_context);
   _upkeep = core::Make<HubUpkeep>(_context);
@@ -172,7 +172,7 @@ void MainHubViewController::Destroy() {
 // Tabs
 
 void MainHubViewController::Show(MainHubTab tab, std::function<void()> onShown) {
-  if (!_context->Scene) return;  // the session ends, and a popup that leads here closes with it
+  if (!_context->Scene) return;  // the session is ending, and a popup that leads here closes with it
   if (RowOf(tab).WaitsForCharacters && !AreRemoteCharactersReady()) {
     if (!_pendingTab) {
       _pendingTab = {tab, std::move(onShown)};
@@ -194,7 +194,7 @@ core::Task<> MainHubViewController::ShowPendingTabAfterRemoteCharacters() {
   const std::optional<PendingTab> pending = std::exchange(_pendingTab, std::nullopt);
   if (!pending) co_return;
   if (AreRemoteCharactersReady()) co_return Show(pending->Tab, pending->OnShown);
-  if (IsShown(MainHubTab::MainMenu))  // he stays, and home greets him on
+  if (IsShown(MainHubTab::MainMenu))  // the player stays at home, so its popups go on
     _context->Home->Popups().Begin(LifecycleState::TabTransition);
 }
 
@@ -218,14 +218,14 @@ void MainHubViewController::EnterTab(MainHubTab tab) {
   TabBarViewController::Show(int32_t(tab));
 }
 
-// What operators send doesn't belong over the other tabs.
+// Operators' popups don't belong over the other tabs.
 void MainHubViewController::OnTabSelected(int32_t index) {
   if (index != int32_t(MainHubTab::MainMenu)) _context->Services->LiveopsTools->BlockPopups();
   TabIndexChanged(MainHubTab(index));
 }
 
 void MainHubViewController::OnApplicationBackKeyPressed() {
-  if (_context->Services->Matches->IsAway()) return;  // what he plays hears that key itself
+  if (_context->Services->Matches->IsAway()) return;  // the match handles the back key itself
   if (const auto goBack = _backKeyOverride; goBack && !Presenting()) return goBack();
   TabBarViewController::OnApplicationBackKeyPressed();
 }
@@ -250,7 +250,7 @@ void MainHubViewController::PresentEnqueuedViewController() {
   while (!_holdsViewControllers && !_enqueuedViewControllers.empty() && !Presenting()) {
     const Pointer next = _enqueuedViewControllers.front();
     _enqueuedViewControllers.pop_front();
-    if (next->View()) PresentViewController(next);  // it may have ended while it waited
+    if (next->View()) PresentViewController(next);  // it may have been destroyed while it waited
   }
 }
 
@@ -265,7 +265,7 @@ bool MainHubViewController::DequeueViewController(const Pointer& viewController)
 // What shows
 
 void MainHubViewController::ToggleVisibility(bool visible, bool animate) {
-  if (!_context->Scene) return;  // the session ends, and what lay over the hub closes with it
+  if (!_context->Scene) return;  // the session is ending, and what lay over the hub closes with it
   _context->Wallet->SetVisible(visible);
   SetActiveStateTo(visible);
   _context->Scene->Camera().SetCameraActive(visible);

@@ -19,8 +19,8 @@ struct BagData;
 // In the order of their buttons.
 ENUM(MainHubTab, int32_t, Social, Shop, MainMenu, Champions, Events)
 
-// Where players are between matches: five tabs over the arena of their tour, with their coins and gems above. It
-// shows one screen at a time over itself; others wait for their turn.
+// Where players are between matches: five tabs over the arena of their tour, with their coins and gems above.
+// It shows one screen at a time over itself; others wait for their turn.
 class MainHubViewController final : public TabBarViewController<MainHubView> {
  public:
   MainHubViewController(const Services& services, std::shared_ptr<presentation::MatchArt> art);
@@ -43,18 +43,19 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   // Screens over the hub: at once, or after those that came before.
   void PresentViewController(Pointer viewController) override;
   bool DequeueViewController(const Pointer& viewController);  // false: it wasn't there
-  void HoldViewControllers(bool held);  // all wait: the player looks for an opponent
+  void HoldViewControllers(bool held);  // true: all wait, while an opponent is searched for
   const std::deque<Pointer>& EnqueuedViewControllers() const { return _enqueuedViewControllers; }
 
-  // What shows of it.
-  void ToggleVisibility(bool visible, bool animate = false);  // all, as for a match
+  // What is visible of the hub.
+  void ToggleVisibility(bool visible, bool animate = false);  // everything, for instance for a match
   void DisplayScreens(bool visible);                          // tabs, buttons and money, but not the arena
-  // Opens a bag without the hub around it. Its coins and gems then fly from a place to the wallet.
+  // Opens a bag while the hub's own widgets are hidden. Coins and gems then fly from `origin` to the wallet.
   core::Task<> ShowBagOpening(BagData bag, std::function<core::Task<metagame::MetagameBagPrize>()> collect,
                               core::Vector2 origin);
 
   bool AreRemoteCharactersReady() const;
-  // Downloads those that are missing behind a popup. False: they can't be had now, or nobody wants to wait.
+  // Downloads missing characters behind a popup. Returns false if they aren't available now, or the player
+  // doesn't want to wait.
   core::Task<bool> EnsureRemoteCharactersReadyAsync();
   core::Task<bool> EnsureRemoteCharactersReadyAsync(std::span<const std::string> characterIds);  // only these
 

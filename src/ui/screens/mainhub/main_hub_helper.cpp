@@ -44,7 +44,7 @@ core::Task<> MainHubHelper::MainHubRequiredPreload() {
   const core::Ref<ViewController> screen = services->Wireframe->CurrentViewController();
   const core::Task<bool> loading = LoadCharacters(screen, services, characters, WhileDownloading::Wait);
   co_await loading;
-  // Elsewhere another court stands in for his own until that has come.
+  // If operators allow it, another arena stands in for the player's own until that is downloaded.
   if (!services || services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ArenaFallbackEnabled())
     co_return;
   const core::Task<bool> court = LoadTour(screen, services, *services->TourAssets,

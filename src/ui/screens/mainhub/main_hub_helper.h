@@ -11,7 +11,7 @@ class IStartupLoadingTimeAnalytics;
 
 namespace ui {
 
-// Brings the player to the hub, once the characters are there that it shows at once.
+// Opens the hub once the characters that it shows first are loaded.
 class MainHubHelper : public core::Object {
  public:
   using CreateHub = std::function<ViewController::Pointer(const Services&)>;
@@ -19,7 +19,7 @@ class MainHubHelper : public core::Object {
                 CreateHub createHub)
       : _services(services), _timing(std::move(timing)), _createHub(std::move(createHub)) {}
 
-  core::Task<> PresentMainHubAsync(core::CancelToken token);  // a cancelled one shows nothing
+  core::Task<> PresentMainHubAsync(core::CancelToken token);  // shows nothing if cancelled
 
  private:
   core::Task<> MainHubRequiredPreload();

@@ -15,7 +15,7 @@ using core::Lerp;
 namespace {
 
 constexpr float kBarHeight = 196, kSelectedHeight = 220;
-constexpr float kSelectedShare = 1.75f;  // of the others' width
+constexpr float kSelectedShare = 1.75f;  // the selected tab's width, relative to the others
 constexpr float kSelecting = 0.4f, kWidening = 0.3f;
 constexpr Color kSelected{178.f / 255, 1, 0, 1}, kUnselected{1, 1, 1, 0.6f}, kHighlighted{1, 1, 1, 0.95f};
 constexpr float kSelectedIcon = 57, kUnselectedIcon = 15, kIconSize = 116;  // above the bar's middle
@@ -44,8 +44,8 @@ MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::
   item._selectedCanvasGroup = &selected.GetObject().Add<Group>();
   item._imageIcon = &theme::CreateIcon(rect, icon, kIconSize);
   item.TargetTransformOverride = &item._imageIcon->GetTransform();
-  item.OverrideOriginalScale(core::Vector3::One);  // also when it is touched while it jumps
-  item.SoundType = ButtonSoundType::None;          // the hub has its own
+  item.OverrideOriginalScale(core::Vector3::One);  // even if pressed during a jump
+  item.SoundType = ButtonSoundType::None;          // the hub plays its own sound
   item._labelName = &theme::CreateText(rect, "", theme::Title(46));
   item._labelName->GetRect().Fill(16, 20, 16, 110);
   LocalizedText::Of(*item._labelName).Show(std::move(nameKey), TextProcessingMode::AllUpperCase);
@@ -55,7 +55,7 @@ MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::
   theme::Place(*item._imageBadge, {50, 58}, {60, 60});
   item._textBadge = &theme::CaptionOf(*item._imageBadge);
   item._imageMsg = &quiet(theme::CreatePanel(rect, {}, theme::Tooltip));
-  theme::Pin(*item._imageMsg, {0.5f, 1}, {0, 10}, {186, 68});  // below what stands above the bar
+  theme::Pin(*item._imageMsg, {0.5f, 1}, {0, 10}, {186, 68});  // below the notices above the bar
   item._textMsg = &theme::CreateText(*item._imageMsg, "", theme::Strong(theme::Ink, 30));
   item._textMsg->GetRect().Fill(12, 4, 12, 4);
   item.ShowState(0);
@@ -128,7 +128,7 @@ void MainHubTabBarItemView::Jump() {
   _jumping = &jump;
 }
 
-// Whoever stands on the tab needs none.
+// The selected tab needs no notification.
 void MainHubTabBarItemView::ShowNotification() {
   const bool notifies = _notificationType != NotificationType::None && !_isSelected;
   _notificationBackground->GetObject().SetActive(notifies);
@@ -166,7 +166,7 @@ MainHubTabBarView& MainHubTabBarView::Create(core::Transform& parent) {
   bar.SetAnchors({0, 0}, {1, 0});
   bar.SetOffsets({0, 0}, {0, kBarHeight});
   auto& view = bar.GetObject().Add<MainHubTabBarView>();
-  // Down to the screen's edge, whatever is cut off there.
+  // The panel reaches down to the screen's edge, past the safe area.
   constexpr float below = 300, line = 6;
   theme::CreatePanel(bar, {}, theme::TabBar).GetRect().Fill(0, -below, 0, 0);
   Image& edge = theme::CreatePanel(bar, {}, Surface(theme::Rgb(0x4C86F0, 0.8f)));
@@ -212,7 +212,7 @@ MainHubView& MainHubView::Create() {
   view._mainTabBar = &MainHubTabBarView::Create(free);
   view._notice = &RectTransform::Create("Notice", &free);
   view._notice->SetAnchors({0.5f, 0}, {0.5f, 0});
-  view._notice->SetOffset({0, kBarHeight + 100});  // tabs' own messages stand between
+  view._notice->SetOffset({0, kBarHeight + 100});  // leaves room for the tabs' own messages
   view._notice->SetSize({});
   return view;
 }

@@ -20,7 +20,7 @@ class MainHubTabBarItemView : public AnimatedButton {
  public:
   static MainHubTabBarItemView& Create(core::Transform& bar, std::string_view icon, std::string nameKey);
 
-  void Select(float width);  // and how wide it is from now on
+  void Select(float width);  // `width` applies from now on
   void Deselect(float width);
   void AnimateWidth(float width);
   bool IsSelected() const { return _isSelected; }
@@ -30,7 +30,7 @@ class MainHubTabBarItemView : public AnimatedButton {
   void ActivateMessage(const LocalizedString& text);
   void ActivateHighlight();
   void DeactivateMessage();
-  void Jump();  // its icon, like a ball
+  void Jump();  // the icon jumps like a ball
 
  private:
   void ShowState(float seconds);
@@ -43,7 +43,7 @@ class MainHubTabBarItemView : public AnimatedButton {
   core::Ref<Group> _selectedCanvasGroup;
   core::Ref<core::Tween> _widening, _selecting, _jumping;
   float _width = 0, _targetWidth = 0;
-  float _selection = 0;  // 1: all of it shows that it is selected
+  float _selection = 0;  // from 0 (not selected) to 1, for the animation
   float _jump = 0;       // how high its icon is just now
   NotificationType _notificationType = NotificationType::None;
   bool _shouldShowBadge = false, _isSelected = false;

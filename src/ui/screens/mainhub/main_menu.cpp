@@ -70,7 +70,7 @@ void MainMenuViewController::Destroy() {
   TabBarItemViewController::Destroy();
 }
 
-// Players who are running out of strings are offered some.
+// Reports players who are running out of strings, so that they can be offered some.
 void MainMenuViewController::ReportStrings() const {
   const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
   const auto& remote = _hub->Services->Configuration->RemoteConfiguration();

@@ -10,8 +10,8 @@ namespace ui {
 
 class PopupSequence;
 
-// The home tab: brings its parts and the popups that greet the player together. What its buttons do stands in the
-// parts (home/).
+// The home tab. It holds its parts and the popups that greet the player. What the buttons do is in the parts
+// (home/).
 class MainMenuViewController final : public TabBarItemViewController<MainMenuView> {
  public:
   static constexpr const char* kMainMenuViewControllerId = "MainMenuViewControllerId";
@@ -31,8 +31,9 @@ class MainMenuViewController final : public TabBarItemViewController<MainMenuVie
   }
 
   PopupSequence& Popups() const { return *_popups; }
-  const core::CancelToken& Token() const { return _token.Token(); }  // until home is left, or comes again
-  bool IsBusyPresenting() const;                                     // something is about to show
+  const core::CancelToken& Token() const { return _token.Token(); }  // cancelled when home is left or reshown
+  // True while the player is away for a match, or while popups are showing or about to.
+  bool IsBusyPresenting() const;
 
   static LifecycleState State() { return _lifecycleState; }
   static void SetRegainFocus() { _lifecycleState = LifecycleState::RegainFocus; }

@@ -16,7 +16,7 @@ class MainMenuButtonCycle {
   using State = MainMenuButtonCycleState;
   using Durations = std::array<float, 4>;  // of each state, in seconds
 
-  // `hidden`: its offset while it is out of sight.
+  // `hidden` is the button's offset while it is out of sight.
   MainMenuButtonCycle(RectTransform& button, core::Vector2 hidden, const Durations& durations,
                       State initialState);
 
@@ -33,7 +33,7 @@ class MainMenuButtonCycle {
   float _currentStateTimeLeft = 0;
 };
 
-// From one offset to another; whatever moved it before stops.
+// Slides a button from one offset to another. Any earlier movement stops.
 void SlideButton(RectTransform& button, core::Vector2 from, core::Vector2 to, float seconds);
 
 }  // namespace ui

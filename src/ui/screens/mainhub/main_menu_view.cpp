@@ -18,7 +18,8 @@ namespace {
 constexpr Vector2 kScreen{1125, 2436};
 constexpr float kOvershoot = 1.8f;
 
-// Seen from the upper left corner of a screen of that size. On others each keeps its distance from its edges.
+// Places on a screen of size kScreen, from its upper left corner. On other screens, each place keeps its
+// distance from the edges at its anchor.
 struct PlaceRow {
   HomePlace place;
   float left, top, width, height;
@@ -35,7 +36,7 @@ constexpr PlaceRow kPlaceRows[] = {
     {HomePlace::TowerOfFortune, 913, 662, 172, 188, kUpperRight},
     {HomePlace::LeftOffer, 0, 884, 182, 190, kUpperLeft},
     {HomePlace::Offer, 943, 884, 182, 190, kUpperRight},
-    {HomePlace::Character, 232, 430, 661, 1090, kUpperLeft},  // but see Create
+    {HomePlace::Character, 232, 430, 661, 1090, kUpperLeft},  // MainMenuView::Create overrides this
     {HomePlace::Downloading, 362, 1436, 401, 84, kBottom},
     {HomePlace::TrophyCounter, 362, 1532, 401, 84, kBottom},
     {HomePlace::Season, 40, 1712, 272, 196, kBottom},
@@ -45,7 +46,7 @@ constexpr PlaceRow kPlaceRows[] = {
     {HomePlace::Bag2, 307.3f, 1936, 243, 256, kBottom},
     {HomePlace::Bag3, 574.6f, 1936, 243, 256, kBottom},
     {HomePlace::Bag4, 841.9f, 1936, 243, 256, kBottom},
-    // In place of the four tiles at the sides, with room for their badges.
+    // These replace the four tiles at the sides, and leave room for badges.
     {HomePlace::LeftWidgets, 14, 424, 224, 436, kUpperLeft},
     {HomePlace::RightWidgets, 887, 424, 224, 436, kUpperRight},
     {HomePlace::CrossPromo, 961, 1110, 124, 124, kUpperRight},
@@ -94,7 +95,7 @@ MainMenuView& MainMenuView::Create() {
     outer.SetOffset(middle - core::Scale(row.anchor, kScreen));
     view._places[size_t(row.place)] = &CreateFilling("content", outer);
   }
-  // All between the columns at its sides, down to the plate at the feet.
+  // The character gets all the room between the columns at the sides, down to the plate with the name.
   RectTransform& character = view.Outer(HomePlace::Character);
   character.SetAnchors({0.5f, 0}, {0.5f, 1});
   character.SetOffsets({-330, kScreen.y - 1520}, {330, -430});
@@ -127,7 +128,7 @@ void MainMenuView::HideUITillAfter1stMatch(bool hide) {
     Place(row.place).GetObject().SetActive(stays || !hide);
   }
   for (const auto& glow : _bagGlows) glow->GetObject().SetActive(!hide);
-  // Without its neighbours it is larger, as far as the champion's plate and the first bag leave room.
+  // Without its neighbours, PLAY is larger, as far as the champion's plate and the first bag leave room.
   Place(HomePlace::Play).SetLocalScale(Vector3::One * (hide ? 1.14f : 1.f));
 }
 
@@ -170,9 +171,9 @@ void MainMenuView::DoAnimation() {
                                 HomePlace::LeftWidgets, HomePlace::RightWidgets, HomePlace::CrossPromo}) {
     all.Insert(start, Grow(place, 0.1f));
     if (place != HomePlace::Inbox && place != HomePlace::ChampionBadge)
-      start += 0.1;  // with their neighbours
+      start += 0.1;  // the other two start together with the next place
   }
-  all.Insert(0.4, Grow(HomePlace::TrophyCounter, 0.2f));  // once the champion stands in her place
+  all.Insert(0.4, Grow(HomePlace::TrophyCounter, 0.2f));  // after the champion has arrived
   all.Insert(0.5, Grow(HomePlace::Play, 0.2f));
 }
 
@@ -205,7 +206,7 @@ void MainMenuView::RunRewardTrackPointsAnimation(int32_t pointsDelta, core::Tran
   std::erase_if(_animators, [](const auto& ended) { return !ended; });
   float timeLeft = 0;
   for (const auto& other : _animators) timeLeft = std::max(timeLeft, other->GetAnimationTimeLeft());
-  RectTransform::SettleAll();
+  RectTransform::UpdateLayouts();
   auto& points = CurrencyAnimationBehaviour::Create(GetDepth() + 0.5f);
   _animators.emplace_back(&points);
   const Vector3 origin = Place(HomePlace::Play).Position();

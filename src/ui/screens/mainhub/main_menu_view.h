@@ -16,12 +16,13 @@ class Image;
 class MainMenuButtonCycle;
 class RectTransform;
 
-// Where things stand on the home screen. From the top; the drawers touch the screen's edges.
+// Places on the home screen, from the top. The drawers (LeftOffer, Offer) touch the screen's edges.
 ENUM(HomePlace, uint8_t, TrophyRoad, Inbox, InviteFriend, League, ChampionBadge, History, TowerOfFortune,
      LeftOffer, Offer, Character, Downloading, TrophyCounter, Season, Play, FreeBag, Bag1, Bag2, Bag3, Bag4,
      LeftWidgets, RightWidgets, CrossPromo)
 
-// The home tab: places for its parts, which build their own buttons there, and how all of them come.
+// The home tab's view. It provides places where the tab's parts build their own buttons, and animates their
+// entrance.
 class MainMenuView : public RegularView {
  public:
   static constexpr int32_t BagCount = 4;
@@ -32,21 +33,21 @@ class MainMenuView : public RegularView {
   RectTransform& Place(HomePlace place) const { return *_places[size_t(place)]; }
   RectTransform& BagPlace(int32_t index) const;
 
-  void HideUITillAfter1stMatch(bool hide);  // but for the character, its plate and PLAY
+  void HideUITillAfter1stMatch(bool hide);  // all but the character, its plate and PLAY
   void SetMenuOpacity(float alpha);
-  void SetTopPanelVisibility(bool visible);  // what keeps to the screen's upper edge
+  void SetTopPanelVisibility(bool visible);  // all that belongs to the upper edge
   void SetBottomPanelVisibility(bool visible);
 
   void PrepareForAnimation();
   void DoAnimation();
 
-  // Into its drawer, Offer or LeftOffer, which stands at the screen's edge: at once, or sliding in.
+  // Puts a button into a drawer at the screen's edge, Offer or LeftOffer: at once, or sliding in.
   void AddDrawer(HomePlace drawer, RectTransform& button, bool animate);
-  // As AddDrawer, and out again every few seconds.
+  // Like AddDrawer, for Offer. With `cyclicBehavior`, the button slides out and in again every few seconds.
   void AddOfferButton(RectTransform& button, bool animate, bool cyclicBehavior);
   void UnregisterOfferButtonAnimationCycle();
 
-  // Points of the season fly from PLAY to whatever counts them.
+  // Season points fly from PLAY to `target`, which counts them.
   void RunRewardTrackPointsAnimation(int32_t pointsDelta, core::Transform& target,
                                      std::function<void(int32_t share)> individualCallback,
                                      std::function<void()> completionCallback);

@@ -26,7 +26,7 @@ namespace ui {
 
 namespace {
 
-// The screen over the hub from which the player sets out; null: he does so from the hub itself.
+// Returns the screen over the hub from which the player sets out, or null if that is the hub itself.
 ViewController::Pointer ScreenOver(const HubContext& hub) {
   const ViewController::Pointer& shown = hub.Hub->PresentedViewController();
   return shown && dynamic_cast<ScreenView*>(shown->View()) ? shown : nullptr;
@@ -37,7 +37,7 @@ ViewController& Front(const HubContext& hub) {
   return screen ? *screen : *hub.Hub;
 }
 
-// Some matches are played with the simplest string by everybody.
+// For matches in which everybody plays with the simplest string.
 void EquipRookieString(const Services& services, std::string_view location) {
   const std::string rookie(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
@@ -56,7 +56,8 @@ void PlaySearchMusic(const Services& services, const MatchSearch& search) {
   PlayConfiguredMusic(services, isGrand ? &Sounds::GrandTourMatchmakingMusic : &Sounds::TourMatchmakingMusic);
 }
 
-// A newcomer's opponents are few: he needn't wait for all others. Empty: it may be anybody.
+// Returns the only champions that a newcomer can meet, so that the download of all others needn't finish
+// first. Empty if it may be any.
 std::vector<std::string> KnownChampions(const Services& services, const MatchSearch& search) {
   const auto& first = services->Configuration->RemoteConfiguration().ForcedBotMatches;
   if (search.Match || search.Mode != &metagame::MatchmakingMode::Default || first.CharacterPool.empty() ||
@@ -87,11 +88,11 @@ void ShowNegativeGems(const HubContext& hub) {
   });
 }
 
-core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
+core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search) {
   const Services services = hub.Services;
   const core::CancelToken token = hub.Token;
   if (services->Matches->IsAway()) co_return;
-  const bool isFound = search.Match.has_value();  // a friend waits in it
+  const bool isFound = search.Match.has_value();  // a friend is waiting in that match
   if (!isFound && OwesGems(services)) co_return ShowNegativeGems(hub);
   const std::vector<std::string> champions = KnownChampions(services, search);
   const core::Task<bool> characters = champions.empty()
@@ -113,7 +114,7 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
         inventory.GetDecks().at(size_t(search.DeckId.value_or(inventory.ActiveDeckId()))));
     const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(&Front(hub)), offer);
     co_await closed;
-    if (offer->HasBought()) SetOut(hub, std::move(search)).Forget();
+    if (offer->HasBought()) EnterMatchmaking(hub, std::move(search)).Forget();
     co_return;
   }
   search.ReplacedStringId = *std::move(replacedString);
@@ -121,13 +122,13 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   const MusicState music = services->MetagameAudio->GetMusicState();
   services->MetagameAudio->PlayButtonPlay();
   PlaySearchMusic(services, search);
-  search.Reports->SetsOut();
+  search.Reports->EntryAllowed();
   const core::Ref<ViewController> screen = ScreenOver(hub).get();
-  hub.Hub->HoldViewControllers(true);  // an answer that comes late would cover the search
+  hub.Hub->HoldViewControllers(true);  // answers that arrive late would cover the search
   hub.Hub->ToggleVisibility(false);
   if (screen) screen->SetActiveStateTo(false);
   const core::Task<> away = services->Matches->Play(std::move(search));
-  co_await away.Ended();  // a match takes the hub along, and this with it
+  co_await away.Ended();  // if a match was played, this hub is gone by now
   if (token.IsCancelled()) co_return;
   hub.Hub->ToggleVisibility(true, /*animate=*/true);
   if (screen) screen->SetActiveStateTo(true);

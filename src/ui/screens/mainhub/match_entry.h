@@ -12,15 +12,17 @@ namespace ui {
 struct MatchSearch;
 
 bool OwesGems(const Services& services);
-void ShowNegativeGems(const HubContext& hub);  // why he can't play, and where there are some
+void ShowNegativeGems(const HubContext& hub);  // says why the player can't play, and where to get gems
 
-// "Unchanged" is what plays. Of a name that is misspelt the setting's default is played.
+// Plays the music that a setting names. "Unchanged" keeps the current music. For an unknown name, the
+// setting's default is played.
 void PlayConfiguredMusic(const Services& services, std::string configuration::SoundConfiguration::*setting);
 
-// From the hub into whatever is searched for. First everything that may keep a player from a match: gems that he owes
-// (not where a friend waits already), champions and court that aren't downloaded, strings that ran out. A popup says so,
-// and what to do about it. The hub is hidden while he looks for an opponent, with the screen over it in which he began,
-// and shows again if he gives up.
-core::Task<> SetOut(const HubContext& hub, MatchSearch search);
+// Leads from the hub into the match that `search` looks for. First it checks everything that may keep the
+// player from a match: gems that the player owes (unless a friend is waiting already), champions and a court
+// that aren't downloaded, strings that have run out. A popup then says so, and what to do about it. The hub
+// is hidden during the search, together with the screen over it from which the player set out. Both are shown
+// again if the player gives up.
+core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search);
 
 }  // namespace ui

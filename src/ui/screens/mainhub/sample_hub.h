@@ -5,9 +5,10 @@
 
 namespace ui {
 
-// For the lists of screens that only the hub shows: a hub that plays no matches, and what it does first.
+// Makes a hub that plays no matches, on which `next` is called first. For lists of screens that only the hub
+// shows.
 ViewController::Pointer MakeHubAnd(const Services& services, void (*next)(MainHubViewController& hub));
 
-void RequireClubs(const Services& services);  // core::InvalidOperation: they aren't open to this player yet
+void RequireClubs(const Services& services);  // throws core::InvalidOperation until the player can use clubs
 
 }  // namespace ui

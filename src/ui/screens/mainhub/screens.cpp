@@ -20,7 +20,7 @@ namespace ui {
 
 namespace {
 
-// Its arena ends with the hub.
+// Unloads the arena together with the hub.
 struct SampleArt final : presentation::MatchArt {
   using MatchArt::MatchArt;
   ~SampleArt() override { Arenas.Unload(); }
@@ -29,7 +29,7 @@ struct SampleArt final : presentation::MatchArt {
 std::shared_ptr<MainHubViewController> CreateHub(const Services& services) {
   const auto hub = CreateMainHubViewController(
       services, core::Make<SampleArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
-  hub->Context()->Popups->Popups = {};  // nothing covers it
+  hub->Context()->Popups->Popups = {};  // no popup covers the hub
   return hub;
 }
 
@@ -40,7 +40,7 @@ ViewController::Pointer MakeHub(const Services& services) {
   return CreateHub(services);
 }
 
-// Operators may choose it for some players.
+// Home with widgets, which operators may choose for some players.
 ViewController::Pointer MakeHubWithWidgets(const Services& services) {
   configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
   remote.MainMenuWidgets.Enabled = true;
@@ -55,22 +55,22 @@ ViewController::Pointer MakeLineup(const Services& services) {
   services->Caches->PlayerCache->SetSeen(Seen::SignatureMoveTutorial);
   return MakeHubAnd(services, [](MainHubViewController& hub) { ShowLineup(hub); });
 }
-// To somebody who has heard of level caps.
+// The guide for a player who has heard of level caps.
 ViewController::Pointer MakeLineupGuide(const Services& services) {
   services->Caches->PlayerCache->SetSeen(Seen::CapLevelPopup);
   return MakeLineup(services);
 }
-// To somebody with his second champion.
+// The guide for a player who has a second champion.
 ViewController::Pointer MakeChampionGuide(const Services& services) {
   services->Caches->TutorialCache->SetTutorialStep("unlock_champion_tutorial", 0);
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     hub.Context()->Services->Caches->TutorialCache->SetTutorialStep("unlock_champion_tutorial",
-                                                                    1);  // for others
+                                                                    1);  // marks it as done for later screens
     hub.Show(MainHubTab::Champions);
   });
 }
 
-// To somebody who has yet to play his first match.
+// The guide for a player who hasn't played a match yet.
 ViewController::Pointer MakeNewcomerGuide(const Services& services) {
   metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   player.IncreaseWins(-player.Profile().Wins);
@@ -78,7 +78,7 @@ ViewController::Pointer MakeNewcomerGuide(const Services& services) {
   services->Caches->TutorialCache->SetTutorialStep("v2_metagame_upgrade_tutorial", 0);
   return CreateHub(services);
 }
-// To somebody whose last match has brought him his first badge.
+// The guide for a player whose last match has brought the first badge.
 ViewController::Pointer MakeBadgeGuide(const Services& services) {
   services->Caches->ChampionBadgeCache->UpdateCache(
       json::Object({{"championBadge", json::Parse(R"({"hardCurrency": 5, "level": 1, "tourID": "Tour1",
@@ -95,7 +95,7 @@ ViewController::Pointer MakeStarChampionChoice(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     ShowStarChampionChange(hub);
     if (const auto* change = hub.TView().GetObject().GetInChildren<ButtonChangeStarChampionView>())
-      change->Clicked();  // newcomers have none
+      change->Clicked();  // newcomers don't have this button
   });
 }
 
@@ -108,7 +108,7 @@ ViewController::Pointer MakeShopAt(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { ShowShop(hub, section); });
 }
 
-// He has taken his trade of cards, and may buy the next one.
+// The player has taken the trade of cards, and may buy the next one.
 ViewController::Pointer MakeShopAfterTrade(const Services& services) {
   services->Caches->MaxedCardTradeCache->ClaimTrade();
   return MakeShopAt<ShopViewController::Section::MaxedCards>(services);
@@ -138,7 +138,7 @@ constexpr ListedScreen kScreens[] = {
     {"ShopMoney", MakeShopAt<ShopViewController::Section::Gems>, 2},
     {"ShopTrades", MakeShopAt<ShopViewController::Section::MaxedCards>, 2},
     {"ShopTradesTaken", MakeShopAfterTrade, 2},
-    {"LockedShopView", MakeLockedShop, 2},  // from here on he has played no match
+    {"LockedShopView", MakeLockedShop, 2},  // from here on, the player has played no match
     {"NewcomerGuide", MakeNewcomerGuide, 4},
 };
 

@@ -60,7 +60,7 @@ class TrophyRoadHome final : public ITrophyRoadHome {
 core::Task<> OpenTrophyRoad(const HubContext& hub) {
   const Services services = hub.Services;
   const core::Ref<MainHubViewController> screen = hub.Hub;
-  // Whoever doesn't want to wait isn't asked again.
+  // Cleared before the download, so that a player who cancels it isn't asked again.
   services->Caches->TrophyRoadCache->ForgetAchievedMarker();
   const auto home = std::make_shared<TrophyRoadHome>(screen->Context());
   const auto bundle =
@@ -71,7 +71,8 @@ core::Task<> OpenTrophyRoad(const HubContext& hub) {
                               CreateTrophyRoadMainViewController(services, home));
 }
 
-// After a match that has brought a badge, that comes first. Nobody should wait for a download that he didn't ask for.
+// A new champion badge is shown first. The road doesn't open by itself if it would need a download, for which
+// the player hasn't asked.
 bool IsTrophyRoadDue(const HubContext& hub) {
   const Services& services = hub.Services;
   const configuration::RemoteConfiguration& remote = services->Configuration->RemoteConfiguration();

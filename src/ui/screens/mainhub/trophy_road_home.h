@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Opens the road over the hub, which hides meanwhile, and ends once it has closed.
+// Opens the trophy road over the hub, which is hidden meanwhile. Completes once the road has closed.
 core::Task<> OpenTrophyRoad(const HubContext& hub);
 // A match has led the player to a new marker.
 bool IsTrophyRoadDue(const HubContext& hub);

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// This account's player as he plays on his own device: with his active deck, without boosters.
+// Returns this account's player as for matches on their own device: with their active deck, without boosters.
 match::PlayerGameplayProfile DescribePlayer(const Services& services);
 
 }  // namespace ui

@@ -36,7 +36,7 @@ BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, 
                            : std::make_shared<modes::BallMachinePresentation>(
                                  std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
   settings.Presentation = built.Presentation;
-  const auto reports = EquipMatch(settings, services);
+  const auto reports = AddMatchServices(settings, services);
   const bool isLesson = settings.Coach.has_value();
   const configuration::InGameAdsEventData courtAds = CourtAdsOf(settings, services);
   const auto pause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
@@ -44,7 +44,7 @@ BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, 
   built.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
   presentation::InGameCourtAdsHandler::Choose(courtAds);
   using presentation::GameplayBasicViewController;
-  GameplayBasicViewController::Surroundings around{
+  GameplayBasicViewController::Dependencies around{
       .GameLoop = std::shared_ptr<match::AbstractGameLoop>(built.Match, &built.Match->Loop()),
       .SceneWireframe = std::move(wireframe),
       .Analytics = reports,

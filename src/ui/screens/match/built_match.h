@@ -9,7 +9,7 @@ class GameplayClient;
 
 namespace ui {
 
-// For whoever looks into matches, of whichever kind. Who plays without a server has no client.
+// Raised for each match that is built, of any kind. The client is null for matches without a server.
 inline core::Event<const std::shared_ptr<match::GameplayClient>&, const match::ClientMatch&> MatchBuilt;
 
 }  // namespace ui

@@ -12,13 +12,13 @@ namespace ui {
 
 struct MatchSearch;
 
-// The screen of a match's end, of whatever kind. Make it with core::Make.
+// The screen at the end of a match, of any kind. Create it with core::Make.
 class IEndMatchScreen : public match::IEndMatchController,
                         public std::enable_shared_from_this<IEndMatchScreen> {
  public:
-  core::Event<const MatchSearch&> Rematch;  // has been found; nothing more is shown of this match
+  core::Event<const MatchSearch&> Rematch;  // a rematch was found; this match isn't shown any longer
 
-  // Over the match's own screen. `frame` has the services of the match's frame.
+  // Presents the screen over the match's own. `frame` holds the services of the match's frame.
   virtual void Show(const Services& frame, std::shared_ptr<presentation::GameplayViewController> match) = 0;
 };
 

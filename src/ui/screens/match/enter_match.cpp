@@ -27,7 +27,7 @@ using match::GameplayClient;
 
 namespace {
 
-// Ends once the server has told what the match is like.
+// Joins the match. Ends once the server has described it.
 core::Task<match::PrepareMatchMessage> Join(GameplayClient& client, const std::string& accessToken,
                                             bool hasOffer, std::function<void()> beforeJoin = nullptr) {
   core::CompletionSource<match::PrepareMatchMessage> prepared;
@@ -65,7 +65,7 @@ struct Equipped {
   GameplayClient::StringChoices Items, Packs;  // of both players
 };
 
-// Until both sides agree on their strings a lost connection is joined again, a few times.
+// Until both players' strings are known, a lost connection is joined again, a few times.
 std::array<core::Connection, 2> Hold(const std::shared_ptr<GameplayClient>& client,
                                      const core::CompletionSource<Equipped>& equipped) {
   const auto fail = [equipped] {
@@ -81,13 +81,14 @@ std::array<core::Connection, 2> Hold(const std::shared_ptr<GameplayClient>& clie
       })};
 }
 
-// A result that the back end refuses would be refused again: the game goes on without it.
+// After a lost connection, the result is sent again. A refused result isn't, as the back end would refuse it
+// again: `answered` then gets null.
 core::Task<> AskForResult(Services services, std::string route, json::Value report,
                           std::function<void(const json::Value*)> answered) {
   using Strategy = net::MetagameErrorHandlingStrategy;
   net::MetagameClientQueueRequestOptions options;
   options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
-    return error.IsOfConnection() ? Strategy::Recover : Strategy::None;
+    return error.IsConnectionError() ? Strategy::Recover : Strategy::None;
   };
   const core::Task<json::Value> request = services->ClientQueue->RequestAsync(route, report, options);
   co_await request.Ended();
@@ -104,7 +105,7 @@ match::LocalMatchReport ReportToBackEnd(const Services& services, std::shared_pt
       services->Configs);
 }
 
-// He plays on his own device, whose match lasts as long as its client.
+// Runs the match on the player's own device, for as long as its client exists.
 core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagame::FoundMatch found,
                                                       StringChooser choose) {
   const std::string publicId = services->Caches->PlayerCache->PublicId();
@@ -115,7 +116,7 @@ core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagam
   match::PrepareMatchMessage terms;
   terms.Seed = static_cast<int32_t>(core::DateTime::Now().ticks);
   terms.GameIds = {{announced.P1.PlayerId, 1}, {announced.P2.PlayerId, 2}};
-  terms.StartDelay = 5;  // seconds: nobody else chooses, and no server waits
+  terms.StartDelay = 5;  // seconds to choose a string: short, as there is no opponent to wait for
   match::ClientMatch::Settings settings = Describe(found, terms, publicId, *services->Configs);
   if (choose) {
     const std::string string = co_await choose(settings);
@@ -156,12 +157,13 @@ core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame:
   const auto client = found.Client;
   const auto configs = services->Configs;
   if (services->MatchArt)
-    services->MatchArt->Tours->GetCrowdSoundsById(found.Data.Match.TourId);  // in good time
+    services->MatchArt->Tours->GetCrowdSoundsById(found.Data.Match.TourId);  // preloads the sounds
   match::EquippingMessage choice;
   choice.AccessToken = match::MatchToken(services->Caches->PlayerCache->GetPlayer().AccessToken(),
                                          found.Data.Match.MatchId);
 
-  // The opponent may be faster: then the server decides while this player joins or chooses.
+  // Listens before joining: if the opponent is faster, the server may decide while this player is still
+  // joining or choosing.
   const core::CompletionSource<Equipped> source;
   const core::Task<Equipped> equipped = source.GetTask();
   client->OnEquipped([source](const auto& items, const auto& packs) { source.Complete({items, packs}); });
@@ -175,7 +177,7 @@ core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame:
   client->OnMatchCancelled([source] { source.Cancel(); });
   const auto held = Hold(client, source);
 
-  // The server answers also who asks again.
+  // After a lost connection, the choice is sent again: the server answers each time.
   const match::PlayerGameplayProfile& player = *settings.Match.FindProfile(settings.PublicId);
   choice.MatchId = settings.Match.MatchId;
   choice.PlayerId = player.Id;

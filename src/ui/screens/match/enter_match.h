@@ -8,24 +8,26 @@
 
 namespace ui {
 
-// Joins the server of a match and ends with what the client's side is made from. The match starts once the client is
-// ready. As cancelled: the server has given it up. `beforeJoin` is called once there is a connection.
+// Joins a match's server, and returns the settings for the client's side. The match starts once the client is
+// ready. Cancelled if the server has given the match up. `beforeJoin` is called once there is a connection.
 core::Task<match::ClientMatch::Settings> EnterMatch(
     metagame::FoundMatch found, std::string publicId, std::string accessToken,
     std::shared_ptr<const metagame::MetagameConfigCollection> configs,
     std::function<void()> beforeJoin = nullptr);
 
-// Once a player has joined he may choose another string: ends with its id. The match is only there during the call.
+// Lets a player who has joined choose another string, and returns its id. `match` is only valid during the
+// call.
 using StringChooser = std::function<core::Task<std::string>(const match::ClientMatch::Settings& match)>;
 
-// A service of matches on the player's own device: nobody else asks the back end for their result.
+// Provided by matches on the player's own device, whose client itself asks the back end for the result.
 struct DeviceMatch {
-  core::Event<> AsksForResult;  // which needs the connection that rests while he plays
+  // Raised before the client asks, which needs the connection that is paused during matches.
+  core::Event<> AsksForResult;
 };
 
-// The same for a player of this session, also into a match that he has left. It ends once the server has told with
-// which strings both play, which may be before he has chosen. `hasOffer`: both get some time for that. A match for his
-// own device alone is played there.
+// Enters a match as this session's player, or enters it again if they have left it. Ends once the server has
+// sent both players' strings, which may be before this player has chosen. With `hasOffer`, both get some time
+// to choose. Matches that need no server run on this device.
 core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame::FoundMatch found,
                                                     StringChooser choose = nullptr, bool hasOffer = false);
 

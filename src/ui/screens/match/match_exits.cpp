@@ -15,7 +15,7 @@
 namespace ui {
 
 MatchExits::MatchExits(const Services& services, const MatchKind& kind)
-    : _services(services), _kind(kind), _silence(services->MetagameSilence) {
+    : _services(services), _kind(kind), _silence(services->MetagamePause) {
   _services->MetagameAudio->SetMusicVolume(0);
   if (CanShowAd()) _services->Ads->LoadInterstitial();
 }
@@ -60,7 +60,7 @@ void MatchExits::GoBack() const {
   if (_kind.Type != match::MatchType::MatchTypeClubSlam) return;
   _services->Caches->PlayerCache->EndedClubSlamMatch = true;
   if (!_services->Caches->ClubSlamCache->Cycle().EligibleToEarnPoints)
-    TellPlayer(_services, "club_slam_ineligible_cycle_points");
+    ShowToast(_services, "club_slam_ineligible_cycle_points");
 }
 
 void MatchExits::Cancel() { Finish(_services->RestartGame); }

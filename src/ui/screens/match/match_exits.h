@@ -2,26 +2,27 @@
 
 #include "engine/core/task.h"
 #include "match/assembly/client/match_navigation.h"
-#include "match/assembly/client/metagame_silence.h"
+#include "match/assembly/client/metagame_pause.h"
 #include "ui/screens/matchmaking/match_search.h"
 
 namespace ui {
 
 struct MatchKind;
 
-// The ways out of an online match. What disturbs players rests until they have taken one, whichever that is.
+// The ways out of an online match. Whatever could disturb the player is suspended until they take one of
+// them.
 class MatchExits final : public core::Object, public match::IMatchNavigation {
  public:
   MatchExits(const Services& services, const MatchKind& kind);
 
-  // Ends once the player is back: then the match may end, but not within the call. Cancelled if this goes first, so
-  // whoever awaits it mustn't hold this himself.
+  // Ends once the player is back. The match may be destroyed then, but not within the call. Cancelled if this
+  // object is destroyed first: whoever awaits the task must not own this object.
   core::Task<> Left() const { return _left.GetTask(); }
 
   void PlayRematch(const MatchSearch& rematch);
-  const std::optional<MatchSearch>& Rematch() const { return _rematch; }  // that he plays next
+  const std::optional<MatchSearch>& Rematch() const { return _rematch; }  // played next
 
-  void BeginPlay();  // once more: the first time begins with this
+  void BeginPlay();  // resumes play after EndPlay; play begins with the constructor
   void EndPlay() override;
   void ExitMatch() override;
   void Leave() override;
@@ -35,7 +36,7 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
 
   const Services _services;
   const MatchKind& _kind;
-  match::MatchSilence _silence;
+  match::MetagamePauseScope _silence;
   const core::CompletionSource<> _left;
   std::optional<MatchSearch> _rematch;
   bool _hasLeft = false;

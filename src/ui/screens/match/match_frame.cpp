@@ -72,9 +72,9 @@ void MatchFrame::Introduce(const ShownMatch& match, std::function<void()> shown)
   _screen->PresentViewController(introduction);
 }
 
-// Closes what is open over the match. When nothing is, the player may want to leave.
+// Closes what is open over the match. If nothing is, the player may want to leave the match.
 void MatchFrame::OnBackKey() {
-  if (_wireframe->GoBackOnWindow()) return;
+  if (_wireframe->PassBackKeyToWindow()) return;
   if (!_screen) {
     if (ViewController* before = _wireframe->CurrentNonLoadingViewController())
       before->OnApplicationBackKeyPressed();
@@ -85,7 +85,8 @@ void MatchFrame::OnBackKey() {
   if (!isOpen) _screen->ForfeitButtonClick();
 }
 
-// Whoever plays by gamepad reaches a popup over the running match, and strikes again once it has closed.
+// Gamepads need their cursor to reach a popup over the running match. It is hidden again once the popup has
+// closed.
 void MatchFrame::LendCursor() {
   if (!_screen || _hasEnded) return;
   const ViewController::Pointer& over = _screen->PresentedViewController();

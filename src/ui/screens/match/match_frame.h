@@ -21,17 +21,17 @@ class NotificationBannerHandler;
 class SceneWireframe;
 struct ShownMatch;
 
-// What stands around a match, over all other screens: loading views, popups of the connection, the match's own screen
-// and the one of its end.
+// Everything around a match, over all other screens: loading views, popups about the connection, the match's
+// own screen, and the one at its end.
 class MatchFrame final : public core::Object, public match::IMatchScreen {
  public:
-  explicit MatchFrame(const Services& services);  // the session's; its screens have their own
-  void Close();  // the match and its screens hold each other until then
+  explicit MatchFrame(const Services& services);  // the session's; screens over the match get others
+  void Close();                                   // the match and its screens hold each other until then
 
-  // They ask for PresentLoading, too. A match that starts dismisses the second one.
+  // Further requesters for PresentLoading. A match that starts dismisses `Build`.
   static constexpr std::string_view Search = "search", Build = "loading";
 
-  // `handler` leads the match from now on.
+  // `handler` controls the match from now on.
   void Show(const ShownMatch& match, std::shared_ptr<match::IMatchHandler> handler,
             std::shared_ptr<IEndMatchScreen> endMatch);
   void Introduce(const ShownMatch& match, std::function<void()> shown);  // who plays whom
@@ -54,8 +54,8 @@ class MatchFrame final : public core::Object, public match::IMatchScreen {
   void LendCursor();
 
   const std::shared_ptr<SceneWireframe> _wireframe;
-  const std::shared_ptr<ClientServices> _services;  // for screens over the match
-  const core::Ref<NotificationBannerHandler> _banners;  // null: nobody announces anything
+  const std::shared_ptr<ClientServices> _services;      // for screens over the match
+  const core::Ref<NotificationBannerHandler> _banners;  // null: no banners
   core::Completion _holdsBanners;                       // they would cover scores, winner and result
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<IEndMatchScreen> _endMatch;

@@ -9,16 +9,16 @@ namespace ui {
 class IEndMatchScreen;
 struct ShownMatch;
 
-// What online matches of one kind have of their own.
+// What differs between kinds of online matches.
 struct MatchKind {
-  std::string_view Type;  // that stands for its whole group
+  std::string_view Type;  // as GetNormalizedMatchType returns it, for a group of similar types
   std::shared_ptr<match::IMatchRewardHandler> (*CreateRewards)(metagame::MatchRewardServices services);
   std::shared_ptr<IEndMatchScreen> (*CreateEndScreen)(const Services& services, const ShownMatch& match);
-  HubPlace Place;  // where players start such matches, and are afterwards
+  HubPlace Place;  // where players start such matches, and return to
   bool EndsWithAd = true;
 
   static const MatchKind& Of(
-      std::string_view matchType);  // core::InvalidOperation for what isn't played online
+      std::string_view matchType);  // throws core::InvalidOperation for types that aren't played online
 };
 
 }  // namespace ui

@@ -2,12 +2,12 @@
 
 namespace ui {
 
-// On what terms a match is played, as far as its data don't say.
+// The terms of a match that aren't in its data.
 struct MatchTerms {
-  bool IsTryAgain = false;  // of a tournament's round
+  bool IsTryAgain = false;  // another try at a tournament's round
   // What friends agree on.
-  int32_t LevelCap = 0;       // of cards, as players see them; 0: none
-  bool AllowsStrings = true;  // false: all play with the simplest
+  int32_t LevelCap = 0;       // highest level of cards, as players see it; 0: no limit
+  bool AllowsStrings = true;  // false: everybody plays with the simplest string
 };
 
 }  // namespace ui

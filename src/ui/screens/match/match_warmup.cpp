@@ -31,7 +31,7 @@ namespace {
 using Targets = std::vector<WarmupTarget>;
 using Report = std::function<void(int64_t milliseconds, const MatchShaderWarmupResult&)>;
 
-// One after another, then what else there is, in no more time than that; below 1 there is no limit.
+// Runs the requests one after the other, then `others`, all within `budgetMs`. No limit if that is below 1.
 core::Task<> Run(Services services, std::vector<MatchWarmupRequest> requests, Targets others,
                  int32_t budgetMs, core::CancelToken token, Report report) {
   const auto budget = std::make_shared<core::CancelSource>(std::span(&token, 1));
@@ -61,7 +61,7 @@ MatchWarmupRequest LoadoutOf(const Services& services, const match::PlayerGamepl
           .HasEnergyDrinks = !player.Boosters.empty()};
 }
 
-// The local player's first.
+// Returns the loadouts of both players, the local player's first.
 std::array<MatchWarmupRequest, 2> LoadoutsOf(const Services& services, const match::MatchData& match,
                                              const std::string& publicId) {
   std::array loadouts{LoadoutOf(services, match.P1), LoadoutOf(services, match.P2)};

@@ -9,13 +9,14 @@ struct MatchData;
 
 namespace ui {
 
-// Draw what a match will show before it is needed, so that no rally stalls. Nobody waits for it; the analytics hear how
-// long it took. Kinds of matches with things of their own are left out.
+// These functions draw what a match will show before it is needed, so that no rally stalls. They return at
+// once, and report to analytics how long it took. No-op for kinds of matches that show things of their own.
 
-// While the players see each other: their moves and drinks, and each of `strings` that the player may take.
+// Called while the players are introduced. Draws their signature moves and drinks, and each of `strings` that
+// the player may choose.
 void WarmUpFoundMatch(const Services& services, const match::MatchData& match, const std::string& publicId,
                       const std::vector<std::string>& strings, const core::CancelToken& token);
-// Whatever is left, with both strings.
+// Called before the match starts. Draws the rest, with both players' strings.
 void WarmUpMatchStart(const Services& services, const match::MatchData& match, const std::string& publicId);
 // For a new player on the practice court.
 void WarmUpLesson(const Services& services, const core::CancelToken& token);

@@ -32,7 +32,8 @@ void LogFailure(std::string_view type, std::string_view step, const core::Task<T
   logging::Error("[{type}] {step}: {reason}", {type, step, net::ErrorOf(request.Error()).Msg});
 }
 
-// The back end has said no. Otherwise the request may have arrived and its answer is lost.
+// True if the back end has refused the request. After other errors, the request may have arrived and only the
+// answer is lost.
 template <class T>
 bool IsRefused(const core::Task<T>& request) {
   return net::CodeOf(request).starts_with("DOZ-4");
@@ -51,13 +52,13 @@ core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, b
     if (IsRefused(starting)) starting.Get();
     const auto asking = ClientOf(services).MiniGameRejoin(type);
     answer = co_await asking;
-    if (answer.Contains("finishedMatch")) starting.Get();  // the one before: this one was never opened
+    if (answer.Contains("finishedMatch")) starting.Get();  // throws: the back end only knows an earlier match
   }
   metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, true);
   co_return answer.At("matchData");
 }
 
-// None: nobody knows what became of it. Then there is nothing left to do but to leave.
+// Returns none if the back end hasn't confirmed the result. Then the player can only leave.
 core::Task<std::optional<MinigameFinishedMatch>> FinishMinigameMatch(Services services, std::string type,
                                                                      json::Value report) {
   const auto finishing = services->Caches->EventsCache->MiniGameFinish(report);
@@ -70,13 +71,14 @@ core::Task<std::optional<MinigameFinishedMatch>> FinishMinigameMatch(Services se
 }
 
 void LeaveUnfinishedMinigameMatch(const Services& services, std::string_view type, MatchExits& exits) {
-  // The next session asks what became of it, unless the back end has refused it.
+  // The next session asks what became of the match, unless the back end has refused the result.
   const bool canAsk = metagame::MiniGameHelpers::CanRejoinMinigameMatch(type);
-  TellPlayer(services, canAsk ? "bullseye_match_error" : "match_result_lost");
+  ShowToast(services, canAsk ? "bullseye_match_error" : "match_result_lost");
   canAsk && services->RestartGame ? exits.Cancel() : exits.Leave();
 }
 
-// The one that he has left, and how it has ended, if it has. None: it is gone, or can't be had now, and he was told.
+// A match that the player has left, and its result if it has ended. If the match is gone or can't be loaded,
+// FindLeftMinigameMatch tells the player and returns none.
 struct LeftMinigameMatch {
   json::Value Data;
   std::optional<MinigameFinishedMatch> Finished;
@@ -86,11 +88,12 @@ core::Task<std::optional<LeftMinigameMatch>> FindLeftMinigameMatch(Services serv
   co_await asking.Ended();
   const json::Value answer = asking.HasSucceeded() ? asking.Get() : json::Value();
   if (!answer.Contains("matchData")) {
-    // Only the back end can say that there is none: otherwise he is taken there with the next session.
+    // Only the back end can say that there is no match. After other errors, the next session tries again to
+    // rejoin.
     const bool isOver = asking.HasSucceeded() || IsRefused(asking);
     if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, false);
     services->HubRequests->NextPlace = {MainHubTab::Events};
-    TellPlayer(services, isOver ? "match_server_canceled" : "unknown_error");
+    ShowToast(services, isOver ? "match_server_canceled" : "unknown_error");
     co_return std::nullopt;
   }
   LeftMinigameMatch left{.Data = answer["matchData"]};
@@ -111,7 +114,7 @@ void TrackMinigameMatch(const Services& services, const json::Value& report) {
 core::Task<> Minigame::StartMatch(bool isContinue, int32_t extraRounds) {
   const auto opening = OpenMinigameMatch(_services, _kind.Type, isContinue, extraRounds);
   const json::Value match = co_await opening;
-  if (!isContinue && Event().Instance())  // the back end has taken its tickets, too
+  if (!isContinue && Event().Instance())  // the back end has already deducted the tickets
     _services->Caches->PlayerTokensCache->Consume(Event().Instance()->GetEntryTokenCostForCurrentLevel(),
                                                   Event().TokenKind());
   ReadMatch(match);
@@ -120,7 +123,7 @@ core::Task<> Minigame::StartMatch(bool isContinue, int32_t extraRounds) {
 void Minigame::ShowMatch(const Build& build) {
   const auto frame = core::Make<MatchFrame>(_services);
   frame->PresentLoading(MatchFrame::Build);
-  _match = nullptr;  // the one before shows until now
+  _match = nullptr;  // the previous match has stayed on screen until now
   try {
     _match = build(frame);
   } catch (...) {
@@ -134,15 +137,15 @@ core::Task<> Minigame::Play() {
   services->HubRequests->NextPlace = _kind.Match.Place;
   _exits = core::Make<MatchExits>(services, _kind.Match);
   if (HasLesson()) {
-    const core::Task<bool> learning = Learn();
+    const core::Task<bool> learning = RunLesson();
     const bool playsOn = co_await learning;
-    const auto exits = _exits;  // the session may end with his way out
+    const auto exits = _exits;  // a copy: leaving may end the session
     if (!playsOn) co_return exits->Leave();
     exits->EndPlay();
     const core::Task<> starting = StartMatch();
     co_await starting.Ended();
     if (!starting.HasSucceeded()) {
-      TellPlayer(services, "unknown_error");
+      ShowToast(services, "unknown_error");
       co_return exits->Leave();
     }
   }
@@ -151,7 +154,7 @@ core::Task<> Minigame::Play() {
     const core::Task<> playing = PlayMatch();
     co_await playing;
     _exits->EndPlay();
-    co_await core::RealDelay(0);  // the match says so itself: it must not end under its feet
+    co_await core::RealDelay(0);  // resumed from within the match: let its call return first
     const auto finishing = FinishMinigameMatch(services, _kind.Type, FinishReport());
     const std::optional<MinigameFinishedMatch> finished = co_await finishing;
     if (!finished) {
@@ -179,14 +182,14 @@ core::Task<> Minigame::RejoinMatch() {
     const std::optional<LeftMinigameMatch> left = co_await asking;
     if (!left) co_return;
     if (!left->Finished) ReadMatch(left->Data);
-    ComeBack(left->Finished);
+    RestoreMatch(left->Finished);
     if (left->Finished) {
       services->HubRequests->NextPlace = _kind.Match.Place;
       co_return;
     }
     const core::Task<bool> arena =
         LoadTour(nullptr, services, *services->TourAssets, _kind.Tour, TourDownloadReason::Match);
-    co_await arena.Ended();  // without it another one stands in
+    co_await arena.Ended();  // if the download fails, another arena stands in
   }
   const core::Task<> playing = Play();
   co_await playing;
@@ -203,7 +206,7 @@ core::Task<> Minigame::Begin(core::Ref<ViewController> menu, Services services,
     const core::Task<> starting = game->StartMatch();
     co_await starting.Ended();
     if (!services) co_return;
-    if (!starting.HasSucceeded()) co_return TellPlayer(services, "unknown_error");
+    if (!starting.HasSucceeded()) co_return ShowToast(services, "unknown_error");
   }
   IHubMatches::Elsewhere match = [game = std::exchange(game, nullptr)] { return game->Play(); };
   const core::Task<> away = services->Matches->Play(std::move(match));

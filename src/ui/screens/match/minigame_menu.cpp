@@ -67,7 +67,7 @@ void MinigameMenuViewController::ShowTickets() {
   TView().SetTokenCost(_event->Instance()->GetEntryTokenCostForCurrentLevel());
 }
 
-// New tickets come at midnight.
+// Also reloads the tickets at midnight (UTC), when players get new ones.
 core::Task<> MinigameMenuViewController::UpdateEventTimerAsync() {
   constexpr int64_t day = 86400;
   int64_t asked = -1;
@@ -82,7 +82,7 @@ core::Task<> MinigameMenuViewController::UpdateEventTimerAsync() {
 bool MinigameMenuViewController::CanPlay(std::string_view missingTicketsKey) const {
   const bool isOpen = _event->IsAvailable();
   const bool canPlay = isOpen && _event->PlayerHasEnoughTicketsToPlay(*_services->Caches->PlayerTokensCache);
-  if (!canPlay) TellPlayer(_services, isOpen ? missingTicketsKey : "event_ended");
+  if (!canPlay) ShowToast(_services, isOpen ? missingTicketsKey : "event_ended");
   return canPlay;
 }
 
@@ -90,15 +90,15 @@ core::Task<> MinigameMenuViewController::Leave(Way way) {
   if (_closing.IsCancelled() || std::exchange(_isBusy, true)) co_return;
   TView().ShowLoading();
   const core::Task<> playing = way(this, _services);
-  co_await playing.Ended();  // only without a match: else this screen is gone by then
+  co_await playing.Ended();  // reached only if no match came about: otherwise this screen is gone
   _isBusy = false;
   TView().HideLoading();
 }
 
 void MinigameMenuViewController::OpenBuyTickets() {
-  if (AreTicketsSold(_services, _ticketSales))
+  if (AreTicketsOnSale(_services, _ticketSales))
     return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, _ticketSales));
-  TellPlayer(_services, "not_available_label");
+  ShowToast(_services, "not_available_label");
 }
 
 }  // namespace ui

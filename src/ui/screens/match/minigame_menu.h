@@ -18,8 +18,8 @@ class PurchaseLoadingModal;
 class RewardHandler;
 struct TicketSales;
 
-// What the events' own screens of minigames have in common: how long the event goes on, the tickets, and the way into a
-// match. Each creates these widgets in its own look.
+// What the event screens of minigames have in common: the time left, the tickets, and the way into a match.
+// Derived views create these widgets in their own look.
 class MinigameMenuView : public ScreenView {
  public:
   core::Event<> PlayClicked, TicketsClicked;
@@ -54,10 +54,10 @@ class MinigameMenuViewController : public ScreenViewController<MinigameMenuView>
 
   virtual void Enter(bool /*returnsToMatch*/) {}  // once, when it first shows
   virtual void ShowTickets();
-  virtual bool IsMatchRunning() const = 0;  // that he has left
+  virtual bool IsMatchRunning() const = 0;  // true if the player has left a match that still runs
   virtual core::Task<> Rejoin() = 0;
 
-  bool CanPlay(std::string_view missingTicketsKey) const;  // else it says why not
+  bool CanPlay(std::string_view missingTicketsKey) const;  // if not, tells the player why
   using Way = core::Task<> (*)(core::Ref<ViewController> menu, Services services);
   core::Task<> Leave(Way way);
   metagame::MetagameMinigameCache& Event() const { return *_event; }

@@ -35,7 +35,7 @@ OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> f
   endMatch->Rematch.Add<&MatchExits::PlayRematch>(_exits.get());
   _handler = core::Make<match::MatchHandler>(
       _shown.Match,
-      match::MatchHandler::Surroundings{
+      match::MatchHandler::Dependencies{
           .Screen = _frame,
           .EndMatch = endMatch,
           .Navigation = _exits,
@@ -58,7 +58,7 @@ OnlineMatch::~OnlineMatch() {
 
 std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
                                         match::ClientMatch::Settings settings, const MatchTerms& terms) {
-  MatchKind::Of(settings.Match.MatchType);  // before anything is built
+  MatchKind::Of(settings.Match.MatchType);  // throws before anything is built
   const auto client = settings.Client;
   const std::string publicId = settings.PublicId;
   const auto device = settings.Services.Find<DeviceMatch>();

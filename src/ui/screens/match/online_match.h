@@ -11,7 +11,7 @@ class MatchHandler;
 
 namespace ui {
 
-// A player's match on a server: he plays it, gets what it brings, and is back in the end.
+// A player's match on a server, until they have their rewards and are back.
 class OnlineMatch final : public core::Object {
  public:
   OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
@@ -21,8 +21,8 @@ class OnlineMatch final : public core::Object {
   match::ClientMatch& Match() const { return *_shown.Match; }
   void EndPlay() { _exits->EndPlay(); }  // the last point is played, though there is no result yet
   bool HasEnded() const { return _frame->HasEnded(); }
-  core::Task<> Left() const { return _exits->Left(); }  // whichever way he leaves it
-  const std::optional<MatchSearch>& Rematch() const { return _exits->Rematch(); }  // once he has left
+  core::Task<> Left() const { return _exits->Left(); }  // ends once the player has left, in whatever way
+  const std::optional<MatchSearch>& Rematch() const { return _exits->Rematch(); }  // known after leaving
 
  private:
   const std::shared_ptr<MatchFrame> _frame;
@@ -31,12 +31,12 @@ class OnlineMatch final : public core::Object {
   std::shared_ptr<match::MatchHandler> _handler;
 };
 
-// Starts a match whose server awaits the player, in the frame that has shown how it was found. What can't be played is
-// a core::Error.
+// Starts a match whose server awaits the player, in the frame that has shown the search. Throws core::Error
+// if the match can't be played.
 std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
                                         match::ClientMatch::Settings settings, const MatchTerms& terms = {});
 
-// How long messages take, until the match is left.
+// Reports the latency of the connection until the match is left.
 void ReportLatency(const Services& services, match::GameplayClient& client, const std::string& matchId,
                    const std::string& region);
 

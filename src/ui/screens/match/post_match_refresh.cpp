@@ -51,7 +51,7 @@ void PostMatchRefresh::OnLost(const match::EndMatchPlayerResult& result) const {
     requests.BankruptOnLastMatch = true;
 }
 
-// Nobody waits longer than two seconds for the ranking.
+// Waits for the ranking for two seconds at most.
 core::Task<> PostMatchRefresh::FindRankUp(Services services, int32_t leaguePoints,
                                           std::function<void()> decided) {
   constexpr int32_t patience = 2;
@@ -74,7 +74,7 @@ core::Task<> PostMatchRefresh::FindRankUp(Services services, int32_t leaguePoint
   decided();
 }
 
-// Each on its own: what can't be had stays as it was.
+// Refreshes each cache on its own. Those that can't be loaded stay as they were.
 void PostMatchRefresh::RefreshCaches() const {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   CreateShopClient(_services)->RefreshShop().Forget();
@@ -83,9 +83,9 @@ void PostMatchRefresh::RefreshCaches() const {
   CreatePlayerClient(_services).CheckVersionAndFillConfigAsync().Forget();
   caches.EventsCache->RefreshEvents().Forget();
   const auto blitz = caches.EventsCache->BlitzCache();
-  if (blitz->IsEnabled() && !blitz->IsAvailable()) blitz->UpdateData().Forget();  // he may have reached its tour
+  if (blitz->IsEnabled() && !blitz->IsAvailable()) blitz->UpdateData().Forget();  // may be unlocked now
   RefreshTournament(_services).Forget();
-  // A tower that is over has a successor.
+  // Loads the next tower if the last one is over.
   if (!_services->Providers->TowerOfFortune->HasActiveInstance(_services->Clock->Now()))
     _services->Providers->Update().Forget();
   caches.TrophyRoadCache

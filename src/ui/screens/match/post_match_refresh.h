@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// Asks the back end for what a match changed that its result doesn't tell, and has the home screen show what follows
-// from it: offers after a defeat, the way up in the league after a victory.
+// Refreshes what a match has changed beyond its result, and has the home screen show what follows from it:
+// offers after a defeat, the player's rise in the league after a victory.
 class PostMatchRefresh final : public match::IPostMatchRefresh {
  public:
   explicit PostMatchRefresh(const Services& services) : _services(services) {}

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// What the hints of a match ask about the player, as far as his profile in that match tells.
+// Answers what a match's hints ask about the player, as far as their profile in that match tells.
 class ProfileCaches final : public metagame::IMetagamePlayerCacheReadonly,
                             public metagame::IPlayerTutorialCacheReadonly {
  public:

@@ -46,7 +46,7 @@ void ResultScreen::Show(const Services& frame, std::shared_ptr<presentation::Gam
   });
 }
 
-// The bubbles stand where they stood during the celebration.
+// The match's own view still shows the bubbles, as during the celebration.
 void ResultScreen::ShowEmoji(int32_t gameId, const std::string& emojiId) {
   _screen->TView().Expressions.ShowEmoji(gameId, emojiId);
 }
@@ -65,10 +65,10 @@ void ResultScreen::ShowResult() {
   if (chat) _result->TView().MakeRoomForChat();
   _screen->PresentViewController(_result);
   if (chat)
-    chat->StandOn(_result->TView(), presentation::ResultView::ChatPlace, presentation::ResultView::ChatSize);
+    chat->AttachTo(_result->TView(), presentation::ResultView::ChatPlace, presentation::ResultView::ChatSize);
 }
 
-// The next match is played with what he chooses.
+// The player's choice applies from the next match on.
 void ResultScreen::OnSwipeSettings() {
   _result->PresentViewController(presentation::CreateSwipeCalibrationViewController(_services));
 }

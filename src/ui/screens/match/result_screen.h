@@ -13,13 +13,13 @@ namespace ui {
 
 struct ShownMatch;
 
-// Who has won: he celebrates, then stands beside the score.
+// Shows who has won: the winner celebrates, then stands beside the score.
 class ResultScreen final : public core::Object, public IEndMatchScreen {
  public:
-  // Without sounds it is silent.
+  // `sounds` may be null.
   ResultScreen(const ShownMatch& match, std::shared_ptr<const MetagameAudioCollection> sounds);
 
-  core::Event<> PlayAgain;  // he wants another match; nothing more is shown of this one
+  core::Event<> PlayAgain;  // the player wants another match; this one isn't shown any longer
 
   bool IsWon() const { return _isWon; }
 

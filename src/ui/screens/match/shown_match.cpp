@@ -26,7 +26,8 @@ namespace {
 
 using match::PlayerGameplayProfile;
 
-// Some tournaments are played in teams, each in its own outfit. Returns which is the player's.
+// In tournaments with teams, dresses both players in their teams' outfits and returns the local player's
+// team. Otherwise returns none.
 std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst, const Services& services) {
   if (services->MatchArt->Tours->GetTourAssetsById(match.TourId)->SkinOverride.empty()) return std::nullopt;
   int32_t team = 0, opponents = 1;
@@ -48,7 +49,7 @@ std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst,
   return team;
 }
 
-// Nobody reads of clubs before he may join one.
+// Clubs are only shown once the player has reached the tour that unlocks them.
 void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
   if (services->Caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId)) return;
   for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) player->Club.reset();
@@ -56,8 +57,8 @@ void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
 
 }  // namespace
 
-std::shared_ptr<analytics::MatchReports> EquipMatch(match::ClientMatch::Settings& settings,
-                                                    const Services& services) {
+std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
+                                                          const Services& services) {
   const match::MatchData& data = settings.Match;
   if (const auto& caches = services->Caches) {
     settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(caches->PlayerCache);
@@ -97,7 +98,7 @@ ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Servic
 
   ShownMatch shown;
   shown.Terms = terms;
-  shown.Reports = EquipMatch(settings, services);
+  shown.Reports = AddMatchServices(settings, services);
   shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber,
                             terms.IsTryAgain);
   shown.DownloadPause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);

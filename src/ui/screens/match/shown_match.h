@@ -16,12 +16,13 @@ class MatchPresentation;
 
 namespace ui {
 
-// Gives a match what each has on this device: the player's caches, his reports, the screen that he swipes on. Whoever
-// has no account (`services` without caches) is what his profile says.
-std::shared_ptr<analytics::MatchReports> EquipMatch(match::ClientMatch::Settings& settings,
-                                                    const Services& services);
+// Adds the services that every match on this device needs: the player's caches, the reports, the screen for
+// swipes. Without an account (`services` without caches), the player's profile stands in for the caches.
+std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
+                                                          const Services& services);
 
-// The client's side of a match with all that shows and reports it. Nothing is downloaded while one lives.
+// The client's side of a match, with everything that shows and reports it. Downloads are paused while it
+// exists.
 struct ShownMatch {
   std::shared_ptr<match::ClientMatch> Match;
   std::shared_ptr<presentation::MatchPresentation> Presentation;
@@ -29,7 +30,7 @@ struct ShownMatch {
   std::shared_ptr<assets::DownloadPause> DownloadPause;
   MatchTerms Terms;
 
-  // Of the services it takes match factory and art, documents, and the analytics, which may be null.
+  // Uses these of the services: match factory and art, documents, and analytics, which may be null.
   static ShownMatch Build(match::ClientMatch::Settings settings, const Services& services,
                           const MatchTerms& terms = {});
 };

@@ -36,7 +36,8 @@ namespace ui {
 
 using metagame::BattleLogEntry;
 
-// Whom the machine played, can't answer: only that he was asked is remembered, by the match.
+// Bots can't answer a friend request. The device only remembers the matches after which the player sent one
+// to a bot.
 static constexpr std::string_view kBotFriendInvites = "bot_friend_invites";
 
 static bool HasInvitedBot(const std::string& matchId) {
@@ -86,7 +87,8 @@ void MatchLogViewController::Load() {
       });
 }
 
-// The replay takes the whole screen, and leads home. One that can't be had leads back here.
+// The replay takes the whole screen, and leads home afterwards. If it can't be loaded, the player returns
+// here.
 void MatchLogViewController::ReplayClicked(const BattleLogEntry& entry) {
   const auto requests = _services->ExternalRequestHandler->ReplayRequestHandler;
   const std::string url = entry.MatchReplayUrl, player = _services->Caches->PlayerCache->PublicId();
@@ -115,7 +117,7 @@ static ComparedPlayer DescribeSide(const Services& services, const metagame::Bat
   return DescribePlayer(services, profile, boosters, player.Trophies);
 }
 
-// Who was played by the machine is found by the match.
+// Opponents played by the machine have no id: the back end finds them by the match.
 static ProfileOptions ProfileOfOpponent(const BattleLogEntry& entry) {
   return {.PlayerId = foundation::IsMissingId(entry.Opponent.Id) ? std::string(foundation::kEmptyUuid)
                                                                  : entry.Opponent.Id,
@@ -133,7 +135,7 @@ void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
   const auto popup = CreateComparePlayerViewController(_services, comparison);
   RootViewController->PresentViewController(popup);
   if (entry.IsBossMode) return;  // giants have no profile
-  // The log doesn't say what he looks like.
+  // The log has no picture of the opponent, so it is taken from their profile.
   const ProfileOptions asked = ProfileOfOpponent(entry);
   CreateProfileClient(_services)
       .GetPlayerProfile(asked.PlayerId, asked.Match)
@@ -183,7 +185,7 @@ bool MatchLogViewController::ShouldDisplayInviteToClub(const BattleLogEntry& ent
 
 void MatchLogViewController::AddBot(const std::string& matchId) {
   AddBotFriendInvite(matchId);
-  TellPlayer(_services, "social_friend_request_sent");
+  ShowToast(_services, "social_friend_request_sent");
 }
 
 core::Task<> MatchLogViewController::AddFriend(BattleLogEntry entry) {
@@ -196,7 +198,7 @@ core::Task<> MatchLogViewController::AddFriend(BattleLogEntry entry) {
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::MetagameFriendsClient::ErrorTextKey(error);
   }
-  TellPlayer(_services, said);
+  ShowToast(_services, said);
 }
 
 core::Task<> MatchLogViewController::InviteToClub(std::string playerId) {
@@ -206,10 +208,10 @@ core::Task<> MatchLogViewController::InviteToClub(std::string playerId) {
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::ClubsErrorCodeParser::InviteCodeToLocalizationKey(error.Code());
   }
-  TellPlayer(_services, said);
+  ShowToast(_services, said);
 }
 
-// Cards as they were played; of strings the player can buy more.
+// Shows a card as it was played. For strings, the player can buy more.
 void MatchLogViewController::CardClicked(const metagame::PlayerItemInfo& card) {
   const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(card.ItemId);
   if (config.MetagameInfo.Type == metagame::ItemType::STRING)

@@ -38,7 +38,7 @@ constexpr float kWidth = 1045, kHeader = 92;
 
 std::string Signed(int32_t value) { return (value > 0 ? "+" : "") + core::FormatNumber(value, "N0"); }
 
-// Where it was played.
+// Returns the name of the tour, court or event where the match was played.
 LocalizedString NameOf(const Services& services, const BattleLogEntry& entry) {
   using Courts = metagame::ClubSlamCourtExtensions;
   if (entry.IsBossMode) return Localizer::Localize("boss_mode_event_name");
@@ -74,7 +74,8 @@ std::vector<match::PlayerItem> ItemsOfBattleLogDeck(std::span<const metagame::Ba
   return cards;
 }
 
-// One of the two who played: who he is, what his lineup did best beside the score, and all of it below.
+// One of the two players: their name, the lineup's strongest attributes beside the score, and the lineup
+// below.
 class MatchLogSide : public core::Behaviour {
  public:
   core::Event<const metagame::PlayerItemInfo&> CardClicked;
@@ -165,14 +166,14 @@ class MatchLogSide : public core::Behaviour {
     if (type == metagame::ItemType::STRING) {
       ConsumableCardInfo string = StringOf(services, *(*_cards)[type]);
       string.Unlimited = string.ShowQuantity = false;
-      string.Quantity = 1;  // how many he had is forgotten
+      string.Quantity = 1;  // the log doesn't say how many there were
       return _deck->SetupConsumableCard(ConsumableCardKind::MatchLog, std::move(string));
     }
     ItemCardInfo card = DeckCard(services, *_cards, type);
     card.IsStarChampion = isStarChampion && type == metagame::ItemType::CHARACTER;
     _deck->SetupCard(type, ItemCardKind::MatchLog, std::move(card));
   }
-  // As many as he drank.
+  // Shows how many energy drinks the player has used.
   void ShowDrinks(const Services& services, std::span<const metagame::BattleLogBooster> boosters) {
     std::string id(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
     int32_t drunk = 0;
@@ -243,7 +244,7 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   }
   cell._date = &theme::CreateText(foot, "", theme::Plain(theme::SoftInk, 32));
   cell._date->GetRect().SetHints(
-      {.least = {90, 60}, .preferred = {120, 60}, .flexible = {1, -1}, .givesWay = true});
+      {.least = {90, 60}, .preferred = {120, 60}, .flexible = {1, -1}, .shrinksFirst = true});
   cell._shareButton = &theme::CreateIconButton<AnimatedButton>(foot, "share");
   cell._shareButton->GetObject().name = "Share";
   cell.AddButton(*cell._shareButton, cell.ShareClicked);
@@ -270,7 +271,7 @@ void MatchLogViewCell::AddButton(AnimatedButton& button, core::Event<const Battl
   Own(button.Clicked.Add([this, &clicked] { clicked(_logEntry); }));
 }
 
-// Its colours and its name, in one line.
+// Shows the tournament's colours, and its name in one line.
 void MatchLogViewCell::ShowTournament(const TournamentAssets& look) {
   _header->surface = Surface(Fill::Of(look.BackgroundGradient)).Round(36, 0);
   for (const auto& text : {_result, _tour})
@@ -311,7 +312,7 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   _opponentButton->SetInteractable(!entry.IsBossMode);  // giants have neither club nor profile
 
   for (const auto& reward : {_coins, _trophies})
-    reward->GetObject().SetActive(!entry.IsBossMode);  // each stage pays by itself
+    reward->GetObject().SetActive(!entry.IsBossMode);  // boss mode has rewards for its stages instead
   theme::CaptionOf(*_coins).SetText(Signed(entry.Player.CoinsReward));
   SetTrophyIcon(*_trophies, entry.Player.IsOnGrandTour);
   theme::CaptionOf(*_trophies).SetText(Signed(entry.Player.TrophiesReward));

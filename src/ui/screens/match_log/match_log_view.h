@@ -21,10 +21,10 @@ class AnimatedButton;
 class LoadingNotice;
 class MatchLogSide;
 
-// What somebody played with.
+// Converts the lineup that somebody has played with.
 std::vector<match::PlayerItem> ItemsOfBattleLogDeck(std::span<const metagame::BattleLogItem> items);
 
-// A match: who won with which lineups, and what it has brought.
+// One match of the log: the result, both lineups, and what the player won or lost.
 class MatchLogViewCell : public core::Behaviour {
  public:
   static constexpr float Height = 812;
@@ -32,12 +32,12 @@ class MatchLogViewCell : public core::Behaviour {
 
   core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked, SelectClicked;
   core::Event<const metagame::PlayerItemInfo&> CardClicked;  // of either lineup
-  core::Event<> DrinkClicked;                                // likewise
+  core::Event<> DrinkClicked;                                // of either lineup
   core::Event<const metagame::BattleLogEntry&, const core::Transform&>
-      OpponentClicked;  // and where his name is
+      OpponentClicked;  // with the place of the opponent's name
 
   void Setup(const Services& services, const metagame::BattleLogEntry& entry);
-  void SetupCellToShareReplay();  // it is only to be chosen, in place of all else that it offers
+  void SetupCellToShareReplay();  // the match can only be selected, which replaces all other buttons
 
  private:
   void AddButton(AnimatedButton& button, core::Event<const metagame::BattleLogEntry&>& clicked);
@@ -61,14 +61,14 @@ class MatchLogView : public RegularView, public ListDelegate {
   core::Event<const metagame::BattleLogEntry&, const core::Transform&> OpponentClicked;
   core::Event<> DrinkClicked, RetryClicked;
 
-  bool sharesReplays = false;  // one of them is to be chosen: of those with a replay
+  bool sharesReplays = false;  // shows only matches with a replay, for the player to select one
 
   void ShowLoading();
   void ShowConnectionError();
   void Setup(const Services& services, std::vector<metagame::BattleLogEntry> entries);
-  void TransitionEnter();  // its matches come in one after the other
+  void TransitionEnter();  // the matches come in one after the other
 
-  // What the player can do about an opponent, over his name.
+  // Offers what the player can do about an opponent, above the opponent's name.
   void OpenTooltip(const core::Transform& name, std::span<const TooltipView::Choice> choices);
 
   int GetNumberOfCells(RecyclingList&) override { return int(_entries.size()); }
@@ -79,7 +79,7 @@ class MatchLogView : public RegularView, public ListDelegate {
   Services _services;
   std::vector<metagame::BattleLogEntry> _entries;
   core::Ref<RecyclingList> _list;
-  core::Ref<ListCell> _cell;  // to copy; the match comes into it when it is first shown
+  core::Ref<ListCell> _cell;  // copied for each row; filled when the row is first shown
   core::Ref<LoadingNotice> _notice;
 };
 

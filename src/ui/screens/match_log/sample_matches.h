@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// For the lists of screens: what a player's last matches may have been.
+// For the lists of screens: plausible last matches of a player.
 std::vector<metagame::BattleLogEntry> SampleMatches(const Services& services);
 
 }  // namespace ui

@@ -19,8 +19,9 @@ namespace {
 constexpr ModelPicture::Framing kBody{0.88f, 2}, kHand{-0.13f, 0.09f};
 constexpr float kMetre = GiantOpponent::Size.y / (kBody.top - kBody.bottom);
 
-// Lines as thick as his size asks for would make him look like a small one seen through a glass.
-void DrawFinely(core::SceneObject& model) {
+// Thins the outlines: with lines of the usual thickness, the giant would look like a small figure under a
+// magnifying glass.
+void ThinOutlines(core::SceneObject& model) {
   for (auto* part : model.GetAllInChildren<render::Renderer>(core::Including::Inactive))
     if (!part->SharedMaterials().empty()) part->OwnMaterial().SetFloat("_OutlineWidth", 0.42f);
 }
@@ -32,14 +33,14 @@ class GiantOpponent::Fingers : public ModelPicture {
   static Fingers& Create(theme::Parent parent) {
     constexpr float height = kMetre * (kHand.top - kHand.bottom);
     auto& fingers = CreatePicture<Fingers>(parent, "Fingers", {height * 1.2f, height}, kHand);
-    theme::RectOf(fingers).SetPivot({0.5f, -kHand.bottom / (kHand.top - kHand.bottom)});  // on the edge
+    theme::RectOf(fingers).SetPivot({0.5f, -kHand.bottom / (kHand.top - kHand.bottom)});  // the held edge
     return fingers;
   }
 
   void Setup(const assets::Look& look) {
     if (_hand) _hand->GetObject().DestroyNow();
     core::SceneObject& fingers = assets::CreateFingers(look, &Stage());
-    DrawFinely(fingers);
+    ThinOutlines(fingers);
     _hand = fingers.Get<render::MeshRenderer>();
     _hand->castShadows = false;
     ToggleShadow(true);
@@ -68,7 +69,7 @@ void GiantOpponent::SetFront(theme::Parent fingers, theme::Parent screen) {
   Image& bubble = theme::CreatePanel(screen, {}, Surface(theme::Tooltip).Border(6, theme::Shade));
   bubble.GetObject().name = "GiantsWords";
   bubble.takesTouches = false;
-  bubble.GetRect().SetPivot({1, 0});  // beside his mouth
+  bubble.GetRect().SetPivot({1, 0});  // beside the giant's mouth
   theme::Pin(bubble, {0.5f, 1}, {-44, -380}, {478, 90}).GetRect().FitContent(false, true);
   bubble.GetObject().Add<Column>(StackStyle{.padding = Padding::Sides(22, 18), .stretch = true});
   Image& tip = theme::Pin(theme::CreateIcon(bubble, "bubble_tail"), {1, 0}, {-36, -24}, {180, 80});
@@ -81,7 +82,7 @@ void GiantOpponent::SetFront(theme::Parent fingers, theme::Parent screen) {
 void GiantOpponent::Rise(const assets::Look& look, const LocalizedString& message) {
   constexpr float depth = 1000, rise = 0.3f, slap = 0.08f, speaks = 0.5f;  // seconds
   const assets::Look posing = look.AsGiant();
-  DrawFinely(_body->Setup(posing).GetObject());
+  ThinOutlines(_body->Setup(posing).GetObject());
   _fingers->Setup(posing);
   RectTransform& body = theme::RectOf(*_body);
   body.SetOffset({0, -depth});

@@ -12,18 +12,19 @@ namespace ui {
 
 class CharacterPicture;
 
-// He rises behind the line between both players, lays a hand on it and speaks.
+// A giant who rises behind the line between both players, lays a hand on it and speaks.
 class GiantOpponent : public core::Behaviour {
  public:
-  static constexpr core::Vector2 Size{1760, 1344};  // of his picture, at 1200 units a metre
+  static constexpr core::Vector2 Size{1760, 1344};  // of the picture, at 1200 units a metre
 
   static GiantOpponent& Create(theme::Parent behind);
-  // What isn't behind the line: his fingers lie around the middle of their parent, his words stand on the screen.
+  // Creates what is in front of the line: the fingers around the middle of their parent, the speech bubble on
+  // the screen.
   void SetFront(theme::Parent fingers, theme::Parent screen);
 
-  core::Event<> Leaned;  // his hand has come down
+  core::Event<> Leaned;  // the hand has come down
 
-  void Rise(const assets::Look& look, const LocalizedString& message);  // without one he is silent
+  void Rise(const assets::Look& look, const LocalizedString& message);  // silent if `message` is empty
   void FallSilent();
   void SetScale(float scale);
 

@@ -44,7 +44,7 @@ class TourReports final : public MatchSearchReports {
   TourReports(Analytics analytics, const metagame::TourConfig& tour)
       : _analytics(std::move(analytics)), _tour(tour.TourNumber), _winTrophies(tour.WinTrophies) {}
 
-  void SetsOut() override { _analytics->PressedEnterTour(0, _tour, _winTrophies); }
+  void EntryAllowed() override { _analytics->PressedEnterTour(0, _tour, _winTrophies); }
   void Requested() override { _analytics->EnteredMatchmaking(_tour); }
   void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
   void PressedCancel() override { _analytics->PressedCancelMatchmaking(_tour); }
@@ -68,7 +68,7 @@ class TourReports final : public MatchSearchReports {
   const int32_t _tour, _winTrophies;
 };
 
-// Nobody looks for a friend: his match is there.
+// Matches against friends need no search.
 class FriendReports final : public MatchSearchReports {
  public:
   explicit FriendReports(Analytics analytics) : _analytics(std::move(analytics)) {}
@@ -130,7 +130,7 @@ class PartyReports final : public MatchSearchReports {
   PartyReports(Analytics analytics, metagame::PartyMatchInfo party)
       : _analytics(std::move(analytics)), _party(std::move(party)) {}
 
-  void SetsOut() override { _analytics->RequestedEnterPartyMatch(_party); }
+  void EntryAllowed() override { _analytics->RequestedEnterPartyMatch(_party); }
   void Requested() override { _analytics->EnteredPartyMatchMatchmaking(_party); }
   void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
   void PressedCancel() override { _analytics->PressedCancelPartyMatchMatchmaking(_party); }
@@ -159,7 +159,7 @@ class TournamentReports final : public MatchSearchReports {
   TournamentReports(Analytics analytics, Tournament tournament, bool isTryAgain)
       : _analytics(std::move(analytics)), _tournament(std::move(tournament)), _isTryAgain(isTryAgain) {}
 
-  void SetsOut() override { _analytics->PressedEnterTournamentMatch(*_tournament, _isTryAgain); }
+  void EntryAllowed() override { _analytics->PressedEnterTournamentMatch(*_tournament, _isTryAgain); }
   void Requested() override { _analytics->EnteredTournamentMatchmaking(*_tournament, _isTryAgain); }
   void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
   void PressedCancel() override { _analytics->PressedCancelTournamentMatchmaking(*_tournament, _isTryAgain); }
@@ -201,7 +201,7 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
           .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
 }
 
-// Such a match counts for few of them.
+// Matches against friends only count for the quest to play them, so no quests are shown.
 static void HideQuests(MatchmakingView& view) { view.Quests().GetObject().SetActive(false); }
 
 MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match,
@@ -271,9 +271,9 @@ MatchSearch MatchSearch::OfTournament(const Services& services,
   const metagame::TournamentLeague* const league = tournament->League();
   const bool isForGems =
       tournament->Tournament.TournamentPaymentType == metagame::MatchPaymentMethod::HardCurrency;
-  const bool paysFee = league && !(isForGems && isTryAgain);  // then he pays for the other try alone
+  const bool paysFee = league && !(isForGems && isTryAgain);  // another try for gems has its own price
   const auto dress = [services, tournament, isTryAgain](MatchmakingView& view) {
-    DressSearch(view, services, *tournament, isTryAgain);
+    AddTournamentToSearch(view, services, *tournament, isTryAgain);
   };
   return {
       .TourId = tourId,

@@ -17,7 +17,7 @@ namespace ui {
 
 class MatchmakingView;
 
-// Who was found, as it is reported.
+// The opponent who was found, as reported to analytics.
 struct FoundOpponent {
   FoundOpponent(const metagame::FoundMatch& match, std::string_view playerId);
 
@@ -27,54 +27,54 @@ struct FoundOpponent {
   float MaxTTL;
 };
 
-// What analytics hear of a player's way into a match.
+// Reports a player's way into a match to analytics.
 class MatchSearchReports {
  public:
   virtual ~MatchSearchReports() = default;
-  virtual void SetsOut() {}  // nothing keeps him from it
+  virtual void EntryAllowed() {}  // nothing prevents the search any more
   virtual void Requested() {}
   virtual void NotRequested(std::string_view /*code*/, std::string_view /*message*/) {}
   virtual void PressedCancel() {}
   virtual void Minimized() {}
-  virtual void Failed(std::string_view /*code*/) {}  // to cancel, or to enter the match
+  virtual void Failed(std::string_view /*code*/) {}  // to cancel the search, or to enter the match
   virtual void Found(const FoundOpponent&) {}
   virtual void Entered(const FoundOpponent&) {}
   virtual void Started(const match::MatchData&, const match::PlayerGameplayProfile& /*player*/,
                        const match::PlayerGameplayProfile& /*opponent*/) {}
 };
 
-// Who is known before: nobody looks for him.
+// An opponent who is known from the start: there is no search.
 struct KnownOpponent {
-  std::vector<std::string> ItemIds;  // with his champion
-  std::string SkinId;                // empty: his own clothes
+  std::vector<std::string> ItemIds;  // including the champion
+  std::string SkinId;                // empty: the champion's own clothes
   std::string HeadingKey;            // what kind of match this is
-  std::string TitleKey;              // where others wear theirs
+  std::string TitleKey;              // shown where players have their title
   bool IsGiant = false;
-  std::string MessageKey;  // that a giant says; empty: nothing
+  std::string MessageKey;  // what a giant says; empty: nothing
 };
 
-// What a player looks for, and what matches of that kind have of their own until they start.
+// The match that a player wants, and what differs between kinds of matches until they start.
 struct MatchSearch {
   std::string TourId;
   const metagame::MatchmakingMode* Mode = &metagame::MatchmakingMode::Default;
-  json::Value Keys = json::Object();                     // that the back end wants to know besides
-  std::optional<metagame::FoundMatch> Match;             // a rematch: nobody looks for it
-  std::shared_ptr<metagame::IMatchmakingClient> Client;  // who looks for it; null: the back end
+  json::Value Keys = json::Object();                     // further values for the back end
+  std::optional<metagame::FoundMatch> Match;             // already found, such as a rematch: no search
+  std::shared_ptr<metagame::IMatchmakingClient> Client;  // runs the search; null: the back end's
   std::shared_ptr<MatchSearchReports> Reports = std::make_shared<MatchSearchReports>();
 
   std::optional<int32_t> DeckId;    // none: the active one
-  int32_t EntryFee = 0, Prize = 0;  // without a fee no bets show
-  bool IsForGems = false;           // both; otherwise they are coins
-  int32_t LevelCap = 0;             // of cards, as players see them; 0: none
+  int32_t EntryFee = 0, Prize = 0;  // without a fee, no bets are shown
+  bool IsForGems = false;           // fee and prize; otherwise they are coins
+  int32_t LevelCap = 0;             // highest level of cards, as players see it; 0: no limit
   const char* CapTextKey = "tour_cap_stats";
-  bool ChoosesString = true;     // once he knows his opponent
-  bool UsesUpStrings = true;     // false: all play with the simplest
-  std::string ReplacedStringId;  // that ran out just now: he may buy some more. Empty: none has
-  int32_t ReservedGems = 0;      // which the match will cost
-  bool IsTryAgain = false;       // of a tournament's round
+  bool ChoosesString = true;     // once the opponent is known
+  bool UsesUpStrings = true;     // false: everybody plays with the simplest string
+  std::string ReplacedStringId;  // the racket string that has just run out, to buy more; empty: none
+  int32_t ReservedGems = 0;      // gems that the match will cost
+  bool IsTryAgain = false;       // another try at a tournament's round
   bool ShowsTrophies = true;
   std::function<void(MatchmakingView& view)> Dress;  // what this kind adds to the screen; may be null
-  // What the match makes of both lineups' stats; may be null.
+  // Applies what the match changes about both lineups' stats; may be null.
   std::function<void(ItemAttributes& player, ItemAttributes& opponent)> ModifyStats;
   std::optional<KnownOpponent> Opponent;
   bool CanBeCancelled = true;

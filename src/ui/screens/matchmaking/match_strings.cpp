@@ -65,7 +65,7 @@ bool MatchStrings::CanBuyWithWildcard(const StringChoice& string) const {
              string.Card.Id);
 }
 
-// His favourites first, the latest before the others.
+// Returns the player's favourites first, beginning with the latest.
 std::vector<StringChoice> MatchStrings::AllStrings() const {
   std::vector<std::string> ids = StringsToChoose(_services);
   if (_services->Configuration->RemoteConfiguration().EnableFavoriteStrings)
@@ -78,7 +78,7 @@ std::vector<StringChoice> MatchStrings::AllStrings() const {
   return strings;
 }
 
-// Empty: the recommended one is in use.
+// Returns the string to show beside the recommended one; empty if they are the same.
 std::string MatchStrings::EquippedStringId() const {
   const bool showsReplaced = !_stringReplaced.empty() && _stringReplaced != _stringRecommended;
   const std::string& id = showsReplaced ? _stringReplaced : (*_deck)[ItemType::STRING]->ItemId;
@@ -97,7 +97,7 @@ void MatchStrings::SetRecommendedString(const ItemAttributes& opponent, const It
     _stringRecommended = RecommendString(_services, opponent, player, _deck->CharacterItemId());
     _isForThisOpponent = remote.StringRecommendationSettings.Version > 0;
   } catch (const std::exception& error) {
-    logging::Error("No string suits this match: {reason}", {error.what()});  // it keeps the one from before
+    logging::Error("No string suits this match: {reason}", {error.what()});  // the previous string stays
     _services->Analytics->LogMatchmakingErrorAttributes(ToJson(player), ToJson(opponent));
   }
   Refresh();
@@ -198,7 +198,7 @@ std::optional<std::string> PrepareStringForMatch(const Services& services, std::
   CreateItemClient(services)
       ->EquipItem(replacement->ItemId, location, deck.Id, /*isAutomatic=*/true)
       .Forget();
-  TellPlayer(services, "string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)});
+  ShowToast(services, "string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)});
   return replacedId;
 }
 

@@ -8,18 +8,19 @@ class Deck;
 
 namespace ui {
 
-// With which string the player goes into his match. He may change his mind until it starts.
+// Lets the player choose the string for a match until the match starts.
 class MatchStrings final : public core::Object {
  public:
-  // Shows itself in `place`; what opens lies over the screen. `replacedId`: the string that ran out before the search.
+  // Shows the choice in `place`, and popups over `screen`. `replacedId` is the string that ran out before the
+  // search.
   MatchStrings(const Services& services, std::shared_ptr<const metagame::Deck> deck, ViewController& screen,
                theme::Parent place, std::string replacedId = {});
   ~MatchStrings() override;
 
   void SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player);
   const std::string& Recommended() const { return _stringRecommended; }  // empty: none
-  void TimerUpdate(float secondsLeft, float share);  // until the match starts
-  void SetStarting();                                // nothing changes any more
+  void TimerUpdate(float secondsLeft, float share);                      // until the match starts
+  void SetStarting();                                                    // nothing changes any more
 
  private:
   using Popup = PopupViewController<EquipStringPopupView>;
@@ -41,13 +42,13 @@ class MatchStrings final : public core::Object {
   const core::Ref<MatchStringsView> _view;
   std::shared_ptr<Popup> _all;
   std::string _stringRecommended, _confirming;
-  std::string _stringReplaced;  // he may have it back for gems, until he chooses another one
+  std::string _stringReplaced;  // can be bought back until the player chooses another one
   bool _isForThisOpponent = false, _starting = false, _buying = false;
 };
 
-// Before each search: the string of the deck that plays, usually the active one, may be used up. Then another one takes
-// its place, the player is told, and this is the id of the former one; it is empty otherwise. None: he has no string
-// left.
+// Must be called before each search. If the string of the deck that will play has run out, equips another
+// one, tells the player, and returns the former string's id; otherwise returns an empty id. Returns none if
+// the player has no strings left. `deckId`: none for the active deck.
 std::optional<std::string> PrepareStringForMatch(const Services& services, std::string_view location,
                                                  std::optional<int32_t> deckId = {});
 

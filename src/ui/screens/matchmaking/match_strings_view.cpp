@@ -38,7 +38,7 @@ StringChoiceView& StringChoiceView::Create(theme::Parent parent) {
   check.color = theme::Gain;
   CreateLocalizedText(inUse, "matchmaking_in_use", theme::Strong(Color::White, 34))
       .GetRect()
-      .SetHints({.givesWay = true});
+      .SetHints({.shrinksFirst = true});
   view._inUse = &inUse;
 
   view._mark = &theme::Pin(theme::CreatePill(card, ""), {0.5f, 1}, {0, 2}, {366, 52});

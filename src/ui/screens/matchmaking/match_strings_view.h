@@ -8,7 +8,7 @@ namespace ui {
 using StringChoice = MatchmakingConsumableCardView::ViewData;
 using StringAction = MatchmakingConsumableCardView::CardClickAction;
 
-// A string in few words, and a button for what can be done with it.
+// A short description of a string, and a button for what the player can do with it.
 class StringChoiceView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{410, 236};
@@ -44,7 +44,7 @@ class MatchStringsView : public core::Behaviour {
   core::Ref<StringChoiceView> _recommended, _equipped;
 };
 
-// All strings that he has or can buy.
+// All strings that the player has or can buy.
 class EquipStringPopupView : public PopupView {
  public:
   static EquipStringPopupView& Create();

@@ -8,7 +8,7 @@
 #include "engine/core/time.h"
 #include "foundation/client/haptic_service.h"
 #include "liveops/api/liveops_tools.h"
-#include "match/assembly/client/metagame_silence.h"
+#include "match/assembly/client/metagame_pause.h"
 #include "match/assembly/matchmaking/booster_util.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -55,7 +55,7 @@ core::Task<> WaitForServers(std::shared_ptr<net::IMetagameClientQueue> queue) {
   throw core::InvalidOperation("no match server is running");
 }
 
-// The local one first.
+// Returns the local player first.
 std::pair<const PlayerGameplayProfile&, const PlayerGameplayProfile&> PlayersOf(
     const match::ClientMatch::Settings& match) {
   const match::MatchData& data = match.Match;
@@ -71,7 +71,7 @@ std::vector<std::string> ItemIdsOf(const PlayerGameplayProfile& player) {
 
 }  // namespace
 
-// Operators choose how searches look. Who is known before isn't searched for.
+// Operators choose the look of searches, but not for opponents who are known from the start.
 static MatchmakingLook LookOf(const Services& services, const MatchSearch& search) {
   if (search.Opponent) return search.Opponent->IsGiant ? MatchmakingLook::Giant : MatchmakingLook::Halves;
   const bool isSecond = services->Configuration->RemoteConfiguration().MatchmakingScreenConfiguration.Enabled;
@@ -90,7 +90,7 @@ MatchmakingViewController::MatchmakingViewController(const Services& services, M
 
 MatchmakingViewController::~MatchmakingViewController() = default;
 
-// What shows
+// What the screen shows
 
 std::shared_ptr<const metagame::Deck> MatchmakingViewController::PlayersDeck() const {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
@@ -121,7 +121,7 @@ bool MatchmakingViewController::ShowsTrophies() const {
 MatchmakingPlayer MatchmakingViewController::Player() const {
   const auto caches = _services->Caches;
   const auto& remote = _services->Configuration->RemoteConfiguration();
-  // All of them, as opponents show theirs.
+  // All of the player's trophies, as for opponents.
   const int32_t trophies = caches->TrophyRoadCache->RegularToursProgress().Trophies;
   MatchmakingPlayer player{.Name = caches->PlayerCache->Name(),
                            .Vip = LoadVipVisuals(_services, caches->PlayerCache->Profile().VIPTier),
@@ -156,14 +156,14 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
   return player;
 }
 
-// In this match, whose tour may allow less than its player owns.
+// Returns the move's level in this match, whose tour may cap it.
 std::optional<int32_t> MatchmakingViewController::MoveLevelOf(const PlayerGameplayProfile& player) const {
   const bool hasMove = _services->Configuration->RemoteConfiguration().SignatureMovesConfiguration.Enabled &&
                        !player.SignatureMove.IsNull();
   return hasMove ? std::optional(player.SignatureMove.Level + 1) : std::nullopt;
 }
 
-// Whose models are here: a search loads none.
+// Returns the champions whose models are loaded: the search doesn't load any.
 std::vector<assets::Look> MatchmakingViewController::BuildCharacterPool() const {
   const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
   std::vector<assets::Look> pool;
@@ -188,7 +188,7 @@ void MatchmakingViewController::Dismiss() {
   if (_services && _search.ReservedGems > 0) _services->Caches->PlayerCache->ClearReservedHardCurrency();
 }
 
-// The way into a match
+// Finding and entering a match
 
 core::Task<> MatchmakingViewController::Run() {
   metagame::FoundMatch found;
@@ -202,9 +202,9 @@ core::Task<> MatchmakingViewController::Run() {
     found = search.Get();
   }
   _hasFound = true;
-  // The match needs its server alone.
-  if (_services->MetagameSilence)
-    _silence = std::make_unique<match::MatchSilence>(_services->MetagameSilence);
+  // The match only needs its own server, so the connection to the back end is paused.
+  if (_services->MetagamePause)
+    _silence = std::make_unique<match::MetagamePauseScope>(_services->MetagamePause);
   const core::Task<match::ClientMatch::Settings> entered = Enter(std::move(found));
   co_await entered.Ended();
   if (entered.IsCancelled()) co_return OnMatchCancelled();
@@ -247,7 +247,7 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
   co_return search.Get();
 }
 
-// Pressed at the moment of matching: the match starts all the same.
+// If the player cancels at the very moment when an opponent is found, the match still starts.
 core::Task<> MatchmakingViewController::CancelMatch() {
   if (_hasFound || std::exchange(_isCancelling, true)) co_return;
   _search.Reports->PressedCancel();
@@ -258,7 +258,7 @@ core::Task<> MatchmakingViewController::CancelMatch() {
   const bool isRefused = code.find("400") != std::string::npos;
   if (!isRefused) _search.Reports->Failed(code);
   if (!isRefused && code.find("404") != std::string::npos)
-    _matchmaking->UnsubscribeFromMatchFoundRoute();  // he wasn't looking any more
+    _matchmaking->UnsubscribeFromMatchFoundRoute();  // the search was over already
   else
     _isCancelling = false;
 }
@@ -299,7 +299,7 @@ core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metaga
   co_return match;
 }
 
-// While the time for it runs down.
+// Lets the player choose a string while the countdown runs.
 core::Task<std::string> MatchmakingViewController::ChooseString(const match::ClientMatch::Settings& match) {
   const auto delay = static_cast<float>(match.Match.Delay);
   co_await PresentOpponent(match);
@@ -355,7 +355,7 @@ core::Task<> MatchmakingViewController::Leave(std::string messageKey) {
   const auto result = _result;
   co_await TView().PlayExitSequenceAnimation();
   result.Complete(std::nullopt);
-  if (!messageKey.empty() && services) TellPlayer(services, messageKey);
+  if (!messageKey.empty() && services) ShowToast(services, messageKey);
 }
 
 core::Task<MatchmakingViewController::Match> FindOpponent(const Services& services, MatchFrame& frame,

@@ -7,7 +7,7 @@
 #include "ui/screens/matchmaking/matchmaking_view.h"
 
 namespace match {
-class MatchSilence;
+class MetagamePauseScope;
 }
 namespace metagame {
 class Deck;
@@ -19,7 +19,7 @@ class IWalletViewController;
 class MatchFrame;
 class MatchStrings;
 
-// From the search for an opponent to the moment in which both have joined and chosen their strings.
+// Runs from the search for an opponent to the moment when both players have joined and chosen their strings.
 class MatchmakingViewController final : public ViewControllerImplementation<MatchmakingView> {
  public:
   using Match = std::optional<match::ClientMatch::Settings>;
@@ -27,7 +27,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   MatchmakingViewController(const Services& services, MatchSearch search);
   ~MatchmakingViewController() override;
 
-  // None: the player has changed his mind, or was told why there is no match.
+  // None if the player has changed their mind, or was told why there is no match.
   core::Task<Match> Result() const { return _result.GetTask(); }
 
  protected:
@@ -60,13 +60,14 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   const std::shared_ptr<IWalletViewController> _wallet;
   const core::CompletionSource<Match> _result;
   std::shared_ptr<metagame::IMatchmakingClient> _matchmaking;
-  std::shared_ptr<MatchStrings> _strings;         // null: there is nothing to choose
-  std::unique_ptr<match::MatchSilence> _silence;  // once a match is found
+  std::shared_ptr<MatchStrings> _strings;               // null: there is nothing to choose
+  std::unique_ptr<match::MetagamePauseScope> _silence;  // once a match is found
   core::CancelSource _left;
   bool _isCancelling = false, _hasFound = false, _isLeaving = false;
 };
 
-// In the frame, which the match then takes over. As the controller's Result; as cancelled when the frame closes.
+// Searches in `frame`, which the match then uses. Returns the controller's Result. Cancelled if the frame
+// closes.
 core::Task<MatchmakingViewController::Match> FindOpponent(const Services& services, MatchFrame& frame,
                                                           MatchSearch search);
 

@@ -32,7 +32,7 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   view._upperRow = &upper;
   view._lowerRow = &lower;
   theme::Lettering nameLettering = theme::Caption(side, 66).At(Align::Left);
-  nameLettering.style.leastScale = 0.4f;  // the longest must end before the stake
+  nameLettering.style.leastScale = 0.4f;  // long names shrink to leave room for the bet
   auto& name = PlayerNameWithBadgeView::Create(upper, nameLettering);
   theme::RectOf(name).FitContent(false, false);
   view._playerNameWithBadgeView = &theme::Pin(name, corner, {32 + 131, -52}, {262, 84});
@@ -65,7 +65,7 @@ void MatchmakingPlayerView::Setup(const MatchmakingPlayer& player) {
   _coin->GetObject().SetActive(player.Bet > 0);
   _coin->sprite = Sprites::Find(player.BetsGems ? "gem" : "coin");
   _bet->SetText(player.Bet > 0 ? core::FormatNumber(player.Bet, "N0") : "");
-  const bool isGiant = player.Club && player.Club->Name.empty();  // he can't be in any
+  const bool isGiant = player.Club && player.Club->Name.empty();  // only giants have a nameless club
   _club->GetObject().SetActive(player.ShowsClub && !isGiant);
   if (player.Club)
     _club->SetupClubInfo(player.Club->Name, player.Club->Badge);

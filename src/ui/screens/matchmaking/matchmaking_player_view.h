@@ -12,16 +12,16 @@ class PlayerNameWithBadgeView;
 class SignatureMoveIconView;
 struct VipVisuals;
 
-// What is told of a player before his match.
+// What is shown of a player before a match.
 struct MatchmakingPlayer {
   std::string Name;
-  core::Task<std::shared_ptr<const VipVisuals>> Vip;  // none: he isn't one
+  core::Task<std::shared_ptr<const VipVisuals>> Vip;  // none: not a VIP
   std::optional<int32_t> Trophies;                    // none: they don't count here
   bool IsGrandTour = false;
-  std::string TitleKey;  // empty: he wears none
+  std::string TitleKey;  // empty: no title
   bool ShowsClub = false;
   std::optional<match::ClubNameAndBadge> Club;
-  int32_t Bet = 0;  // 0: there is none
+  int32_t Bet = 0;  // 0: no bet
   bool BetsGems = false;
   std::optional<int32_t> SignatureMoveLevel;
 };
@@ -32,10 +32,10 @@ class MatchmakingPlayerView : public core::Behaviour {
   static MatchmakingPlayerView& Create(theme::Parent parent, const theme::Tone& side);
 
   void Setup(const MatchmakingPlayer& player);
-  void ShowNoSignatureMove();  // the other one has a move
+  void ShowNoSignatureMove();  // for when only the other player has one
 
  private:
-  core::Ref<RectTransform> _upperRow, _lowerRow;  // above his title and below it
+  core::Ref<RectTransform> _upperRow, _lowerRow;  // above and below the title
   core::Ref<PlayerNameWithBadgeView> _playerNameWithBadgeView;
   core::Ref<Text> _playerTitle, _lbTrophies, _bet;
   core::Ref<Image> _imgTrophy, _coin;

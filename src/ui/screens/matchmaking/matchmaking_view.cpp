@@ -25,9 +25,10 @@ using theme::Tone;
 
 namespace {
 
-// The sheet hangs on the lower edge, its round corners over the player's half.
+// The height of the sheet at the screen's lower edge, the radius of its corners, which overlap the player's
+// half, and the height of the row for energy drinks.
 constexpr float kSheet = 1090, kCorner = 52, kDrinksRow = 68;
-constexpr float kLowSheet = 556;  // while a giant needs the room
+constexpr float kLowSheet = 556;  // the sheet's height while a giant needs the room above it
 
 RectTransform& CreatePlace(theme::Parent parent, std::string name) {
   RectTransform& place = RectTransform::Create(std::move(name), &parent.transform);
@@ -43,7 +44,7 @@ void AddRays(theme::Parent parent, Vector2 anchor, Vector2 at) {
   glow.color = Color::White.WithAlpha(0.6f);
 }
 
-// Whoever leans over the line throws it on the player's half.
+// The shadow that an opponent leaning over the line casts on the player's half.
 void AddShade(theme::Parent ground) {
   constexpr float height = 300;
   Image& shade =
@@ -54,7 +55,7 @@ void AddShade(theme::Parent ground) {
 
 constexpr Vector2 kWaitPlace{1013, 352};
 
-// What he pays, and what he plays for.
+// Shows the player's bet and the prize.
 void ShowStake(RectTransform& place, int32_t prize, int32_t bet, bool isGems) {
   Image& panel = theme::CreateStage(
       place, kWaitPlace,
@@ -103,13 +104,13 @@ core::Tween& SlideIn(core::Behaviour& widget, float from, float seconds = 0.35f)
 
 }  // namespace
 
-// What stands where above the sheet. On lower screens everything there gives way.
+// The places of everything above the sheet. They depend on the height of the screen.
 struct MatchmakingView::Layout {
-  // How far down: a share of that room's height, and so much more.
+  // A distance from the upper edge: a share of the room's height, plus `more`.
   struct Depth {
     float share, more;
     float In(float height) const { return share * height + more; }
-    // So deep in one height, and so deep in another.
+    // Returns the depth that passes through two points, each a room's height and the distance wanted there.
     static Depth Through(Vector2 one, Vector2 other) {
       const float share = (one.y - other.y) / (one.x - other.x);
       return {share, one.y - share * one.x};
@@ -124,21 +125,21 @@ struct MatchmakingView::Layout {
     }
   };
 
-  float slope;  // of the line between both, in degrees. What it hangs above is the player's
+  float slope;  // tilt of the line between both players, and of the player's half, in degrees
   Depth line;
-  Vector2 playersLight;  // from the line's middle, along it
+  Vector2 playersLight;  // relative to the line's middle, and turned with the line
   Place opponentsLight, opponentsHead;
   Depth opponentsFeet;
   bool isOpponentInFront = false;  // of the line
   bool isGiant = false;
-  float fullSize, largest;  // with how much room who runs past is as large as he is drawn; how large he gets
+  float fullSize, largest;  // the room in which passing champions have scale 1; their largest scale
   Depth playersHead, playersFeet;
-  float playersLeft, playersRight;  // from the middle
+  float playerLeftEdge, playerRightEdge;  // from the middle
   ModelPicture::Framing player;
-  Place opponent, self, versus, prize, kind;  // what is told of both, and the rest
+  Place opponent, self, versus, prize, kind;  // both players' plates, and the rest
   Vector2 plate = MatchmakingPlayerView::Size;
-  float selfComesFrom;                  // so far from the right
-  float sheet = kSheet, quests = -510;  // while he waits: how high it is, and what he can get on with
+  float selfComesFrom;                  // how far from the right the player's plate slides in
+  float sheet = kSheet, quests = -510;  // during the search: the sheet's height, the quests' place
 
   static Layout Of(MatchmakingLook look);
   static Layout OfGiant(float screenHeight);
@@ -157,8 +158,8 @@ MatchmakingView::Layout MatchmakingView::Layout::Of(MatchmakingLook look) {
        .largest = 1,
        .playersHead = {0.624f, 2},
        .playersFeet = {1, 20 - kCorner},
-       .playersLeft = -562,
-       .playersRight = 78,
+       .playerLeftEdge = -562,
+       .playerRightEdge = 78,
        .player = {0.9f, 1.98f},
        .opponent = {0, 275, {0.422f, -54}},
        .self = {1, -275, {0.88f, -70}},
@@ -171,14 +172,14 @@ MatchmakingView::Layout MatchmakingView::Layout::Of(MatchmakingLook look) {
        .playersLight = {0, -280},
        .opponentsLight = {0.5f, 270, {0.5f, 0}},
        .opponentsHead = {0.5f, 270, {0, 262}},
-       .opponentsFeet = {1, -198},  // behind what is told of him
+       .opponentsFeet = {1, -198},  // behind the opponent's plate
        .isOpponentInFront = true,
        .fullSize = OpponentReel::Size.y,
        .largest = 2,
        .playersHead = {0, 262},
        .playersFeet = {1, -198},
-       .playersLeft = -640,
-       .playersRight = 100,
+       .playerLeftEdge = -640,
+       .playerRightEdge = 100,
        .player = OpponentReel::Whole,
        .opponent = {0.5f, 281, {1, -224}},
        .self = {0.5f, -281, {1, -224}},
@@ -191,13 +192,13 @@ MatchmakingView::Layout MatchmakingView::Layout::Of(MatchmakingLook look) {
   return layouts[size_t(look)];
 }
 
-// The line sinks and the giant grows while there is room; both come back as the sheet rises.
+// While the sheet is low, the line is lower and the giant larger. Both change back as the sheet rises.
 MatchmakingView::Layout MatchmakingView::Layout::OfGiant(float screenHeight) {
   const float waiting = screenHeight - kLowSheet + kCorner, found = screenHeight - kSheet + kCorner;
   const auto depth = [&](Depth first, Depth then) {
     return Depth::Through({waiting, first.In(waiting)}, {found, then.In(found)});
   };
-  constexpr float high = 0.643f, low = 0.574f;  // where the line is, of all that is above the sheet
+  constexpr float high = 0.643f, low = 0.574f;  // the line's depth, as shares of the room above the sheet
   Layout layout = Of(MatchmakingLook::Halves);
   layout.line = depth({high, 0}, {low, 0});
   layout.opponentsLight = {0.5f, 230, depth({0, 520}, {0, 440})};
@@ -206,13 +207,13 @@ MatchmakingView::Layout MatchmakingView::Layout::OfGiant(float screenHeight) {
   layout.fullSize = GiantOpponent::Size.y;
   layout.playersHead = depth({high, 10}, {low, 87});
   layout.playersFeet = depth({1, -37}, {1, 21});
-  layout.playersLeft = -562;
-  layout.playersRight = -22;
+  layout.playerLeftEdge = -562;
+  layout.playerRightEdge = -22;
   layout.player = {-0.1f, 1.85f, /*hasGround=*/true};
   layout.opponent.depth = depth({high, -84}, {low, -84});
   layout.self.depth = {1, -202};
   layout.versus.depth = depth({high, 40}, {low, 40});
-  layout.plate.y = 150;  // neither trophies nor clubs count here
+  layout.plate.y = 150;  // lower, as neither trophies nor clubs are shown
   layout.sheet = kLowSheet;
   layout.quests = -119;
   layout.isGiant = true;
@@ -276,8 +277,8 @@ void MatchmakingView::BuildPlayerHalf() {
 
   RectTransform& place = CreatePlace(*_playerHalf, "Player");
   place.SetAnchors({0.5f, 1 - layout.playersFeet.share}, {0.5f, 1 - layout.playersHead.share});
-  place.SetOffsets({layout.playersLeft, -layout.playersFeet.more},
-                   {layout.playersRight, -layout.playersHead.more});
+  place.SetOffsets({layout.playerLeftEdge, -layout.playersFeet.more},
+                   {layout.playerRightEdge, -layout.playersHead.more});
   if (layout.isGiant)
     theme::Place(theme::CreateIcon(place, "glow"), {}, {760, 760}).color = Rgb(0xBFE8FF, 0.7f);
   _player = &CharacterPicture::Create(place, place.Size(), layout.player);
@@ -308,7 +309,7 @@ void MatchmakingView::BuildPlayerHalf() {
 
   auto& kind = CreatePlace(*_halves, "Kind").GetObject().Add<Group>();
   _kindPlace = &theme::RectOf(layout.kind.Pin(kind, {430, 190}));
-  // It ends before the faces that run past.
+  // The strip behind the title ends before the passing champions' faces.
   Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f), 46));
   strip.takesTouches = false;
   strip.GetRect().SetAnchors({0, 1}, {0, 1});
@@ -317,7 +318,7 @@ void MatchmakingView::BuildPlayerHalf() {
   theme::Pin(title, {0, 1}, {theme::Margin + 522, -205}, {1045, 70});  // below the wallet
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 52).At(Align::Left).Capitals();
   RectTransform& search = RectTransform::Create("Search", &title.GetTransform());
-  MirrorForLanguage(search);  // the dots follow the words
+  MirrorForLanguage(search);  // the dots follow the text in any writing direction
   search.GetObject().Add<Row>();
   _textSearching = &CreateLocalizedText(search, "matchmaking_finding_opponent_text", lettering);
   _dots = &theme::CreateText(search, "", lettering);
@@ -327,7 +328,7 @@ void MatchmakingView::BuildPlayerHalf() {
   if (_giant) LayGiantsHand();
 }
 
-// It lies on the line, to his left.
+// Lays the hand on the line, to the giant's left.
 void MatchmakingView::LayGiantsHand() {
   constexpr float x = 436;
   const float up = x * std::tan(_layout->slope * core::kDegreesToRadians);
@@ -359,7 +360,7 @@ void MatchmakingView::BuildSheet() {
   edge.GetRect().SetOffsets({kCorner, -6}, {-kCorner, 0});
 
   auto& time = CreatePlace(*_sheet, "EstimatedTime").GetObject().Add<Column>();
-  constexpr float kLarge = 1.4f;  // they have the sheet to themselves, unless something takes the place below
+  constexpr float kLarge = 1.4f;  // the time has the sheet to itself, unless something is placed below it
   _estimatedTime = &theme::RectOf(theme::Pin(time, {0.5f, 1}, {0, -250}, {900, 120}));
   _estimatedTime->SetLocalScale(Vector3::One * kLarge);
   CreateLocalizedText(time, "matchmaking_estimated_time_label", theme::Plain(theme::Pale, 40));
@@ -405,7 +406,7 @@ void MatchmakingView::SetStatsBackgroundColor(Color color) {
 void MatchmakingView::SetSheetHeight(float height) {
   _sheet->GetRect().SetOffsets({0, 0}, {0, height});
   _halves->SetOffsets({0, height - kCorner}, {0, 0});
-  // Whoever runs past on a low screen is smaller, or his legs alone would show.
+  // On low screens, passing champions are smaller. Otherwise only their legs would show.
   const float halves = _halves->Size().y;
   const float room = _layout->opponentsFeet.In(halves) - _layout->opponentsHead.depth.In(halves);
   const float scale = std::min(room / _layout->fullSize, _layout->largest);
@@ -426,8 +427,8 @@ void MatchmakingView::RaiseSheet(float height) {
 
 void MatchmakingView::SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look) {
   _playerView->Setup(player);
-  if (_giant) _player->Turn(-130);  // to him, his back to those who watch
-  _player->Setup(_giant ? look.BelowGiant() : look);
+  if (_giant) _player->Turn(-130);  // towards the giant, with the back to the viewer
+  _player->Setup(_giant ? look.FacingGiant() : look);
   SlideIn(*_playerView, _layout->selfComesFrom).Delayed(0.2f);
 }
 
@@ -449,10 +450,10 @@ void MatchmakingView::SetPrize(int32_t prize, int32_t bet, bool isGems) {
   _hasPrize = prize > 0;
   _prizeIcon->sprite = Sprites::Find(isGems ? "gem" : "coin");
   _prizeAmount->SetText(core::FormatNumber(prize, "N0"));
-  if (_hasPrize) ShowStake(TakeWaitPlace(), prize, bet, isGems);
+  if (_hasPrize) ShowStake(RecreateWaitPlace(), prize, bet, isGems);
 }
 
-RectTransform& MatchmakingView::TakeWaitPlace() {
+RectTransform& MatchmakingView::RecreateWaitPlace() {
   if (_waitPlace) _waitPlace->GetObject().DestroyNow();
   _waitPlace = &RectTransform::Create("Wait", &_sheet->GetTransform());
   _waitPlace->GetObject().SetActive(!_matchFound);
@@ -569,7 +570,7 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
   co_await task;
 }
 
-// One more row: what both have brought to drink.
+// Adds a row for the energy drinks that both players have brought.
 void MatchmakingView::AddEnergyDrinks(int32_t player, int32_t opponent) {
   Image& row = theme::CreatePanel(*_statsView, {997, 64}, Surface(Rgb(0x8FB0E8, 0.2f), 18));
   row.takesTouches = false;
@@ -597,7 +598,7 @@ void MatchmakingView::UpdateCountdown() {
   _seconds->SetText(std::to_string(static_cast<int32_t>(std::ceil(left))));
   CountingDown(left, _clock->fillAmount);
   if (_matchStartingTime > 0) return;
-  // Until the server knows both players' strings, and the court stands.
+  // Shown until the server knows both players' strings and the court is built.
   _clockHolder->GetObject().SetActive(false);
   Localizer::ApplyLocalization(_startsIn.Get(), Localizer::Localize("match_preparing"));
   theme::Pin(*_startsIn, {1, 1}, {-253, -34}, {420, 70});

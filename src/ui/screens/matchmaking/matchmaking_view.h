@@ -17,45 +17,48 @@ class OpponentReel;
 class PanelCompareStatsView;
 class QuestsWheelView;
 
-// One player above the other; both champions side by side, whole and large; or a giant who fills the upper half.
+// Halves: one player above the other. Characters: both champions side by side, whole and large. Giant: a
+// giant fills the upper half.
 ENUM(MatchmakingLook, uint8_t, Halves, Characters, Giant)
 
-// A search for an opponent, from the first face that rushes past to the last second before the match. Above are both
-// players, and a sheet below has what there is to do or to know.
+// The search for an opponent, and the countdown to the match. Both players are shown above. A sheet below
+// them holds all texts and controls.
 class MatchmakingView : public CanvasView {
  public:
   static MatchmakingView& Create(MatchmakingLook look = MatchmakingLook::Halves);
 
   core::Event<> CancelClicked;
-  core::Event<float, float> CountingDown;  // seconds until the match, and their share of all
-  core::Event<> GiantLeaned;               // on the line: a thud
+  core::Event<float, float> CountingDown;  // seconds left, and their share of the whole countdown
+  core::Event<> GiantLeaned;               // the giant's hand has come down; for the sound
 
   void SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look);
   void SetCharacterPool(std::vector<assets::Look> pool);
-  // Nobody is looked for: he is there from now on. The heading says what match it is; a giant also speaks.
+  // For an opponent who is known from the start, instead of a search. The heading names the kind of match;
+  // `messageKey` is what a giant says.
   void SetOpponent(const assets::Look& look, std::string_view headingKey, std::string_view messageKey);
   void SetPrize(int32_t prize, int32_t bet, bool isGems = false);
-  void SetCapText(std::string_view capTextKey);  // some of his cards count less
+  void SetCapText(std::string_view capTextKey);  // says that some of the player's cards count less
 
   void HideCancel(float seconds);
   void HideCancelForever();
   bool CancelButtonVisible() const;
-  void SetEstimatedTime(double seconds);                // nothing, unless there is some
-  QuestsWheelView& Quests() const { return *_quests; }  // while he waits
+  void SetEstimatedTime(double seconds);                // no-op for 0
+  QuestsWheelView& Quests() const { return *_quests; }  // during the search
 
   struct Lineup {
     ItemAttributes Attributes;
-    ItemAttributes Usual = Attributes;  // what his cards alone would give; each difference is marked
+    ItemAttributes Usual = Attributes;  // without the match's changes; differences are marked
     int32_t EnergyDrinks = 0;
   };
-  // Ends once he stands there, and both lineups.
+  // Ends once the opponent and both lineups are shown.
   core::Task<> ShowOpponent(MatchmakingPlayer player, MatchmakingPlayer opponent, const assets::Look& look,
                             const Lineup& players, const Lineup& opponents, float slowdownFactor);
   RectTransform& StringPlace() const { return *_stringPlace; }  // below the lineups
-  // Beside the opponents that rush past, for what a kind of match adds. It goes once one is found.
+  // A place beside the passing champions, for what a kind of match adds. It disappears once an opponent is
+  // found.
   RectTransform& KindPlace() const { return *_kindPlace; }
-  // On the sheet while he waits, for what a kind of match shows in place of its stake.
-  RectTransform& TakeWaitPlace();
+  // Returns a place on the sheet during the search, for what a kind of match shows instead of its stake.
+  RectTransform& RecreateWaitPlace();
   void SetStatsBackgroundColor(core::Color color);
   core::Task<> CountDown(float seconds);
 
@@ -83,7 +86,7 @@ class MatchmakingView : public CanvasView {
   core::Ref<Image> _sheet, _versus, _prize, _prizeIcon, _capPill, _clockHolder, _clock;
   core::Ref<Text> _textSearching, _dots, _textFound, _startsIn, _seconds, _estimatedTimeValue, _prizeAmount;
   core::Ref<RectTransform> _estimatedTime;
-  core::Ref<OpponentReel> _reel;  // null: a giant stands there
+  core::Ref<OpponentReel> _reel;  // null: a giant is there instead
   core::Ref<GiantOpponent> _giant;
   core::Ref<CharacterPicture> _player;
   core::Ref<MatchmakingPlayerView> _playerView, _opponentView;

@@ -40,7 +40,7 @@ void OpponentReel::ShowNext(Portrait& portrait) {
     return;
   }
   if (_pool.empty()) return;
-  if (_next == 0)  // each round has another order
+  if (_next == 0)  // shuffles before each round
     for (size_t i = _pool.size(); i > 1; --i)
       std::swap(_pool[i - 1], _pool[size_t(core::SharedRandom::Range(0, int32_t(i)))]);
   portrait.Picture->Setup(_pool[_next]);
@@ -53,7 +53,8 @@ void OpponentReel::Place(const Portrait& portrait) {
 
 void OpponentReel::Update() {
   constexpr float speed = 1280;  // a new face each 0.6 seconds
-  // Nobody sees a face jump past that is still loading; the opponent keeps nobody waiting.
+  // Limits the step after a slow frame, so that no face jumps past while it is still loading. For the
+  // opponent the limit is looser, since the player must not be kept waiting.
   const float longestStep = _opponent ? 1 / 8.f : 1 / 30.f;
   if (!_isRunning) return;
   const float way = std::min(core::Time::UnscaledDelta(), longestStep) * speed;

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Champions rush past while an opponent is looked for. The one who is found stays.
+// Champions who rush past during the search. The opponent who is found stays.
 class OpponentReel : public core::Behaviour {
  public:
   // Two pictures follow each other downwards. The last one comes to rest in the parent's middle.
@@ -17,8 +17,8 @@ class OpponentReel : public core::Behaviour {
   core::Event<> Landed;
 
   void SetPool(std::vector<assets::Look> pool);
-  void Show(const assets::Look& opponent);  // at once, as large as the player: nobody rushes past
-  void Stop(const assets::Look& opponent);  // with the next picture
+  void Show(const assets::Look& opponent);  // at once, as large as the player, without a search
+  void Stop(const assets::Look& opponent);  // the next picture is the opponent, and stays
 
  protected:
   void Update() override;

@@ -24,7 +24,7 @@ constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd33
 MatchmakingPlayer Player(const Services& services, MatchmakingLook look) {
   MatchmakingPlayer player{
       .Name = "Wilhelmina", .Vip = LoadVipVisuals(services, 1), .TitleKey = "", .SignatureMoveLevel = 2};
-  if (look == MatchmakingLook::Giant) return player;  // who beats one wins neither
+  if (look == MatchmakingLook::Giant) return player;  // no trophies or coins are at stake against giants
   player.Trophies = 188;
   player.Bet = kBet;
   return player;

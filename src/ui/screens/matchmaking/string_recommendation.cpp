@@ -28,12 +28,12 @@ double Average(const ItemAttributes& lineup, std::span<const Type> types) {
   return sum / double(types.size());
 }
 
-// The first of equal ones.
+// Returns the strongest of the types; of equal ones, the first.
 Type BestOf(const ItemAttributes& lineup, std::span<const Type> types) {
   return *std::ranges::max_element(types, {}, [&](Type type) { return ValueOf(lineup, type); });
 }
 
-// 1: his best stroke.
+// Returns 1 for the lineup's best stroke.
 int RankOf(const ItemAttributes& lineup, Type stroke) {
   std::array strokes = kStrokes;
   std::ranges::stable_sort(strokes, {}, [&](Type type) { return ValueOf(lineup, type); });
@@ -53,7 +53,8 @@ std::string Best(std::span<const StringCandidate> strings, const Points& pointsO
   return best ? best->ItemId : "";
 }
 
-// How much a skill helps against an opponent's strength, and with one's own. The stats' order is that of the columns.
+// How much a skill helps against the opponent's stats, and with the player's own. The columns are in the
+// order of kStats.
 constexpr std::array kStats{Type::SPEED,  Type::STAMINA,  Type::SERVE,
                             Type::VOLLEY, Type::FOREHAND, Type::BACKHAND};
 struct SkillPower {
@@ -73,7 +74,7 @@ constexpr SkillPower kSkillPowers[] = {
 
 Weights WeighPlayer(const ItemAttributes& player) {
   const double average = Average(player, kStats);
-  constexpr double nearly = 0.01;  // as good as his best
+  constexpr double nearly = 0.01;  // strokes that differ by less count as equal
   const double volley = ValueOf(player, Type::VOLLEY);
   const bool volleysBest = volley + nearly > ValueOf(player, BestOf(player, kRallyStrokes));
   return {{Type::SPEED, std::pow(average / ValueOf(player, Type::SPEED), 4)},

@@ -12,15 +12,15 @@ struct StringCandidate {
   ItemAttributes Skills;
 };
 
-// Which of them suits a match best, seen from what both lineups can do. Empty: none. Lineups that lack an attribute,
-// and skills that no string has, are an error.
+// Returns the string that suits a match best, judging by both lineups' attributes; empty if there are no
+// strings. Throws if a lineup lacks an attribute, or if a string has a skill that strings can't have.
 std::string RecommendStringV1(std::span<const StringCandidate> strings, const ItemAttributes& opponent,
                               const ItemAttributes& player);
 std::string RecommendStringV2(std::span<const StringCandidate> strings, const ItemAttributes& opponent,
                               const ItemAttributes& player, std::string_view characterId,
                               const configuration::StringRecommendationV2Config& config);
 
-// In the way that operators have chosen.
+// Uses the version that operators have chosen.
 std::string RecommendString(const Services& services, const ItemAttributes& opponent,
                             const ItemAttributes& player, std::string_view characterId);
 

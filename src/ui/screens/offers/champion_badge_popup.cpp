@@ -30,7 +30,7 @@ using metagame::MetagameChampionBadgeCache;
 using metagame::MetagameChampionBadgeClient;
 using theme::Tone;
 
-// What it looks like
+// The view
 
 ChampionBadgePopupView& ChampionBadgePopupView::Create() {
   constexpr Vector2 size{873, 690};
@@ -91,7 +91,7 @@ void ChampionBadgePopupView::SetupBadge(const Services& services, int32_t gems, 
   _price = price;
 }
 
-// What it gives now, and what waiting is worth.
+// Says what the player gets now, and what they would get by waiting.
 void ChampionBadgePopupView::SetupWords(const Services& services, int32_t gems, const ChampionBadge& current,
                                         const ChampionBadge& next, std::string_view price) {
   const auto nameOf = [&](const ChampionBadge& badge) {
@@ -186,7 +186,7 @@ std::string SkuOf(const Services& services) {
   return badge.CurrentBadge()->ProductSKU;
 }
 
-// The shop's pack, and what it would give now.
+// The shop's pack, with the gems that it would give now.
 metagame::PurchasePackData PackOf(const Services& services) {
   const MetagameChampionBadgeCache& badge = *services->Caches->ChampionBadgeCache;
   const std::string sku = SkuOf(services);
@@ -215,7 +215,7 @@ void EndTaking(const Services& services, IWalletViewController& wallet, int32_t 
     wallet.ShowGains(0, gems, {});
 }
 
-// It goes on when the popup has closed.
+// Continues even if the popup has closed.
 core::Task<> TakeFree(Services services, std::shared_ptr<IWalletViewController> wallet, std::string location,
                       core::Ref<ChampionBadgePopupViewController> popup) {
   const metagame::PurchasePackData pack = PackOf(services);
@@ -262,7 +262,7 @@ class ChampionBadgePurchaseHandler final : public BasicPurchaseHandler {
   const core::Ref<ChampionBadgePopupViewController> _popup;
 };
 
-// What it does
+// The controller
 
 ChampionBadgePopupViewController::ChampionBadgePopupViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location)
@@ -277,7 +277,7 @@ ChampionBadgePopupViewController::ChampionBadgePopupViewController(
   SetupView();
 }
 
-// He is asked once more, whatever he answers.
+// The last chance is offered only once, whatever the player does.
 void ChampionBadgePopupViewController::CheckLastChance() {
   const MetagameChampionBadgeCache& badge = *_services->Caches->ChampionBadgeCache;
   if (!badge.IsExpired() || badge.Current().UsedLastChance) return;
@@ -349,7 +349,7 @@ void ChampionBadgePopupViewController::OnNotTaken() {
 }
 
 void ChampionBadgePopupViewController::OnCannotBuy() {
-  TellPlayer(_services, "champion_badge_disabled_button");
+  ShowToast(_services, "champion_badge_disabled_button");
 }
 
 void ChampionBadgePopupViewController::OnInfo() {

@@ -19,24 +19,24 @@ class DateCountdown;
 class IWalletViewController;
 class PurchaseLoadingModal;
 
-// The gems that matches have put into a badge, for money or for nothing, and the next badge that comes with them.
+// Offers the gems that matches have put into the player's badge, for money or for free, and the next badge.
 class ChampionBadgePopupView : public PopupView {
  public:
   static ChampionBadgePopupView& Create();
 
   core::Event<> BuyClicked, BuyDisabledClicked, InfoClicked, Updated;
 
-  // `price` is empty for a badge without one.
+  // `price` is empty for a free badge.
   void SetupBadge(const Services& services, int32_t gems, const metagame::ChampionBadge& current,
                   const metagame::ChampionBadge& next, std::string_view price);
   enum class Layout : uint8_t { CannotBuy, CanBuyAndNotFull, CanBuyAndFull, LastChance };
   void SetLayout(Layout layout);
-  void SetRemainingTime(int64_t seconds);  // below 0: no end shows
+  void SetRemainingTime(int64_t seconds);  // below 0: no end is shown
 
   void SetPurchaseLoading(bool isLoading);
-  // The badge gives its gems away, then the next one is there. Meanwhile nothing can be bought.
+  // The badge gives away its gems, then the next badge appears. Nothing can be bought meanwhile.
   void PlayUpgrade(std::function<void()> refresh, std::function<void()> completed);
-  core::Vector2 Origin() const;  // from where the gems fly
+  core::Vector2 Origin() const;  // where the gems start to fly
 
  protected:
   void Update() override { Updated(); }
@@ -65,7 +65,7 @@ class ChampionBadgePopupViewController : public PopupViewController<ChampionBadg
   ChampionBadgePopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                    std::string location);
 
-  void ShowTaken(int32_t gems);  // they are his now
+  void ShowTaken(int32_t gems);  // the player has received the gems
   void OnNotTaken();
   void SetWalletVisibility(bool visible);
 
@@ -88,11 +88,11 @@ class ChampionBadgePopupViewController : public PopupViewController<ChampionBadg
   bool _isLastChance = false, _isTaking = false;
 };
 
-// Where it is opened from goes into the reports.
+// `location` is for statistics.
 std::shared_ptr<ChampionBadgePopupViewController> CreateChampionBadgePopupViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location);
 
-// The badge by itself, and how it fills.
+// Shows the badge, and explains how it fills.
 std::shared_ptr<PopupViewController<PopupView>> CreateChampionBadgeInfoPopupViewController(
     const Services& services, int32_t level);
 

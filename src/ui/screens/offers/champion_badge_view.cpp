@@ -38,7 +38,7 @@ ChampionBadgeView& ChampionBadgeView::Create(theme::Parent parent, float size) {
   view._picture = &theme::Place(PlayerPictureView::Create(rect, size * 0.38f), {0, size * 0.1f},
                                 Vector2::One * size * 0.38f);
   view._picture->GetObject().Get<Image>()->takesTouches = false;
-  constexpr float leastForWords = 200;  // or nobody could read them
+  constexpr float leastForWords = 200;  // smaller texts couldn't be read
   RectTransform& words = RectTransform::Create("Words", &rect);
   words.Fill();
   words.GetObject().SetActive(size >= leastForWords);
@@ -69,7 +69,7 @@ void ChampionBadgeView::Setup(const Services& services, const ChampionBadgeAsset
   for (const auto& words : {_name, _class}) words->look.outlineColor = tone.line;
 }
 
-// Its gems
+// The badge's gems
 
 namespace {
 

@@ -7,19 +7,19 @@ namespace ui {
 
 class PlayerPictureView;
 
-// How the champion badge's levels look: a record of the program's views.
+// How the levels of the champion badge look. Read from champion_badges.json in the bundle of views.
 struct ChampionBadgeAssets {
   struct Look {
-    std::string NameKey, PlayerClassKey;  // not every level makes him somebody
-    std::string Badge;                    // its sprite, whose colour its texts share
+    std::string NameKey, PlayerClassKey;  // PlayerClassKey may be empty
+    std::string Badge;                    // the sprite; texts on it have its colour
     bool Highlights = false;
   };
-  std::vector<Look> Levels;  // the first is no level
+  std::vector<Look> Levels;  // the first stands for having no level
 
   static Look Of(const Services& services, int32_t level);
 };
 
-// The player's champion badge: his face and name on it, and how far he has come.
+// The player's champion badge, with their picture, name and level.
 class ChampionBadgeView : public core::Behaviour {
  public:
   static ChampionBadgeView& Create(theme::Parent parent, float size);
@@ -32,14 +32,14 @@ class ChampionBadgeView : public core::Behaviour {
   core::Ref<Text> _level, _name, _class;
 };
 
-// How full a badge is, and from where on its gems can be had.
+// Shows how full a badge is, and from which point on players can take its gems.
 class ChampionBadgeProgressBarView : public core::Behaviour {
  public:
-  static constexpr float Height = 176;  // with what stands above and below it
+  static constexpr float Height = 176;  // including the labels above and below the bar
   static ChampionBadgeProgressBarView& Create(theme::Parent parent, float width);
 
   void Setup(int32_t gems, int32_t minGems, int32_t maxGems);
-  // While they come: they may not be whole, and `readiness` goes from 0, too few, to 1.
+  // For animations: `gems` may have a fraction. `readiness` goes from 0 (too few gems) to 1.
   void Show(float gems, float readiness);
 
  private:

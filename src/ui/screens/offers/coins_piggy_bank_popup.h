@@ -10,7 +10,7 @@ class BuyButtonView;
 class IWalletViewController;
 class PurchaseLoadingModal;
 
-// Coins that matches have gathered, for money.
+// Sells the coins that matches have gathered for the player.
 class CoinsPiggyBankPopUpView : public PopupView {
  public:
   static CoinsPiggyBankPopUpView& Create();
@@ -19,9 +19,9 @@ class CoinsPiggyBankPopUpView : public PopupView {
 
   void SetPriceLabel(std::string_view price);
   void SetupCoinsOnBackpack(int32_t coins);
-  void SetOfferValue(int32_t times);  // the coins that it began with
+  void SetOfferValue(int32_t times);  // how many times the initial coins the bank holds
   void SetPurchaseLoading(bool isLoading);
-  core::Vector2 Origin() const;  // from where they fly
+  core::Vector2 Origin() const;  // where the coins start to fly
 
  private:
   core::Ref<RectTransform> _pouch;

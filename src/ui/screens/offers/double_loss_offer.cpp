@@ -113,7 +113,7 @@ void DoubleLossOfferViewController::Back() {
   Close();
 }
 
-// It goes on when the popup has closed.
+// Continues even if the popup has closed.
 static core::Task<> Confirm(Services services, core::Task<metagame::MetagameShopClient::TemporaryPack> buying,
                             std::string tourId, match::MatchEndOfferMessage offer) {
   const auto analytics = services->Analytics;
@@ -139,7 +139,7 @@ void DoubleLossOfferViewController::Buy() {
         .WithoutValue()
         .Forget();
   }
-  // Nobody buys it twice while the answer is on its way.
+  // Resetting the offer at once keeps the player from buying it twice.
   const auto buying = CreateShopClient(_services)->BuyTemporaryPack(_offer.Id);
   caches->OneTimeOfferCache->ResetOffer();
   Confirm(_services, buying, _tourId, _offer).Forget();

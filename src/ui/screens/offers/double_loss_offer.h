@@ -14,7 +14,7 @@ namespace ui {
 class BuyButtonView;
 class IWalletViewController;
 
-// Coins for who has lost twice, for fewer gems than in the shop.
+// Offers coins to a player who has lost twice, for fewer gems than in the shop.
 class DoubleLossOfferView : public PopupView {
  public:
   static DoubleLossOfferView& Create();
@@ -23,9 +23,9 @@ class DoubleLossOfferView : public PopupView {
 
   void Setup(int32_t coins, int32_t priceOld, int32_t priceNow);
   void SetupTour(const metagame::TourConfig& tour);
-  core::Vector2 Origin() const;  // from where the coins fly
+  core::Vector2 Origin() const;  // where the coins start to fly
 
-  // How much more he gets for his gems, in steps of 5 %.
+  // How much more the player gets for their gems than in the shop, in steps of 5 %.
   static int32_t PercentMore(int32_t priceOld, int32_t priceNow);
 
  private:
@@ -52,11 +52,11 @@ class DoubleLossOfferViewController : public PopupViewController<DoubleLossOffer
   const std::string _tourId;
 };
 
-// There must be such an offer.
+// An offer must be available.
 std::shared_ptr<DoubleLossOfferViewController> CreateDoubleLossOfferViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet);
 
-// For reports.
+// For statistics.
 analytics::DoubleDefeatOffer DoubleDefeatOfferOf(const Services& services);
 
 }  // namespace ui

@@ -86,7 +86,7 @@ GemsPromotionView& GemsPromotionView::Create(std::string name, float cardHeight)
   cells.SetOffsets({0, 56}, {0, 56 + cardHeight});
   view._cells = &cells;
   view._loading = &PurchaseLoadingModal::Create(cells);
-  view.SetActiveStateTo(false);  // until it is presented: some of its widgets start with it
+  view.SetActiveStateTo(false);  // until it is presented; some of its widgets start when activated
   return view;
 }
 
@@ -97,7 +97,7 @@ void GemsPromotionView::SetupCharacter(const assets::Look& look) {
 template <class Cell, class Info>
 void GemsPromotionView::Add(Info info) {
   Cell& cell = Cell::Create(*_cells);
-  const int32_t place = _count++ - 1;  // from the middle
+  const int32_t place = _count++ - 1;  // −1, 0 or 1, from left to right
   theme::Place(cell, {float(place) * (kCardWidth + kCardGap), place == 0 ? kRaised : 0},
                {kCardWidth, _cells->Rect().height});
   cell.SetupCell(std::move(info), false);
@@ -180,7 +180,7 @@ void GemsPromotionViewController::Destroy() {
   if (!std::exchange(_hasAnswered, true)) Answered.Raise(_bought, _position);
 }
 
-// Which packs
+// The packs to offer
 
 static std::shared_ptr<GemsPromotionViewController> CreateGemsPlus(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, int32_t missingGems,
@@ -218,7 +218,7 @@ static std::shared_ptr<GemsPromotionViewController> CreateGems(const Services& s
     for (const auto& [id, pack] : packs) list.push_back(pack);
     return list;
   };
-  // The smallest pack that will do, a better one of the next size, and the usual one of that size.
+  // The smallest pack that suffices, a promotion of the next size, and the usual pack of that size.
   const auto gems = inOrder(stock.Gems), promotions = inOrder(stock.GemsPromotions);
   size_t index = 0;
   while (index + 2 < gems.size() && gems[index]->Reward.HardCurrency < missingGems) ++index;

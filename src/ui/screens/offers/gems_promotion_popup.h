@@ -23,7 +23,7 @@ struct ShopGemsPlusInfo {
   struct RewardItem {
     assets::SpritePromise Sprite;
     LocalizedString Name;
-    int32_t Quantity = 0;  // 0: there is none
+    int32_t Quantity = 0;  // 0: not included
   };
   std::string cellId, OfferedSku;
   int32_t HardCurrency = 0;
@@ -48,7 +48,7 @@ class GemsPromotionView : public PopupView {
  public:
   static GemsPromotionView& Create(std::string name, float cardHeight);
 
-  core::Event<std::string, core::Vector2> PackClicked;  // its id, and where it was
+  core::Event<std::string, core::Vector2> PackClicked;  // the pack's id, and its place on the screen
 
   void SetupCharacter(const assets::Look& look);
   void AddCell(ShopGemsInfo info);
@@ -72,9 +72,9 @@ class GemsPromotionViewController : public PopupViewController<GemsPromotionView
                               GemsPromotionView& view, Packs packs, size_t recommended, std::string location);
   void Destroy() override;
 
-  // Once the popup has gone: what he has bought, and where it was. Nothing when he hasn't.
+  // Raised once the popup has gone: what the player has bought, if anything, and from which place.
   core::Event<const std::optional<metagame::ClaimedReward>&, core::Vector2> Answered;
-  bool HasFailed() const { return _hasFailed; }  // the purchase; whoever just closes it wanted none
+  bool HasFailed() const { return _hasFailed; }  // false if the player just closed the popup
 
  protected:
   void Present() override;
@@ -86,17 +86,17 @@ class GemsPromotionViewController : public PopupViewController<GemsPromotionView
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const Packs _packs;
-  const size_t _recommended;  // its place among them
+  const size_t _recommended;  // index in _packs
   const std::string _location;
-  std::map<std::string, std::string> _impressions;  // by pack
-  std::shared_ptr<BasicPurchaseHandler> _purchase;  // the one that runs
+  std::map<std::string, std::string> _impressions;  // keys are the packs' ids
+  std::shared_ptr<BasicPurchaseHandler> _purchase;  // null unless one is running
   core::Connection _buying;
   std::optional<metagame::ClaimedReward> _bought;
   core::Vector2 _position;
   bool _hasAnswered = false, _hasFailed = false;
 };
 
-// Whichever of both forms operators have chosen.
+// Creates one of two kinds of popups, as operators choose.
 std::shared_ptr<GemsPromotionViewController> CreateCurrencyPromotionViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, int32_t missingGems,
     std::string location);

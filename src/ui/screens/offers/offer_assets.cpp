@@ -37,7 +37,7 @@ using theme::Tone;
 
 static core::Gradient Between(Color from, Color to) {
   const Color colors[] = {from, to};
-  return core::Gradient::Even(colors);
+  return core::Gradient::EvenlySpaced(colors);
 }
 
 OfferAssets::OfferAssets()
@@ -57,7 +57,7 @@ OfferAssets::OfferAssets()
                          .ValueColor = Color::White} {}
 
 OfferAssetsPromise LoadOfferAssets(const Services& services, const metagame::Asset& asset) {
-  // The promise alone outlives the loader.
+  // The promise stays valid without the loader.
   const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
   constexpr const char* revamped = "DefaultOfferRevampAssets";
   const bool isRevamped = services->Configuration->RemoteConfiguration().EnableOffersRevamp &&

@@ -7,40 +7,40 @@
 
 namespace ui {
 
-// How an offer looks, wherever it shows. Operators make such a record for each kind of offer, and one says its
-// name. What it leaves out is the game's own.
+// How an offer looks, wherever it is shown. Operators write one record for each kind of offer; offers refer
+// to it by name. Missing fields keep the game's own look.
 struct OfferAssets {
   // The button on the home screen.
   struct ButtonCustomization {
     core::Gradient Background;
     core::Color Text, Timer, Glow;
-    std::string Image;  // over its background; empty: none
+    std::string Image;  // on top of the background; empty: none
   };
   // The heading of its section in the shop.
   struct StoreCustomization {
     core::Gradient TitleBackground;
     core::Color TitleColor, SubtitleColor;
     std::string TitleImage;             // before the title; empty: none
-    std::string RevampBackgroundImage;  // behind the whole heading, in the newer look
+    std::string RevampBackgroundImage;  // fills the heading, in the newer look
   };
   struct Logo {
     std::string Image;
-    core::Vector2 Size{600, 130}, Offset;  // from the middle of the titles' place
+    core::Vector2 Size{600, 130}, Offset;  // relative to the middle of the place for titles
   };
   // The offer itself.
   struct LayoutCustomization {
     core::Gradient Background, Border;
     core::Color TitleColor, DescriptionColor, ContentTextColor, TimerTextColor, ValueColor;
-    std::string ValueImage = "burst";              // behind what it is worth
+    std::string ValueImage = "burst";              // behind the value
     std::string BackgroundPattern, ThematicImage;  // empty: none
-    Logo TitleImage;                               // in place of title and description
-    bool IsTitleLeft = false;                      // also where it would stand in the middle
-    std::string BackgroundImage;                   // stretched over the offer, or cropped to it
+    Logo TitleImage;                               // replaces title and description
+    bool IsTitleLeft = false;                      // even in layouts that centre it
+    std::string BackgroundImage;  // stretched to the offer's size, unless CropBackground is set
     bool CropBackground = false;
-    std::string InfoImage = "info", CloseImage = "cross";  // on these buttons
+    std::string InfoImage = "info", CloseImage = "cross";  // on the info and close buttons
   };
 
-  OfferAssets();  // the game's own
+  OfferAssets();  // the game's own look
   ButtonCustomization HomeButtonCustomization;
   StoreCustomization StoreSectionCustomization;
   LayoutCustomization OfferCustomization;
@@ -48,7 +48,7 @@ struct OfferAssets {
 
 using OfferAssetsPromise = assets::AssetPromise<const OfferAssets>::Pointer;
 
-// At once the game's own look, later the offer's.
+// Gives the game's own look at once, and the offer's look once it is loaded.
 OfferAssetsPromise LoadOfferAssets(const Services& services, const metagame::Asset& asset);
 
 }  // namespace ui

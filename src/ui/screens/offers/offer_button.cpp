@@ -64,7 +64,7 @@ void OfferButtonView::SetAmount(int32_t amount) {
   Localizer::ApplyLocalization(_amount.Get(), "arena_pack_value_number", {amount});
 }
 
-// He stands on his own colour, whatever the offer's is.
+// The champion is shown on their own colour, whatever the offer's colour is.
 void OfferButtonView::SetCharacter(assets::SpritePromise picture, const core::Gradient& color,
                                    bool isLegendary) {
   Image& ground = theme::CreatePanel(*this, {}, Surface(Fill::Of(color)));
@@ -83,7 +83,7 @@ void OfferButtonView::SetCharacter(assets::SpritePromise picture, const core::Gr
 
 void OfferButtonView::SetCard(assets::SpritePromise picture, core::Color border) {
   Image& card = theme::CreatePanel(*this, {}, Surface(theme::Night.WithAlpha(0.5f), 16).Border(6, border));
-  theme::Pin(card, {0.5f, 0.5f}, {4, -6}, {72, 84});  // between the words
+  theme::Pin(card, {0.5f, 0.5f}, {4, -6}, {72, 84});  // between the texts
   card.GetObject().name = "Card";
   card.takesTouches = false;
   card.GetTransform().SetSiblingIndex(_image->GetTransform().SiblingIndex());
@@ -105,14 +105,14 @@ void OfferButtonView::Customize(const OfferAssets& assets) {
 RectTransform& OfferButtonView::PictureArea() {
   _image->GetObject().SetActive(false);
   RectTransform& area = RectTransform::Create("Picture", &GetTransform());
-  area.SetSiblingIndex(_image->GetTransform().SiblingIndex());  // words stand before it
+  area.SetSiblingIndex(_image->GetTransform().SiblingIndex());  // behind the texts
   area.SetOffset({4, 2});
   return area;
 }
 
 // What an offer shows
 
-// The rarest; of equal ones that of the latest tour.
+// Returns the rarest item. Of equally rare ones, the one of the latest tour wins.
 static const std::string& SelectHighestItem(const metagame::ItemConfigCollection& items,
                                             const PackReward& reward) {
   return std::ranges::max_element(reward.Items, {},

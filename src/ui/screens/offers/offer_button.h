@@ -14,7 +14,7 @@ struct Offer;
 
 namespace ui {
 
-// What is on offer, on the edge of the home screen: a picture, and how long it is there.
+// A button at the home screen's edge for something on offer, with a picture and the time left.
 class OfferButtonView : public AnimatedButton {
  public:
   static constexpr core::Vector2 Size{182, 190};
@@ -22,14 +22,14 @@ class OfferButtonView : public AnimatedButton {
 
   void SetTitle(const LocalizedString& title);
   void SetRemainingTime(int64_t seconds);
-  void SetPrice(int32_t gems);  // in place of the time
+  void SetPrice(int32_t gems);  // instead of the time
   void SetPicture(assets::SpritePromise picture);
   void SetPicture(std::shared_ptr<Sprite> picture);
-  void SetAmount(int32_t amount);  // of what the picture shows
+  void SetAmount(int32_t amount);  // of the items in the picture
   void SetCharacter(assets::SpritePromise picture, const core::Gradient& color, bool isLegendary);
   void SetCard(assets::SpritePromise picture, core::Color border);
   void Customize(const OfferAssets& assets);
-  // In place of the picture, for what isn't flat.
+  // Replaces the picture with an empty area, for content that isn't a flat picture.
   RectTransform& PictureArea();
 
  private:
@@ -38,7 +38,7 @@ class OfferButtonView : public AnimatedButton {
   std::optional<assets::SpritePromiseImageWrapper> _sprite;
 };
 
-// Its title, what is worth most in it, and its own look.
+// Gives the button the offer's title and look, and a picture of its most valuable item.
 void SetupOffer(OfferButtonView& button, const Services& services, const metagame::Offer& offer);
 
 }  // namespace ui

@@ -56,7 +56,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
   const int32_t kinds = reward.HasSoftCurrency() + reward.HasHardCurrency() + CountOf(reward.Chests) +
                         CountOf(reward.Items) + int32_t(reward.Skins.size()) + CountOf(reward.Boosters) +
                         CountOf(reward.Tickets);
-  const bool isShort = isHalf || kinds > kInOneRow;  // there is only room for numbers
+  const bool isShort = isHalf || kinds > kInOneRow;  // there is only room for quantities
   const bool isOfCharacter = offer.ContentType() == metagame::OfferContentType::CharacterOffer ||
                              offer.ContentType() == metagame::OfferContentType::CharacterUnlockedOffer;
   const bool hasStacks = isOfCharacter || offer.ContentType() == metagame::OfferContentType::BagItemOffer;
@@ -107,20 +107,20 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                                    : services->ItemAssets->GetItemSprite(id),
                      .Forms = forms,
                      .Text = counted(count, services->ItemAssets->GetItemName(id)),
-                     .Living = hasStacks                                      ? Model::Cards
-                               : item.IsString() && featured == Model::Racket ? featured
-                                                                              : Model::None});
+                     .LiveModel = hasStacks                                      ? Model::Cards
+                                  : item.IsString() && featured == Model::Racket ? featured
+                                                                                 : Model::None});
     if (isOfCharacter && item.IsCharacter() && reward.Skins.empty() && !isHalf)
       cells.push_back({.Sprite = services->ItemAssets->GetCharacterItemLargeSpritePromise(id),
                        .Forms = forms,
-                       .Living = Model::Character,
-                       .Character = id});  // his cards say who he is
+                       .LiveModel = Model::Character,
+                       .Character = id});  // no text: the cell before has the name
   }
   for (const std::string& id : reward.Skins)
     cells.push_back({.Id = id,
                      .Sprite = services->ItemAssets->GetSkinSprite(id),
                      .Text = texts.FormatSkinPrizeDescription(id),
-                     .Living = featured == Model::Character ? featured : Model::None,
+                     .LiveModel = featured == Model::Character ? featured : Model::None,
                      .Character = services->Configs->SkinsConfig->GetSkinConfig(id).EquippableItemId});
   for (const auto* amounts : {&reward.Boosters, &reward.Tickets})
     for (const auto& [id, count] : *amounts)
@@ -131,7 +131,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                          .Text = isShort ? LocalizedString(card.Quantity) : card.Label});
       }
   std::ranges::stable_sort(cells, {}, [](const OfferCell& cell) {
-    return cell.Living == Model::None || cell.Living == Model::Cards;
+    return cell.LiveModel == Model::None || cell.LiveModel == Model::Cards;
   });
   return cells;
 }
@@ -163,7 +163,7 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   panel.GetRect().SetAnchors({0, 1}, {0, 1});
   panel.GetRect().SetOffsets({place.x, place.y}, {place.XMax(), place.YMax()});
 
-  // Low cells have their words beside the picture.
+  // In low cells, the text is beside the picture.
   const bool isLow = place.height < 160;
   const float words = isLow ? place.height : 66, room = isLow ? place.height : place.height - 44;
   const float picture = std::min(room, place.width) * (isLow ? 0.8f : 0.86f);
@@ -180,15 +180,15 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
     DualCharacterCardEffect::Of(*view.GetObject().Get<Image>()).Play(*cell.Forms, _forms);
     return view;
   };
-  if (cell.Living == Model::Character && !cell.Forms) {
+  if (cell.LiveModel == Model::Character && !cell.Forms) {
     ShowCharacter(services, cell, panel, {place.width - 12, place.height - 12});
-  } else if (cell.Living == Model::Racket) {
+  } else if (cell.LiveModel == Model::Racket) {
     auto& racket = UIRacketBuilder::Create(panel, {place.width - 12, place.height - 40});
     theme::RectOf(racket).SetOffset({0, 24});
     racket.SetupAlternate(services->ItemAssets->GetLook(std::array{cell.Id}, ""), 0.7f,
                           /*shadowEnabled=*/true);
-  } else if (cell.Living == Model::Cards) {
-    // A stack: two lie behind the one that is seen.
+  } else if (cell.LiveModel == Model::Cards) {
+    // A stack: two more cards lie behind the visible one.
     const core::Vector2 size{picture * 0.7f, picture * 0.94f};
     for (const float degrees : {14.f, 7.f, 0.f}) {
       Image& card = theme::CreatePanel(panel, {}, theme::CardSurface(theme::Tone::Epic));
@@ -224,7 +224,7 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   _clicks.push_back(info.Clicked.Add([this, id = cell.Id] { InfoClicked(id); }));
 }
 
-// Once his outfit has come. It is asked for until then, whatever becomes of the connection.
+// Dresses the champion once the outfit has been downloaded. Retries until then.
 static core::Task<> Dress(CharacterPicture& champion, std::shared_ptr<assets::ItemAssetsFactory> assets,
                           std::vector<std::string> items, std::string skin) {
   constexpr float firstDelay = 2, longestDelay = 30;
@@ -239,13 +239,14 @@ static core::Task<> Dress(CharacterPicture& champion, std::shared_ptr<assets::It
   champion.SetColor(core::Color::White);
 }
 
-// Until then he is a dark figure that stands still: nobody takes his usual clothes for it.
+// Until the outfit has been downloaded, shows the champion as a motionless dark figure, so that nobody takes
+// their usual clothes for it.
 void OfferContentsView::ShowCharacter(const Services& services, const OfferCell& cell, theme::Parent panel,
                                       core::Vector2 size) {
   const auto& assets = services->ItemAssets;
   const std::vector<std::string> items = assets::ItemAssetsFactory::OfferItems(
       cell.Character, *services->Configs->ItemsConfig, /*equipShoes=*/false);
-  const float words = cell.Text.Text.empty() ? 0 : 44;  // below what he wears
+  const float words = cell.Text.Text.empty() ? 0 : 44;  // the text is below the champion
   auto& champion = CharacterPicture::Create(panel, size - core::Vector2{0, words}, CharacterPicture::Bust);
   theme::RectOf(champion).SetOffset({0, words / 2});
   if (cell.Id.empty() || assets->IsSkinDownloaded(cell.Id)) {

@@ -16,38 +16,38 @@ namespace ui {
 
 struct OfferAssets;
 
-// One reward of an offer, as its cell shows it.
+// One reward of an offer, as shown in its cell.
 struct OfferCell {
-  enum class Model : uint8_t { None, Character, Racket, Cards };  // in place of the picture
+  enum class Model : uint8_t { None, Character, Racket, Cards };  // replaces the picture
 
-  std::string Id;  // of what is shown when somebody wants to know more; empty: nothing
+  std::string Id;  // what InfoClicked passes; empty: there is no info button
   assets::SpritePromise Sprite;
-  std::optional<DualCharacterForms> Forms;  // of a champion who has two
+  std::optional<DualCharacterForms> Forms;  // only for champions with two forms
   LocalizedString Text;
-  Model Living = Model::None;
-  std::string Character;  // who lives there; his outfit is the cell's id
+  Model LiveModel = Model::None;
+  std::string Character;  // the champion to show; Id is their outfit
 };
 
 // How many kinds of things a reward holds.
 struct ContentSummary {
-  int32_t Skins = 0, Bags = 0, Strings = 0, Others = 0;  // the last: other cards, coins, gems
+  int32_t Skins = 0, Bags = 0, Strings = 0, Others = 0;  // Others: other cards, coins, gems
 
   ContentSummary(const metagame::PackReward& reward, const metagame::ItemConfigCollection& items);
-  // The one thing that an offer is about, and that has room to live beside the others.
+  // Returns the one thing that an offer is about, if there is room to show it as a model beside the others.
   OfferCell::Model Featured(bool isHalf) const;
 };
 
-// All that an offer gives: the featured thing first, then coins, gems, bags by their price, and the rest. Steps of
-// a chain say what their bags may hold only in the chain's own popup.
+// Lists everything that an offer contains: the featured thing first, then coins, gems, bags by price, and the
+// rest. In rolling offers, bags can only be looked into in the offer's own popup.
 std::vector<OfferCell> OfferContents(const Services& services, const metagame::Offer& offer, bool isHalf,
                                      bool isInChainPopup = false);
 
-// Cells side by side, or one below the other where it is high; in two lines when there are many.
+// Cells side by side, or one below the other in a high area. Many cells are arranged in two lines.
 class OfferContentsView : public core::Behaviour {
  public:
   static OfferContentsView& Create(theme::Parent parent);
 
-  core::Event<const std::string&> InfoClicked;  // what a cell shows
+  core::Event<const std::string&> InfoClicked;  // passes the cell's Id
 
   void Setup(const Services& services, const std::vector<OfferCell>& cells);
   void Customize(const OfferAssets& assets);
@@ -58,7 +58,7 @@ class OfferContentsView : public core::Behaviour {
   void ShowCharacter(const Services& services, const OfferCell& cell, theme::Parent panel,
                      core::Vector2 size);
 
-  std::shared_ptr<DualCharacterDrive> _forms;  // all of one offer change together
+  std::shared_ptr<DualCharacterDrive> _forms;  // makes all champions of an offer change their form together
   std::vector<core::Ref<Text>> _texts;
   std::vector<core::Ref<Image>> _infoIcons;
   std::vector<core::Connection> _clicks;

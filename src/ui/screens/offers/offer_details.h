@@ -7,13 +7,13 @@ namespace ui {
 
 class IOfferViewController;
 
-// Explains what an offer holds, over the screen on which it shows, when the player touches it.
+// Explains an offer's contents on top of the offer's screen when the player touches them.
 class OfferDetails : public core::Object {
  public:
   OfferDetails(const Services& services, ViewController& screen) : _services(services), _screen(&screen) {}
   OfferDetails(const Services& services, IOfferViewController& offer, ViewController& screen);
 
-  void Explain(const std::string& id);  // an outfit, a string, wildcards or shards
+  void Explain(const std::string& id);  // `id`: an outfit, a string, wildcards or shards
 
  private:
   const Services _services;

@@ -8,7 +8,7 @@
 
 namespace ui {
 
-constexpr float kAbove = 100;  // for the close button
+constexpr float kAbove = 100;  // room for the close button
 
 OfferInfoView& OfferInfoView::Create(core::Vector2 offer) {
   auto& view = PopupView::Create<OfferInfoView>("OfferInfoView", "", offer.y + kAbove);
@@ -86,7 +86,7 @@ std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     std::shared_ptr<IWalletViewController> wallet, std::string location, core::Completion finished) {
   const auto purchase = std::make_shared<OfferPurchaseHandler>(
       services, std::move(offer), std::move(location), catalog::ImpressionKind::POPUP);
-  purchase->FinishAfterwards(std::move(finished));
+  purchase->CompleteWhenDone(std::move(finished));
   return CreateOfferInfoViewController(services, std::move(wallet), purchase);
 }
 

@@ -10,7 +10,7 @@ class IOfferViewController;
 class OfferDetails;
 struct OfferAssets;
 
-// Room for an offer's own screen, and a button to leave it.
+// A popup that holds an offer's own screen and a close button.
 class OfferInfoView : public PopupView {
  public:
   static OfferInfoView& Create(core::Vector2 offer);
@@ -19,17 +19,17 @@ class OfferInfoView : public PopupView {
   void Customize(const OfferAssets& assets);
 };
 
-// An offer over another screen. It buys what the offer's screen is clicked for, opens what that screen wants
-// explained, and goes when there is nothing to buy any more.
+// Shows an offer as a popup. Buys it when the offer's screen is clicked, explains its contents, and closes
+// once nothing is left to buy.
 class OfferInfoViewController : public PopupViewController<OfferInfoView> {
  public:
-  // Without a handler there is nothing to buy.
+  // `purchase` may be null; then nothing can be bought.
   OfferInfoViewController(const Services& services, std::shared_ptr<IOfferViewController> offer,
                           core::Vector2 size, std::shared_ptr<IWalletViewController> wallet,
                           std::shared_ptr<BasicPurchaseHandler> purchase);
   void Destroy() override;
 
-  core::Event<bool> Backed;  // it has gone: whether he has bought the offer
+  core::Event<bool> Backed;  // raised once the popup has gone; true if the player has bought the offer
 
  protected:
   void Present() override;
@@ -50,11 +50,11 @@ class OfferInfoViewController : public PopupViewController<OfferInfoView> {
   bool _isBought = false, _isAttached = false;
 };
 
-// `location` is where it was opened. `finished` waits for the popup, and for the rewards after it.
+// `location` is for statistics. `finished` completes after the popup and the rewards have been seen.
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<const metagame::Offer> offer,
     std::shared_ptr<IWalletViewController> wallet, std::string location, core::Completion finished = {});
-// Of a screen that shows the offer already, and has its handler.
+// For screens that show the offer already, and have a handler for it.
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     std::shared_ptr<OfferPurchaseHandler> purchase);

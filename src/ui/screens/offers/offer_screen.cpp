@@ -23,7 +23,7 @@ ViewController& ScreenOf(ViewController& part) {
   return *screen;
 }
 
-// What there is to read about an outfit or a string. Of cards only strings explain themselves.
+// Returns the key of the hint that outfits or strings can be touched for details. Null if there are none.
 static const char* DetailsKey(const metagame::PackReward& reward, const std::vector<OfferCell>& contents) {
   if (!reward.Skins.empty()) return "label_skin_details";
   const bool hasString =
@@ -53,7 +53,7 @@ OfferViewController::OfferViewController(const Services& services,
   const char* const details = remote.EnableOffersRevamp ? nullptr : DetailsKey(_offer->Reward(), contents);
   if (details) view.SetInfo(Localizer::Localize(details));
   view.Contents().Setup(_services, contents);
-  // So many speak for themselves.
+  // Beyond four kinds of contents, only a description written for this offer is shown.
   if (contents.size() <= 4 || !metadata.Description.Key.empty())
     view.SetDescription(OfferDescription(_services, *_offer));
   if (remote.EnableDetailedOffers && !_offer->Reward().Chests.empty()) SetupDetails();
@@ -79,13 +79,13 @@ void OfferViewController::SetupPrice() {
                       _offer->Metadata.Value);
 }
 
-// All bags together.
+// Shows what all bags hold together.
 void OfferViewController::SetupDetails() {
   metagame::BagSummary total;
   const metagame::PackReward& reward = _offer->Reward();
   for (const auto& [type, count] : reward.Chests) {
     const auto* bag = _services->Configs->BagsConfig->GetMatchBagConfigWithType(type);
-    if (!bag || !bag->PrizePerTour.contains(reward.ChestsTourId())) return;  // nobody knows what is in it
+    if (!bag || !bag->PrizePerTour.contains(reward.ChestsTourId())) return;  // unknown content
     const metagame::BagSummary one = bag->GetSummary(reward.ChestsTourId());
     total.TotalItems += count * one.TotalItems;
     total.TotalStrings += count * one.TotalStrings;
@@ -102,10 +102,10 @@ void OfferViewController::Present() {
   SetupPrice();
   if (std::exchange(_isPresented, true)) return;
   Shown();
-  HandleUpdate();  // one that is over already says so to whoever shows it
+  HandleUpdate();  // tells the owner at once if the offer is over
 }
 
-// What is about a character has his colours.
+// Offers about a champion have the champion's colours.
 OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
   if (_offer->Metadata.Customization.HideIcon) assets.OfferCustomization.ThematicImage.clear();
   using enum metagame::OfferContentType;
@@ -120,7 +120,7 @@ OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
   OfferAssets::LayoutCustomization& look = assets.OfferCustomization;
   if (color.Colors().size() > 1) {
     look.Background = color;
-    look.DescriptionColor = core::Color::White;  // whichever colour that is
+    look.DescriptionColor = core::Color::White;  // readable on any of these colours
   }
   if (character.IsLegendary) look.BackgroundPattern = "PatternCharacter";
   return assets;
@@ -151,7 +151,7 @@ void OfferViewController::HandleUpdate() {
   (isExpired ? Expired : SoldOut).Raise();
 }
 
-// What its contents show
+// Details of the contents
 
 void OfferViewController::OnInfoClicked(const std::string& id) {
   _offer->Reward().Chests.contains(id) ? ShowBag(id) : OpenedDetails(id);

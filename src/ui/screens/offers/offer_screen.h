@@ -10,26 +10,26 @@ namespace ui {
 
 class IWalletViewController;
 
-// What all screens of offers have in common, however they look. Each is a ViewController, which whoever shows it
-// attaches or takes into a section. It never buys: its owner does when it is clicked, and closes it.
+// The common interface of all offer screens. Each is also a ViewController, which its owner attaches or adds
+// to a section. The screen never buys: on `Clicked`, the owner buys the offer, and later closes the screen.
 class IOfferViewController {
  public:
   virtual ~IOfferViewController() = default;
 
   core::Event<> Clicked, Closed;
-  core::Event<> Expired, SoldOut;  // one of them, once: it shows nothing new from then on
+  core::Event<> Expired, SoldOut;  // only one of them is raised, once; then the screen is no longer updated
   core::Event<> Shown;
-  core::Event<const std::string&> OpenedDetails;  // of something that is in it
+  core::Event<const std::string&> OpenedDetails;  // the id of a part of the offer
 
   virtual void ShowLoadingPurchase() = 0;
   virtual void HideLoadingPurchase() = 0;
   virtual void StopTransition() = 0;
 };
 
-// The screen that something is a part of: other screens lie over it.
+// Returns the screen to which `part` belongs. Present other screens on top of that one.
 ViewController& ScreenOf(ViewController& part);
 
-// Any offer without a screen of its own. What it says of its goods, its price and its time follows the offer.
+// The usual offer screen, for all offers that have no special one. Price, time and contents follow the offer.
 class OfferViewController : public ViewControllerImplementation<OfferView>, public IOfferViewController {
  public:
   OfferViewController(const Services& services, std::shared_ptr<const metagame::Offer> offer,
@@ -56,7 +56,7 @@ class OfferViewController : public ViewControllerImplementation<OfferView>, publ
   const Services _services;
   const std::shared_ptr<const metagame::Offer> _offer;
   const std::shared_ptr<IWalletViewController> _wallet;
-  const bool _isLimited;  // and looks like it
+  const bool _isLimited;  // shown as a limited offer
   core::Connection _customizing;
   OfferAssetsPromise _assets;
   bool _isPresented = false;

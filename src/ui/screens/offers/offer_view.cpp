@@ -19,7 +19,7 @@ namespace ui {
 
 using configuration::DiscountType;
 
-// What it is worth
+// The offer's value
 
 OfferValueView& OfferValueView::Create(theme::Parent parent, float scale) {
   RectTransform& rect = RectTransform::Create("OfferValueView", &parent.transform);
@@ -62,7 +62,7 @@ void OfferValueView::Customize(const OfferAssets& assets) {
   _value->look.fill = _description->look.fill = assets.OfferCustomization.ValueColor;
 }
 
-// What its bags hold
+// The content of bags
 
 OfferDetailView& OfferDetailView::Create(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("OfferDetailView", &parent.transform);
@@ -109,7 +109,7 @@ void OfferView::BuildHeading() {
   _heading = _headingTitle->GetTransform().Parent()->GetObject().Get<Image>();
   heading.GetObject().Add<Row>(StackStyle{.spacing = 24, .padding = {.right = 32}, .stretch = true});
   RectTransform& name = theme::RectOf(*_heading);
-  name.SetHints({.givesWay = true});  // before the time does
+  name.SetHints({.shrinksFirst = true});  // the name shrinks before the time does
   RectTransform& rest = RectTransform::Create("Rest", &heading.GetTransform());
   rest.SetHints({.flexible = {1, -1}});
   rest.GetObject().Add<Row>(StackStyle{.align = 1});
@@ -197,7 +197,7 @@ void OfferView::Build(Layout layout) {
 }
 
 void OfferView::Revamp() {
-  if (_layout == Layout::Half) {  // the note stands above what it is about
+  if (_layout == Layout::Half) {  // the footnote moves above the contents
     _footnote->GetRect().SetOffsets({32, -160}, {462, -114});
     theme::RectOf(*_contents).SetOffsets({32, -466}, {462, -166});
     return;
@@ -285,7 +285,7 @@ void OfferView::ShowBackground(const std::string& picture, bool isCropped) {
   const auto sprite = picture.empty() ? nullptr : Sprites::Find(picture);
   cut.GetObject().SetActive(sprite != nullptr);
   if (!sprite) return;
-  cut.GetObject().Get<Image>()->surface.fill = _background->surface.fill;  // shines through the picture
+  cut.GetObject().Get<Image>()->surface.fill = _background->surface.fill;  // visible through the picture
   _backgroundPicture->sprite = sprite;
   _backgroundPicture->preserveAspect = isCropped;
   const core::Vector2 room = (_layout == Layout::Half ? HalfSize : Size) - core::Vector2{28, 28};
@@ -299,7 +299,7 @@ void OfferView::ShowLogo(const OfferAssets& assets) {
   const bool hasLogo = !logo.Image.empty();
   if (hasLogo && !_logo) _logo = &theme::CreateIcon(*_border, "");
   if (_logo) {
-    const bool isHalf = _layout == Layout::Half;  // where there is less room above the contents
+    const bool isHalf = _layout == Layout::Half;  // there is less room above the contents
     const float scale = isHalf ? 0.75f : 1;
     theme::Pin(*_logo, {0.5f, 1}, core::Vector2{0, isHalf ? -63.f : -94.f} + logo.Offset * scale,
                logo.Size * scale)

@@ -19,12 +19,12 @@ class OfferContentsView;
 class PurchaseLoadingModal;
 struct OfferAssets;
 
-// The star on an offer's corner: how much it is worth. Nothing for what is worth its price.
+// The star on an offer's corner that tells how much the offer is worth. Hidden unless that exceeds the price.
 class OfferValueView : public core::Behaviour {
  public:
   static OfferValueView& Create(theme::Parent parent, float scale);
 
-  // `value`: how many times its price the offer is worth.
+  // `value` is the offer's worth, as a multiple of its price.
   void SetDiscount(configuration::DiscountType type, float value);
   void Customize(const OfferAssets& assets);
 
@@ -36,7 +36,7 @@ class OfferValueView : public core::Behaviour {
   core::Ref<Text> _value, _description;
 };
 
-// What the bags of an offer surely hold, all together.
+// The total of what an offer's bags are guaranteed to contain.
 class OfferDetailView : public core::Behaviour {
  public:
   static OfferDetailView& Create(theme::Parent parent);
@@ -44,34 +44,30 @@ class OfferDetailView : public core::Behaviour {
   void Setup(const metagame::BagSummary& summary, bool showCompact);
 };
 
-// An offer: its name, what it holds, what it costs. It knows nothing of offers, and shows what it is told.
+// An offer's name, contents and price. The view shows what it is given, and doesn't access the offer itself.
 class OfferView : public RegularView {
  public:
-  enum class Layout : uint8_t {
-    Whole,
-    Half,
-    Popup
-  };  // across a section, beside another one, over the screen
+  enum class Layout : uint8_t { Whole, Half, Popup };  // across a section, in half of it, or as a popup
   static constexpr core::Vector2 Size{1013, 600}, HalfSize{494, 640}, PopupSize{1013, 752};
   static OfferView& Create(Layout layout);
 
   core::Event<> Clicked;
-  core::Event<const std::string&> InfoClicked;  // of one of its contents
-  core::Event<> Updated;                        // each frame, until it is stopped
+  core::Event<const std::string&> InfoClicked;  // passes the id of one of the contents
+  core::Event<> Updated;                        // each frame, until StopUpdates
 
   OfferContentsView& Contents() const { return *_contents; }
-  void Revamp();  // another order: names in the middle, the price on the left
-  void SetHeading(const LocalizedString& heading);  // over the screen alone: sections have their own
+  void Revamp();  // the newer arrangement: centred names, the price on the left
+  void SetHeading(const LocalizedString& heading);  // only for popups: sections have their own
   void SetTitle(const LocalizedString& title);
   void SetDescription(const LocalizedString& description);
-  void SetInfo(const LocalizedString& info);  // below its contents, before those are set up
+  void SetInfo(const LocalizedString& info);  // below the contents; call it before these are set up
   void SetFootnote(const LocalizedString& footnote);
-  void SetNote(const LocalizedString& note);  // on its edge
+  void SetNote(const LocalizedString& note);  // at the upper edge
   void SetPrice(const metagame::BuyInfo& price, std::string_view iapPrice, std::shared_ptr<Sprite> token);
   void SetDiscount(configuration::DiscountType type, float value) { _value->SetDiscount(type, value); }
   void SetRemainingTime(int64_t seconds);
   void SetSoldOut(bool isSoldOut);
-  void ShowDetails(const metagame::BagSummary& summary);  // in place of its description
+  void ShowDetails(const metagame::BagSummary& summary);  // replaces the description
   void Customize(const OfferAssets& assets);
   void StopUpdates() { _isStopped = true; }
 

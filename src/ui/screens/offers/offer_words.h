@@ -6,15 +6,15 @@
 
 namespace ui {
 
-LocalizedString Localized(const metagame::OfferText& text);  // empty without a key
+LocalizedString Localized(const metagame::OfferText& text);  // empty if the text has no key
 assets::OfferTexts OfferTextsOf(const Services& services);
 
-// What stands over an offer: its own name, or what it is about. Popups say more of outfits.
+// An offer's heading: its own name, or what it is about. Popups say more about outfits.
 LocalizedString OfferTitle(const Services& services, const metagame::Offer& offer, bool isPopup);
-// What it gives, in words.
+// Describes an offer's contents.
 LocalizedString OfferDescription(const Services& services, const metagame::Offer& offer);
 
-// What the device's store asks for a product; empty when it doesn't have it.
+// The price in the device's store, or empty if the store doesn't sell the product.
 std::string PriceOf(const Services& services, const metagame::BuyInfo& price);
 
 }  // namespace ui

@@ -11,7 +11,7 @@
 
 namespace ui {
 
-// What was paid for may have been a step of a chain.
+// The payment may have been for a step of a rolling offer.
 static core::Task<> RefreshRollingOffers(Services services) {
   const core::Task<json::Value> fetching = CreateRollingOfferClient(services)->Fetch();
   co_await fetching.Ended();
@@ -20,7 +20,7 @@ static core::Task<> RefreshRollingOffers(Services services) {
   services->Caches->RollingOfferCache->NotifyObservers();
 }
 
-// The player sees meanwhile that something is on its way.
+// Shows a waiting animation while the order is delivered.
 static core::Task<std::optional<metagame::ClaimedReward>> ClaimBehindBag(
     core::Ref<ViewController> over, Services services, std::shared_ptr<metagame::MetagameShopClient> client,
     foundation::StoreOrder order) {

@@ -8,8 +8,8 @@ namespace ui {
 class IWalletViewController;
 class ViewController;
 
-// Gives the player what he has paid for and never got, and shows it. Those that can't be delivered now wait for the
-// next start.
+// Delivers everything that the player has paid for but never received, and shows it. Orders that can't be
+// delivered now are retried at the next start.
 core::Task<> PresentPendingOrders(core::Ref<ViewController> over, Services services,
                                   std::shared_ptr<IWalletViewController> wallet);
 

@@ -19,9 +19,9 @@ namespace ui {
 using metagame::PiggyBankState;
 using Mode = PiggyBankPopupMode;
 
-// What it looks like
+// The view
 
-constexpr float kHeight = 1050, kRewardsTop = 714;  // without the rewards
+constexpr float kHeight = 1050, kRewardsTop = 714;  // height without the rewards, and where they begin
 
 PiggyBankPopupView& PiggyBankPopupView::Create(Mode mode) {
   auto& view = PopupView::Create<PiggyBankPopupView>("PiggyBankPopupView", "", kHeight);
@@ -88,7 +88,7 @@ void PiggyBankPopupView::SetMaxRewardsShown(bool shown) {
 }
 void PiggyBankPopupView::SetPurchaseLoading(bool isLoading) { _loading->SetActive(isLoading); }
 
-// What it does
+// The controller
 
 PiggyBankPopupViewController::PiggyBankPopupViewController(const Services& services,
                                                            std::shared_ptr<IWalletViewController> wallet,
@@ -163,7 +163,7 @@ void PiggyBankPopupViewController::OnBuy() {
   Purchased();
 }
 
-// Such an offer comes once: he is asked first.
+// The offer comes only once, so the player has to confirm that they want to leave it.
 void PiggyBankPopupViewController::Back() {
   using Make = GenericPopupFactory;
   if (_mode == Mode::Standard || IsLeaving()) return Close();

@@ -13,7 +13,7 @@ class DateCountdown;
 class IWalletViewController;
 class PurchaseLoadingModal;
 
-// For gems, or once for money.
+// Standard sells the bank for gems, Offer sells it once for money.
 ENUM(PiggyBankPopupMode, int32_t, Standard, Offer)
 
 class PiggyBankPopupView : public PopupView {
@@ -26,9 +26,9 @@ class PiggyBankPopupView : public PopupView {
   PiggyBankMiniatureView& MiniatureView() const { return *_miniature; }
   PiggyBankRewardsSummaryView& RewardsSummary() const { return *_rewardsSummary; }
   BuyButtonView& BuyButton() const { return *_buyButton; }
-  void FitRewards();  // once they are there
+  void FitRewards();  // call after RewardsSummary().Setup
   void SetState(metagame::PiggyBankState state, const PiggyBankAssets& assets);
-  void SetRemainingTime(int64_t seconds);  // 0: it doesn't end
+  void SetRemainingTime(int64_t seconds);  // 0: no end
   void SetMaxRewardsShown(bool shown);
   void SetPurchaseLoading(bool isLoading);
 
@@ -46,7 +46,7 @@ class PiggyBankPopupView : public PopupView {
   core::Ref<PurchaseLoadingModal> _loading;
 };
 
-// Shows the piggy bank. It never buys: whoever opened it does, and closes it.
+// Shows the piggy bank. Never buys it: the popup's creator does, and closes the popup.
 class PiggyBankPopupViewController : public PopupViewController<PiggyBankPopupView> {
  public:
   PiggyBankPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -57,7 +57,7 @@ class PiggyBankPopupViewController : public PopupViewController<PiggyBankPopupVi
     _isPaying = false;
     TView().SetPurchaseLoading(false);
   }
-  const std::string& ImpressionId() const { return _impressionId; }  // empty unless it costs money
+  const std::string& ImpressionId() const { return _impressionId; }  // empty unless the bank costs money
 
  protected:
   void Present() override;
@@ -67,8 +67,8 @@ class PiggyBankPopupViewController : public PopupViewController<PiggyBankPopupVi
   void OnUpdate();
   void OnBuy();
   void OnMaxRewards();
-  void OnChanged(const metagame::MetagamePiggyBankCache&) {  // it has ended, or was opened
-    if (!_isPaying) Close();  // else the buyer closes it, and shows what was in it
+  void OnChanged(const metagame::MetagamePiggyBankCache&) {  // the bank has expired, or was opened
+    if (!_isPaying) Close();  // otherwise the creator closes the popup, and shows the content
   }
   void ReportOffer();
 
@@ -84,11 +84,11 @@ std::shared_ptr<PiggyBankPopupViewController> CreatePiggyBankPopupViewController
     const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location,
     PiggyBankPopupMode mode = PiggyBankPopupMode::Standard);
 
-// The bank as it is now, for reports on who sees and buys it.
+// The bank's current state, for statistics about who sees and buys it.
 analytics::PurchaseAnalyticsDTO DescribePiggyBank(const Services& services, const std::string& sku,
                                                   std::string_view location);
 
-// How the bank fills.
+// Explains how the bank fills.
 std::shared_ptr<GuidePopupViewController> CreatePiggyBankTutorialPopupViewController();
 
 }  // namespace ui

@@ -8,7 +8,7 @@ namespace ui {
 
 class BuyButtonView;
 
-// The piggy bank as the shop has it.
+// The piggy bank in the shop.
 class PiggyBankShopView : public RegularView {
  public:
   static constexpr core::Vector2 Size{1013, 398};
@@ -26,14 +26,14 @@ class PiggyBankShopView : public RegularView {
   core::Ref<BuyButtonView> _buyButton;
 };
 
-// Its owner opens the popup, buys or explains. When the bank changes, it makes another one.
+// The owner opens the popup, buys or explains. When the bank changes, the owner creates a new controller.
 class PiggyBankShopViewController : public ShopSectionViewController<PiggyBankShopView> {
  public:
   explicit PiggyBankShopViewController(const Services& services);
   void UpdateCells() override {}
 
   core::Event<> OnPanelClick, OnBuyClicked, OnInfoClicked;
-  core::Vector2 GetCurrencySpawnPoint() const;  // from where its coins fly
+  core::Vector2 GetCurrencySpawnPoint() const;  // where the coins start to fly
 
  protected:
   void Present() override;

@@ -54,7 +54,7 @@ void ProgressBarView::Customize(const PiggyBankAssets::StateAssets& assets) {
   _fill->track.fill = Fill::Of(assets.ProgressBarOuterFill);
   _fill->track.Border(_fill->inset, assets.ProgressBarOutermostFill.Evaluate(0.5f));
   _fill->filling.fill = Fill::Of(assets.ProgressBarFill);
-  _fill->full.reset();  // the state of a full bank has colours of its own
+  _fill->full.reset();  // the look for a full bank has its own colours
 }
 
 // The bank
@@ -118,7 +118,7 @@ void PiggyBankRewardsSummaryView::Choose(const std::vector<PiggyBankReward>& rew
 
 void PiggyBankRewardsSummaryView::Setup(const Services& services, const PiggyBankAssets& assets,
                                         size_t mostCells, bool isTaste) {
-  // Two kinds of strings may show.
+  // String is listed twice, as two kinds of strings may show.
   using Type = PiggyBankRewardType;
   static constexpr std::string_view FullLayoutPriority[] = {
       Type::CharacterCard, Type::EpicCard, Type::String, Type::RareCard,

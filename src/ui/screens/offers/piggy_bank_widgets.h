@@ -9,29 +9,29 @@
 
 namespace ui {
 
-// How the piggy bank looks: a record of the program's views.
+// How the piggy bank looks: a record in content/bundles/viewsassetbundle.
 struct PiggyBankAssets {
   struct StateAssets {
     std::string Icon;
     core::Gradient Background;
     core::Gradient ProgressBarFill, ProgressBarOuterFill,
-        ProgressBarOutermostFill;  // the last two: its empty part, its edge
+        ProgressBarOutermostFill;  // the last two: the empty part, and the edge
   };
   struct RewardAssets {
-    std::string Type, TitleKey, Icon;  // of strings each has its own
+    std::string Type, TitleKey, Icon;  // strings have their own names and icons
   };
   StateAssets EmptyState, PartiallyFullState, FullState;
-  std::vector<RewardAssets> SummaryAssets;  // one for each type that a bank may hold
+  std::vector<RewardAssets> SummaryAssets;  // one for each type of reward that a bank can hold
 
   static std::shared_ptr<const PiggyBankAssets> Load(const Services& services);
   const StateAssets& GetAssets(metagame::PiggyBankState state) const;
 };
 
-// How full something is, also in words.
+// A progress bar with a percentage.
 class ProgressBarView : public core::Behaviour {
  public:
   static ProgressBarView& Create(theme::Parent parent, core::Vector2 size);
-  void SetPercentage(int32_t percentage);  // 100: "full"
+  void SetPercentage(int32_t percentage);  // at 100 it says "full"
   void Customize(const PiggyBankAssets::StateAssets& assets);
 
  private:
@@ -45,7 +45,7 @@ class PiggyBankMiniatureView : public core::Behaviour {
   static PiggyBankMiniatureView& Create(theme::Parent parent, core::Vector2 size);
 
   void Setup(const metagame::MetagamePiggyBankCache& bank, const PiggyBankAssets& assets);
-  void Jump();  // it is full
+  void Jump();  // for a full bank
 
  private:
   core::Ref<Image> _piggyBankImage;
@@ -53,16 +53,16 @@ class PiggyBankMiniatureView : public core::Behaviour {
   core::Ref<ProgressBarView> _progressBar;
 };
 
-// What is in the bank, in rows of three.
+// The bank's content, in rows of three.
 class PiggyBankRewardsSummaryView : public core::Behaviour {
  public:
   static constexpr float Gap = 18;
   static PiggyBankRewardsSummaryView& Create(theme::Parent parent, core::Vector2 cell, bool showTitles);
 
-  // No more than `mostCells`, the most valuable ones first. A single row is half as high again. As a taste of what is
-  // in it, the last one are gems, if there are any.
+  // Shows at most `mostCells` rewards, the most valuable ones first. The cells of a single row are higher.
+  // `isTaste` gives a selection for banks that aren't full: strings come first, and gems last.
   void Setup(const Services& services, const PiggyBankAssets& assets, size_t mostCells, bool isTaste = false);
-  // What is in it now, or what it can hold at most, in red.
+  // Shows what the bank can hold at most, in gold, or else what is in it now.
   void ShowMaxRewards(const metagame::MetagamePiggyBankCache& bank, bool shown);
 
  private:
@@ -73,7 +73,7 @@ class PiggyBankRewardsSummaryView : public core::Behaviour {
 
   core::Vector2 _cell;
   bool _showTitles = false;
-  std::vector<size_t> _rewards;  // of the bank's, by cell
+  std::vector<size_t> _rewards;  // the reward's index in the bank, for each cell
   std::vector<core::Ref<Text>> _amounts;
 };
 

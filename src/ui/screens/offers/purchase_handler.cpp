@@ -109,11 +109,11 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
   const auto client = CreateShopClient(_services);
   const auto buying = client->PurchaseSKUAsync(_product.Sku, _product.PackId, _product.PackType, checkout);
   co_await buying.Ended();
-  if (buying.IsCancelled()) co_return std::nullopt;  // with the session
+  if (buying.IsCancelled()) co_return std::nullopt;  // the session has ended
   const StoreOutcome outcome = buying.HasFailed() ? StoreOutcome::Pending : buying.Get().Outcome;
   _isCancelled = outcome == StoreOutcome::Cancelled;
   if (outcome != StoreOutcome::Bought) {
-    TellWhyNot(outcome);
+    ShowFailure(outcome);
     Failed();
     co_return std::nullopt;
   }
@@ -122,18 +122,18 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
   const metagame::IAPProduct& product = _services->Configs->ShopConfig->Skus().at(_product.Sku);
   _services->Analytics->PurchaseCompleted(product, product.Price, purchase.TransactionId);
   _services->Analytics->ContentPurchased(_analytics);
-  _services->Caches->PlayerCache->SetPayer();  // reports tell the first purchase by it
+  _services->Caches->PlayerCache->SetPayer();  // statistics recognise first purchases by this
   co_return purchase;
 }
 
-void BasicPurchaseHandler::TellWhyNot(StoreOutcome outcome) {
+void BasicPurchaseHandler::ShowFailure(StoreOutcome outcome) {
   if (outcome == StoreOutcome::Pending || outcome == StoreOutcome::AlreadyOwned)
-    TellPlayer(_services, "purchase_pending_message");
+    ShowToast(_services, "purchase_pending_message");
   else if (outcome == StoreOutcome::Failed)
     ShowPurchaseError();
 }
 
-void BasicPurchaseHandler::ShowPurchaseError() const { TellPlayer(_services, "popup_iap_error_description"); }
+void BasicPurchaseHandler::ShowPurchaseError() const { ShowToast(_services, "popup_iap_error_description"); }
 
 std::shared_ptr<BasicPurchaseHandler> CreateBasicPurchaseHandler(const Services& services,
                                                                  const metagame::PurchasePackData& pack,
@@ -174,11 +174,11 @@ core::Task<> OfferPurchaseHandler::Request() {
   if (!_isClickReported) ReportClicked();
   _isClickReported = false;
   if (_offer->SoldOut()) {
-    TellPlayer(_services, "offer_sold_out_error");
+    ShowToast(_services, "offer_sold_out_error");
     co_return;
   }
   if (_offer->Expired(*_services->Clock)) {
-    TellPlayer(_services, "offer_expired_error");
+    ShowToast(_services, "offer_expired_error");
     co_return;
   }
   if (const std::string owned = FindOwnedOutfit(); !owned.empty()) {
@@ -186,7 +186,7 @@ core::Task<> OfferPurchaseHandler::Request() {
     if (!isSure) co_return;
   }
 
-  // Whoever asked may close its screen as soon as it hears of the purchase. What is shown then, shows below.
+  // The owner may close its screen on `Succeeded`. From then on, everything is shown on the screen below.
   _screen = &ScreenOf(*_screen);
   const ViewController::Pointer held =
       _screen->Parent() ? _screen->Parent()->PresentedViewController() : nullptr;
@@ -250,7 +250,7 @@ core::Task<std::optional<bool>> OfferPurchaseHandler::EnsureBalance() {
     case BuyInfo::CurrencyType::Hard:
       if (broker.HasHardCurrency(price.HardCurrency)) co_return false;
       co_await OfferMissingGems(price.HardCurrency - caches.PlayerCache->HardCurrency());
-      co_return std::nullopt;  // he decides anew
+      co_return std::nullopt;  // the player has to tap again
 
     case BuyInfo::CurrencyType::Soft: {
       if (broker.HasSoftCurrency(price.SoftCurrency)) co_return false;
@@ -269,7 +269,7 @@ core::Task<std::optional<bool>> OfferPurchaseHandler::EnsureBalance() {
       broker.ShopPurchaseWithCustomCurrency(
           price.TokenCurrency.Id, price.TokenCurrency.Cost, [&] { canPay = true; },
           [&](auto reason) {
-            TellPlayer(_services, reason == TicketUnavailable ? "ticket_expired" : "not_enough_tickets");
+            ShowToast(_services, reason == TicketUnavailable ? "ticket_expired" : "not_enough_tickets");
           });
       if (canPay) co_return false;
       co_return std::nullopt;
@@ -299,7 +299,7 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::BuyWithCurrency(bool u
 
 core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   analytics::RudaraAnalytics& analytics = *_services->Analytics;
-  if (_offer->Pack->BuyInfo.Currency() != BuyInfo::CurrencyType::None) {  // a chain costs money or nothing
+  if (_offer->Pack->BuyInfo.Currency() != BuyInfo::CurrencyType::None) {  // steps cost real money or nothing
     ShowPurchaseError();
     Failed();
     co_return std::nullopt;
@@ -308,7 +308,7 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   const auto client = CreateRollingOfferClient(_services);
   const auto unlocking = client->Purchase(_milestone.Chain->Id, *_offer);
   co_await unlocking.Ended();
-  if (unlocking.IsCancelled()) co_return std::nullopt;  // with the session
+  if (unlocking.IsCancelled()) co_return std::nullopt;  // the session has ended
   const std::string unlocked = unlocking.HasFailed() ? "" : unlocking.Get().MilestoneId;
   if (unlocked != _offer->Id) {
     const auto error =

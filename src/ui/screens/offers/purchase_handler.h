@@ -19,14 +19,14 @@ class IWalletViewController;
 class RewardHandler;
 class ViewController;
 
-// Buys one thing for a screen, again and again if need be: screens only say that the player wants it.
+// Buys a product for a screen, any number of times. The screen only says when the player wants it.
 //
 //   _purchase = CreateBasicPurchaseHandler(services, *pack, analytics);
 //   _purchase->Bind(*this, wallet, button.Position());
 //   _purchase->Requested.Add<&Screen::ShowLoading>(this);   …   _purchase->RequestPurchase();
 //
-// This one pays with money, and who asked shows what the player got. It goes on when the screen has closed. Where there
-// is a web checkout, the player chooses between that and the store.
+// This base class sells for money, and leaves it to its owner to show what the player got. Purchases continue
+// if the screen closes. If there is a web checkout, the player chooses between that and the store.
 class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHandler> {
  public:
   using Purchase = metagame::MetagameShopClient::StorePurchase;
@@ -37,24 +37,24 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
   BasicPurchaseHandler(const Services& services, Product product, analytics::PurchaseAnalyticsDTO analytics);
   virtual ~BasicPurchaseHandler() = default;
 
-  // The first is followed by one of the others. None of them: the player has thought better of it, or was told
-  // what is in the way. Who chooses no store has failed.
+  // `Requested` is followed by one of the others. If none of them is raised, the player has changed their
+  // mind or was told what is in the way. Closing the choice of stores counts as a failure.
   core::Event<> Requested, Failed;
   core::Event<const Purchase&> Succeeded;
 
-  // On which screen it asks and shows things, and from where coins and gems fly.
+  // Sets the screen for questions and rewards, and where coins and gems start to fly.
   virtual void Bind(ViewController& screen, std::shared_ptr<IWalletViewController> wallet,
                     core::Vector2 position);
   void SetImpressionId(std::string id);
-  virtual void ReportShown() {}  // analytics; the purchase that follows refers to it
+  virtual void ReportShown() {}  // for statistics; later purchases refer to it
   virtual void ReportClosed() {}
-  void RequestPurchase();                            // nothing while one runs
-  bool IsCancelled() const { return _isCancelled; }  // by the player, and not by the store: the last one
+  void RequestPurchase();                            // no-op while a purchase is running
+  bool IsCancelled() const { return _isCancelled; }  // true if the player cancelled the last purchase
 
  protected:
   virtual core::Task<> Request();
-  core::Task<std::optional<Purchase>> BuyForMoney();  // with all events and messages
-  virtual void TellWhyNot(foundation::StoreOutcome outcome);
+  core::Task<std::optional<Purchase>> BuyForMoney();  // raises the events and shows messages
+  virtual void ShowFailure(foundation::StoreOutcome outcome);
   void ShowPurchaseError() const;
 
   const Services _services;
@@ -71,36 +71,37 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
   bool _isRunning = false, _isCancelled = false;
 };
 
-// Where an offer stands in a rolling one.
+// An offer's place in a rolling offer.
 struct OfferMilestone {
-  std::shared_ptr<metagame::RollingOffer> Chain;  // null: in none
-  int32_t Number = 0;                             // the first is 1
+  std::shared_ptr<metagame::RollingOffer> Chain;  // null: it isn't part of one
+  int32_t Number = 0;                             // counts from 1
 };
 
-// Buys an offer for whatever it costs, tops up coins and gems that are missing, and shows what was in it.
+// Buys an offer at whatever price it has, offers missing coins and gems, and shows the rewards.
 class OfferPurchaseHandler final : public BasicPurchaseHandler {
  public:
   OfferPurchaseHandler(const Services& services, std::shared_ptr<const metagame::Offer> offer,
                        std::string location, catalog::ImpressionKind impressionKind,
                        OfferMilestone milestone = {});
 
-  core::Event<> FinishedPresenting;  // all that was in it
-  core::Event<> Resync;              // the back end is at another step: only a restart helps
+  core::Event<> FinishedPresenting;  // all rewards have been seen
+  core::Event<> Resync;              // the back end is at another step; only a restart helps
 
   const std::shared_ptr<const metagame::Offer>& Offer() const { return _offer; }
-  // Finishes once nobody wants this purchase any more, and all that was in it has been seen.
-  void FinishAfterwards(core::Completion finished) { _finished = std::move(finished); }
-  void ReportShown() override;  // unless its owner has already: then he knows its impression
-  void ReportClicked();         // so does its purchase, unless its owner has already
+  // `finished` completes once this handler is no longer used, and all rewards have been seen.
+  void CompleteWhenDone(core::Completion finished) { _finished = std::move(finished); }
+  void ReportShown() override;  // no-op if an impression is already set
+  void ReportClicked();         // if not called, the next purchase reports the click
   void ReportClosed() override;
 
  protected:
   core::Task<> Request() override;
 
  private:
-  std::string FindOwnedOutfit() const;  // its name; empty: he has none of them
+  std::string FindOwnedOutfit() const;  // an outfit in the offer that the player already has; or empty
   core::Task<bool> ConfirmPurchase(std::string ownedOutfit);
-  // Whether he can pay now, and whether gems make up for coins. What he lacks he is offered.
+  // Returns false if the player can pay, true if gems must replace missing coins, and none if they can't pay.
+  // Players who can't pay are offered what they lack.
   core::Task<std::optional<bool>> EnsureBalance();
   core::Task<> OfferMissingGems(int32_t gems);
   core::Task<std::optional<Purchase>> BuyWithCurrency(bool useGems);
@@ -115,7 +116,7 @@ class OfferPurchaseHandler final : public BasicPurchaseHandler {
   bool _isClickReported = false;
 };
 
-// Where does he want to pay? `chosen` hears whether it is on the web, or nothing when he closes it.
+// Asks where the player wants to pay. `chosen` receives true for the web, or none if the popup was closed.
 std::shared_ptr<GenericPopupViewController> CreateChooseStorePopupViewController(
     std::function<void(std::optional<bool> onWeb)> chosen);
 

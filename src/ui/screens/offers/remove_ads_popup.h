@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Tells players who see videos between matches that the shop can end that. Once for each of them.
+// Tells players who see videos between matches that the shop can end this. Shown once to each player.
 class RemoveAdsPopupView : public PopupView {
  public:
   static constexpr std::string_view kPopupName = "remove_ads_popup";
@@ -18,7 +18,7 @@ class RemoveAdsPopupViewController : public PopupViewController<RemoveAdsPopupVi
  public:
   explicit RemoveAdsPopupViewController(const Services& services);
 
-  core::Event<> PlaysWithAds, GoesToStore;  // once it has gone
+  core::Event<> PlaysWithAds, GoesToStore;  // raised once the popup has gone
 
  protected:
   void Present() override;

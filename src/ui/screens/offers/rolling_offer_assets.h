@@ -5,27 +5,27 @@
 
 namespace ui {
 
-// How a rolling offer looks and is called. Operators name such a record in its metadata.
+// The look and the titles of a rolling offer, whose metadata refers to this record by name.
 struct RollingOfferTheme {
-  // OfferAssets of the same bundle, for one step after the other and then anew.
+  // Names of OfferAssets in the same bundle, one for each step. After the last one, they start again.
   std::vector<std::string> Milestones{"RollingOfferBlueMilestone", "RollingOfferGreenMilestone",
                                       "RollingOfferPurpleMilestone"};
   std::string MainHubIcon = "gift";
-  std::string PopupView;                    // one of rolling_offer_popup.cpp's; unknown: the usual one
-  std::string HomeTitleKey, StoreTitleKey;  // empty: the offer's own
+  std::string PopupView;  // a popup in rolling_offer_popup.cpp; unknown names give the usual one
+  std::string HomeTitleKey, StoreTitleKey;  // empty: the offer's own titles
 };
 
-// The looks of rolling offers, which come as a download.
+// The looks of rolling offers. They must be downloaded first.
 class RollingOfferAssetsFactory : public assets::RemoteBundleAssetsFactory {
  public:
   static constexpr const char* kBundleName = "rollingofferassetbundle";
   explicit RollingOfferAssetsFactory(std::shared_ptr<assets::IAssetBundleLibrary> library);
 
-  // The usual one where there is none of that name.
+  // Returns the usual theme if there is none with that name.
   RollingOfferTheme GetTheme(const metagame::Asset& customization) const;
-  // Of a step whose look is missing: the usual one of its place.
+  // Returns the look of a step. If that is missing, returns the usual look for this place in the chain.
   metagame::Asset GetCustomizationFor(const metagame::Asset& customization, int32_t milestone) const;
-  // What is wrong in a theme. Whoever shows a chain asks for its looks, again and again.
+  // Logs a fault in a theme only once, because screens ask for the looks again and again.
   static void ReportOnce(const std::string& message);
 };
 

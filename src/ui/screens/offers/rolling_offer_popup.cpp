@@ -131,10 +131,10 @@ void RollingOfferMilestoneView::PlayLockedFx() {
   }).Eased(core::Ease::Linear);
 }
 
-// All of them
+// The view
 
 RollingOfferPopupView& RollingOfferPopupView::Create() {
-  constexpr float above = 250;  // for the heading
+  constexpr float above = 250;  // room for the heading
   auto& view = PopupView::Create<RollingOfferPopupView>("RollingOfferPopupView", "",
                                                         above + RollingOfferMilestoneView::Size.y);
   view.Panel().SetSize({3 * kColumn - 20, above + RollingOfferMilestoneView::Size.y});
@@ -191,9 +191,9 @@ void RollingOfferPopupView::RemoveFirst(std::function<void()> then) {
       .Call(std::move(then));
 }
 
-// What they do
+// The controller
 
-// The steps stand on a panel of gold.
+// Shows the steps on a golden panel.
 static RollingOfferPopupView& CreateGoldenPopupView() {
   RollingOfferPopupView& view = RollingOfferPopupView::Create();
   Image& ground =
@@ -207,7 +207,7 @@ static RollingOfferPopupView& CreateGoldenPopupView() {
   return view;
 }
 
-// Popups that themes name.
+// Creates the popup that the offer's theme names.
 static RollingOfferPopupView& CreatePopupView(const Services& services, const metagame::RollingOffer& offer) {
   static constexpr std::pair<std::string_view, RollingOfferPopupView& (*)()> popups[] = {
       {"golden", CreateGoldenPopupView}};
@@ -235,7 +235,7 @@ RollingOfferPopupViewController::RollingOfferPopupViewController(
       _current(_offer->PurchaseCount()) {
   const std::string title = _assets->GetTheme(_offer->Metadata.Customization.Asset).HomeTitleKey;
   TView().SetHeading(title.empty() ? Localized(_offer->Metadata.HomeTitle) : Localizer::Localize(title));
-  // From the first that he hasn't taken, but never fewer than there is room for.
+  // Begins with the first step that the player hasn't taken, but shows the last three if fewer are left.
   const int32_t first = std::max(0, std::min(_current, Count() - kDisplayableMilestones));
   for (int32_t i = first; i < std::min(Count(), first + kDisplayableMilestones); ++i) AddMilestone(i);
   if (Count() < kDisplayableMilestones) TView().Center(Count());
@@ -317,7 +317,7 @@ void RollingOfferPopupViewController::ReportCurrent() {
 void RollingOfferPopupViewController::Press(int32_t index) {
   if (index == _current && !_isAdvancing) return Buy();
   if (index <= _current) return;
-  TellPlayer(_services, "rolling_offer_milestone_locked");
+  ShowToast(_services, "rolling_offer_milestone_locked");
   _sounds.PlayMilestoneFail();
   _milestones[index]->PlayLockedFx();
 }
@@ -346,7 +346,7 @@ void RollingOfferPopupViewController::Resync() {
 }
 
 void RollingOfferPopupViewController::Advance() {
-  if (!View()) return;  // it was closed before its prizes had been shown
+  if (!View()) return;  // the popup was closed before all rewards had been seen
   const int32_t taken = _current++;
   _purchase = nullptr;
   _isAdvancing = true;

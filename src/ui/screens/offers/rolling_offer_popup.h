@@ -21,7 +21,7 @@ class OfferDetails;
 class PurchaseLoadingModal;
 class RollingOfferAssetsFactory;
 
-// Yet to come, to be had now, or taken.
+// Still locked, available now, or already taken.
 ENUM(MilestoneState, int32_t, Locked, Available, Claimed)
 
 // One step of a rolling offer.
@@ -49,7 +49,7 @@ class RollingOfferMilestoneView : public core::Behaviour {
   core::Ref<core::SceneObject> _claimed;
 };
 
-// Three steps side by side, and how long there is time for them.
+// Three steps side by side, and the time left.
 class RollingOfferPopupView : public PopupView {
  public:
   static RollingOfferPopupView& Create();
@@ -58,9 +58,9 @@ class RollingOfferPopupView : public PopupView {
 
   void SetHeading(const LocalizedString& title);
   void SetRemainingTime(int64_t seconds);
-  // On the right of the others; a fourth one waits outside the screen.
+  // Adds a step to the right of the others. A fourth one waits outside of the screen.
   RollingOfferMilestoneView& AddMilestone(int32_t number);
-  void Center(int32_t milestones);               // fewer than three
+  void Center(int32_t milestones);               // if there are fewer than three
   void RemoveFirst(std::function<void()> then);  // the others move up
   void SetLoading(bool isLoading);
 
@@ -77,8 +77,8 @@ class RollingOfferPopupView : public PopupView {
   std::vector<core::Ref<RollingOfferMilestoneView>> _milestones;
 };
 
-// A chain of packs that are taken one after the other. It buys by itself, and shows the next step once the player
-// has seen what was in the last one. When its time runs out while it shows, it stays usable.
+// A chain of packs that are taken one after the other. The popup buys them by itself, and shows the next step
+// once the player has seen the rewards of the last one. It stays usable if the offer expires meanwhile.
 class RollingOfferPopupViewController : public PopupViewController<RollingOfferPopupView> {
  public:
   RollingOfferPopupViewController(const Services& services, std::shared_ptr<metagame::RollingOffer> offer,
@@ -91,11 +91,11 @@ class RollingOfferPopupViewController : public PopupViewController<RollingOfferP
  private:
   int32_t Count() const { return _offer->PurchaseLimit(); }
   void AddMilestone(int32_t index);
-  void Explain(int32_t index, const std::string& id);  // what a step holds
+  void Explain(int32_t index, const std::string& id);  // `id`: one of the step's rewards
   void Press(int32_t index);
   void Buy();
-  void Advance();        // the player has taken the current one
-  void ReportCurrent();  // it can be had now
+  void Advance();        // called when the player has taken the current step
+  void ReportCurrent();  // the current step is now available
   void OnUpdate();
   void ShowLoading() { TView().SetLoading(true); }
   void HideLoading() { TView().SetLoading(false); }
@@ -108,22 +108,22 @@ class RollingOfferPopupViewController : public PopupViewController<RollingOfferP
   const std::shared_ptr<RollingOfferAssetsFactory> _assets;
   const std::shared_ptr<OfferDetails> _details;
   const RollingOfferAudioCollection _sounds;
-  std::map<int32_t, core::Ref<RollingOfferMilestoneView>> _milestones;  // that show
+  std::map<int32_t, core::Ref<RollingOfferMilestoneView>> _milestones;  // the visible ones
   std::vector<core::Connection> _customizing;
-  std::shared_ptr<BasicPurchaseHandler> _purchase;  // the one that runs
+  std::shared_ptr<BasicPurchaseHandler> _purchase;  // null unless a step is being bought
   core::Connection _buying;
-  std::string _impressionId;  // of the current one
+  std::string _impressionId;  // of the current step
   int32_t _current = 0;
   bool _isAdvancing = false, _isShown = false;
   MusicState _musicBefore = MusicState::None;
 };
 
-// Its looks must have been downloaded.
+// The offer's look must have been downloaded.
 std::shared_ptr<RollingOfferPopupViewController> CreateRollingOfferViewController(
     const Services& services, std::shared_ptr<metagame::RollingOffer> offer,
     std::shared_ptr<IWalletViewController> wallet, std::string location);
 
-// For reports.
+// For statistics.
 analytics::OfferSummary SummaryOf(const Services& services, const metagame::RollingOffer& offer);
 
 }  // namespace ui

@@ -43,7 +43,7 @@ std::shared_ptr<const Offer> OfTour(const Services& services) {
   return services->Caches->PlayerShopCache->Stock().ArenaOffers.front();
 }
 
-// An offer with a reward of its own.
+// Returns an offer with the given reward.
 std::shared_ptr<const Offer> Holding(const Services& services, metagame::PackReward reward,
                                      metagame::BuyInfo price) {
   const auto offer =
@@ -100,7 +100,7 @@ ViewController::Pointer MakeCharacterOffer(const Services& services) {
                             metagame::OfferContentType::CharacterUnlockedOffer));
 }
 
-// His cards and an outfit.
+// A champion's cards with an outfit.
 ViewController::Pointer MakeLimitedOffer(const Services& services) {
   const auto& outfit = *services->Configs->SkinsConfig->GetConfigs().begin();
   metagame::PackReward reward{.Skins = {outfit.first}};
@@ -120,7 +120,7 @@ ViewController::Pointer MakeBagItemOffer(const Services& services) {
                             metagame::OfferContentType::BagItemOffer));
 }
 
-// As sections of the shop have them.
+// Offers as in the shop's sections.
 ViewController::Pointer MakeShopOffers(const Services& services) {
   auto& ground = Canvas::Create("Offers").GetObject().Add<CanvasView>();
   theme::CreateBackground(ground);
@@ -179,7 +179,7 @@ ViewController::Pointer MakeGemsPlus(const Services& services) {
   return core::Make<PopupViewController<GemsPromotionView>>(view);
 }
 
-// The shop's own chain, with its first steps taken.
+// The shop's rolling offer after the first `taken` steps.
 ViewController::Pointer Rolling(const Services& services, int32_t taken) {
   json::Value chain =
       json::ParseFile(core::Folders::Content() / "metagame" / "store.json")["rollingOffers"][0];
@@ -277,7 +277,7 @@ ViewController::Pointer MakeStoreChoice(const Services&) {
   return CreateChooseStorePopupViewController([](std::optional<bool>) {});
 }
 
-// As they come out of the home screen's edge.
+// The buttons at the home screen's edge.
 ViewController::Pointer MakeOfferButtons(const Services& services) {
   auto& ground = Canvas::Create("OfferButtons").GetObject().Add<CanvasView>();
   theme::CreateBackground(ground);

@@ -86,7 +86,7 @@ void PopABarrelGameplayHUDView::SetupHomeFreeze(bool shouldPlay, bool isActive) 
 PopABarrelGameplayHUDViewController::PopABarrelGameplayHUDViewController(core::Transform& screen)
     : ViewControllerImplementation(PopABarrelGameplayHUDView::Create(screen), screen) {}
 
-// The match says so in every step, and may outlive its screen for a moment.
+// Called in every step of the match, which may outlive its screen for a moment.
 void PopABarrelGameplayHUDViewController::SetupTime(float seconds) {
   const int32_t whole = std::max(core::TruncToInt32(std::floor(seconds)), 0);
   const int32_t before = std::exchange(_shownSeconds, whole);

@@ -16,8 +16,8 @@ namespace ui {
 
 class Text;
 
-// The band over a match against barrels: who plays, with which string and how much stamina, his points, and the time
-// that is left.
+// The bar on top of a match against barrels: the player's name, string, stamina and points, and the time
+// left.
 class PopABarrelGameplayHUDView : public RegularView, public presentation::IStaminaView {
  public:
   static PopABarrelGameplayHUDView& Create(core::Transform& parent);
@@ -25,7 +25,7 @@ class PopABarrelGameplayHUDView : public RegularView, public presentation::IStam
   void SetupName(const std::string& playerName);
   void SetupString(const assets::StringsItemAsset& string);
   void SetupTime(int32_t minutes, int32_t seconds);
-  void HideStringName();  // the first ball comes
+  void HideStringName();  // called once the first ball comes
   void UpdateScoreXp(int32_t xp);
 
   void SetupHome(float maxStamina, float buffMultiplier, float rallyStamina) override;

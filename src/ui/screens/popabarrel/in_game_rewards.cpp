@@ -112,11 +112,11 @@ void PopABarrelPlayerBarrelRewardViewController::GiveReward(RewardKind kind, int
   if (View()) TView().GiveReward(kind, quantity);
 }
 
-// Nobody is told that he has lost all of something.
+// Shows a loss only if the player keeps a part of that reward.
 void PopABarrelPlayerBarrelRewardViewController::LoseRewards() {
   PlayerInGameRewardsView::Quantities lost;
   for (auto& [kind, count] : _won) {
-    const int32_t share = _missedRewards.LostOf(metagame::RewardKindToType(kind), count);
+    const int32_t share = _missedRewards.AmountLost(metagame::RewardKindToType(kind), count);
     count = std::max(count - share, 0);
     if (share >= 1 && count >= 1) lost.emplace_back(kind, share);
   }

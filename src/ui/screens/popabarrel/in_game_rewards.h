@@ -13,7 +13,7 @@ class Group;
 class Image;
 class Text;
 
-// What a barrel has given, or a bomb has taken: rises or falls, and fades.
+// Shows what a barrel has given or a bomb has taken. Rises or falls, and fades.
 class PlayerInGameRewardView : public core::Behaviour {
  public:
   static PlayerInGameRewardView& Create(core::Transform& parent);
@@ -31,7 +31,7 @@ class PlayerInGameRewardView : public core::Behaviour {
   core::Ref<Group> _group;
 };
 
-// They rise over the player one after the other. When too many come at once, some are left out.
+// Shows rewards over the player, one after the other. If too many come at once, some are left out.
 class PlayerInGameRewardsView : public RegularView {
  public:
   static PlayerInGameRewardsView& Create(core::Transform& parent);
@@ -56,7 +56,7 @@ class PlayerInGameRewardsView : public RegularView {
   bool _isShowing = false;
 };
 
-// Counts what the player has won in this match, of which bombs take their share.
+// Counts what the player has won in this match, less what bombs have taken.
 class PopABarrelPlayerBarrelRewardViewController final
     : public ViewControllerImplementation<PlayerInGameRewardsView>,
       public modes::IPopABarrelRewards {

@@ -38,7 +38,7 @@ using theme::Tone;
 // The view
 
 static void CreateBarrels(RectTransform& room) {
-  constexpr float least = 380;  // below that they would stand on the words
+  constexpr float least = 380;  // the barrels don't shrink further, however low the room is
   RectTransform& barrels = RectTransform::Create("Barrels", &room);
   barrels.Fill();
   theme::Place(theme::CreateIcon(barrels, "rays"), {0, 20}, {1000, 1000}).color =
@@ -177,7 +177,7 @@ void PopABarrelMainMenuViewController::Back() {
   MinigameMenuViewController::Back();
 }
 
-// What the last match has brought: first the loot, then the points.
+// Shows what the last match has brought: first the loot, then the points.
 core::Task<> PopABarrelMainMenuViewController::PresentPendingRewardsAndXp() {
   const std::string event = Event().Instance()->EventItem->Id;
   const int32_t pending = metagame::MinigamePendingXPHelper::GetEventPendingXP(event);
@@ -209,7 +209,7 @@ void PopABarrelMainMenuViewController::OnPlay() {
   if (!EvaluateTutorials()) Start();
 }
 
-// Who is new learns first what it is about, and plays then.
+// New players see the tutorial first, and then play. Returns true if it shows.
 bool PopABarrelMainMenuViewController::EvaluateTutorials() {
   if (_services->Caches->PlayerCache->HasSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial))
     return false;
@@ -236,7 +236,7 @@ core::Task<> PopABarrelMainMenuViewController::ClaimMilestoneRewards(int32_t mil
   TView().HideLoading();
   if (!claiming.HasSucceeded()) {
     claiming.Forget();
-    co_return TellPlayer(_services, "unknown_error");
+    co_return ShowToast(_services, "unknown_error");
   }
   const metagame::RewardList& rewards = claiming.Get();
   metagame::PendingRewardsHelper::AppendPendingRewards(RewardOrigin::PopABarrelMilestone, rewards);
@@ -267,7 +267,7 @@ std::shared_ptr<PopABarrelMainMenuViewController> CreatePopABarrelMainMenuViewCo
   return MakeEventMenu<PopABarrelMainMenuViewController>(services);
 }
 
-// Operators may want the arena to be there from the start.
+// If operators want it, the arena is downloaded before the menu opens.
 core::Task<> OpenPopABarrel(core::Ref<ViewController> over, const Services& services) {
   const Services session = services;
   if (session->Configuration->RemoteConfiguration().BackgroundDownloadQueue.EventsFallback) {
@@ -278,7 +278,7 @@ core::Task<> OpenPopABarrel(core::Ref<ViewController> over, const Services& serv
   if (const auto menu = CreatePopABarrelMainMenuViewController(session))
     over->PresentViewController(menu);
   else
-    TellPlayer(session, "event_ended");
+    ShowToast(session, "event_ended");
 }
 
 }  // namespace ui

@@ -11,7 +11,7 @@ class Bar;
 class PopABarrelRewardTrackScrollView;
 struct ShopBagsInfo;
 
-// The event's own screen: how long it goes on, how far the player is, and the way into a match.
+// The event's own screen: the time left, the player's progress, and the button that starts a match.
 class PopABarrelMainMenuView : public MinigameMenuView {
  public:
   static PopABarrelMainMenuView& Create();
@@ -20,7 +20,7 @@ class PopABarrelMainMenuView : public MinigameMenuView {
 
   PopABarrelRewardTrackScrollView& RewardTrack() const { return *_rewardTrack; }
   void SetupProgressionVisual(const Services& services, const metagame::MinigameProgression& progression);
-  // Counts up to what it shows in the end.
+  // Counts up from `progression` by `pendingXp`.
   core::Task<> PlayProgression(Services services, metagame::MinigameProgression progression,
                                int32_t pendingXp);
 
@@ -58,7 +58,7 @@ class PopABarrelMainMenuViewController final : public MinigameMenuViewController
   MusicState _musicBefore = MusicState::None;
 };
 
-// Null while there is no such event.
+// Returns null while there is no such event.
 std::shared_ptr<PopABarrelMainMenuViewController> CreatePopABarrelMainMenuViewController(
     const Services& services);
 core::Task<> OpenPopABarrel(core::Ref<ViewController> over, const Services& services);

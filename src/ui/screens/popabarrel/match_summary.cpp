@@ -124,14 +124,14 @@ PopABarrelMatchSummaryViewController::PopABarrelMatchSummaryViewController(
 }
 
 void PopABarrelMatchSummaryViewController::Present() {
-  constexpr double guard = 1;  // seconds: his last swipe mustn't buy anything
+  constexpr double guard = 1;  // seconds: the match's last swipe mustn't buy anything
   _clicksCountFrom = core::Time::Now() + guard;
   presentation::GestureRecognizer::SetCursorSuppressed(false);
   if (_wallet) _wallet->AddStaticOnView(TView());
   PopupViewController::Present();
 }
 
-core::Task<> PopABarrelMatchSummaryViewController::BuyTime(int32_t extraRounds) {
+core::Task<> PopABarrelMatchSummaryViewController::BuyExtraRounds(int32_t extraRounds) {
   if (core::Time::Now() < _clicksCountFrom) co_return;
   const auto& clock = extraRounds == 1 ? _clocks->SingleClockOption : _clocks->ManyClocksOption;
   const GemsPromotion promotion{.Location = "PopABarrelGoldenClockOption",
@@ -146,9 +146,9 @@ core::Task<> PopABarrelMatchSummaryViewController::BuyTime(int32_t extraRounds) 
         BuyWithGems(this, _services, clock.EntryCostHardCurrency, promotion, _wallet, request);
     co_await buying.Ended();
     TView().SetInteractable(true);
-    if (!buying.HasSucceeded()) co_return TellPlayer(_services, "unknown_error");
+    if (!buying.HasSucceeded()) co_return ShowToast(_services, "unknown_error");
     hasBought = buying.Get();
-    if (!hasBought && !hasGems()) co_return;  // he wants none
+    if (!hasBought && !hasGems()) co_return;  // the player hasn't bought the missing gems
   }
   _services->Caches->PlayerCache->RemoveHardCurrency(clock.EntryCostHardCurrency);
   _services->Analytics->GemsVariation(-clock.EntryCostHardCurrency, promotion.Reason);

@@ -12,18 +12,18 @@ class IWalletViewController;
 
 struct PopABarrelMatchSummary {
   metagame::RewardList Loot;
-  float PenaltyPercentage = 0;  // the share that bombs take, to be said; 0: nothing is said
+  float PenaltyPercentage = 0;  // the share that bombs take, to tell the player; 0: not shown
   int32_t EarnedXp = 0, TotalXp = 0;
-  std::optional<match::GoldenClockOptions> GoldenClock;  // none: the player has had his time
+  std::optional<match::GoldenClockOptions> GoldenClock;  // none: no more time can be bought
 };
 
-// What a match has brought, and what more time would cost.
+// Shows what the player won in a match, and what more time would cost.
 class PopABarrelMatchSummaryPopup : public PopupView {
  public:
   static PopABarrelMatchSummaryPopup& Create(const Services& services, const PopABarrelMatchSummary& match);
 
   core::Event<> CollectClicked;
-  core::Event<int32_t> ClockClicked;  // how many rounds more
+  core::Event<int32_t> ClockClicked;  // the number of extra rounds
 
   void SetInteractable(bool interactable);
 
@@ -40,7 +40,7 @@ class PopABarrelMatchSummaryPopup : public PopupView {
 // Closes once the player has collected, or has bought more time.
 class PopABarrelMatchSummaryViewController final : public PopupViewController<PopABarrelMatchSummaryPopup> {
  public:
-  // `prolong` has the back end open a match for so many rounds more.
+  // `prolong` asks the back end for a match with extra rounds.
   using Prolong = std::function<core::Task<>(int32_t extraRounds)>;
   PopABarrelMatchSummaryViewController(const Services& services, const PopABarrelMatchSummary& match,
                                        std::shared_ptr<IWalletViewController> wallet, Prolong prolong);
@@ -51,8 +51,8 @@ class PopABarrelMatchSummaryViewController final : public PopupViewController<Po
 
  private:
   void OnCollectClick() { Close(); }
-  void OnClockClick(int32_t extraRounds) { BuyTime(extraRounds).Forget(); }
-  core::Task<> BuyTime(int32_t extraRounds);
+  void OnClockClick(int32_t extraRounds) { BuyExtraRounds(extraRounds).Forget(); }
+  core::Task<> BuyExtraRounds(int32_t extraRounds);
 
   const Services _services;
   const std::optional<match::GoldenClockOptions> _clocks;

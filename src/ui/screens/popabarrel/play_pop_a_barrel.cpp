@@ -39,7 +39,7 @@ constexpr const char* kPopABarrel = "pop_a_barrel";
 constexpr HubPlace kPopABarrelMenu{MainHubTab::Events, configuration::MetagameEventType::PopABarrel};
 constexpr MatchKind kPopABarrelKind{match::MatchType::MatchTypePopABarrel, nullptr, nullptr, kPopABarrelMenu};
 
-// A match with all the time that its player buys.
+// A match, including the extra time that the player buys.
 class PopABarrel final : public Minigame {
  public:
   explicit PopABarrel(const Services& services)
@@ -53,7 +53,7 @@ class PopABarrel final : public Minigame {
   core::Task<> PlayMatch() override;
   json::Value FinishReport() override;
   core::Task<bool> ShowEnd(const MinigameFinishedMatch& finished) override;
-  void ComeBack(const std::optional<MinigameFinishedMatch>& finished) override;
+  void RestoreMatch(const std::optional<MinigameFinishedMatch>& finished) override;
 
  private:
   match::PlayerGameplayProfile GetProfile() const;
@@ -61,9 +61,9 @@ class PopABarrel final : public Minigame {
   void UpdateCaches(const MinigameFinishedMatch& finished) const;
   core::Task<bool> ShowSummary();
 
-  std::optional<PopABarrelMatchData> _next;  // that is open, and not yet played
+  std::optional<PopABarrelMatchData> _next;  // open, and not yet played
   core::Ref<PopABarrelMatch> _shown;
-  std::shared_ptr<match::PopABarrelGameState> _state;  // of the last one
+  std::shared_ptr<match::PopABarrelGameState> _state;  // of the last match
 };
 
 match::PlayerGameplayProfile PopABarrel::GetProfile() const {
@@ -82,7 +82,7 @@ match::PlayerGameplayProfile PopABarrel::GetProfile() const {
 core::Task<> PopABarrel::PlayMatch() {
   const int32_t earned = metagame::MinigamePendingXPHelper::GetEventPendingXP(
       Event().Instance() ? Event().Instance()->EventItem->Id : "");
-  const core::CompletionSource<> source;  // the match alone keeps it
+  const core::CompletionSource<> source;  // held by the match, and cancelled if that is destroyed
   const auto track = [services = _services](const auto& state) {
     TrackMinigameMatch(services, state->ProgressReport());
   };
@@ -106,7 +106,7 @@ json::Value PopABarrel::FinishReport() {
   return _state->FinishReport();
 }
 
-// What the menu has to show.
+// Stores what the menu has to show.
 void PopABarrel::KeepForMenu(const MinigameFinishedMatch& finished) const {
   if (Event().Instance())
     metagame::MinigamePendingXPHelper::IncrementEventPendingXP(Event().Instance()->EventItem->Id,
@@ -124,7 +124,7 @@ void PopABarrel::UpdateCaches(const MinigameFinishedMatch& finished) const {
   Event().EarnXP(finished.MatchXP);
 }
 
-// True: he has bought more time.
+// Returns true if the player has bought more time.
 core::Task<bool> PopABarrel::ShowSummary() {
   const auto& instance = Event().Instance();
   PopABarrelMatchSummary summary{
@@ -139,10 +139,10 @@ core::Task<bool> PopABarrel::ShowSummary() {
     return self ? self->StartMatch(true, extraRounds) : core::Task<>::Completed();
   };
   const auto popup = CreatePopABarrelMatchSummaryViewController(_services, summary, prolong);
-  _shown->HideHud();  // coins and gems stand there now
+  _shown->HideHud();  // the popup shows coins and gems there
   const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(&_shown->Screen()), popup);
   co_await closed;
-  co_await core::RealDelay(0);  // its own screen says so: it must not end under its feet
+  co_await core::RealDelay(0);  // resumed from within the match's screen: let its call return first
   co_return _next.has_value();
 }
 
@@ -152,18 +152,18 @@ core::Task<bool> PopABarrel::ShowEnd(const MinigameFinishedMatch& finished) {
   return ShowSummary();
 }
 
-// His loot has come with the login.
-void PopABarrel::ComeBack(const std::optional<MinigameFinishedMatch>& finished) {
+// Doesn't add a finished match's loot to the caches: the login has already loaded it.
+void PopABarrel::RestoreMatch(const std::optional<MinigameFinishedMatch>& finished) {
   if (finished) return KeepForMenu(*finished);
   _services->Caches->PlayerBoosterInventoryCache->UpdateCache(
       std::exchange(_next->Metadata.ConsumedBoosters, {}));
 }
 
-// Else he was told.
+// Tells the player if no strings are left.
 bool HasStringForBarrels(const Services& services) {
   if (PrepareStringForMatch(services, "PopABarrel auto-equip")) return true;
   const auto& string = services->Caches->PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING];
-  TellPlayer(services, "need_to_equip_string_title", {services->ItemAssets->GetItemName(string->ItemId)});
+  ShowToast(services, "need_to_equip_string_title", {services->ItemAssets->GetItemName(string->ItemId)});
   return false;
 }
 

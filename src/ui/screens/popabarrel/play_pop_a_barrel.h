@@ -7,11 +7,12 @@ namespace ui {
 
 class ViewController;
 
-// From the event's menu: has string and arena ready, pays, leaves the hub, and ends once the player is back. Without a
-// match it says why and ends at once.
+// Called from the event's menu. Prepares the string and the arena, pays, leaves the hub, and ends once the
+// player is back. Without a match, tells the player why and ends at once.
 core::Task<> PlayPopABarrel(core::Ref<ViewController> menu, Services services);
 
-// Whether he has left a match that may still run. It takes him back there, from the hub or before there is one.
+// IsPopABarrelMatchRunning is true if the player has left a match that may still run. RejoinPopABarrel takes
+// them back there, from the hub or before there is one.
 bool IsPopABarrelMatchRunning();
 core::Task<> RejoinPopABarrel(Services services);
 

@@ -38,7 +38,7 @@ static BallMachineMatch BuildPopABarrel(const Services& services, const MatchFra
                                                       services->MatchArt));
 }
 
-// Whose name, string and stamina show.
+// Shows the local player's name, string and stamina.
 static std::shared_ptr<PopABarrelGameplayHUDViewController> CreateHud(const Services& services,
                                                                       const BallMachineMatch& built) {
   const auto hud = core::Make<PopABarrelGameplayHUDViewController>(built.Screen->TView().GetTransform());
@@ -54,7 +54,7 @@ static std::shared_ptr<PopABarrelGameplayHUDViewController> CreateHud(const Serv
   return hud;
 }
 
-// Over the player's head.
+// Shows rewards over the player's head.
 static std::shared_ptr<modes::IPopABarrelRewards> CreateRewards(
     const BallMachineMatch& built, const match::PopABarrelMissedRewardConfiguration& missed) {
   constexpr core::Vector3 above{0, 520, 0};

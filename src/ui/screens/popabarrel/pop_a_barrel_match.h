@@ -13,16 +13,16 @@ namespace ui {
 class MatchFrame;
 class PopABarrelGameplayHUDView;
 class ViewController;
-inline constexpr const char* kPopABarrelTour = "PopABarrel";  // whose arena it has
+inline constexpr const char* kPopABarrelTour = "PopABarrel";  // the tour whose arena is used
 
-// A match against barrels, from its first tick or from where its player left it. It shows in the frame, which it
-// closes.
+// A match against barrels, from its first tick or from where the player left it. It shows in `frame`, and
+// closes the frame at the end.
 class PopABarrelMatch final : public core::Object {
  public:
   using Callback = modes::PopABarrelSetup::Callback;
 
-  // `track` is told now and then how the match stands, `finish` once that it is over. Then it may end, but not within
-  // the call.
+  // `track` receives the state of the match now and then, `finish` once at its end. The match may be
+  // destroyed then, but not within the call.
   PopABarrelMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
                   match::PopABarrelMatchData record, match::PlayerGameplayProfile player, int32_t initialXp,
                   Callback track, Callback finish);

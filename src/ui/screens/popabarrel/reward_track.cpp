@@ -12,7 +12,7 @@ using metagame::MinigameMilestone;
 using metagame::MinigameProgression;
 using metagame::RewardKind;
 
-// What its card shows: a prize of its own, or what any of its kind looks like.
+// Returns the id for the reward's card: its own, or a general one for its kind.
 static std::string GetRewardId(const MilestoneReward& reward) {
   if (!reward.FixedRewardID.empty()) return reward.FixedRewardID;
   switch (reward.RewardKind) {
@@ -24,7 +24,7 @@ static std::string GetRewardId(const MilestoneReward& reward) {
   }
 }
 
-// Of "empty" ones nothing shows, and behind the last that shows the way ends.
+// Milestones of the type "empty" aren't shown, and the track ends after the last one that is.
 static size_t CountShown(const MinigameProgression& track) {
   return size_t(std::ranges::count_if(track.Milestones, [](const auto& one) { return one.Type != "empty"; }));
 }
@@ -139,7 +139,7 @@ PopABarrelRewardTrackScrollView& PopABarrelRewardTrackScrollView::Create(theme::
   rect.Fill();
   auto& view = rect.GetObject().Add<PopABarrelRewardTrackScrollView>();
   view._scroller = &RewardsScroller::Create(rect, PopABarrelRewardTrackCell::WidthFor(1));
-  view._scroller->GetScroll().spacing = 0;  // the way goes on from cell to cell
+  view._scroller->GetScroll().spacing = 0;  // the bar continues from cell to cell
   view._scroller->SetCellSizeGetter([&view](int index) {
     return PopABarrelRewardTrackCell::WidthFor(
         index == 0 ? 1 : view._track.Milestones[size_t(index)].Rewards.size());

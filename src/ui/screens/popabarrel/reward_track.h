@@ -11,12 +11,12 @@ class AnimatedButton;
 class RewardsScroller;
 struct ShopBagsInfo;
 
-// A milestone on the way through an event: its prizes, the points that it takes, and the way to its neighbours' halves.
+// A milestone of an event: its prizes, the points that it requires, and the bar halfway to both neighbours.
 class PopABarrelRewardTrackCell : public core::Behaviour {
  public:
   static constexpr float Height = 520;
 
-  // The way that belongs to it: its neighbours have the other halves.
+  // The part of the track that a cell shows. Its neighbours show the other halves.
   struct Place {
     int32_t MinimumXp = 0, UnlockXp = 0, MaximumXp = 0, LevelNumber = 1;
     bool IsLevel = true, IsLast = false;
@@ -29,7 +29,7 @@ class PopABarrelRewardTrackCell : public core::Behaviour {
   static float WidthFor(size_t rewards);
 
   core::Event<> ClaimClicked;
-  core::Event<const ShopBagsInfo&> BagClicked;  // what it may hold
+  core::Event<const ShopBagsInfo&> BagClicked;  // passes what the bag may contain
 
   void SetRewards(const Services& services, std::span<const metagame::MilestoneReward> rewards);
   void SetCurrentXp(int32_t xp, bool claimed);
@@ -43,10 +43,10 @@ class PopABarrelRewardTrackCell : public core::Behaviour {
   core::Ref<core::SceneObject> _checked, _locked, _waiting, _fade;
 };
 
-// All of them side by side, from the start on.
+// All milestones side by side, beginning with the start.
 class PopABarrelRewardTrackScrollView : public core::Behaviour {
  public:
-  static PopABarrelRewardTrackScrollView& Create(theme::Parent parent);  // all over it
+  static PopABarrelRewardTrackScrollView& Create(theme::Parent parent);  // fills the parent
 
   core::Event<int32_t> ClaimClicked;  // the milestone's points
   core::Event<const ShopBagsInfo&> BagClicked;
@@ -57,7 +57,7 @@ class PopABarrelRewardTrackScrollView : public core::Behaviour {
   core::Behaviour& CreateCell(core::Transform& holder, size_t index);
 
   Services _services;
-  metagame::MinigameProgression _track;  // with its start
+  metagame::MinigameProgression _track;  // begins with an empty milestone at 0 points
   core::Ref<RewardsScroller> _scroller;
   std::vector<core::Ref<PopABarrelRewardTrackCell>> _cells;  // by index; null: not seen yet
 };

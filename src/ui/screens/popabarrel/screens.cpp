@@ -13,7 +13,7 @@ namespace ui {
 
 namespace {
 
-// New accounts hear of events a little later.
+// Waits for the event: new accounts receive their events a little later.
 metagame::MetagamePopABarrelCache& LoadBarrels(const Services& services) {
   metagame::MetagamePopABarrelCache& barrels = *services->Caches->EventsCache->PopABarrelCache();
   while (!barrels.IsAvailable()) {
@@ -23,7 +23,7 @@ metagame::MetagamePopABarrelCache& LoadBarrels(const Services& services) {
   return barrels;
 }
 
-// On his way, with something to claim.
+// Gives the player some progress, with a prize to claim.
 ViewController::Pointer MakeMenu(const Services& services) {
   constexpr int32_t xp = 190;
   LoadBarrels(services).EarnXP(xp);

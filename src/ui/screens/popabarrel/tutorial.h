@@ -8,7 +8,7 @@ namespace ui {
 
 class StoryboardPresenter;
 
-// A picture all over the screen, of which the coach speaks.
+// Full-screen pictures that the coach explains.
 class PopABarrelTutorialView : public CanvasView {
  public:
   static constexpr int Pages = 4;
@@ -20,12 +20,13 @@ class PopABarrelTutorialView : public CanvasView {
   std::vector<core::Ref<core::SceneObject>> _pages;
 };
 
-// What players should know before their first match against barrels. It shows again until it has been heard out.
+// Explains matches against barrels before the player's first one. Shows again next time if the player leaves
+// early.
 class PopABarrelTutorialViewController final : public ViewControllerImplementation<PopABarrelTutorialView> {
  public:
   explicit PopABarrelTutorialViewController(const Services& services);
 
-  core::Event<> Finished;  // once, also when he hasn't heard it out
+  core::Event<> Finished;  // raised once, even if the player has left early
 
   void Destroy() override;
 

@@ -58,7 +58,7 @@ void Drills::AddSteps(std::function<void()> finished) {
     return step;
   };
 
-  match::GameStateEntity& before = add();  // whose end begins the first one
+  match::GameStateEntity& before = add();  // the first step begins when this one ends
   before.isCurrent(true);
   before.isFinished(true);
   match::GameStateEntity& points = add();

@@ -7,8 +7,8 @@ namespace ui {
 
 class MatchFrame;
 
-// What a coach has somebody practise alone with the ball machine: to hit targets, for points, then to strike hard. Then
-// he announces the match that `finished` may begin.
+// A coach's lessons with the ball machine: the player hits targets, for points, and then strikes hard. At the
+// end the coach announces the match that `finished` may begin.
 class Drills final : public core::Object {
  public:
   Drills(const Services& services, std::shared_ptr<MatchFrame> frame, match::PlayerGameplayProfile player,

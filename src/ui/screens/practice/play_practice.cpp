@@ -14,16 +14,17 @@
 
 namespace ui {
 
-// Ends once he has left it. The practice belongs to whoever sent him away: it ends with the session.
-static core::Task<> PracticeAway(Services services, PracticeType type, std::shared_ptr<Practice>& practice) {
+// Ends once the player has left the practice. `practice` belongs to the caller, so that it ends with the
+// session.
+static core::Task<> RunPracticeUntilLeft(Services services, PracticeType type, std::shared_ptr<Practice>& practice) {
   const auto frame = core::Make<MatchFrame>(services);
   frame->PresentLoading(MatchFrame::Build);
   auto exits = core::Make<MatchExits>(services, MatchKind::Of(match::MatchType::MatchTypeNormal));
-  const core::Task<> left = exits->Left();  // the practice alone holds them
+  const core::Task<> left = exits->Left();  // only the practice keeps `exits` alive
   practice = core::Make<Practice>(services, frame, type, DescribePlayer(services),
                                   [exits = std::exchange(exits, nullptr)] { exits->Leave(); });
   co_await left;
-  co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
+  co_await core::RealDelay(0);  // resumed from within the practice's screens: let their call return first
 }
 
 core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, PracticeType type) {
@@ -35,7 +36,7 @@ core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, P
   services->Analytics->UpdateLoadingState(false);
   if (!loading.HasSucceeded() || !loading.Get()) co_return;
   IHubMatches::Elsewhere practice = [services, type, practice = std::make_shared<std::shared_ptr<Practice>>()] {
-    return PracticeAway(services, type, *practice);
+    return RunPracticeUntilLeft(services, type, *practice);
   };
   const core::Task<> away = services->Matches->Play(std::move(practice));
   co_await away;

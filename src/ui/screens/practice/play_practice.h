@@ -7,7 +7,7 @@ namespace ui {
 
 class ViewController;
 
-// From a screen's button: has the court ready, leaves the hub, and ends once the player is back.
+// Called from a screen's button. Loads the court, leaves the hub, and ends once the player is back.
 core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, PracticeType type);
 
 }  // namespace ui

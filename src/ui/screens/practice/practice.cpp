@@ -53,7 +53,8 @@ Practice::Practice(const Services& services, std::shared_ptr<MatchFrame> frame, 
   GameEntity& local = game.GetEntitiesWithPlayer(Match().LocalPlayer().Id).Single();
   local.isRandomPolarIntersectionError(true);
   local.isPracticePlayer(true);
-  // The machine's balls are so fast that nobody could aim at anything: here he is to learn it.
+  // Gives the player's strokes a fixed score. Otherwise the machine's fast balls would make it too hard to
+  // learn to aim.
   constexpr int32_t ballScore = 85;
   local.AddBallScoreOverride(Match().LocalPlayer().Id, ballScore);
   _built.Presentation->Targets().Show(modes::GroundTargetFactoryTargetHitPractice().GenerateNextTarget());
@@ -94,7 +95,7 @@ void Practice::SetupPracticeTimeTrial(GameEntity& practice) {
 void Practice::SetupPracticeEndless(GameEntity& practice) {
   practice.AddTimerDuration(-1, 0);
   constexpr int32_t forever = std::numeric_limits<int32_t>::max();
-  GameEntity& last = Match().Contexts().game.CreateEntity();  // the machine's script has an end
+  GameEntity& last = Match().Contexts().game.CreateEntity();  // repeats forever after the machine's script
   last.AddBallMachineCommand(forever);
   last.AddBallMachineVelocity(core::Vector3{0, 3, -30});
   last.AddBallMachineRepetitions(forever);
@@ -109,7 +110,7 @@ void Practice::SetupPracticeEndless(GameEntity& practice) {
   view.AdjustSensitivityClicked.Add<&Practice::AdjustSensitivity>(this);
 }
 
-// What he chooses holds for his next swipe. Whoever plays by gamepad chooses with its cursor.
+// The chosen sensitivity applies from the next swipe on. Gamepads need their cursor to choose it.
 void Practice::AdjustSensitivity() {
   const auto slider = presentation::CreateSwipeCalibrationViewController(_services);
   _clicks.push_back(slider->SensitivityUpdated.Add([game = &Match().Contexts().game](float offset) {

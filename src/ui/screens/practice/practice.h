@@ -15,11 +15,11 @@ class MatchFrame;
 ENUM(PracticeType, int32_t, TimeTrial, SwipeCalibration)
 inline constexpr const char* kPracticeTour = "Tour1";
 
-// A player alone with the ball machine: a minute against his best score, or without end, to find out how sensitive
-// swipes should be. It shows in the frame, which it closes.
+// The player alone with the ball machine: for a minute, to beat their highscore, or without end, to adjust
+// the sensitivity of swipes. It shows in `frame`, and closes the frame at the end.
 class Practice final : public core::Object {
  public:
-  // `exit` is called when he leaves: then the practice may end, but not within the call.
+  // `exit` is called when the player leaves. The practice may be destroyed then, but not within the call.
   Practice(const Services& services, std::shared_ptr<MatchFrame> frame, PracticeType type,
            match::PlayerGameplayProfile player, std::function<void()> exit);
   ~Practice() override;
@@ -38,7 +38,7 @@ class Practice final : public core::Object {
   const std::shared_ptr<MatchFrame> _frame;
   const std::function<void()> _exit;
   const BallMachineMatch _built;
-  const int32_t _formerBest;  // the match stores a new one before its end shows
+  const int32_t _formerBest;  // kept, as the match overwrites the stored one before the end shows
   std::vector<core::Connection> _clicks;
   bool _hasLeft = false;
 };

@@ -29,7 +29,7 @@ class ProfileChooseTitlePopupView : public PopupView {
   std::vector<core::Ref<PlayerTitleView>> _cells;
 };
 
-// The player chooses which of his titles he wears, or none.
+// Lets the player choose which of their titles they wear, or none.
 class ProfileChooseTitlePopupViewController : public PopupViewController<ProfileChooseTitlePopupView> {
  public:
   explicit ProfileChooseTitlePopupViewController(const Services& services);

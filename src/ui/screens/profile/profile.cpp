@@ -112,7 +112,7 @@ void ProfileViewController::Observe() {
 }
 
 void ProfileViewController::UpdateProfile() {
-  _profile = Capped(AskForProfile().Get());  // his own is always at hand
+  _profile = Capped(AskForProfile().Get());  // the player's own profile is always available
   TView().SetupHeader(_services, *_profile);
 }
 
@@ -127,7 +127,7 @@ void ProfileViewController::ShowTitle() {
     TView().SetupNoSelectedTitle();
 }
 
-// Who he is
+// Name and title
 
 void ProfileViewController::OnChangeName() {
   RootViewController->PresentViewController(CreateChangePlayerNameViewController(_services, _wallet));
@@ -139,7 +139,7 @@ void ProfileViewController::OnEditTitle() {
 
 void ProfileViewController::OnCopyId() {
   input::Input::TextCopied(_options.PlayerId);
-  TellPlayer(_services, "profile_player_id_copy");
+  ShowToast(_services, "profile_player_id_copy");
 }
 
 void ProfileViewController::OnPractice() {
@@ -200,14 +200,14 @@ void ProfileViewController::CopyDeck(int32_t tab) {
                                         .OpponentSkin = copied.Skin,
                                         .OpponentId = _options.PlayerId,
                                         .ToIndex = tab});
-    return TellPlayer(_services, "copy_team_error", {_services->ItemAssets->GetItemName(id).Text});
+    return ShowToast(_services, "copy_team_error", {_services->ItemAssets->GetItemName(id).Text});
   }
   const metagame::Deck& target = *inventory.GetDecksByCharacter(copied.CharacterItemId()).at(size_t(tab));
   const auto client = CreateItemClient(_services);
   if (!foundation::IsMissingId(target.Skin)) client->EquipSkin("", _options.Location, target.Id).Forget();
   client->CopyDeck(copied.EquippedItemsIds(), target.Id, "Profile Copy Deck").Forget();
   TView().Deck().PlayPopUpAnimation(0);
-  TellPlayer(_services, "team_copied_to", {tab + 1});
+  ShowToast(_services, "team_copied_to", {tab + 1});
 }
 
 void ProfileViewController::OnLockedDeck() {
@@ -215,11 +215,11 @@ void ProfileViewController::OnLockedDeck() {
                {.Location = "CopyDeck",
                 .IsAutoShow = true,
                 .IsContextual = false,
-                .MayStartFree = false,
+                .OffersFreeTier = false,
                 .IsAboutPerks = true});
 }
 
-// Cards. What is bought of them is the local player's, whosever profile shows.
+// Cards. Purchases are for the local player, whosever profile is shown.
 
 void ProfileViewController::OnCard(ItemType type) {
   const metagame::Deck& deck = *_profile->ActiveDeck;

@@ -12,13 +12,13 @@ class IWalletViewController;
 
 struct ProfileOptions {
   std::string PlayerId;
-  metagame::ProfileMatch Match = {};  // in which he was met; who was played by the machine is found by it
+  metagame::ProfileMatch Match = {};  // a match against the player, which identifies them without an id
   bool ClubInfoButtonEnabled = true;
-  std::optional<int32_t> LevelCap = {};         // under which his lineup counts there
+  std::optional<int32_t> LevelCap = {};         // caps the cards of the lineup
   std::string_view Location = "PlayerProfile";  // in reports
 };
 
-// The profile of the player himself, which follows his caches, or of anybody else.
+// The profile of the local player, which follows their caches, or of anybody else.
 class ProfileViewController : public TabBarItemViewController<ProfileView> {
  public:
   ProfileViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -57,7 +57,7 @@ class ProfileViewController : public TabBarItemViewController<ProfileView> {
   const std::shared_ptr<IWalletViewController> _wallet;
   const ProfileOptions _options;
   const std::shared_ptr<ClubInfoPopupBuilder> _clubInfo;
-  std::optional<metagame::MetagamePlayerProfile> _profile;  // none: it hasn't come yet
+  std::optional<metagame::MetagamePlayerProfile> _profile;  // none: not loaded yet
   std::vector<core::Connection> _observing;
 };
 

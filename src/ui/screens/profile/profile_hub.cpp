@@ -36,7 +36,7 @@ static std::shared_ptr<ProfileHubViewController> Create(const Services& services
   auto hub = core::Make<ProfileHubViewController>(int32_t(tab));
   const auto wallet = CreateWalletViewController(services);
   hub->AttachViewController(wallet, RelativeViewPlacement::Above);
-  wallet->AddHiddenOnView(hub->TView());  // it shows over what sells something
+  wallet->AddHiddenOnView(hub->TView());  // the wallet only shows over screens that sell something
   hub->AddTab(core::Make<ProfileViewController>(services, wallet, std::move(options)),
               Localizer::Localize("profile_label"));
   hub->TView().SetTabBarActive(isOwn);

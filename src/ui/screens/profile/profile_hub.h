@@ -10,7 +10,7 @@ class ProfileHubView : public TabbedScreenView {
   static ProfileHubView& Create();
 };
 
-// Everything about one player: his profile. The player himself also finds his matches and settings here.
+// A player's profile. The local player also finds their matches and settings here.
 class ProfileHubViewController : public TabBarViewController<ProfileHubView> {
  public:
   explicit ProfileHubViewController(int32_t initialTab);
@@ -33,10 +33,10 @@ class ProfileHubViewController : public TabBarViewController<ProfileHubView> {
   const int32_t _initialTab;
 };
 
-// Anybody's.
+// For any player.
 std::shared_ptr<ProfileHubViewController> CreateProfilePopupHubViewController(const Services& services,
                                                                               ProfileOptions options);
-// The player's own.
+// For the local player.
 enum class ProfileTab : int32_t { Profile, Matches, Settings };
 std::shared_ptr<ProfileHubViewController> CreateProfilePopupHubViewController(const Services& services,
                                                                               ProfileTab tab);

@@ -275,7 +275,7 @@ void ProfileView::SetupTeam(const Services& services, const MetagamePlayerProfil
     champion.IsStarChampion = true;
     _deckView->SetupCard(ItemType::CHARACTER, ItemCardKind::Profile, std::move(champion));
   }
-  // How many of them somebody has is his own affair.
+  // How many strings other players have is private.
   if (deck.HasItemEquipped(ItemType::STRING)) {
     ConsumableCardInfo string = StringOf(services, *deck[ItemType::STRING]);
     if (!_whose.IsOwn) string.Unlimited = string.ShowQuantity = false, string.Quantity = 1;

@@ -23,14 +23,14 @@ class PlayerPictureView;
 class PlayerTitleView;
 class ProfileDeckView;
 
-// Who somebody is, what he has done, and with what he plays. The player himself can change some of it; of others he
-// can copy the lineup.
+// Shows who a player is, what they have achieved, and what they play with. Players can change some of their
+// own profile, and copy the lineup of others.
 class ProfileView : public RegularView {
  public:
   static ProfileView& Create();
 
-  core::Event<> ChangeNameClicked, EditTitleClicked, CopyIdClicked, PracticeClicked;  // his own
-  core::Event<> CopyTeamClicked, ReportClicked;                                       // others'
+  core::Event<> ChangeNameClicked, EditTitleClicked, CopyIdClicked, PracticeClicked;  // own profile
+  core::Event<> CopyTeamClicked, ReportClicked;                                       // others' profiles
   core::Event<> ClubClicked, StatsClicked;
 
   void ShowLoading();
@@ -41,10 +41,10 @@ class ProfileView : public RegularView {
     bool IsOwn = false, CanChangeName = false, CanPractice = false;
   };
   void Setup(const Services& services, const metagame::MetagamePlayerProfile& profile, const Whose& whose);
-  // Again, what changes while it shows.
+  // These update what may change while the profile shows.
   void SetupHeader(const Services& services, const metagame::MetagamePlayerProfile& profile);
   void SetupPlayerTitle(const Services& services, const match::PlayerTitle& title);
-  void SetupNoSelectedTitle();  // the player has some, but wears none
+  void SetupNoSelectedTitle();  // the player has titles, but has chosen none
   void SetupTeam(const Services& services, const metagame::MetagamePlayerProfile& profile);
 
   ProfileDeckView& Deck() const { return *_deckView; }

@@ -15,7 +15,7 @@ namespace ui {
 
 namespace {
 
-// Pictures don't wait for answers: the neighbour in the ranking is asked for before he is shown.
+// Loads the neighbour in the ranking before their profile is shown, since screenshots don't wait for answers.
 std::pair<std::string, metagame::MetagamePlayerProfile> FindNeighbour(const Services& services) {
   metagame::MetagameRankingClient ranking(services->ClientQueue, services->Caches->PlayerCache);
   const auto around =

@@ -16,8 +16,8 @@ class RewardsScroller;
 
 ENUM(RankingScope, int32_t, TotalTrophies, Champions)
 
-// Whose trophies rankings count: all that a player has, or those won with one champion. The tabs of a league hub share
-// it.
+// Which trophies rankings count: all that a player has, or those won with one champion. Shared by the tabs of
+// a league hub.
 class CharacterRankingSelection : public core::Object {
  public:
   core::Event<> Changed;
@@ -29,14 +29,15 @@ class CharacterRankingSelection : public core::Object {
   void SelectCharacter(const std::string& characterId);
   void EnsureCharacter(const std::string& defaultCharacterId);  // unless one is chosen
 
-  std::optional<float> Scroll;  // how far the champions have moved, when somebody has seen them
+  std::optional<float> Scroll;  // the champions' scroll position; none: not shown yet
 
  private:
   RankingScope _scope = RankingScope::TotalTrophies;
   std::string _selectedCharacterId;
 };
 
-// The champions to choose from: first those that the player has, then legends, then as players meet them.
+// The champions to choose from: first those that the player owns, then legends, then the others in the
+// catalogue's order.
 class CharacterRankingRoster {
  public:
   explicit CharacterRankingRoster(const Services& services) : _services(services) {}
@@ -51,7 +52,7 @@ class CharacterRankingRoster {
   const Services _services;
 };
 
-// Champions side by side, one of them chosen. It folds away.
+// Champions side by side, to choose one of them. The view can be folded away.
 class CharacterRankingSelectorView : public core::Behaviour {
  public:
   static CharacterRankingSelectorView& Create(theme::Parent parent);
@@ -76,7 +77,7 @@ class CharacterRankingSelectorView : public core::Behaviour {
   std::string _selectedId;
 };
 
-// Opens and closes a part of a column.
+// Changes the height of a part of a column, to open or close it.
 void FoldTo(RectTransform& part, float height, bool animate);
 
 }  // namespace ui

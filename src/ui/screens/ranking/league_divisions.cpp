@@ -25,7 +25,7 @@ namespace {
 
 constexpr float kNormalHeight = 200, kCurrentLeagueHeight = 300, kLane = 170;
 
-// The name in its league's colours, its emblem, and what it adds to bags.
+// A league's card: its name in the league's colours, its emblem, and what it adds to bags.
 Image& CreateCard(RectTransform& cell, const LeagueLadder::League& league, bool isCurrent) {
   const Tone tone = LeagueTone(league.Type);
   Image& card = theme::CreatePanel(
@@ -64,7 +64,7 @@ LeagueLadder LeagueLadder::OfPlayer(const Services& services, std::string curren
     if (league.Type == ladder.Current) ladder.Size = league.FullLeagueSize;
   }
   ladder.SecondsLeft = [cache] { return cache->LeagueSecondsLeft(); };
-  ladder.CreateWhose = [services](theme::Parent parent) -> core::Behaviour& {
+  ladder.CreateOwnerPicture = [services](theme::Parent parent) -> core::Behaviour& {
     auto& picture = PlayerPictureView::Create(parent, 128);
     picture.SetupPlayer(services);
     return picture;
@@ -89,7 +89,7 @@ void LeagueDivisionsScrollView::Setup(LeagueLadder ladder, std::string_view pict
     const bool isCurrent = league.Type == _ladder.Current;
     RectTransform& cell = RectTransform::Create(league.Type, &content);
     cell.SetSize({900, isCurrent ? kCurrentLeagueHeight : kNormalHeight});
-    // The way from league to league, with a stop at each.
+    // The line that connects the leagues, with a dot at each.
     Image& way = theme::CreatePanel(cell, {}, Surface(theme::Night.WithAlpha(0.55f)));
     way.takesTouches = false;
     way.GetRect().SetAnchors({0, &league == &leagues.front() ? 0.5f : 0},
@@ -115,7 +115,7 @@ void LeagueDivisionsScrollView::Setup(LeagueLadder ladder, std::string_view pict
     _time = &DateCountdown::Create(foot.GetTransform(), 42);
     theme::Pin(*_time, {1, 0.5f}, {-190, 0}, {340, 70});
   }
-  _player = &_ladder.CreateWhose(content);
+  _player = &_ladder.CreateOwnerPicture(content);
   RectTransform& picture = theme::RectOf(*_player);
   SizeHints hints;
   hints.ignored = true;
@@ -178,7 +178,7 @@ std::shared_ptr<LeagueDivisionsViewController> CreateLeagueDivisionsViewControll
       LeagueLadder::OfPlayer(services, services->Caches->LeagueCache->GetCurrentLeague().Type));
 }
 
-// From one to another
+// A change of league
 
 LeagueDivisionsPopupView& LeagueDivisionsPopupView::Create(std::string_view titleKey) {
   auto& view = PopupView::Create<LeagueDivisionsPopupView>("LeagueDivisionsPopupView", titleKey, 1740);

@@ -12,30 +12,32 @@ class DateCountdown;
 class LeagueDivisionCellView;
 class ScrollView;
 
-// The leagues of players or of clubs, and who stands where.
+// The leagues of players or of clubs, and where the player or club stands.
 struct LeagueLadder {
   struct League {
     std::string Type, NameKey;
-    std::optional<int32_t> BonusPercentage = {};  // that it adds to bags; none: it isn't about that
+    std::optional<int32_t> BonusPercentage = {};  // added to bags; none: not shown
   };
   std::vector<League> Leagues;  // the lowest first
   std::string Current;
-  int32_t Place = 0, Size = 0;                                 // there
-  std::string_view PlaceKey = "league_your_place";             // the words before them
-  std::function<int64_t()> SecondsLeft;                        // null: it is over
-  std::function<core::Behaviour&(theme::Parent)> CreateWhose;  // his picture, or its badge: 128 high
+  int32_t Place = 0, Size = 0;                      // in the current league
+  std::string_view PlaceKey = "league_your_place";  // the text before Place and Size
+  std::function<int64_t()> SecondsLeft;             // null: the league is over
+  std::function<core::Behaviour&(theme::Parent)>
+      CreateOwnerPicture;  // a player's picture or club's badge, 128 high
 
   static LeagueLadder OfPlayer(const Services& services, std::string current);
 };
 
-// The ladder, the highest league on top, with a picture of who stands there.
+// The ladder, with the highest league on top and a picture beside the current one.
 class LeagueDivisionsScrollView : public core::Behaviour {
  public:
-  static LeagueDivisionsScrollView& Create(theme::Parent parent);  // all over it
+  static LeagueDivisionsScrollView& Create(theme::Parent parent);  // fills the parent
 
-  // The picture may stand beside another league than his: he is about to move.
+  // The picture starts beside `pictureLeagueType`. This may be another league than the current one, if
+  // AnimateChangeLeague follows.
   void Setup(LeagueLadder ladder, std::string_view pictureLeagueType);
-  void ScrollToLeague(std::string_view type);  // from the top, at which it begins
+  void ScrollToLeague(std::string_view type);  // starts at the top
   void AnimateChangeLeague(std::string_view toLeague);
 
  protected:
@@ -49,7 +51,7 @@ class LeagueDivisionsScrollView : public core::Behaviour {
   std::vector<std::pair<std::string, core::Ref<RectTransform>>> _cells;
   core::Ref<ScrollView> _scroll;
   core::Ref<core::Behaviour> _player;
-  core::Ref<DateCountdown> _time;  // of his league
+  core::Ref<DateCountdown> _time;  // of the current league
 };
 
 class LeagueDivisionsView : public ScreenView {
@@ -61,7 +63,7 @@ class LeagueDivisionsView : public ScreenView {
   core::Ref<LeagueDivisionsScrollView> _divisions;
 };
 
-// What each league gives.
+// Shows what each league gives.
 class LeagueDivisionsViewController final : public ScreenViewController<LeagueDivisionsView> {
  public:
   LeagueDivisionsViewController(std::string_view titleKey, LeagueLadder ladder);
@@ -78,7 +80,7 @@ class LeagueDivisionsPopupView : public PopupView {
   static LeagueDivisionsPopupView& Create(std::string_view titleKey);
 
   LeagueDivisionsScrollView& Divisions() const { return *_divisions; }
-  void SetupOutcome(int32_t comparison);  // above 0: he has risen
+  void SetupOutcome(int32_t comparison);  // above 0: promoted
   void AnimateOutcome();
 
  private:
@@ -86,7 +88,7 @@ class LeagueDivisionsPopupView : public PopupView {
   core::Ref<LeagueDivisionsScrollView> _divisions;
 };
 
-// Where the player or his club goes from a league that is over.
+// Shows the league to which the player or their club moves after a league is over.
 class LeagueDivisionsPopupViewController final : public PopupViewController<LeagueDivisionsPopupView> {
  public:
   LeagueDivisionsPopupViewController(const Services& services, std::string_view titleKey, LeagueLadder ladder,

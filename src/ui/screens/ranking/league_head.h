@@ -12,7 +12,7 @@ theme::Tone LeagueTone(std::string_view type);
 class LeagueHeadView : public core::Behaviour {
  public:
   static constexpr float Height = 150;
-  static LeagueHeadView& Create(theme::Parent parent);  // all across its upper edge
+  static LeagueHeadView& Create(theme::Parent parent);  // along the parent's upper edge
 
   void Setup(std::string_view type, std::string_view nameKey);
   RectTransform& Free() const { return *_free; }  // room on the right
@@ -23,7 +23,7 @@ class LeagueHeadView : public core::Behaviour {
   core::Ref<RectTransform> _free;
 };
 
-// A blue inset of a popup, for what is made to lie on colour.
+// A blue inset in a popup, for widgets that are made for a coloured background.
 RectTransform& CreateWell(theme::Parent panel, float bottom, float top);
 
 }  // namespace ui

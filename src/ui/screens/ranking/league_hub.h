@@ -23,7 +23,7 @@ class LeagueHubTab : public TabBarItemViewController<T>, public ILeagueHubTab {
   }
 };
 
-// Where a player stands: its tabs are rankings.
+// Shows where a player stands. Its tabs are rankings.
 class LeagueHubView : public TabbedScreenView {
  public:
   static LeagueHubView& Create(std::string_view titleKey);
@@ -35,7 +35,7 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
  public:
   LeagueHubViewController(const Services& services, std::string_view titleKey, int32_t initialTab);
 
-  // `event` names it in statistics.
+  // `event` names the tab in analytics.
   template <class T>
   void AddTab(std::shared_ptr<T> tab, std::string event) {
     TView().AddTab(tab->GetName());
@@ -48,7 +48,7 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
  protected:
   void Present() override { ShowInitial(_initialTab); }
   void Back() override { SelfDismiss(); }
-  // What hubs of other leagues have of their own.
+  // What differs between the hubs of leagues.
   virtual void ReportTab(const std::string& event) const;
   virtual Pointer CreateInfo() const;
 
@@ -62,12 +62,12 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
   std::vector<std::string> _events;
 };
 
-// The player's league, and rankings of everybody and of his region.
+// The player's league, and the rankings of everybody and of the player's region.
 enum class LeagueTab : int32_t { MyLeague, Global, Region };
 std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Services& services,
                                                                        LeagueTab tab = LeagueTab::MyLeague);
 
-// Of the Grand Tour alone.
+// Only the ranking of the Grand Tour.
 std::shared_ptr<LeagueHubViewController> CreateGrandTourRankingViewController(const Services& services);
 
 }  // namespace ui

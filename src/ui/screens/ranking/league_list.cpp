@@ -46,7 +46,7 @@ std::optional<int> LeagueRows::PlayerRow() const {
   return std::nullopt;
 }
 
-// A player's row, and the bag for his place over its right end.
+// A player's row, with the bag for their place over its right end.
 class LeagueRankingViewCell : public ListCell {
  public:
   CLONEABLE(LeagueRankingViewCell)
@@ -72,7 +72,7 @@ class LeagueRankingViewCell : public ListCell {
     Bag().GetObject().SetActive(sprite != nullptr);
     Bag().GetTransform().Children()[0].GetObject().Get<Image>()->sprite = sprite;
   }
-  // From the place of another row to its own.
+  // Slides the row from another row's place to its own.
   void SlideFrom(int rows, float seconds) {
     RectTransform& player = theme::RectOf(Player());
     core::Tween::KillAll(player);
@@ -152,7 +152,7 @@ void LeagueRankingScrollView::MovePlayer(const metagame::LeagueRanking& ranking,
     Show(moved, row);
     moved.SlideFrom(row == *to ? *from - *to : -1, seconds);
   }
-  if (ListCell* player = list.CellAt(*to)) player->GetTransform().SetAsLast();  // over those that he passes
+  if (ListCell* player = list.CellAt(*to)) player->GetTransform().SetAsLast();  // in front of those passed
   Show(*_staticCell, *to);
   _list->SetOwnRow(to);
   list.Jump(*to, {.listOffset = _list->ownRowAt,
@@ -196,7 +196,7 @@ void LeagueRankingScrollView::Show(LeagueRankingViewCell& cell, int row) const {
   cell.SetBag(bag ? Sprites::Find(bag->BagSpriteAddress) : nullptr);
 }
 
-// The player's own row leads back to where he stands.
+// A touch on the player's own row scrolls to their place.
 void LeagueRankingScrollView::OnCell(const LeagueRankingViewCell& cell) {
   const LeaguePlayerEntry& entry = *_rows.At(cell.Row);
   if (entry.IsPlayer)

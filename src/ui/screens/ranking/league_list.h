@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// A line in a list of places: above it stand those who go up, or below it those who go down.
+// A line in a ranking: above it are the players who go up, or below it those who go down.
 RectTransform& CreateLeagueLine(theme::Parent parent);
 void ShowLeagueLine(core::Transform& line, bool isPromotion);
 
@@ -15,13 +15,13 @@ class Group;
 class LeagueRankingViewCell;
 class PinnedList;
 
-// The places of a league, with a line below those who go up and one above those who go down.
+// The rows of a league's ranking, with a line below the players who go up and one above those who go down.
 struct LeagueRows {
   metagame::LeagueRanking Ranking;
 
   int Players() const { return int(Ranking.Entries.size()); }
   int Count() const { return Players() + HasPromotion() + HasDemotion(); }
-  // Of a few players most go up, and nobody goes both ways.
+  // With few players, those who go up are counted first, so that nobody goes both ways.
   int Promoted() const { return std::min(Ranking.Promotion, Players()); }
   int Demoted() const { return std::min(Ranking.Demotion, Players() - Promoted()); }
   bool HasPromotion() const { return Promoted() > 0; }
@@ -32,21 +32,21 @@ struct LeagueRows {
   std::optional<int> PlayerRow() const;
 };
 
-// Them as a list: who stands where with how many points, and the bag for each place. The player's own row always
-// stays in sight.
+// A league's ranking as a list, with each player's points and the bag for each place. The player's own row
+// always stays in sight.
 class LeagueRankingScrollView : public core::Behaviour, public ListDelegate {
  public:
-  static LeagueRankingScrollView& Create(theme::Parent parent);  // all over it
+  static LeagueRankingScrollView& Create(theme::Parent parent);  // fills the parent
 
-  core::Event<const metagame::LeaguePlayerEntry&, const core::Transform&> CellClicked;  // and where he is
+  core::Event<const metagame::LeaguePlayerEntry&, const core::Transform&> CellClicked;  // with the row
   core::Event<const metagame::LeagueRewardInfo&> ChestClicked;
 
-  void KeepPlayerAt(float place);  // from 0, the top, to 1; the middle unless told otherwise
+  void KeepPlayerAt(float place);  // from 0 (top) to 1 (bottom); by default the middle
   void SetRankingInfo(const Services& services, metagame::LeagueRanking ranking, std::string_view leagueType);
   void JumpToPlayer();
-  Group& Rows() const { return *_touches; }  // to switch them off, or all touches
+  Group& Rows() const { return *_touches; }  // for disabling the rows' buttons, or all touches
 
-  // While the player climbs: his row has other points, or has passed some of those above it.
+  // For the player's climb: their row gets other points, or passes some of the rows above it.
   void UpdatePlayer(const metagame::LeaguePlayerEntry& entry);
   void MovePlayer(const metagame::LeagueRanking& ranking, float seconds);
 
@@ -56,7 +56,7 @@ class LeagueRankingScrollView : public core::Behaviour, public ListDelegate {
 
  private:
   friend class LeagueRankingViewCell;
-  const metagame::LeagueRewardInfo* RewardAt(int row) const;  // null: there is no bag
+  const metagame::LeagueRewardInfo* RewardAt(int row) const;  // null: no bag
   void Show(LeagueRankingViewCell& cell, int row) const;
   void OnCell(const LeagueRankingViewCell& cell);
   void OnChest(int row) { ChestClicked(*RewardAt(row)); }
@@ -66,8 +66,8 @@ class LeagueRankingScrollView : public core::Behaviour, public ListDelegate {
   metagame::LeagueRewardsInfo _rewardsInfo;
   core::Ref<PinnedList> _list;
   core::Ref<Group> _touches;
-  core::Ref<LeagueRankingViewCell> _cell, _staticCell;  // to copy; the player's own at the edge
-  core::Ref<ListCell> _separator;                       // to copy
+  core::Ref<LeagueRankingViewCell> _cell, _staticCell;  // copied for each row; the player's own, pinned
+  core::Ref<ListCell> _separator;                       // copied for each line
 };
 
 }  // namespace ui

@@ -30,7 +30,7 @@ const Look& LookOf(LeaguePointsType type) {
 
 constexpr float kPopupHeight = 1640, kNumberWidth = 190;
 
-// On the right end of a row; the loser's is the last one.
+// Adds a number to a row. Column 0 is at the right end.
 Text& AddNumber(theme::Parent row, int column, const theme::Lettering& lettering) {
   Text& number = theme::CreateText(row, "", lettering);
   number.GetRect().SetAnchors({1, 0}, {1, 1});

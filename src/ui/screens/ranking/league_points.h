@@ -11,7 +11,7 @@ class LoadingNotice;
 
 enum class LeaguePointsType : uint8_t { IndividualLeague, ClubLeague };
 
-// What a league's points are, and how many each kind of match gives.
+// Explains what a league's points are, and how many each kind of match gives.
 class LeaguePointsInfoPopupView : public PopupView {
  public:
   static LeaguePointsInfoPopupView& Create(LeaguePointsType type, bool hasFaq);

@@ -26,7 +26,7 @@ class LeagueRankingView : public RegularView {
   void SetRemainingTime(int64_t secondsLeft);
   void ShowLoading();
   void ShowError();
-  // What the player can do about somebody, beside his row.
+  // Offers what the player can do about somebody, beside that player's row.
   void Offer(const core::Transform& row, const std::string& about,
              std::span<const TooltipView::Choice> choices) {
     _tooltip.Offer(*this, row, about, choices);

@@ -30,8 +30,7 @@ bool LeagueClimb::CountTo(float share) {
   entries[_player].Earnings = isDone ? _to : _from + int64_t(double(_to - _from) * share);
   const size_t before = _player;
   const auto passes = [&](const LeaguePlayerEntry& above) {
-    return above.Earnings < entries[_player].Earnings ||
-           isDone;  // in the end he stands where the back end says
+    return above.Earnings < entries[_player].Earnings || isDone;  // at the end, the back end's rank decides
   };
   while (_player > 0 && entries[_player].Rank > _newPosition && passes(entries[_player - 1])) {
     std::swap(entries[_player].Rank, entries[_player - 1].Rank);

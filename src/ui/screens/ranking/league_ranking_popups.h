@@ -8,7 +8,7 @@ namespace ui {
 
 class LeagueRankingScrollView;
 
-// The ranking before a match, in which the player climbs to his place after it while his points count up.
+// The ranking before a match. The player climbs to their new place while their points count up.
 class LeagueClimb {
  public:
   LeagueClimb(metagame::LeagueRanking before, int32_t newPosition);
@@ -16,13 +16,13 @@ class LeagueClimb {
   const metagame::LeagueRanking& Ranking() const { return _ranking; }
   const metagame::LeaguePlayerEntry& Player() const { return _ranking.Entries.at(_player); }
   bool HasPlayer() const { return _player < _ranking.Entries.size(); }
-  // So much of what the match has brought, up to 1. True: he has passed somebody.
+  // Counts up to this share of the match's points, at most 1. Returns true if the player has passed somebody.
   bool CountTo(float share);
 
  private:
   metagame::LeagueRanking _ranking;
   const int32_t _newPosition;
-  size_t _player = 0;  // his index
+  size_t _player = 0;  // the player's index
   int64_t _from = 0, _to = 0;
 };
 
@@ -43,14 +43,14 @@ class LeagueRankingPopupView : public PopupView {
   core::Ref<LeagueRankingScrollView> _ranking;
 };
 
-// With which places a league has ended.
+// Shows the final places of a league.
 class LeagueLastWeekPopupViewController final : public PopupViewController<LeagueRankingPopupView> {
  public:
   LeagueLastWeekPopupViewController(const Services& services, const metagame::PlayerLeagueInfo& league,
                                     const metagame::LeagueRanking& ranking);
 };
 
-// What a match has brought.
+// Shows how the player climbs in the league after a match.
 class LeagueRankingUpViewController final : public PopupViewController<LeagueRankingPopupView> {
  public:
   LeagueRankingUpViewController(const Services& services, metagame::LeagueRanking oldRanking,

@@ -6,7 +6,7 @@ namespace ui {
 
 class LoadingCircle;
 
-// The ground on which a change of league shows while the hub is hidden.
+// The background of the popups about a change of league, while the hub is hidden.
 class LeagueTransitionView : public CanvasView {
  public:
   static LeagueTransitionView& Create();
@@ -16,7 +16,7 @@ class LeagueTransitionView : public CanvasView {
   core::Ref<LoadingCircle> _loading;
 };
 
-// The back key means what lies on it.
+// The back key is left to the screens on top of it.
 class LeagueTransitionViewController final : public ViewControllerImplementation<LeagueTransitionView> {
  public:
   LeagueTransitionViewController() : ViewControllerImplementation(LeagueTransitionView::Create()) {}

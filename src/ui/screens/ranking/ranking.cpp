@@ -58,7 +58,7 @@ void CharacterScopedRankingViewController::ApplyScopeState(bool animate) {
   TView().SetScope(_characters.Selection->Scope(), animate);
 }
 
-// Who tries several champions quickly waits for the last one alone.
+// Loads after a short delay: if the player tries several champions quickly, only the last one is loaded.
 void CharacterScopedRankingViewController::OnSelectionChanged() {
   ApplyScopeState(true);
   TView().ShowLoading();
@@ -114,8 +114,8 @@ core::Task<std::optional<RankingRows>> RankingViewController::LoadRows(std::stri
   co_await asking.Ended();
   LeaderboardData around;
   if (asking.HasSucceeded()) around = asking.Get();
-  // Without them, the best are enough for whoever is one of them. With a champion, or on the Grand Tour, not everybody
-  // has a place.
+  // Without the players around the local player, the top list is enough only if the local player is in it.
+  // In the rankings of a champion and of the Grand Tour, not everybody has a place.
   const bool isComplete = !around.Players.empty() || !characterId.empty() ||
                           _rankingType == metagame::RankingType::GlobalGrandTour ||
                           std::ranges::any_of(top.Players, &RankingEntry::IsPlayer);

@@ -24,7 +24,7 @@ class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
  protected:
   void Present() override;
   void Dismiss() override;
-  // Nothing came of it: null. One that was asked for earlier ends without a word.
+  // Returns none if the ranking couldn't be loaded. Results of earlier requests are ignored.
   virtual core::Task<std::optional<RankingRows>> LoadRows(std::string characterId) = 0;
 
   const Services _services;
@@ -46,7 +46,7 @@ class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
   int32_t _loadGeneration = 0;
 };
 
-// Of everybody.
+// The ranking of everybody.
 class RankingViewController final : public CharacterScopedRankingViewController {
  public:
   RankingViewController(const Services& services, metagame::RankingType type, CharacterRanking characters);
@@ -59,7 +59,7 @@ class RankingViewController final : public CharacterScopedRankingViewController 
   const metagame::RankingType _rankingType;
 };
 
-// Of the player's region.
+// The ranking of the player's region.
 class RegionRankingViewController final : public CharacterScopedRankingViewController {
  public:
   RegionRankingViewController(const Services& services, std::string countryCode, CharacterRanking characters)

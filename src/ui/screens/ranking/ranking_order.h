@@ -4,17 +4,17 @@
 
 namespace ui {
 
-// Who has more trophies stands higher, then who has won more matches in a row. Equals share a rank, and the next one's
-// comes after all of them: 1, 2, 2, 4.
+// Players are ranked by trophies, then by matches won in a row. Equal players share a rank, and the next rank
+// counts all of them: 1, 2, 2, 4.
 struct RankingComparer {
   using Entries = std::vector<metagame::RankingEntry>;
 
   static std::strong_ordering Compare(const metagame::RankingEntry& x, const metagame::RankingEntry& y);
-  static Entries SortRanking(Entries entries);  // the first one's rank stays the first
+  static Entries SortRanking(Entries entries);  // ranks begin with the first entry's
   static void UpdateRankingPositions(Entries& entries, int32_t firstPlace);
 };
 
-// What a ranking shows: the best, and after a gap those around the player.
+// The rows of a ranking: the best players and, after a gap, those around the player.
 struct RankingRows {
   std::vector<metagame::RankingEntry> Entries;
   int32_t Gap = 0;              // places from the last of the best to the next row
@@ -22,11 +22,10 @@ struct RankingRows {
 
   bool HasSkipRow() const { return Gap > 1; }
   int Count() const { return int(Entries.size()) + HasSkipRow(); }
-  const metagame::RankingEntry* At(
-      int row) const;  // null: the row in between, which tells how many are left out
+  const metagame::RankingEntry* At(int row) const;  // null: the row that tells how many are left out
   std::optional<int> PlayerRow() const;
 
-  // What both have in common shows once.
+  // Players in both lists are shown once.
   static RankingRows Join(RankingComparer::Entries top, RankingComparer::Entries around);
 };
 

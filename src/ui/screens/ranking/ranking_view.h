@@ -15,27 +15,27 @@ class PlayerRowView;
 class RankingViewCell;
 class TabBarItemView;
 
-// A ranking: the best players, those around the player, and his own row always in sight. Above it, the champions with
-// whom the trophies were won.
+// A ranking: the best players, those around the player, and the player's own row, which is always in sight.
+// Above it are the champions with whom trophies were won.
 class RankingView : public RegularView, public ListDelegate {
  public:
   static RankingView& Create();
 
-  core::Event<const metagame::RankingEntry&, const core::Transform&> CellClicked;  // and where he is
+  core::Event<const metagame::RankingEntry&, const core::Transform&> CellClicked;  // with the row
   core::Event<RankingScope> ScopeClicked;
 
   void SetDatabase(const Services& services, RankingRows rows);
   void JumpToPlayer();
   void ShowLoading();
   void ShowError();
-  // What the player can do about somebody, beside his row.
+  // Offers what the player can do about somebody, beside that player's row.
   void Offer(const core::Transform& row, const std::string& about,
              std::span<const TooltipView::Choice> choices) {
     _tooltip.Offer(*this, row, about, choices);
   }
-  void SetupGrandTour();  // its trophies are others, and rows only show who stands there
+  void SetupGrandTour();  // with trophies of its own, and rows that can't be touched
 
-  // Without these three it counts all trophies, and offers nothing else.
+  // For rankings that can be limited to one champion. Otherwise all trophies count.
   CharacterRankingSelectorView& CharacterSelector() const { return *_characterSelector; }
   void SetupScopeTabs();
   void SetScope(RankingScope scope, bool animate);
@@ -55,7 +55,7 @@ class RankingView : public RegularView, public ListDelegate {
   RowTooltip _tooltip;
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _staticCell;
-  core::Ref<RankingViewCell> _cell;  // to copy, like the next
+  core::Ref<RankingViewCell> _cell;  // copied for each row, like the next
   core::Ref<ListCell> _skipCell;
   core::Ref<LoadingNotice> _notice;
   core::Ref<RectTransform> _scopeTabBar, _noEntry;

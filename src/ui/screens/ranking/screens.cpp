@@ -16,7 +16,7 @@ namespace ui {
 
 namespace {
 
-// Pictures don't wait for answers: the ranking is there before it is shown.
+// Loads the ranking before it is shown, since screenshots don't wait for answers.
 ViewController::Pointer MakeRanking(const Services& services, RankingScope scope) {
   metagame::MetagameRankingClient client(services->ClientQueue, services->Caches->PlayerCache);
   const auto ask = [](core::Task<metagame::LeaderboardData> task) {

@@ -19,7 +19,7 @@ namespace ui {
 
 class TooltipView;
 
-// What a bag surely holds.
+// What a bag is guaranteed to contain.
 struct BagContentData {
   int32_t TotalLoot = 0, CommonNumber = 0, RareNumber = 0, EpicNumber = 0, UniqueNumber = 0, StringAmount = 0;
   bool IsWildcard = false;
@@ -40,13 +40,14 @@ struct ShopBagsInfo {
   std::vector<metagame::BagItemPrize> Tickets;
 };
 
-// Counts it, kind by kind: cards in all, then those whose rarity is sure; or wildcards.
+// Lists what a bag is guaranteed to contain, with a count for each kind: all cards, then those of each
+// guaranteed rarity; or, for a bag of wildcards, the wildcards of each rarity.
 class BagContentPanel : public core::Behaviour {
  public:
   static BagContentPanel& Create(theme::Parent parent, float width);
 
   void Setup(const BagContentData& data);
-  // Of events that take them now.
+  // Adds only the tickets that an event accepts at present.
   void AddTickets(std::span<const metagame::BagItemPrize> tickets, const assets::ItemAssetsFactory& assets,
                   const metagame::IPlayerTokensCache& tokensCache);
 
@@ -57,7 +58,7 @@ class BagContentPanel : public core::Behaviour {
   std::vector<core::Connection> _loading;
 };
 
-// The bag itself, and what is special about it, if anything is.
+// The bag's picture, with a description if the bag has one.
 class BagContentDescriptionView : public core::Behaviour {
  public:
   static BagContentDescriptionView& Create(theme::Parent parent);
@@ -69,7 +70,7 @@ class BagContentDescriptionView : public core::Behaviour {
   core::Connection _loading;
 };
 
-// Over a reward that is a bag, which may let its cards be drawn anew.
+// Creates a tooltip for `explained`, a reward that is a bag: its content and how many rerolls it allows.
 TooltipView& CreateTooltipBagContentView(theme::Parent explained, const metagame::BagSummary& summary,
                                          int32_t maxNumberOfRerolls, const assets::ItemAssetsFactory& assets,
                                          const metagame::IPlayerTokensCache& tokensCache);

@@ -123,7 +123,7 @@ void BagContentView::SetupForShop(int32_t price) {
   _buy->GetObject().SetActive(true);
 }
 
-AnimatedButton& BagContentView::WayOn() const {
+AnimatedButton& BagContentView::PrimaryButton() const {
   return _startUnlocking->GetObject().IsActive() ? *_startUnlocking : *_openNow;
 }
 
@@ -259,7 +259,7 @@ void BagContentViewController::OnAddToQueue() {
   Close();
 }
 
-// Bags queue with the pro pass. Operators may say it once a day.
+// Whether to offer the pro pass, which lets players queue bags. Operators may limit the offer to once a day.
 bool BagContentViewController::OffersPass() const {
   constexpr const char* lastShown = "LastBagQueueConversionSeen";
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
@@ -305,7 +305,7 @@ core::Task<> BagContentViewController::SpeedUp() {
                                     given.RemainingToday);
   } catch (const liveops::AdFailure&) {
     services->Analytics->BagSpeedUpNoVideo(type, tour, left);
-    if (self) TellPlayer(services, "alert_no_video_available");
+    if (self) ShowToast(services, "alert_no_video_available");
   }
   if (self && self->View()) Tick();
   if (!self || !self->View()) co_return;

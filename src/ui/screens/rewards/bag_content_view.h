@@ -19,7 +19,7 @@ class BagContentView : public PopupView {
       StartPassClicked;
   core::Event<> Ticked;  // each second, while the bag unlocks
 
-  // First the bag itself, then one of its situations.
+  // Call SetupCommon first, then the method for the bag's situation.
   BagContentPanel& SetupCommon(const LocalizedString& bagName, const LocalizedString& tourName,
                                const assets::SpritePromise& bagImage, const BagContentData& content,
                                std::string_view descriptionKey = {});
@@ -27,15 +27,15 @@ class BagContentView : public PopupView {
   void SetupLockedBagAnotherInProgress(int64_t totalTimeToOpen, int32_t gemCost, bool offersPass);
   void HidePassOffer();
   void SetupAddToQueue(int64_t totalTimeToOpen, int32_t gemCost);
-  void SetupUnlockingInProgress(int64_t secondsLeft, int32_t gemCost);  // also as time passes
+  void SetupUnlockingInProgress(int64_t secondsLeft, int32_t gemCost);  // call again as time passes
   void SetupForShop(int32_t price);
 
-  // To a locked bag's prizes, without paying if that's possible.
-  AnimatedButton& WayOn() const;
+  // Returns the button that leads to a locked bag's prizes: the free one if it shows, else the one for gems.
+  AnimatedButton& PrimaryButton() const;
 
   void SetupLeagueBonus(const LocalizedString& bonus);
   void SetupPrizeCapped(bool capped);
-  void SetupSpeedUp(int32_t minutes);  // 0: not now
+  void SetupSpeedUp(int32_t minutes);  // 0 hides the button
   void SetSpeedUpButtonEnabled(bool enabled);
 
  protected:
@@ -54,13 +54,13 @@ class BagContentView : public PopupView {
   float _sinceTick = 0;
 };
 
-// Of a bag that a match has brought, by its place.
+// For a bag won in a match, given by its slot.
 class BagContentViewController : public PopupViewController<BagContentView> {
  public:
   BagContentViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                            int32_t slotIndex);
 
-  core::Event<> OpenNow;  // the player pays with gems; whoever opened this collects the bag
+  core::Event<> OpenNow;  // the player pays with gems; the popup's creator collects the bag
 
  protected:
   void Present() override;
@@ -84,7 +84,7 @@ class BagContentViewController : public PopupViewController<BagContentView> {
   core::Connection _offeringPass;
 };
 
-// Of any other bag; the shop's may be bought here.
+// For any other bag. Bags from the shop can be bought here.
 class BagRankingContentViewController : public PopupViewController<BagContentView> {
  public:
   BagRankingContentViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -103,11 +103,11 @@ std::shared_ptr<BagContentViewController> CreateBagContentViewController(
 std::shared_ptr<BagRankingContentViewController> CreateRankingBagPopupController(
     const Services& services, const ShopBagsInfo& bag, std::shared_ptr<IWalletViewController> wallet);
 
-// A bag as it is packed for a tour. None: nobody packs it there.
+// Describes the bag as it is filled for a tour. Returns none if the bag doesn't exist for that tour.
 std::optional<ShopBagsInfo> DescribeBag(const Services& services, const std::string& bagType,
                                         const std::string& tourId);
 
-// A card of any reward. A bag's has a button that asks for what the bag may hold.
+// Creates a card for any reward. A bag's card has an info button, which calls `showBag`.
 SquareCardView& GetSquareRewardInfoCard(theme::Parent parent, const Services& services,
                                         const std::string& rewardId, int32_t quantity,
                                         std::function<void(const ShopBagsInfo&)> showBag);

@@ -19,7 +19,7 @@ bool BagItemPrizeData::IsWildcard() const {
   return PrizeType == PrizeTypeEnum::Booster && MetagameBoostersConfig::IsWildcard(ItemID);
 }
 
-// Its place, and the one among its equals.
+// The place of the prize's kind, then its place among prizes of the same kind.
 static std::pair<int32_t, int32_t> SortOrder(const BagItemPrizeData& prize) {
   switch (prize.PrizeType) {
     case PrizeTypeEnum::Title: return {-1, 0};

@@ -16,15 +16,15 @@ enum class PrizeTypeEnum : uint8_t { Card, Character, Currency, String, Booster,
 // A prize as bags and ceremonies show it.
 struct BagItemPrizeData {
   PrizeTypeEnum PrizeType = PrizeTypeEnum::Card;
-  std::string ItemID;  // of currencies, too
+  std::string ItemID;  // currencies have one, too
   LocalizedString Name;
   assets::SpritePromise Sprite;
-  std::optional<DualCharacterForms> Forms;  // of a champion who has two
+  std::optional<DualCharacterForms> Forms;  // only for champions with two forms
   int32_t Quantity = 0;
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
   match::BoosterType BoosterType = match::BoosterType::UNKNOWN;
 
-  // Of cards: as the player has them without this prize.
+  // For cards only: what the player has without this prize.
   ItemAttributes RelevantAttributes;
   int32_t Level = 0, QuantityOwned = 0, QuantityNextLevel = 0;
   bool IsNewCard = false, IsMaxLevel = false;
@@ -46,18 +46,18 @@ struct BagItemPrizeData {
   bool IsNewTitle() const { return PrizeType == PrizeTypeEnum::Title && TitleInfo.has_value(); }
   bool IsUnlockReveal() const { return IsNewCard || IsNewTitle(); }  // has a ceremony
 
-  // In the order in which bags show them: the best last, as far as it is still to come.
+  // Sorts the prizes into the order in which bags reveal them: by kind, then by rising rarity.
   static void Sort(std::vector<BagItemPrizeData>& prizes);
 };
 
-// Makes prizes of what the back end granted. A card is new once: after that its player has seen it.
+// Turns what the back end granted into prizes. Marks new cards as seen, so that each is celebrated only once.
 class PrizeDataFactory {
  public:
   explicit PrizeDataFactory(const Services& services) : _services(services) {}
 
-  // `updatedCache`: the inventory has them already.
+  // `updatedCache`: the inventory already includes the prize.
   BagItemPrizeData CreateItemPrizeData(const std::string& itemId, int32_t quantity, bool updatedCache) const;
-  // Of wildcards also what became of those above their cap, as the reward tells it.
+  // `report` tells what became of wildcards above their cap.
   BagItemPrizeData CreateBoosterPrizeData(const std::string& boosterId, int32_t quantity,
                                           const metagame::WildcardCapResult* report = nullptr) const;
   BagItemPrizeData CreateTokenPrizeData(const std::string& tokenId, int32_t quantity) const;

@@ -16,10 +16,10 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kOpen = 162;      // degrees, in films
-constexpr float kLidRests = 112;  // when a film says that: its lining stays in sight behind the prizes
+constexpr float kOpen = 162;      // a wide open lid in bag films, in degrees
+constexpr float kLidRests = 112;  // the angle shown for kOpen, so that the lining stays visible
 
-// Towards the ground bags get darker, which gives them weight.
+// Bags get darker towards the ground, which makes them look heavier.
 void AddPart(const char* name, render::Solids& solids, float size, Transform& parent, Vector3 place = {}) {
   constexpr float shadeBelow = 0.42f, darkest = 0.8f;
   auto mesh = std::make_shared<render::Mesh>(solids.Take(name));
@@ -36,7 +36,7 @@ void AddPart(const char* name, render::Solids& solids, float size, Transform& pa
   part.Add<render::MeshRenderer>(material);
 }
 
-// From 6.5 m, with the ground under the bag at 87 % of the height.
+// Places the camera 6.5 m away, with the ground below the bag at 87 % of the picture's height, from the top.
 void Film(render::Camera& camera) {
   constexpr float distance = 6.5f, fieldOfView = 30, lookDown = 6, place = 0.874f;
   const float below = std::atan((2 * place - 1) * std::tan(fieldOfView / 2 * core::kDegreesToRadians));
@@ -69,7 +69,7 @@ BagModel& BagModel::Create(StageView& stage, const assets::BagAssetsRepository& 
                            : bags::MakeBag(bag ? bag->BagSpriteAddress : ""));
 }
 
-// In the program's film, a part of the way through a section.
+// The pose in the built-in film. `progress` goes from 0 to 1 within the section.
 static BagPose UsualPose(BagSection section, float progress) {
   const float turn = 2 * core::kPi;
   float height = 0, squash = 1, lean = 0, open = 0;
@@ -131,7 +131,7 @@ static BagPose UsualPose(BagSection section, float progress) {
   return {.Height = height, .Squash = squash, .Lean = lean, .Open = open};
 }
 
-// Through the moves as a thrown thing goes, without a stop at any.
+// Follows a smooth curve through the moves, without stopping at any of them.
 static BagPose PoseBetween(std::span<const BagFilm::Move> moves, float second) {
   const auto after = std::ranges::upper_bound(moves, second, {}, &BagFilm::Move::Seconds);
   if (after == moves.begin()) return moves.front().Pose;

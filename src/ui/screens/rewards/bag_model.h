@@ -11,21 +11,21 @@ namespace bags {
 struct BagShape;
 }
 
-// A bag that stands before a stage's camera, and moves.
+// A bag's 3D model, which stands in front of a stage's camera.
 class BagModel : public core::Behaviour {
  public:
   static BagModel& Create(StageView& stage, bags::BagShape shape);
-  // In the colours that operators chose for it, if they did. Null: what stands in for unknown ones.
+  // Uses the colours that operators set for the bag, if any. A null `bag` gives the model for unknown bags.
   static BagModel& Create(StageView& stage, const assets::BagAssetsRepository& all,
                           const assets::BagAssetsRepository::Bag& bag);
 
   void Pose(const assets::BagPose& pose);
-  void Pose(BagSection section, float progress);  // as in the program's film, a part of the way through
-  // As it stands at a second of a film's section.
+  void Pose(BagSection section, float progress);  // from the built-in film; `progress` is 0 to 1
+  // Returns the pose at `second`, counted from the film's start, which must lie in `section`.
   static assets::BagPose PoseIn(const assets::BagFilm& film, BagSection section, float second);
-  core::Vector3 Opening() const;  // where things come out, on its parent
+  core::Vector3 Opening() const;  // where prizes come out, in the parent's space
   float HeightAboveGround() const;
-  float Openness() const { return _openness; }  // 1: its lid is up
+  float Openness() const { return _openness; }  // 1: the lid is wide open
 
  private:
   core::Ref<core::Transform> _lid;

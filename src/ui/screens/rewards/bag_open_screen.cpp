@@ -60,7 +60,7 @@ BagOpenViewController::BagOpenViewController(const Services& services, BagData b
 
 void BagOpenViewController::Present() {
   _services->LiveopsTools->BlockPopups();
-  if (_begun.GetTask().IsEnded()) return;  // something that lay on it has gone
+  if (_begun.GetTask().IsEnded()) return;  // shown again, after a screen on top has closed
   _bag.IsWithoutBag ? TView().Bag().PrepareShowWithoutBag() : TView().Bag().ShowBag();
   _begun.Complete();
 }
@@ -70,7 +70,7 @@ void BagOpenViewController::Dismiss() {
 }
 
 void BagOpenViewController::Destroy() {
-  _begun.Cancel();  // whoever waits, waits for nothing
+  _begun.Cancel();  // ends a ShowPrize that still waits
   _summaryLeft.Cancel();
   ViewControllerImplementation::Destroy();
 }
@@ -109,7 +109,7 @@ void BagOpenViewController::SetupLeagueVisuals() {
 core::Task<MetagameBagPrize> BagOpenViewController::ShowPrize(MetagameBagPrize prize, Options options) {
   if (!View()) throw core::Cancelled();
   for (const auto& step : {_begun, _summaryLeft}) step.CancelWith(options.Cancel);
-  co_await _begun.GetTask();  // a popup below may have to go first
+  co_await _begun.GetTask();  // presenting may have to wait for a popup that is closing
   _prize = std::move(prize);
   if (options.ShowLeagueRewards) SetupLeagueVisuals();
   TView().Bag().ShowPrize(CreatePrizes(options));
@@ -125,7 +125,7 @@ core::Task<> BagOpenViewController::RerollItem(std::string itemId) {
   const auto request = CreateBagsClient(_services)->RerollItem(_prize.Id, itemId);
   co_await request.Ended();
   if (!View() || !_services) co_return;
-  if (!request.HasSucceeded()) {  // it is in the log
+  if (!request.HasSucceeded()) {  // already logged
     TView().Bag().OnRerollRefused();
     co_return;
   }
@@ -138,8 +138,8 @@ core::Task<> BagOpenViewController::RerollItem(std::string itemId) {
       PrizeDataFactory(_services).CreateItemPrizeData(drawn.Id, drawn.Quantity, false));
 }
 
-// Fetches what bags look like that the player will open, this one's too. Returns the type that it looks like: another
-// while its own art is on the way.
+// Downloads the art of this bag and of all others that the player is about to open. Returns the type to show:
+// "fallback" while this bag's art is still on the way.
 static core::Task<std::string> LoadBagArt(Services services, core::Ref<ViewController> screen,
                                           std::string bagType) {
   std::vector<std::string> types = services->Caches->BagCache->GetAllBagTypesToReceive(), bundles;
@@ -162,7 +162,7 @@ BagScreen::BagScreen(const Services& services, ViewController& below, BagData ba
     : _services(services),
       _holdsBanners(services->NotificationBanners->HoldBack()),
       _screen(core::Make<BagOpenViewController>(services, std::move(bag))) {
-  below.PresentOnTop(_screen);  // he may have gone on meanwhile
+  below.PresentOnTop(_screen);  // the player may have opened another screen meanwhile
   _services->Caches->PlayerInventoryCache->HoldItemUnlockedEvents();
 }
 
@@ -180,9 +180,9 @@ core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref
   const BagScreen screen(services, *below, std::move(bag));
   const core::Task<MetagameBagPrize> collected = collect();
   co_await collected.Ended();
-  if (!services) co_return std::nullopt;  // the game has started anew, and loads what it has
+  if (!services) co_return std::nullopt;  // the game has restarted, and loads everything anew
   if (!collected.HasSucceeded()) {
-    TellPlayer(services, "generic_error", {net::CodeOf(collected)});
+    ShowToast(services, "generic_error", {net::CodeOf(collected)});
     co_return std::nullopt;
   }
   MetagameBagPrize prize = collected.Get();
@@ -196,7 +196,7 @@ core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref
     logging::Error(error, "The rewards of bag {id} can't be shown before the next start", {prize.Id});
   }
   const core::Task<> applied = CreateBagsClient(services)->ApplyOpeningChestRewards(prize.Id);
-  co_await applied.Ended();  // a failure is in the log, and the next start has the bag once more
+  co_await applied.Ended();  // a failure is logged; the bag then comes again at the next start
   co_return prize;
 }
 

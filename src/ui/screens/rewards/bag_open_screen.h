@@ -12,10 +12,10 @@ namespace ui {
 class BagPresenter;
 
 struct BagData {
-  std::string AssetBagType;     // what it looks like; empty: there is no bag, cards come out of nowhere
-  std::string MetagameBagType;  // what it counts as in the piggy bank; empty: nothing
+  std::string AssetBagType;     // what the bag looks like; empty: cards appear without a bag
+  std::string MetagameBagType;  // the type that counts for the piggy bank; empty: none
   int32_t MaxNumberOfRerolls = 0;
-  bool IsWithoutBag = AssetBagType.empty();  // only the stage is that type's
+  bool IsWithoutBag = AssetBagType.empty();  // AssetBagType then only sets the stage
 };
 
 class BagOpenView : public CanvasView {
@@ -31,16 +31,16 @@ class BagOpenView : public CanvasView {
 class BagOpenViewController : public ViewControllerImplementation<BagOpenView> {
  public:
   struct Options {
-    bool IsUpdatedCache = false;  // the player has the prizes already
+    bool IsUpdatedCache = false;  // the inventory already includes the prizes
     bool SkipCardReveal = false, KeepSummaryCardSize = false;
-    bool ShowLeagueRewards = true;                // what the player's league added
-    std::optional<LocalizedString> CustomButton;  // leaves the summary; none: any tap does
+    bool ShowLeagueRewards = true;                // shows what the player's league added
+    std::optional<LocalizedString> CustomButton;  // the button that closes the summary; none: any tap does
     core::CancelToken Cancel;
   };
 
   BagOpenViewController(const Services& services, BagData bag);
 
-  // Ends when the player leaves the summary. What he drew anew stands in the prize that it returns.
+  // Ends when the player leaves the summary. Returns the prize, in which rerolled cards are replaced.
   core::Task<metagame::MetagameBagPrize> ShowPrize(metagame::MetagameBagPrize prize, Options options);
 
   void Destroy() override;
@@ -62,11 +62,12 @@ class BagOpenViewController : public ViewControllerImplementation<BagOpenView> {
   core::CompletionSource<> _begun, _summaryLeft;
 };
 
-// An open bag's screen, for as long as this lives. However that ends, also with an error, the screen closes and
-// those below can be used. Meanwhile nobody hears of new cards: the player sees them here first.
+// Shows a bag's screen for as long as this object lives. The screen closes with it, even after an error, and
+// the screens below can be used again. Until then, banners about new cards are held back, because the player
+// is to see the cards here first.
 //
-//   const BagScreen screen(_services, *this, {});  // without a bag; the player sees that he waits
-//   const auto claiming = Claim();                 // without a prize: let the screen end
+//   const BagScreen screen(_services, *this, {});  // without a bag; a waiting animation shows
+//   const auto claiming = Claim();                 // if this fails, let `screen` go out of scope
 //   const MetagameBagPrize prize = co_await claiming;
 //   const auto shown = screen->ShowPrize(prize, {});
 //   co_await shown;
@@ -84,8 +85,8 @@ class BagScreen {
   const std::shared_ptr<BagOpenViewController> _screen;
 };
 
-// Opens a bag over a screen. `collect` asks the back end what is inside; the player has it once he has seen it.
-// None: it couldn't be opened, as he was told.
+// Opens a bag on top of `below`. `collect` asks the back end for the content, which the player receives after
+// seeing it. Returns none if the bag couldn't be opened; the player has then seen an error message.
 //
 //   const auto collect = [client] { return client->CollectFreeChest(); };
 //   const auto opening = OpenBag(_services, this, {"sponsor", "sponsor"}, collect);
@@ -94,7 +95,7 @@ core::Task<std::optional<metagame::MetagameBagPrize>> OpenBag(
     Services services, core::Ref<ViewController> below, BagData bag,
     std::function<core::Task<metagame::MetagameBagPrize>()> collect, core::CancelToken cancel = {});
 
-// The same rewards as a bag would hold them. Bags, skins and signature moves have screens of their own.
+// Returns the rewards as a bag's content. Leaves out bags, skins and signature moves, which have own screens.
 metagame::MetagameBagPrize AsBagPrize(const metagame::RewardExtensions::Rewards& rewards);
 
 }  // namespace ui

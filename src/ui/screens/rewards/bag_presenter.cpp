@@ -29,7 +29,7 @@ namespace {
 
 constexpr Vector2 kCardPlace = CardAnimationTweener::CardPlace, kBagPlace{0, -620};
 
-// From an opening up to what has come out of it, getting wider and fainter.
+// A beam of light that rises from the open bag to its prizes, getting wider and fainter.
 std::shared_ptr<Sprite> Beam() {
   static const auto beam = std::make_shared<Sprite>(Vector2{100, 100}, [](Drawing& d) {
     d.Paint(Path().MoveTo({-18, 50}).LineTo({-50, -50}).LineTo({50, -50}).LineTo({18, 50}).Close(),
@@ -79,7 +79,7 @@ void BagPresenter::Build(std::string_view assetBagType) {
   _prizeReroll->CardBurnt.Add<&BagPresenter::OnCardBurnt>(this);
   _prizeReroll->SkipRerollClicked.Add<&BagPresenter::OnSkipReroll>(this);
 
-  // Over all that it may mean; it goes away where something else is to be touched.
+  // Covers the whole screen. Inactive while the player is to touch something below it.
   _bagNextButton = &CreateTouchButton(*this);
   _bagNextButton->Clicked.Add<&BagPresenter::NextReward>(this);
 }
@@ -154,12 +154,12 @@ void BagPresenter::BuildLabels(theme::Parent body) {
 std::shared_ptr<const animation::TimelineAsset> BagPresenter::CreateTimeline() {
   float duration = 0;
   for (const auto section : BagFilm::Sections) duration = std::max(duration, (*_film.*section).End);
-  duration += 0.05f;  // the last section's end is within
+  duration += 0.05f;  // keeps the markers at the last section's end within the timeline
 
   const auto pose = [film = _film, duration, bag = _bagModel, shadow = _bagShadow, light = _bagLight,
                      stage = _stage](float progress) {
     const float second = progress * duration;
-    size_t current = 0;  // the one that has begun last
+    size_t current = 0;  // the section that began last
     for (size_t i = 0; i < std::size(BagFilm::Sections); ++i) {
       const float start = (*film.*BagFilm::Sections[i]).Start;
       if (start <= second && start >= (*film.*BagFilm::Sections[current]).Start) current = i;
@@ -193,10 +193,10 @@ void BagPresenter::Begin() {
   _audioPlayer->PlayBagFalling(_bagType);
   _stage->GetObject().SetActive(true);
   _director->Play();
-  _director->Evaluate();  // it isn't seen on the ground before it falls
+  _director->Evaluate();  // otherwise the bag would be seen on the ground before it falls
 }
 
-// Also when nothing came out of it.
+// The bag may close before its summary, which would have restored the music.
 void BagPresenter::OnDestroy() {
   _audioPlayer->StopBagFalling();
   _audioPlayer->StopBagOpening();
@@ -211,14 +211,15 @@ void BagPresenter::ShowBag() {
 void BagPresenter::PrepareShowWithoutBag() {
   _withoutBag = true;
   _labelBagName->GetObject().SetActive(false);
-  constexpr float lower = -260;  // to the middle of the screen
+  constexpr float lower = -260;  // moves the cards down, to the middle of the screen
   _cards->SetOffset({0, lower});
   _glow->GetRect().SetOffset(kCardPlace + Vector2{0, lower});
   BuildWaiting();
   Begin();
 }
 
-// A gift that rocks on the spot. Prizes that are known at once come before it.
+// A gift that rocks while the player waits for prizes. It appears after a short delay, so that prizes known
+// at once show without it.
 void BagPresenter::BuildWaiting() {
   constexpr float patience = 0.3f, appearing = 0.35f, rocking = 1.6f;
   _waiting = &RectTransform::Create("Waiting", _cards.Get());
@@ -266,12 +267,12 @@ void BagPresenter::NextReward() {
   _reveal.NextReward();
 }
 
-// Whoever doesn't tap is told to.
+// Shows a hint if the player hasn't tapped for a while.
 void BagPresenter::Update() {
   constexpr float patience = 1.6f;
   _secondsSinceTap += core::Time::Delta();
   const bool hasMore =
-      _card || _panelCardCount->GetObject().IsActiveSelf();  // after the last card, all of them
+      _card || _panelCardCount->GetObject().IsActiveSelf();  // the last card is followed by the summary
   const bool isWaiting = _secondsSinceTap > patience && hasMore && !IsAnimating();
   if (_tapIndicator->GetObject().IsActiveSelf() != isWaiting) _tapIndicator->GetObject().SetActive(isWaiting);
   _tapIndicator->color.a = 0.65f + 0.35f * std::cos(5 * (_secondsSinceTap - patience));
@@ -293,7 +294,7 @@ void BagPresenter::SetRemainingCards(size_t amount) {
 void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
   DismissCard();
   _labelBagName->GetObject().SetActive(false);
-  _bagRays->color.a = 0;  // cards have their own
+  _bagRays->color.a = 0;  // each card has rays of its own
   Localizer::ApplyLocalization(_tapIndicator.Get(), "tap_to_continue");
   if (prize.IsUnlockReveal()) {
     _audioPlayer->StopBagOpening();
@@ -370,7 +371,7 @@ void BagPresenter::HidePrizeReroll() {
   _bagNextButton->GetObject().SetActive(true);
 }
 
-// It makes room for what was in it, and stays below.
+// Makes room for the prizes: the bag changes its size and stands below them.
 void BagPresenter::MoveBag(float scale, float ground) {
   constexpr float seconds = 0.3f;
   const float usual = _stage->PlaceOf({}).y;
@@ -398,7 +399,7 @@ void BagPresenter::ShowBeam(float from, float to, float width) {
 
 void BagPresenter::ShowPrizeSummary(std::span<const BagItemPrizeData> cards) {
   const SummaryLayout* const few = SummaryLayout::Of(cards.size());
-  float scale = 1, opening = 0;  // of the bag, once it has made room
+  float scale = 1, opening = 0;  // the bag's scale, and the height of its opening, after MoveBag
   if (few && !_withoutBag) {
     constexpr float aboveButton = -902, small = 0.38f;
     const bool isNarrow = _customButtonText && few->bagScale < 0.5f;

@@ -22,17 +22,17 @@ class PrizeSummary;
 class StageView;
 class UnlockCeremony;
 
-// A bag falls, opens, and its prizes come out one by one, as BagReveal decides. It fills its parent, and ends with
-// it.
+// Shows the opening of a bag: it falls, opens, and its prizes come out one by one, as BagReveal decides.
+// Fills its parent, and is destroyed with it.
 //
 //   BagPresenter& bag = BagPresenter::Create(view, services, "gold");
-//   bag.ShowBag();          // nothing comes out before there are prizes
-//   bag.ShowPrize(prizes);  // then `Dismissed`, once the player has seen them all
+//   bag.ShowBag();          // the bag stays closed until it has prizes
+//   bag.ShowPrize(prizes);  // raises `Dismissed` once the player has seen them all
 class BagPresenter final : public core::Behaviour, private IBagScene {
  public:
   static BagPresenter& Create(theme::Parent parent, const Services& services, std::string_view assetBagType);
 
-  // Whoever asks the back end for another card answers with one of the two below.
+  // Raised when a card is to be rerolled. The handler asks the back end, then calls one of the methods below.
   core::Event<const std::string&> RerollItem;
   void UpdateRerolledCard(BagItemPrizeData newCard) { _reveal.UpdateRerolledCard(std::move(newCard)); }
   void OnRerollRefused() { _reveal.OnRerollRefused(); }
@@ -40,8 +40,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   core::Event<> Dismissed;
 
   void ShowBag();
-  void
-  PrepareShowWithoutBag();  // prizes come from below; until they are known, the player sees that he waits
+  void PrepareShowWithoutBag();  // prizes rise from below; until then, a waiting animation shows
 
   void SetupRerollsLeft(int32_t rerollsLeft);
   void SetupLeaguePerk(const LocalizedString& perk);
@@ -65,7 +64,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   void SetBagVisible(bool visible);
   core::Routine ShowOnceCardHasGone(bool hidesBag, std::function<void()> show);
   void MoveBag(float scale, float ground);
-  void LightPrizes(core::Vector2 middle);  // of their cards
+  void LightPrizes(core::Vector2 middle);  // `middle` of their cards
   void ShowBeam(float from, float to, float width);
   void OnCardClicked(const std::string& itemId) { _reveal.RerollItem(itemId); }
   void OnCardBurnt() { _reveal.OnCardBurnt(); }
@@ -93,7 +92,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   BagTypeSwitch _bagType = BagTypeSwitch::Common;
   BagReveal _reveal{*this};
   bool _withoutBag = false, _keepSummaryCardSize = false;
-  bool _hasCelebrated = false;  // something new
+  bool _hasCelebrated = false;  // a ceremony was shown; later ones are brief
   std::optional<LocalizedString> _customButtonText;
   int32_t _totalRerolls = 0;
 

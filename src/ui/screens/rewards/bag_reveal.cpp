@@ -7,7 +7,7 @@ namespace ui {
 void BagReveal::ShowPrize(BagPrizes prizes) {
   Plan(prizes);
   _hasPrizes = true;
-  _state = State::Prepare;  // wherever the film is: a bag that has fallen doesn't fall again
+  _state = State::Prepare;  // the film goes on: a bag that has landed doesn't fall again
   _scene.SetRemainingCards(_next.size());
 }
 
@@ -48,7 +48,7 @@ void BagReveal::Plan(const BagPrizes& prizes) {
   }
 }
 
-// Coins make one card, unless the bag shows its draws or the card says where they come from.
+// All coins are added up on one card, unless the bag shows each draw or the card says where they come from.
 void BagReveal::AddToSummary(const BagItemPrizeData& prize) {
   if (prize.Cap && prize.Cap->ConvertedCardPrize) return AddToSummary(*prize.Cap->ConvertedCardPrize);
   if (prize.Cap && prize.Cap->ConvertedGoldAmount > 0)
@@ -98,7 +98,7 @@ void BagReveal::NextReward() {
   }
 }
 
-// New things don't wait for the bag: their ceremony begins at once.
+// A prize with a ceremony doesn't wait for the bag's animation: the ceremony begins at once.
 void BagReveal::Pull(BagSection section) {
   _isOpening = true;
   _scene.Play(section);

@@ -7,53 +7,53 @@ namespace ui {
 
 enum class SummarizeScreenType : uint8_t { TapToContinue, CustomButton };
 
-// All that a bag brings out.
+// A bag's prizes, and how to show them.
 struct BagPrizes {
   int32_t SoftCurrency = 0, HardCurrency = 0;
   std::vector<BagItemPrizeData> Cards;  // in the order in which they show
   SummarizeScreenType SummarizeScreen = SummarizeScreenType::TapToContinue;
   LocalizedString CustomButtonText;
-  bool SkipCardReveal = false;  // only new ones are shown one by one
+  bool SkipCardReveal = false;  // only prizes with a ceremony are shown one by one
   bool KeepSummaryCardSize = false;
 
-  // Some bags show each draw.
+  // Filled for bags that show each draw.
   std::vector<int32_t> SeparateSoftCurrencyDraws, SeparateHardCurrencyDraws;
   std::vector<metagame::SkinFallbackDraw> SkinFallbackDraws;
 };
 
-// The parts of the bag's film.
+// The parts of the film, which is the bag's animation.
 enum class BagSection : uint8_t { Falling, ClosedIdle, Open, OpenIdle, MoreCards, EmptyIdle };
 
-// What is seen of an opening. It does as BagReveal says, and knows the card that is out.
+// The visual side of opening a bag. BagReveal drives it; it keeps track of the card on display.
 class IBagScene {
  public:
   virtual ~IBagScene() = default;
 
   virtual void Play(BagSection section) = 0;  // from its beginning
   virtual void SetRemainingCards(size_t amount) = 0;
-  virtual bool HasBag() const = 0;  // else nothing is seen between two cards
+  virtual bool HasBag() const = 0;  // without a bag, nothing shows between two cards
 
   virtual void SpawnCard(const BagItemPrizeData& prize,
-                         bool force) = 0;  // force: without its way out of the bag
+                         bool force) = 0;  // force: skip the flight out of the bag
   virtual void ForceShowCard() = 0;
-  virtual bool TryAdvanceCapReveal() = 0;  // true: the card had something more to show
+  virtual bool TryAdvanceCapReveal() = 0;  // true if the card had something more to show
   virtual void DismissCard() = 0;
   virtual bool IsAnimating() const = 0;
-  virtual bool IsNewCard() const = 0;      // a ceremony, which nobody cuts short
-  virtual bool NoCardShowing() const = 0;  // also none that fades
+  virtual bool IsNewCard() const = 0;      // a ceremony is on display; it can't be skipped
+  virtual bool NoCardShowing() const = 0;  // not even one that is fading out
 
-  // Once the card has gone.
+  // ShowPrizeReroll and ShowPrizeSummary wait until the last card has gone.
   virtual void ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32_t left) = 0;
   virtual void ShowPrizeSummary(std::span<const BagItemPrizeData> cards) = 0;
   virtual void RerollCard(const std::string& itemId,
-                          int32_t left) = 0;  // it burns while the back end is asked
+                          int32_t left) = 0;  // the card burns while the back end draws another
   virtual void RestoreRerollCard(int32_t left) = 0;
   virtual void HidePrizeReroll() = 0;
   virtual void CloseSummary() = 0;
 };
 
-// Decides what a tap does while a bag is opened. Each prize comes out once: coins and gems first, then cards;
-// or, where the bag shows its draws, cards first. Then cards may be drawn anew, and a summary shows all of them.
+// Decides what a tap does while a bag is opened. Each prize is revealed once: titles, coins and gems, then
+// cards; bags that show each draw begin with the cards. Then come rerolls and a summary.
 class BagReveal {
  public:
   enum class State : uint8_t {
@@ -72,18 +72,18 @@ class BagReveal {
 
   void ShowPrize(BagPrizes prizes);
   void SetupRerollsLeft(int32_t rerollsLeft) { _rerollsLeft = rerollsLeft; }
-  void NextReward();  // a tap
+  void NextReward();  // called for each tap
 
   // The film
-  void CheckStateChange();  // a section has ended
-  void OnPrizeShown();      // something leaves the bag
+  void CheckStateChange();  // called at the end of a section
+  void OnPrizeShown();      // called when a prize leaves the bag
 
-  // Cards drawn anew. The player chooses one, which burns while the back end answers.
+  // Rerolls. The player chooses a card, which burns while the back end draws another.
   void RerollItem(const std::string& itemId);
   void OnCardBurnt();
   void UpdateRerolledCard(BagItemPrizeData newCard);
   void OnRerollRefused();
-  void RerollCompleted();  // he keeps what he has
+  void RerollCompleted();  // the player keeps the cards shown
 
   State CurrentState() const { return _state; }
 

@@ -42,7 +42,7 @@ void BagSlotsFullViewController::Present() {
   TView().StartRoutine(FollowPrice());
 }
 
-// Waiting makes it cheaper, until the bag is open by itself.
+// The price falls while the bag unlocks, until it can be opened for free.
 core::Routine BagSlotsFullViewController::FollowPrice() {
   for (;;) {
     ShowPrice();

@@ -5,14 +5,14 @@
 
 namespace ui {
 
-// Before a match that could bring no bag: all places are taken. The player may play all the same, or make room.
+// Shown before a match that can't bring a bag, as all slots are taken. The player may play anyway.
 class BagSlotsFullView : public PopupView {
  public:
   static BagSlotsFullView& Create();
 
   core::Event<> ConfirmClicked, ForceOpenClicked, ManageBagsClicked;
 
-  void ShowPrice(std::optional<int32_t> gems);  // of the bag that unlocks; none: no bag does
+  void ShowPrice(std::optional<int32_t> gems);  // for the bag that is unlocking; none if there is no such bag
 
  private:
   core::Ref<AnimatedButton> _openNowButton, _manageBagsButton;
@@ -22,7 +22,7 @@ class BagSlotsFullViewController : public PopupViewController<BagSlotsFullView> 
  public:
   explicit BagSlotsFullViewController(const Services& services);
 
-  // Once the popup has gone. `Closed` comes first, whatever the player has chosen.
+  // The player's choice. Raised once the popup has gone, after `Closed`.
   core::Event<> Confirmed, ForceOpen, ManageBags;
 
  protected:

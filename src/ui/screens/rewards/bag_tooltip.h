@@ -10,8 +10,9 @@ namespace ui {
 
 class RectTransform;
 
-int32_t GetBagRerolls(const Services& services, const metagame::PackReward& reward);  // of the cards in them
-// What is in a reward's bag, over the place that shows it; nothing for null.
+// Returns how many rerolls the reward's bags allow.
+int32_t GetBagRerolls(const Services& services, const metagame::PackReward& reward);
+// Shows a tooltip over `over` with the content of the reward's bag. No-op without either of them.
 void ShowBagTooltip(RectTransform* over, const Services& services, const metagame::PackReward& reward);
 
 }  // namespace ui

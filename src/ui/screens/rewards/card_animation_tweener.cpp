@@ -152,7 +152,7 @@ void CardAnimationTweener::PlayCardRevealSound() const {
   }
 }
 
-// First the wildcards, then what keeps them out, then what comes instead.
+// The wildcards show first, then the full inventory that blocks them, then what the player gets instead.
 void CardAnimationTweener::EnterCapStage(CapRevealStage stage) {
   _capStage = stage;
   _capStageTimer = kCapStageHold;
@@ -178,7 +178,7 @@ void CardAnimationTweener::EnterCapStage(CapRevealStage stage) {
 
 void CardAnimationTweener::ShowBlock(float strength) {
   _block->GetObject().Get<Group>()->alpha = core::Clamp01(strength * 6);
-  _cracks->color.a = 0.4f * core::Clamp01(strength * 1.2f - 0.2f);  // words lie over them
+  _cracks->color.a = 0.4f * core::Clamp01(strength * 1.2f - 0.2f);  // faint, as text lies over them
 }
 
 void CardAnimationTweener::Crack(float seconds) {

@@ -7,20 +7,19 @@ namespace ui {
 class CoinFan;
 class Group;
 
-// A prize on its way: it leaves the bag as a ball of light, or as coins and gems, becomes a card, and fades when it is
-// dismissed.
-// Wildcards above their cap change before the player's eyes into what he gets for them.
+// Animates a prize: it leaves the bag as a ball of light, or as coins or gems, becomes a card, and fades out
+// when it is dismissed. Wildcards above their cap then change into what the player gets instead.
 class CardAnimationTweener : public core::Behaviour {
  public:
-  // On a FittedBody.
+  // Positions on a FittedBody.
   static constexpr core::Vector2 CardSize{470, 629}, CardPlace{0, 343};
   static constexpr float NameHeight = 800;
   static CardAnimationTweener& Create(theme::Parent parent, std::shared_ptr<MetagameAudioCollection> audio);
 
-  // Seen from the parent's middle. The ground is that of its bag, if it comes out of one.
+  // Positions are relative to the parent's centre. `ground` is the height on which the bag stands, if any.
   void Play(core::Vector2 startPosition, BagItemPrizeData prize, std::optional<float> ground = std::nullopt);
   void ForceReveal() { _forceReveal = true; }
-  bool TryAdvanceCapReveal();  // true: that was what the tap was for
+  bool TryAdvanceCapReveal();  // true if this used up the tap
   void Dismiss();
   bool IsAnimating() const { return _isPlaying; }
 
@@ -43,7 +42,7 @@ class CardAnimationTweener : public core::Behaviour {
   std::shared_ptr<MetagameAudioCollection> _audioPlayer;
   core::Ref<Group> _canvasGroup;
   core::Ref<Image> _rays, _ball, _flash;
-  core::Ref<CoinFan> _coins;  // in place of the ball
+  core::Ref<CoinFan> _coins;  // for coins and gems, in place of the ball
   core::Ref<RectTransform> _cardHolder;
   core::Ref<CardView> _card;
   core::Ref<Text> _labelName, _labelRarity, _cardReceivedAmount;

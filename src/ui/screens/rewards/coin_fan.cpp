@@ -10,12 +10,12 @@ using core::Vector2;
 namespace {
 
 constexpr size_t kCoins = 35;
-// Around the middle of the card.
+// Where coins drift, relative to the middle of the card.
 constexpr Vector2 kDrifting[] = {{-390, 190}, {-425, -130}, {400, 150}, {440, -180}, {-345, -330}};
 constexpr Vector2 kLying[] = {
     {-455, 0}, {-360, 6}, {372, 6}, {462, 0}};  // beside the middle of the bag's foot
 
-// Between 0 and 1, the same each time.
+// A pseudo-random number from 0 to 1, always the same for the same arguments.
 float Spread(size_t index, float kind) {
   const float wild = std::sin(float(index) * 12.9898f + kind) * 4375.85f;
   return wild - std::floor(wild);
@@ -40,7 +40,7 @@ CoinFan& CoinFan::Create(theme::Parent parent, std::string_view icon, Vector2 fr
 
 void CoinFan::Fly(Image& coin, size_t index) const {
   constexpr float widest = 40 * core::kPi / 180, rising = 0.55f, highest = 1300;
-  const float begins = 0.2f * float(index) / kCoins;  // one after the other
+  const float begins = 0.2f * float(index) / kCoins;  // the coins start one after the other
   const float way = core::Clamp01((_elapsed - begins) / (rising - begins * 0.5f));
   const float angle = widest * (2 * Spread(index, 1) - 1);
   const float reach = highest * (0.35f + 0.65f * Spread(index, 2)) * (1 - (1 - way) * (1 - way));

@@ -7,12 +7,12 @@ namespace ui {
 // Coins or gems that shoot out of a bag in a fan, and rush to the place where their card appears.
 class CoinFan : public core::Behaviour {
  public:
-  static constexpr float Seconds = 0.8f;  // until they are there
+  static constexpr float Seconds = 0.8f;  // duration of the flight
 
-  // Places are seen from the parent's middle.
+  // Positions are relative to the parent's centre.
   static CoinFan& Create(theme::Parent parent, std::string_view icon, core::Vector2 from, core::Vector2 to);
 
-  // Their card is there: a few drift on beside it. With a ground, some lie at the bag's foot.
+  // Call when the card appears: a few coins keep drifting beside it. With a ground, some lie on it.
   void Rest(std::optional<float> ground);
 
  protected:

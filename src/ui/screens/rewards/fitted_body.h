@@ -4,8 +4,7 @@
 
 namespace ui {
 
-// What lies in it is laid out for a room of one size, usually a screen of 1125 x 2436, and as large as the real one
-// allows.
+// Scales its content to the room available. The content is laid out for a fixed size, usually 1125 x 2436.
 class FittedBody : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1125, 2436};
@@ -33,7 +32,7 @@ class FittedBody : public core::Behaviour {
   core::Vector2 _size;
 };
 
-// A button all over its parent, which nobody sees.
+// An invisible button that covers its parent.
 inline Button& CreateTouchButton(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("Background", &parent.transform);
   rect.Fill();

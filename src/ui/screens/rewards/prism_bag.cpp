@@ -33,7 +33,7 @@ constexpr Vector2 kCard{350, 468};
 constexpr theme::Tone kPrism{theme::Rgb(0xF3B8FF), theme::Rgb(0x8C4BF2), theme::Rgb(0x3D189A),
                              theme::Rgb(0x1A0F5C)};
 
-// One above two: as many as there are offers.
+// The places of one to three offers. Three are arranged as one above two.
 std::vector<Vector2> PlacesOf(size_t offers) {
   if (offers == 1) return {{0, 430}};
   if (offers == 2) return {{-220, 430}, {220, 430}};
@@ -174,7 +174,7 @@ void PrismBagOpenView::Update() {
 }
 
 void PrismBagOpenView::Show() {
-  if (_stage != Stage::Shown) return;  // something that lay on it has gone
+  if (_stage != Stage::Shown) return;  // shown again, after a screen on top has closed
   _services->MetagameAudio->PlayMaxedOutShowBag();
   Play(BagSection::Falling);
 }
@@ -196,7 +196,7 @@ void PrismBagOpenView::OpenBag() {
   _services->MetagameAudio->StopMaxedOutShowBag();
   _services->MetagameAudio->PlayBagOpening(BagTypeSwitch::King, OpeningTypeSwitch::Long);
   Play(BagSection::Open);
-  // What is traded becomes light, and goes in.
+  // The traded card turns into light and flies into the bag.
   const Vector2 opening = _bagStage->PlaceOf(_bag->Opening());
   core::Tween::Run(*_resourceCard, 0.7f, [card = _resourceCard, trail = _trail, opening](float progress) {
     const Vector2 at = Vector2{0, 430} + (opening - Vector2{0, 430}) * progress * progress;

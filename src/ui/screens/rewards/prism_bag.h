@@ -13,22 +13,22 @@ class CardView;
 class Group;
 class StageView;
 
-// One of the cards to choose from. A currency is a card, too.
+// One of the cards that a trade offers. Currencies are shown as cards, too.
 struct PrismBagCardOption {
-  std::string Id;  // the offer's
+  std::string Id;  // the option's
   BagItemPrizeData PrizeData;
 };
 
-// An offer's card, with a button that takes it once it is selected.
+// The card of an option, with a button that takes it once it is selected.
 class PrismBagCardSelectView : public core::Behaviour {
  public:
   static PrismBagCardSelectView& Create(theme::Parent parent, core::Vector2 at,
                                         const PrismBagCardOption& option);
 
-  core::Event<const std::string&> Selected, DetailsClicked;  // the offer's id; the item's
+  core::Event<const std::string&> Selected, DetailsClicked;  // the option's id; the item's id
   core::Event<> Confirmed;
 
-  void SetSelected(std::string_view selectedId);  // empty: none is
+  void SetSelected(std::string_view selectedId);  // empty: none
   void ShowAsSummary();                           // alone, without anything to touch
 
  private:
@@ -45,7 +45,7 @@ class PrismBagOpenView : public CanvasView {
   static PrismBagOpenView& Create(const Services& services, const BagItemPrizeData& resource,
                                   std::vector<PrismBagCardOption> options);
 
-  core::Event<const std::string&> SelectionConfirmed, DetailsClicked;  // the offer's id; a string's
+  core::Event<const std::string&> SelectionConfirmed, DetailsClicked;  // the option's id; a string's item id
   core::Event<> Finished;
 
   void Show();
@@ -69,7 +69,7 @@ class PrismBagOpenView : public CanvasView {
   std::vector<PrismBagCardOption> _options;
   std::vector<core::Ref<PrismBagCardSelectView>> _cards;
   Stage _stage = Stage::Shown;
-  std::string _selected;  // an offer's id
+  std::string _selected;  // an option's id
 
   BagSection _section = BagSection::Falling;
   float _sectionTime = 0, _stageTime = 0;
@@ -82,21 +82,23 @@ class PrismBagOpenView : public CanvasView {
   core::Ref<Group> _errorMessageCanvas;
 };
 
-// What the player gives away, and what he may have for it.
+// What the player gives away, and what they can choose from in return.
 struct PrismBagTrade {
-  std::string ResourceId;  // a card; with wildcards in its place its rarity counts
+  std::string ResourceId;  // the card given away; if wildcards pay instead, only its rarity matters
   int32_t ResourceQuantity = 0;
-  std::string WildcardBoosterId;  // empty: he pays with the card itself
+  std::string WildcardBoosterId;  // empty: the player pays with the card itself
   std::vector<metagame::PlayerMaxedCardTradeOption> Options;
 };
 
-// A bag that trades. Who opens it sends the trade when an option is selected, and tells how it went.
+// Shows a trade as a bag: the player gives something away and takes one of the cards inside. The creator
+// sends the trade when an option is selected, then reports how that went by one of the OnConfirmation
+// methods.
 class PrismBagOpenViewController : public ViewControllerImplementation<PrismBagOpenView> {
  public:
   PrismBagOpenViewController(const Services& services, const PrismBagTrade& trade);
 
   core::Event<const std::string&> OptionSelected;  // by its id
-  core::Event<> Finished;  // the player has seen what he got, and the screen has closed
+  core::Event<> Finished;  // the player has seen the new card, and the screen has closed
 
   void OnConfirmationSuccess() { TView().OnConfirmSelectionSuccess(); }
   void OnConfirmationFail(std::string_view code);

@@ -7,14 +7,14 @@ namespace ui {
 
 enum class PrizeCardPlace : uint8_t { Bag, Summary };
 
-// The card of a prize: an item's as players know it, or that of anything else.
+// Creates a prize's card: the usual item card for items, a simpler one for everything else.
 CardView& CreatePrizeCard(theme::Parent parent, core::Vector2 size, const BagItemPrizeData& prize,
                           PrizeCardPlace place, std::shared_ptr<MetagameAudioCollection> audio = nullptr);
 
-// Of its frame and the light around it.
+// The colours of the prize's card and of the light around it.
 const theme::Tone& PrizeTone(const BagItemPrizeData& prize);
 
-// "rays" behind what is celebrated, turning slowly.
+// The picture "rays", slowly turning behind a prize.
 Image& CreateTurningRays(theme::Parent parent, float size, core::Color color, float secondsARound = 40);
 
 }  // namespace ui

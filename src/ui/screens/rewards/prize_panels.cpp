@@ -14,7 +14,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kSpacing = 24, kMiddle = 38, kRoom = 1480;  // of the cards: where, and how high they may be
+constexpr float kSpacing = 24, kMiddle = 38, kRoom = 1480;  // the cards' gap, middle and greatest height
 constexpr float kTitle = 940;
 constexpr Vector2 kSmallCard{240, 343};
 constexpr size_t kMostLarge = 9;
@@ -114,7 +114,7 @@ void PrizeSummary::ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bo
 
 core::Vector2 PrizeSummary::CardsMiddle() const { return theme::RectOf(*_gridContainer).Offset(); }
 
-// Around the cards.
+// Lets sparkles appear around the cards.
 void PrizeSummary::Sparkle() {
   constexpr int count = 9;
   constexpr float seconds = 1.2f, farthest = 500;
@@ -172,7 +172,7 @@ void PrizeReroll::ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32
   const Vector2 size = isLarge ? CardView::Size : kSmallCard;
   FitGrid(*_gridContainer, cards.size(), isLarge ? 3 : 4, size);
   for (const BagItemPrizeData& prize : cards) {
-    // What lies under the card shows once it has burnt.
+    // This empty place shows once the card has burnt.
     Image& place = theme::CreatePanel(*_gridContainer, size, Surface(theme::Shade.WithAlpha(0.5f), 24));
     place.GetObject().name = prize.ItemID;
     CardView& view = CreatePrizeCard(place, size, prize, PrizeCardPlace::Summary);
@@ -192,7 +192,7 @@ void PrizeReroll::SetRerollsLeft(int32_t left) {
   Localizer::ApplyLocalization(_rerollsLeftTitle.Get(), "prize_reroll_left", {left, _totalRerolls});
 }
 
-// Neighbours lean to different sides.
+// Neighbouring cards lean to opposite sides.
 void PrizeReroll::StartShake() {
   for (size_t i = 0; i < _cards.size(); ++i)
     core::Tween::Run(*_cards[i].view, 1.5f,
@@ -218,7 +218,7 @@ void PrizeReroll::RerollCard(const std::string& itemId, int32_t left) {
   SetRerollsLeft(left);
   _group->interactable = false;
 
-  constexpr float seconds = 1.5f, gone = 0.45f;  // of them the card is seen
+  constexpr float seconds = 1.5f, gone = 0.45f;  // share of the time after which the card has vanished
   constexpr int flames = 9;
   _burning = &RectTransform::Create("Fire", card->place.Get());
   _burning->SetLocalScale(Vector3::One * (card->place->Size().x / kSmallCard.x));

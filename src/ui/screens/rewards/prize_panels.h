@@ -8,26 +8,26 @@ class AnimatedButton;
 class Grid;
 class Group;
 
-// Where a few prizes show, and the bag that they came from. Heights are those on a FittedBody, from its middle.
+// Where a few prizes are shown, and their bag. Heights are relative to the middle of a FittedBody.
 struct SummaryLayout {
-  size_t most = 0;  // prizes
+  size_t most = 0;  // the most prizes that this layout has room for
   float cardScale = 1;
   int columns = 3;
-  float firstRow = 0;              // its middle
-  float bagScale = 1, ground = 0;  // as large as while prizes come out: 1
+  float firstRow = 0;              // the middle of the first row
+  float bagScale = 1, ground = 0;  // 1: as large as while the prizes come out
 
-  static const SummaryLayout* Of(size_t prizes);  // null: so many that they fill the screen
+  static const SummaryLayout* Of(size_t prizes);  // null if there are so many that they fill the screen
 };
 
-// All that was in a bag.
+// Shows all prizes of a bag together.
 class PrizeSummary : public core::Behaviour {
  public:
   static PrizeSummary& Create(theme::Parent parent);  // hidden
 
   core::Event<> CustomButtonClicked;
 
-  // Without a button's text a tap anywhere goes on, and the screen says so.
-  // With its bag below them cards stand higher.
+  // Without `customButtonText`, a tap anywhere continues, and a hint says so. `hasBag` moves the cards up, to
+  // make room for the bag below them.
   void ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bool keepCardSize, bool hasBag,
                         const std::optional<LocalizedString>& customButtonText);
   core::Vector2 CardsMiddle() const;
@@ -43,7 +43,7 @@ class PrizeSummary : public core::Behaviour {
   core::Ref<AnimatedButton> _customButton;
 };
 
-// Cards that their player may draw anew, as often as the bag allows.
+// Cards that the player may reroll, as often as the bag allows.
 class PrizeReroll : public core::Behaviour {
  public:
   static PrizeReroll& Create(theme::Parent parent);  // hidden

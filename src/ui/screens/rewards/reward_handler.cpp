@@ -125,8 +125,8 @@ core::Task<RewardHandler::Currencies> RewardHandler::ShowRewardsWithoutCurrencie
   }
   if (!pack.Chests.empty()) {
     if (options.WaitForBagRequest) co_await options.WaitForBagRequest->Ended();
-    if (!options.MostBags) co_await ShowNextPendingBags(origin);
-    for (int32_t bags = options.MostBags.value_or(0); bags > 0; --bags) co_await ShowNextPendingBag(origin);
+    if (!options.MaxBags) co_await ShowNextPendingBags(origin);
+    for (int32_t bags = options.MaxBags.value_or(0); bags > 0; --bags) co_await ShowNextPendingBag(origin);
   }
   if (!areDrawsLast) {
     co_await ShowSkins(claimed.NewSkins);
@@ -162,7 +162,7 @@ core::Task<> RewardHandler::ShowFixedPrize(MetagameBagPrize prize, RewardOrigin 
     BagOpenViewController::Options options{.IsUpdatedCache = true,
                                            .SkipCardReveal = style.SkipCardReveal,
                                            .KeepSummaryCardSize = origin == RewardOrigin::Gacha,
-                                           .ShowLeagueRewards = false,  // it adds to bags alone
+                                           .ShowLeagueRewards = false,  // leagues add to bags only
                                            .CustomButton = style.CustomButton,
                                            .Cancel = _cancel};
     const core::Task<MetagameBagPrize> shown = screen->ShowPrize(std::move(prize), std::move(options));
@@ -189,7 +189,7 @@ core::Task<bool> RewardHandler::ShowNextPendingBag(RewardOrigin origin) {
   if (!next) co_return false;
   const int32_t rerolls = _services->Configs->BagsConfig->GetChestsRerolls(next->TourId, next->Rerolls);
   const BagData bag{next->Type, next->Type, rerolls};
-  // It may be another's than the caller's. Those that came with a reward of just now don't say whose they are.
+  // The bag's own origin may differ from the caller's. Bags of a reward claimed just now have none.
   const RewardOrigin own = next->RewardOrigin == RewardOrigin::Unknown ? origin : next->RewardOrigin;
   const std::function collect = [client = CreateBagsClient(_services), origin] {
     return CollectPendingBag(client, origin);
@@ -204,7 +204,7 @@ core::Task<bool> RewardHandler::ShowNextPendingBag(RewardOrigin origin) {
   co_return true;
 }
 
-// What they look like may still have to be downloaded. What can't be had is celebrated all the same.
+// Downloads the outfits' art where it is missing. Outfits whose art can't be loaded are celebrated anyway.
 static core::Task<> LoadSkinArt(core::Ref<ViewController> screen, Services services,
                                 std::vector<std::string> skins) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;

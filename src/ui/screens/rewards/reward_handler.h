@@ -11,17 +11,19 @@
 
 namespace ui {
 
-// How what a pack gave is shown.
+// How to show the content of a pack.
 struct PackPresentation {
-  std::optional<core::Task<>> WaitForBagRequest;  // after which the back end knows of the bags
+  std::optional<core::Task<>> WaitForBagRequest;  // once it ends, the back end knows the bags
   bool SkipCardReveal = false;
-  std::optional<int32_t> MostBags;                                   // that open now; the others wait at home
-  std::optional<metagame::MetagameBagPrize> UngroupedPrizeOverride;  // to show each draw
+  std::optional<int32_t> MaxBags;  // bags to open now; the others wait
+  // Shown instead of the pack's own prize, to list each draw separately.
+  std::optional<metagame::MetagameBagPrize> UngroupedPrizeOverride;
   core::CancelToken Cancel;
 };
 
-// Shows rewards that the player has got: cards that fly out, his bags one after the other, a ceremony for each
-// new skin, signature moves, and last the coins and gems, which fly to the wallet. One presentation at a time.
+// Shows rewards that the player has already received: cards that fly out, bags one after the other, a
+// ceremony for each new skin and signature move, and finally coins and gems, which fly to the wallet. Only
+// one presentation at a time.
 //
 //   _rewards->Bind(*this, wallet, button.Position());
 //   co_await _rewards->ShowRewardsAsync(rewards, RewardOrigin::Quest);
@@ -32,24 +34,24 @@ class RewardHandler : public core::Object {
   explicit RewardHandler(const Services& services) : _services(services) {}
   ~RewardHandler() override;
 
-  // On which screen, and from where money flies. Without an animator it doesn't.
+  // Sets the screen to present on, and where coins and gems start to fly. Without an animator they don't fly.
   void Bind(ViewController& rootViewController, std::shared_ptr<ICurrencyAnimator> animator = nullptr,
             core::Vector2 currencyAnimationOriginPosition = {});
 
   core::Event<const metagame::MetagameBagPrize&> BagOpened;
-  core::Event<> RewardsShown, ChainFinished;  // the latter: no bag waits any more
+  core::Event<> RewardsShown, ChainFinished;  // ChainFinished: no bag waits any more
 
-  // Lists of rewards. Each task ends as cancelled with its token, and what it shows closes.
+  // For lists of rewards. Cancelling the token cancels the task and closes what it shows.
   core::Task<Rewards> ShowRewardsAsync(metagame::RewardList claimedRewards, metagame::RewardOrigin origin,
                                        core::CancelToken cancel = {});
-  // Only the cards. A button closes them once its action has ended.
+  // Shows only the cards. A custom button closes them, once `ctaAction` has ended.
   core::Task<Rewards> ShowRewardsWithCustomCtaAsync(metagame::RewardList claimedRewards,
                                                     metagame::RewardOrigin origin,
                                                     LocalizedString customButtonText,
                                                     std::function<core::Task<>()> ctaAction,
                                                     core::CancelToken cancel = {});
 
-  // What packs gave.
+  // For packs.
   struct Currencies {
     int32_t Hard = 0, Soft = 0;
   };
@@ -58,8 +60,8 @@ class RewardHandler : public core::Object {
   core::Task<Currencies> ShowRewardsWithoutCurrenciesAnimation(metagame::ClaimedReward claimed,
                                                                metagame::RewardOrigin origin,
                                                                PackPresentation options = {});
-  core::Task<> ShowNextPendingBags(metagame::RewardOrigin origin);  // all that wait
-  // One of them. False: there is none, or it can't be opened.
+  core::Task<> ShowNextPendingBags(metagame::RewardOrigin origin);  // opens all that wait
+  // Opens one of them. Returns false if none waits or if it can't be opened.
   core::Task<bool> ShowNextPendingBag(metagame::RewardOrigin origin);
 
  private:
@@ -80,7 +82,7 @@ class RewardHandler : public core::Object {
   std::weak_ptr<ICurrencyAnimator> _animator;
   core::Vector2 _origin;
   core::CancelToken _cancel;  // of this presentation
-  Currencies _accumulated;    // in it
+  Currencies _accumulated;    // gained in this presentation
 };
 
 }  // namespace ui

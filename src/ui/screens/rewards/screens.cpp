@@ -34,7 +34,7 @@ ViewController::Pointer Bag(const Services& services, std::string_view type,
       [canvas] { canvas->GetObject().Destroy(); });
 }
 
-// A bag that shows `prizes`, and then does something more.
+// Shows a bag with `prizes`, then calls `then`.
 ViewController::Pointer Bag(const Services& services, std::string_view type, BagPrizes prizes,
                             std::function<void(BagPresenter&)> then) {
   return Bag(services, type, [=](BagPresenter& bag) {
@@ -87,7 +87,7 @@ core::Routine TapThrough(core::Ref<BagPresenter> bag) {
   }
 }
 
-// Of a champion with two forms.
+// Shows a champion with two forms.
 ViewController::Pointer MakeBothForms(const Services& services) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   const auto& all = items.GetAllItemsOfType(ItemType::CHARACTER);
@@ -227,7 +227,7 @@ ViewController::Pointer BagInPlace(const Services& services, int32_t place) {
   return CreateBagContentViewController(services, std::make_shared<NullWalletViewController>(), place);
 }
 
-// In the league with the longest bonus.
+// In the league whose bonus has the longest text.
 ViewController::Pointer MakeShopBag(const Services& services) {
   services->Caches->LeagueCache->UpdateCache(json::Object({{"leaderboardId", "best"},
                                                            {"type", "grandSlam"},

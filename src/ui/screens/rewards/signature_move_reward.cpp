@@ -26,7 +26,7 @@ namespace {
 constexpr Vector2 kCharacterSize{1000, 1330}, kCharacterPlace{0, 130};
 constexpr float kShadowScale = 1.7f, kSignature = 430;
 
-// The forms of a champion, the second one in front.
+// Returns all forms of a champion that can be shown, the one in front first.
 std::vector<std::string> FormsOf(const Services& services, const std::string& characterId) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   const std::string primary(items.ResolvePrimary(characterId));
@@ -40,7 +40,7 @@ std::vector<std::string> FormsOf(const Services& services, const std::string& ch
   return {second->Id, primary};
 }
 
-// Of all who stand there.
+// The titles of the moves of all forms shown.
 LocalizedString TitleOf(const Services& services, const std::string& characterId) {
   const auto& moves = *services->Configs->SignatureMovesConfig;
   const auto titleOf = [&](const std::string& id) {
@@ -63,7 +63,7 @@ SignatureMoveRewardView& SignatureMoveRewardView::Create(const Services& service
   theme::Place(CreateTurningRays(body, 2600, theme::Tone::Violet.light.WithAlpha(0.35f)), kCharacterPlace,
                {2600, 2600});
 
-  // Large shadows behind all of them, and who stands in front comes last.
+  // Large shadows are behind all characters, and the one in front is drawn last.
   const auto stand = [&](const std::string& id, float side, float scale) -> CharacterPicture& {
     auto& picture = CharacterPicture::Create(body, kCharacterSize * scale);
     theme::RectOf(picture).SetOffset(kCharacterPlace + Vector2{side, 0});
@@ -98,7 +98,7 @@ void SignatureMoveRewardView::SetupTexts(const LocalizedString& name, const Loca
                                level > 0 ? "prize_better_signature_move" : "prize_new_signature_move");
 }
 
-// It appears beside the knees, as if it were being written.
+// The signature appears beside the knees, as if it were being written.
 void SignatureMoveRewardView::SetupSignature(const assets::SpritePromise& sprite) {
   if (!sprite) return;
   constexpr float delay = 0.5f, seconds = 1.1f;
@@ -156,7 +156,7 @@ SignatureMoveRewardViewController::SignatureMoveRewardViewController(const Servi
 
 void SignatureMoveRewardViewController::Present() { _services->MetagameAudio->PlaySignatureMoveUnlock(); }
 
-// Who comes back from there has seen enough.
+// When the player returns from the move's progress, this screen closes, too.
 void SignatureMoveRewardViewController::OnLearnMore() {
   ViewControllerDismissed.Add<&SignatureMoveRewardViewController::OnLearned>(this);
   PresentViewController(CreateSignatureMoveShardsProgressViewController(_services, _characterId));

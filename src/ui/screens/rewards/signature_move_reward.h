@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// A signature move that the player has won: its champion stands there, and signs.
+// Celebrates a signature move that the player has won. Shows its champion and their signature.
 class SignatureMoveRewardView : public CanvasView {
  public:
   // `characters`: both forms of a champion who has two, the one in front first.
@@ -12,7 +12,8 @@ class SignatureMoveRewardView : public CanvasView {
 
   core::Event<> GotItClicked, LearnMoreClicked;
 
-  void SetupTexts(const LocalizedString& name, const LocalizedString& title, int32_t level);  // from 0
+  // `level` counts from 0.
+  void SetupTexts(const LocalizedString& name, const LocalizedString& title, int32_t level);
   void SetupSignature(const assets::SpritePromise& sprite);
   void SetupButtons(bool enableLearnMore);
 
@@ -38,7 +39,7 @@ class SignatureMoveRewardViewController final : public CeremonyViewController<Si
   const std::string _characterId;
 };
 
-// `enableLearnMore`: the way to the move's progress, unless the player comes from there.
+// `enableLearnMore` adds a button that leads to the move's progress. False if the player comes from there.
 std::shared_ptr<SignatureMoveRewardViewController> CreateSignatureMoveRewardViewController(
     const Services& services, const std::string& signatureMoveId, bool enableLearnMore);
 

@@ -12,7 +12,7 @@ StageView& StageView::Create(theme::Parent parent) {
   image.takesTouches = false;
   image.GetRect().Fill();
 
-  // No two stages that are open at once may see each other.
+  // Stages that are open at the same time stand apart, so that none shows up in another's picture.
   constexpr int places = 16;
   static int next = 0;
   core::Transform& stage = core::SceneObject::Create("Things", &image.GetTransform()).GetTransform();
@@ -21,7 +21,7 @@ StageView& StageView::Create(theme::Parent parent) {
   auto& camera = core::SceneObject::Create("Eye", &stage).Add<render::Camera>();
   camera.backgroundColor = core::Color::Clear;
   camera.farPlane = 20;
-  camera.depth = -1;  // before whoever shows its picture
+  camera.depth = -1;  // renders before the camera that shows its picture
   auto& view = image.GetObject().Add<StageView>();
   view._stage = &stage;
   view._camera = &camera;

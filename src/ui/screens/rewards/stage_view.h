@@ -9,15 +9,15 @@ class Camera;
 
 namespace ui {
 
-// An image of a small stage, which a camera films while it can be seen. What stands on the stage ends with the
-// image.
+// Shows a small 3D stage as an image. The stage is only rendered while the image is visible. Objects on the
+// stage are destroyed with it.
 class StageView : public core::Behaviour {
  public:
-  static StageView& Create(theme::Parent parent);  // all over its parent
+  static StageView& Create(theme::Parent parent);  // fills its parent
 
   core::Transform& Stage() const { return *_stage; }  // far from all else in the world
   render::Camera& Camera() const { return *_camera; }
-  // Where a point of the stage shows, seen from the image's middle.
+  // Returns where a point of the stage appears, relative to the image's centre.
   core::Vector2 PlaceOf(core::Vector3 pointOnStage) const;
 
  protected:

@@ -25,7 +25,7 @@ using core::Vector3;
 namespace {
 
 constexpr float kAppearance = 3.36f, kCardSeconds = 4.2f, kCharacterSeconds = 5, kFade = 0.25f;
-constexpr Vector2 kLight{0, 150};  // where it gathers, seen from the middle
+constexpr Vector2 kLight{0, 150};  // where the light gathers, relative to the centre
 
 }  // namespace
 
@@ -151,7 +151,7 @@ NewCardTimelinePlayer& NewCardTimelinePlayer::Create(theme::Parent parent, const
   return ceremony;
 }
 
-// As it is worn, with its own words.
+// Shows the title as it looks on players. That includes its text, so ShowName isn't needed.
 void NewCardTimelinePlayer::ShowTitle(RectTransform& holder) {
   PlayerTitleView& title = PlayerTitleView::Create(holder);
   title.Setup(*_cardData.TitleInfo, false);
@@ -218,7 +218,7 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
   ceremony._shadow->takesTouches = false;
   StageView& stage = StageView::Create(ceremony.Body());
   ceremony._stage = &stage;
-  stage.Stage().SetLocalRotation(core::Quaternion::Euler(0, 180, 0));  // the sun is behind the camera
+  stage.Stage().SetLocalRotation(core::Quaternion::Euler(0, 180, 0));  // puts the sun behind the camera
   std::vector<std::string> ids{characterId};
   const metagame::ItemConfig* linked =
       character.IsDualCharacter ? services->Configs->ItemsConfig->GetSecondaryOf(characterId) : nullptr;
@@ -233,7 +233,7 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
   }
   render::Camera& camera = stage.Camera();
   camera.fieldOfView = 26;
-  const float distance = linked ? 1.62f : 1;  // from where both are seen whole
+  const float distance = linked ? 1.62f : 1;  // far enough to show both completely
   camera.GetTransform().SetLocalPosition(Vector3{0, 1.3f, 6.6f} * distance);
   camera.GetTransform().SetLocalRotation(core::Quaternion::Euler(3, 180, 0));
   stage.GetObject().SetActive(false);
@@ -257,7 +257,7 @@ void NewCharacterTimelinePlayer::Reveal() {
   if (!_hasOwnMusic) Audio()->PlayCardUnlock(UnlockCardSwitch::Character);
 }
 
-// His name as he writes it, and his autograph.
+// Shows the champion's name in their own colours, and their autograph.
 void NewCharacterTimelinePlayer::ShowLegend() {
   RectTransform& words = RectTransform::Create("Legend", &Body());
   words.Fill();
@@ -279,7 +279,7 @@ void NewCharacterTimelinePlayer::ShowLegend() {
   const auto surname = [](float size) { return theme::Title(size).Capitals(); };
   const LocalizedString its(_legend->Surname);
 
-  if (_names.size() > 1) {  // each below himself
+  if (_names.size() > 1) {  // each name below its champion
     write(_names[0], written(110), {-270, -735}, 500);
     write(_names[1], written(110), {270, -735}, 500);
     write(its, surname(84), {0, -850}, 1000);
@@ -297,7 +297,7 @@ void NewCharacterTimelinePlayer::ShowLegend() {
   core::TweenLocalScale(words, Vector3::One, 0.35f).Eased(core::Ease::OutBack);
 }
 
-// Who has two forms shows them one after the other.
+// A champion with two forms taunts in one after the other.
 void NewCharacterTimelinePlayer::Taunt(size_t index) {
   if (index >= _characters.size()) return;
   _characters[index]->TriggerTaunt([self = core::Ref<NewCharacterTimelinePlayer>(this), index] {
@@ -322,10 +322,10 @@ UnlockCeremonyViewController::UnlockCeremonyViewController(const Services& servi
 }
 
 void UnlockCeremonyViewController::Present() {
-  if (_ceremony) return;  // it comes back
+  if (_ceremony) return;  // shown again, after a screen on top has closed
   _services->MetagameAudio->DimMusic();
   _ceremony = &_start(TView());
-  // Under the touch area, whose clicks mean all of it.
+  // Below the touch area, which must receive all clicks.
   _ceremony->GetTransform().SetAsFirst();
 }
 

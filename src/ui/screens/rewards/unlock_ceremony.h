@@ -21,7 +21,7 @@ class StageView;
 assets::Look LookInOwnGear(const Services& services, const std::string& characterId,
                            const std::string& skinId = "");
 
-// Celebrates what the player has never had: light gathers, then it is there. Nobody cuts that short.
+// Celebrates something that the player has never had: light gathers, then it appears. Can't be skipped.
 class UnlockCeremony : public core::Behaviour {
  public:
   bool IsAnimating() const { return !_finishedAnimating; }
@@ -39,7 +39,7 @@ class UnlockCeremony : public core::Behaviour {
   const std::shared_ptr<MetagameAudioCollection>& Audio() const { return _audioPlayer; }
   void ShowName(const LocalizedString& name, const LocalizedString& subtitle);
 
-  virtual void Reveal() = 0;  // with the flash
+  virtual void Reveal() = 0;  // called as the light flashes, to show what was won
   virtual void StopSounds() const = 0;
 
  private:
@@ -55,10 +55,10 @@ class UnlockCeremony : public core::Behaviour {
   bool _finishedAnimating = false;
 };
 
-// Of a card or a title.
+// For a card or a title.
 class NewCardTimelinePlayer final : public UnlockCeremony {
  public:
-  // Whoever has just seen another one doesn't wait as long.
+  // `isBrief`: the player has just seen another ceremony, so this one is shorter.
   static NewCardTimelinePlayer& Create(theme::Parent parent, const Services& services, BagItemPrizeData data,
                                        bool isBrief = false);
 
@@ -74,7 +74,7 @@ class NewCardTimelinePlayer final : public UnlockCeremony {
   BagItemPrizeData _cardData;
 };
 
-// Of a character, or of an outfit for one: he stands there in it.
+// For a champion, or for an outfit, which its champion wears.
 class NewCharacterTimelinePlayer final : public UnlockCeremony {
  public:
   static NewCharacterTimelinePlayer& Create(theme::Parent parent, const Services& services,
@@ -89,20 +89,20 @@ class NewCharacterTimelinePlayer final : public UnlockCeremony {
   void Taunt(size_t index);
 
   core::Ref<StageView> _stage;
-  core::Ref<Image> _shadow;  // the same, large and dark, behind him
+  core::Ref<Image> _shadow;  // the same picture, large and dark, behind the champion
   std::vector<core::Ref<presentation::CharacterMenuVisual>> _characters;
-  std::vector<LocalizedString> _names;  // of each
+  std::vector<LocalizedString> _names;  // one for each character
   LocalizedString _subtitle;
-  std::shared_ptr<const assets::LegendsUnlockCharacterData> _legend;  // null: he is none
+  std::shared_ptr<const assets::LegendsUnlockCharacterData> _legend;  // null if the champion is no legend
   CharacterEventSFX _eventSfx = CharacterEventSFX::Default;
   bool _hasOwnMusic = false;
 };
 
-// A screen of its own for what is celebrated.
+// A screen of its own for a ceremony.
 template <class T>
 class CeremonyViewController : public ViewControllerImplementation<T> {
  public:
-  core::Event<> Closed;  // once, whoever closed it
+  core::Event<> Closed;  // raised once, however the screen closes
 
   CeremonyViewController(const Services& services, T& view)
       : ViewControllerImplementation<T>(view), _services(services) {}

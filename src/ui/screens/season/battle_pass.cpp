@@ -62,7 +62,7 @@ void BattlePassViewController::Present() {
   _observing.push_back(
       caches.QuestsCache->AddCacheObserverCallback([this](const auto&) { UpdateTabs(); }, true));
   if (!_isPending) TView().TransitionEnter();
-  OnSeasonsChanged();  // while it waited for its turn
+  OnSeasonsChanged();  // the season may have changed while the screen waited for its turn
   OnUpdate();
   ShowInitial(IsTabNotInitialized() ? int32_t(_initialTab) : ShownIndex());
   if (_wallet) _wallet->AddOnView(TView());
@@ -73,7 +73,7 @@ void BattlePassViewController::Dismiss() {
   _observing.clear();
 }
 
-// The back end's next answer makes another object of the same season.
+// Each answer of the back end creates a new object for the same season, which replaces `_season`.
 void BattlePassViewController::OnSeasonsChanged() {
   const metagame::MetagameSeasonCache& seasons = *_services->Caches->SeasonCache;
   for (const Season& season : {seasons.CurrentSeason(), seasons.PreviousSeason()})
@@ -93,7 +93,8 @@ void BattlePassViewController::UpdateView() {
                          !_services->Caches->PremiumCache->IsPurchaseBlocked);
 }
 
-// Nobody else asks for the next season while this one's screen covers home, and quests belong to the current one.
+// Also requests the next season, to which the new quests belong: nobody else does while this screen covers
+// the home screen.
 void BattlePassViewController::OnUpdate() {
   TView().SetRemainingTime(_season->RemainingTime());
   if (!_hasEnded && _season->Ended()) {

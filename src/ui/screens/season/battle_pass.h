@@ -16,7 +16,7 @@ class IBattlePassTab {
  public:
   virtual ~IBattlePassTab() = default;
   virtual LocalizedString GetName() const = 0;
-  virtual void UpdateCount() = 0;  // Tab->SetupNotification
+  virtual void UpdateCount() = 0;  // shows on Tab how many rewards can be claimed
 
   core::Ref<BattlePassViewController> Pass;
   core::Ref<BattlePassTabCellView> Tab;
@@ -27,20 +27,20 @@ class BattlePassTab : public TabBarItemViewController<T>, public IBattlePassTab 
   using TabBarItemViewController<T>::TabBarItemViewController;
 };
 
-// The battle pass of the season that runs, or of the last one, whose rewards are offered once more.
+// The battle pass of the current season, or of the previous one, whose rewards are offered once more.
 class BattlePassViewController final : public TabBarViewController<BattlePassView> {
  public:
   enum class TabOption : int32_t { Rewards, Challenges };
   using Season = std::shared_ptr<metagame::PlayerSeason>;
 
-  // Without a wallet it shows none.
+  // `wallet` may be null; then none is shown.
   BattlePassViewController(const Services& services, Season season,
                            std::shared_ptr<IWalletViewController> wallet, TabOption initialTab);
   ~BattlePassViewController() override;
 
-  core::Event<> Closed;  // once
+  core::Event<> Closed;  // raised once
 
-  // `event` names it in statistics; an empty one: it isn't in any.
+  // `event` is the tab's name in statistics. If it is empty, clicks on the tab aren't reported.
   template <class T>
   void AddTab(std::shared_ptr<T> tab, std::string event) {
     tab->Pass = this;
@@ -49,14 +49,14 @@ class BattlePassViewController final : public TabBarViewController<BattlePassVie
     _tabs.push_back(tab);
     AddViewController(std::move(tab));
   }
-  void SetupPendingSeason();  // its rewards, and a way past them
+  void SetupPendingSeason();  // for the previous season: a button skips its unclaimed rewards
 
   const Season& GetSeason() const { return _season; }
   assets::AssetPromise<const SeasonAssets>& Look() const { return *_look; }
-  void BuyProPass(const std::string& location);  // which statistics name
+  void BuyProPass(const std::string& location);  // `location` is for statistics
   void Close();
 
-  // Points that fly here.
+  // For the points that fly to the progress bar.
   core::Transform& ClaimAnimationTarget() const;
   void ProgressBarAnimationStarted();
   void ProgressBarAnimation(float step);
@@ -93,7 +93,7 @@ class BattlePassViewController final : public TabBarViewController<BattlePassVie
 std::shared_ptr<BattlePassViewController> CreateBattlePassViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     BattlePassViewController::TabOption initialTab = BattlePassViewController::TabOption::Rewards);
-// Of the season before. Money flies to the wallet all the same.
+// Shows the previous season's pass without a wallet. Coins and gems still fly to `wallet`.
 std::shared_ptr<BattlePassViewController> CreatePendingSeasonBattlePassViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet);
 

@@ -11,7 +11,7 @@ using theme::Rgb;
 
 namespace {
 
-// Within the place of the season's button, and across a strip of the battle pass.
+// One entry per Layout: the home screen's button, and the strip across the battle pass.
 struct Measures {
   core::Vector2 badgeAnchor, badgeAt;
   float badge, level;
@@ -118,7 +118,7 @@ core::Tween& BattlePassProgressBarView::Count(float from, float to, int32_t targ
 
 void BattlePassProgressBarView::ProgressBarAnimationCompleted(const BattlePassState& state) {
   _animationCount = std::max(_animationCount - 1, 0);
-  if (_animationCount > 0) return;  // another one will complete
+  if (_animationCount > 0) return;  // another animation is still running
   if (state.IsComplete) return FinishProgressAnimation(state);
   const float score = float(state.CurrentScore);
   const int32_t target = state.CurrentTargetScore;

@@ -10,13 +10,13 @@ namespace ui {
 using core::Color;
 using theme::Rgb;
 
-constexpr float kLower = 16;  // so much lower are tabs that aren't chosen
+constexpr float kLower = 16;  // how much lower unselected tabs are
 
 BattlePassTabCellView& BattlePassTabCellView::Create(theme::Parent parent, const LocalizedString& name) {
   Image& touched = theme::CreatePanel(parent, {540, Height}, Surface());
   touched.color = Color::Clear;
   auto& tab = touched.GetObject().Add<BattlePassTabCellView>();
-  tab.ScaleFactor = 1;  // it stands on the page
+  tab.ScaleFactor = 1;  // doesn't shrink when pressed, as it is joined to the page
   Image& panel = theme::CreatePanel(touched, {}, Surface({}, 34).Round(34, 0));
   panel.takesTouches = false;
   tab._panel = &panel;
@@ -80,7 +80,7 @@ BattlePassTabCellView& BattlePassTabView::AddTab(const LocalizedString& name) {
 void BattlePassTabView::Customize(const SeasonAssets& look) {
   const core::Gradient& active = look.MainCustomization.TabActiveGradient;
   const core::Gradient upperPart =
-      core::Gradient::Even(std::array{active.Evaluate(0), active.Evaluate(SeasonAssets::kTabShare)});
+      core::Gradient::EvenlySpaced(std::array{active.Evaluate(0), active.Evaluate(SeasonAssets::kTabShare)});
   for (const auto& tab : _tabsList)
     tab->SetupVisual(look.MainCustomization.TabInactiveGradient, upperPart, look.Line());
   _tabsList.front()->SetMostLeftTab();

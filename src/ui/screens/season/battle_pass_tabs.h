@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// A tab that stands on what it opens: the chosen one is higher, and has no foot.
+// A tab on the upper edge of its page. The selected one is higher.
 class BattlePassTabCellView : public AnimatedButton {
  public:
   static constexpr float Height = 108;
@@ -15,8 +15,8 @@ class BattlePassTabCellView : public AnimatedButton {
 
   void SetupNotification(int32_t count);
   void SetupVisual(const core::Gradient& inactive, const core::Gradient& active,
-                   core::Color line);  // around its words
-  void SetMostLeftTab() { Round(0); }  // without a corner at the screen's edge
+                   core::Color line);  // of the text's outline
+  void SetMostLeftTab() { Round(0); }  // leaves no round corner at the screen's edge
   void SetMostRightTab() { Round(1); }
   void SetSelected(bool selected);
   void SetLocked(bool locked);
@@ -34,7 +34,7 @@ class BattlePassTabCellView : public AnimatedButton {
 // The tabs of the battle pass, side by side.
 class BattlePassTabView : public core::Behaviour {
  public:
-  static BattlePassTabView& Create(theme::Parent parent);  // all over its parent
+  static BattlePassTabView& Create(theme::Parent parent);  // fills its parent
 
   core::Event<int32_t> TabClicked;
 

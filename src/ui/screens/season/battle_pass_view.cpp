@@ -18,13 +18,13 @@ using theme::Pin;
 
 namespace {
 
-// Seen from below the screen's own header.
+// Distances from the lower edge of the screen's own header.
 constexpr float kTabs = 404, kStrip = kTabs + BattlePassTabCellView::Height, kStripHeight = 128, kEdge = 6,
                 kPage = kStrip + kStripHeight + kEdge;
 constexpr core::Vector2 kCharacter{780, 600}, kCharacterPlace{-262, -222};
 constexpr core::Vector2 kLogo{520, 206}, kLogoPlace{theme::Margin + 260, -175};
 
-// Across its parent.
+// Stretches `rect` across its parent's width.
 RectTransform& Span(RectTransform& rect, float above, float height) {
   rect.SetAnchors({0, 1}, {1, 1});
   rect.SetOffsets({0, -above - height}, {0, -above});
@@ -44,11 +44,11 @@ BattlePassView& BattlePassView::Create() {
 
 void BattlePassView::BuildHeader() {
   _picture = &theme::CreateIcon(Ground(), "");
-  _leftBar = &theme::CreatePanel(Content(), {}, Surface());  // below the words
+  _leftBar = &theme::CreatePanel(Content(), {}, Surface());  // behind the texts
   _leftBar->takesTouches = false;
   _leftBar->GetRect().SetAnchors({0, 1}, {0, 1});
   _leftBar->GetRect().SetOffsets({0, -kTabs},
-                                 {2 * kLogoPlace.x, 2 * HeaderHeight});  // also beside a phone's camera
+                                 {2 * kLogoPlace.x, 2 * HeaderHeight});  // also covers a phone's camera area
   Image& light = Pin(theme::CreateIcon(Content(), "glow"), {1, 1}, {-275, -220}, {840, 840});
   light.color = theme::Rgb(0xFFD9FF, 0.55f);
   light.takesTouches = false;
@@ -155,7 +155,7 @@ void BattlePassView::SetupBuyButton(bool isShown, bool isAvailable) {
   theme::Dress(*_buyProPass, isAvailable ? theme::ButtonStyle::Orange : theme::ButtonStyle::Grey);
 }
 
-// What is over stays over.
+// Once the time has run out, the clock never shows again.
 void BattlePassView::SetRemainingTime(int64_t seconds) {
   if (seconds > 0) {
     _timeText->SetText(MetagameUtil::PrettyStringFromSeconds(seconds));

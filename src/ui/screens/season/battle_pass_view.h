@@ -15,7 +15,7 @@ class BattlePassProgressBarView;
 class CharacterPicture;
 class FxActionPlayer;
 
-// A season's name, how long it lasts, how far the player is in it, and tabs with all the rest.
+// Shows a season's name, the time left, the player's progress, and tabs for everything else.
 class BattlePassView : public ScreenView, public ITabBarSelector {
  public:
   static BattlePassView& Create();
@@ -32,7 +32,7 @@ class BattlePassView : public ScreenView, public ITabBarSelector {
   void Customize(const SeasonAssets& look);
   void SetupCharacter(const assets::Look& look);
   void SetSeason(int32_t number, std::string_view nameKey);
-  void SetupSkip();  // in place of the back button
+  void SetupSkip();  // replaces the back button with one that skips the rewards
   void SetupBuyButton(bool isShown, bool isAvailable);
   void SetRemainingTime(int64_t seconds);
   void TransitionEnter();

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// Slides in at the foot of a reward track and tells of the best prize ahead; a touch leads there.
+// Slides in below a reward track and shows the best prize ahead. A touch scrolls to that prize.
 class BattlePassBestNextPrize : public core::Behaviour {
  public:
   static BattlePassBestNextPrize& Create(theme::Parent parent);  // hidden

@@ -28,7 +28,7 @@ namespace {
 
 constexpr float kTextLeft = 48, kTextWidth = 560, kNameWidth = 480;
 constexpr float kLine = 72, kBetween = 6, kContents = 392;
-constexpr float kAbove = 220;  // for the close button and the heading
+constexpr float kAbove = 220;  // room for the close button and the heading
 constexpr core::Vector2 kChampion{560, 700};
 
 struct Perk {
@@ -89,7 +89,7 @@ Text& AddPlate(theme::Parent list, const char* icon, const LocalizedString& word
 
 void Clear(core::Transform& list) {
   for (core::Transform& child : list.Children()) {
-    child.GetObject().SetActive(false);  // it goes with the frame
+    child.GetObject().SetActive(false);  // Destroy only takes effect after this frame
     child.GetObject().Destroy();
   }
 }
@@ -103,7 +103,7 @@ T& CreateList(theme::Parent parent, const char* name) {
   return list.GetObject().Add<T>();
 }
 
-// The champion comes in, and then the light behind him breathes.
+// The champion appears, then the light behind them pulsates.
 std::shared_ptr<const animation::TimelineAsset> Film() {
   static const auto film = [] {
     const auto grow = std::make_shared<FxScaleEffect>();
@@ -219,7 +219,7 @@ void BattlePassPopupView::BuildCard() {
   _ground->GetObject().Add<ShapeMask>();
   _picture = &theme::CreateIcon(*_ground, "");
   _picture->preserveAspect = false;
-  _leftBar = &theme::CreatePanel(*_ground, {}, Surface());  // below the words
+  _leftBar = &theme::CreatePanel(*_ground, {}, Surface());  // behind the texts
   _leftBar->takesTouches = false;
   _leftBar->GetRect().SetAnchors({0, 0}, {0, 1});
   _leftBar->GetRect().SetOffsets({0, 0}, {kTextLeft + kTextWidth, 0});
@@ -268,7 +268,7 @@ void BattlePassPopupView::BuildCard() {
 }
 
 void BattlePassPopupView::FitTo(int32_t lines, float below) {
-  const float contents = std::max(float(lines) * (kLine + kBetween), 340.f);  // the champion's feet
+  const float contents = std::max(float(lines) * (kLine + kBetween), 340.f);  // room for the champion
   Panel().SetSize({Width, kAbove + kContents + contents + below});
   ColorContents();
 }
@@ -319,7 +319,7 @@ void BattlePassPopupView::SetupCharacter(const Services& services) {
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
   _player = &CharacterPicture::Create(*_character, kChampion);
   assets::Look look = services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster();
-  look.LeftHanded = IsCardMirrored(services);  // the card's corner has a badge, not his racket
+  look.LeftHanded = IsCardMirrored(services);  // keeps the racket away from the card's badge
   _player->Setup(look);
 }
 

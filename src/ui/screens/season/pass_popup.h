@@ -16,13 +16,13 @@ class CharacterPicture;
 class DateCountdown;
 class UniformFontScaler;
 
-// Popups about the pro pass, as statistics name them.
+// Popups about the pro pass, by their names in statistics.
 ENUM(BattlePassSubscriptionPopupType, int32_t, BattlePassSubscriberPopupWithSeasonStart,
      BattlePassSubscriberPopupWithSeasonEnd, BattlePassConversionPopupWithPerks,
      BattlePassConversionPopupUnlockableRewards, BattlePassConversionPopupWithPeriodicity,
      BattlePassConversionPopupWithPremiumQuestCompleted, BattlePassStartFreeTierPopup)
 
-// What comes with the pro pass, line by line, or on plates two abreast.
+// The perks of the pro pass, as a list or as plates in two columns.
 class BattlePassPerksSummaryView : public core::Behaviour {
  public:
   static BattlePassPerksSummaryView& Create(theme::Parent parent);
@@ -31,23 +31,24 @@ class BattlePassPerksSummaryView : public core::Behaviour {
   int32_t TotalVisible() const;
 
  private:
-  core::Ref<UniformFontScaler> _sizes;  // of words on plates
+  core::Ref<UniformFontScaler> _sizes;  // gives all plates the same text size
 };
 
-// What several prizes hold together, kind by kind.
+// The total of several rewards, with a line for each kind.
 class BattlePassRewardsSummaryView : public core::Behaviour {
  public:
   static BattlePassRewardsSummaryView& Create(theme::Parent parent);
-  void SetColumns(int columns);  // as wide as its parent; one, unless told otherwise
+  void SetColumns(int columns);  // also stretches the view to its parent's width
   void SetRewards(const metagame::RewardsSummary& rewards);
   int32_t TotalVisible() const;
 };
 
-bool HasClassicPass(const Services& services);  // as operators lay it out
-// Operators choose on which side of the pass's cards the champion stands: on the left with the classic layout.
+bool HasClassicPass(const Services& services);  // true if operators have chosen the classic layout
+// Puts the champion on the card's left side with the classic layout, otherwise on its right side. Languages
+// that are written from the right have the reverse.
 void ApplyPassLayout(const Services& services, RectTransform& card);
 
-// What popups about a season look like: an offer in the season's colours, with the player's champion.
+// The frame of popups about a season: a card in the season's colours, with the player's champion.
 class BattlePassPopupView : public PopupView {
  public:
   static constexpr float Width = 1013;
@@ -63,7 +64,7 @@ class BattlePassPopupView : public PopupView {
 
   void Customize(const SeasonAssets& look, bool isClassic = false);
   void SetupCharacter(const Services& services);
-  void SetSeason(const metagame::PlayerSeason& season);  // its name, and its number over it
+  void SetSeason(const metagame::PlayerSeason& season);  // shows its number above its name
   void SetHeading(std::string_view key);
   void SetName(const LocalizedString& name);
   void SetMessage(const LocalizedString& message);
@@ -73,11 +74,11 @@ class BattlePassPopupView : public PopupView {
  protected:
   RectTransform& Card() const { return *_card; }
   RectTransform& Contents() const { return *_contents; }  // below the message, beside the champion
-  // So many lines of contents, and room below them.
+  // Makes room for `lines` lines of contents, and for `below` units under them.
   void FitTo(int32_t lines, float below);
   void Update() override { Updated(); }
 
-  bool _hasOwnTitle = false;  // where others have the season's name or its logo
+  bool _hasOwnTitle = false;  // for popups with another title than the season's name or logo
   bool _isForSubscribers = false;
 
  private:
@@ -92,7 +93,7 @@ class BattlePassPopupView : public PopupView {
   core::Ref<DateCountdown> _time;
 };
 
-// Shows a season to its end.
+// Shows the time until the season ends.
 template <std::derived_from<BattlePassPopupView> T>
 class BattlePassPopupViewController : public PopupViewController<T> {
  public:

@@ -9,8 +9,8 @@ struct QuestProgressInfo;
 
 namespace ui {
 
-// Who completes a quest of the pro pass without having it is offered the pass on his next way home. It lives as long as
-// the session: matches, in which most quests are completed, take the hub along.
+// Offers the pro pass to players without it who have completed one of its quests, once they are back home.
+// Lives as long as the session, because most quests are completed during matches, when there is no hub.
 class BattlePassConversionPopupTrigger final : public core::Object {
  public:
   explicit BattlePassConversionPopupTrigger(const Services& services);

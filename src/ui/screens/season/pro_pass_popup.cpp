@@ -183,7 +183,7 @@ void OfferOfPass::DressCloseButton(const configuration::ProPassPopupConfiguratio
   rect.SetOffset({-offset.x, offset.y});
 }
 
-// What it does
+// The controller
 
 static const configuration::ProPassPopupConfiguration& ConfigurationOf(const Services& services,
                                                                        const ProPassPopupOptions& options) {
@@ -193,13 +193,13 @@ static const configuration::ProPassPopupConfiguration& ConfigurationOf(const Ser
 
 static OfferOfPass::Look LookOf(const Services& services, const ProPassPopupOptions& options) {
   const configuration::ProPassPopupConfiguration& its = ConfigurationOf(services, options);
-  if (options.MayStartFree && its.StartFreeTierEnabled) return OfferOfPass::Look::FreeTier;
+  if (options.OffersFreeTier && its.StartFreeTierEnabled) return OfferOfPass::Look::FreeTier;
   return its.RevampEnabled    ? OfferOfPass::Look::ProPass
          : its.IsResizedPopup ? OfferOfPass::Look::Resized
                               : OfferOfPass::Look::Plain;
 }
 
-// Only the older looks let players choose.
+// Only the older looks let players choose between a week and a month.
 static OfferOfPass& CreateView(const Services& services, const ProPassPopupOptions& options) {
   const OfferOfPass::Look look = LookOf(services, options);
   const bool isOlder = look == OfferOfPass::Look::Resized || look == OfferOfPass::Look::Plain;
@@ -281,7 +281,7 @@ static float MonthlyValue(const Services& services) {
   return weeksAMonth * weekly->second.Price / monthly->second.Price;
 }
 
-// The price after any free days.
+// The price that applies after any free days.
 void Controller::SetupPrice() {
   const metagame::MetagamePremiumConfig& config = *_services->Configs->PremiumConfig;
   const auto price = [&](const std::string& sku) {
@@ -306,7 +306,7 @@ void Controller::Present() {
   if (!std::exchange(_isReported, true)) ReportShown();
 }
 
-// The older looks show both products.
+// Reports each product shown. Only the older looks show both the weekly and the monthly pass.
 void Controller::ReportShown() {
   const bool isRevamped = _look == Look::FreeTier || Configuration().RevampEnabled;
   const bool isWeekly = _look == Look::FreeTier || Configuration().IsWeeklyPurchase;
@@ -332,7 +332,7 @@ void Controller::Destroy() {
 
 void Controller::OnPurchase(Periodicity periodicity) {
   if (!_services->Configs->PremiumConfig->AcquirePremiumEnabled)
-    return TellPlayer(_services, "inbox_disabled");
+    return ShowToast(_services, "inbox_disabled");
   TView().SetLoading(true);
   _purchase = CreateProPassPurchaseHandler(
       _services, SkuOf(periodicity),
@@ -346,7 +346,7 @@ void Controller::OnPurchase(Periodicity periodicity) {
   _purchase->RequestPurchase();
 }
 
-// Who has thought better of it may still choose.
+// A player who cancels the purchase may choose again.
 void Controller::OnFailed() { _purchase->IsCancelled() ? TView().SetLoading(false) : Close(); }
 
 void Controller::OnPurchased() {
@@ -371,7 +371,7 @@ std::shared_ptr<Controller> CreateBattlePassConversionPopupViewController(const 
 std::shared_ptr<Controller> OfferProPass(ViewController& over, const Services& services,
                                          ProPassPopupOptions options) {
   if (services->Caches->PremiumCache->IsPurchaseBlocked) {
-    TellPlayer(services, "pro_pass_not_available");
+    ShowToast(services, "pro_pass_not_available");
     return nullptr;
   }
   const bool isAboutPerks = options.IsAboutPerks;

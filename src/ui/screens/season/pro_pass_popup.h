@@ -13,10 +13,11 @@ class BasicPurchaseHandler;
 class OfferValueView;
 class PurchaseLoadingModal;
 
-// Offers the pro pass. Operators choose among four looks.
+// Offers the pro pass. Operators choose one of four looks.
 class BattlePassConversionPopupView : public BattlePassPopupView {
  public:
-  // A free beginning, the pro pass for one price, and two where the player chooses how long he pays for.
+  // FreeTier begins with free days, ProPass has one price. Resized and Plain are older: they may let the
+  // player choose between a week and a month.
   enum class Look : uint8_t { FreeTier, ProPass, Resized, Plain };
   enum class PeriodicityType : uint8_t { Weekly, Monthly };
   struct PricingData {
@@ -24,7 +25,7 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
     int32_t FreeTrialDays = 0;
     std::string WeeklyPrice, MonthlyPrice;
     configuration::DiscountType Discount{};
-    float MonthlyValue = 1;  // times what it would cost week by week
+    float MonthlyValue = 1;  // the price of a month of weekly passes, divided by MonthlyPrice
   };
 
   static BattlePassConversionPopupView& Create(Look look, bool hasChoice);
@@ -37,7 +38,7 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
   void ShowPerks(const metagame::PremiumPerksConfig& perks);
   void ShowRewards(const metagame::RewardsSummary& rewards);
   int32_t VisibleRewards() const { return _rewards->TotalVisible(); }
-  void HideValue();  // of paying for a month
+  void HideValue();  // hides how much a month saves
   void SetLoading(bool isLoading);
   void DressCloseButton(const configuration::ProPassPopupConfiguration& its);
 
@@ -75,11 +76,11 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
 
 // How the offer came about.
 struct ProPassPopupOptions {
-  std::string Location;      // which statistics name
-  bool IsAutoShow = false;   // nobody asked for it
-  bool IsContextual = true;  // operators may give those another look
-  bool MayStartFree = true;
-  bool IsAboutPerks = false;  // else about what it costs
+  std::string Location;      // for statistics
+  bool IsAutoShow = false;   // the player didn't ask for the popup
+  bool IsContextual = true;  // operators may give contextual popups another look
+  bool OffersFreeTier = true;
+  bool IsAboutPerks = false;  // otherwise about the price
 };
 
 class BattlePassConversionPopupViewController final
@@ -88,10 +89,10 @@ class BattlePassConversionPopupViewController final
   BattlePassConversionPopupViewController(const Services& services, Season season,
                                           ProPassPopupOptions options);
 
-  // What it is about. Each returns the popup.
+  // These set what the popup is about. They return the popup.
   using Self = BattlePassConversionPopupViewController;
   Self& WithPerks();
-  Self& WithUnlockableRewards();  // that it would bring at once; with few of them it shows the perks
+  Self& WithUnlockableRewards();  // what the pass would unlock at once; if that is little, shows the perks
   Self& WithBankrupt();
   Self& WithPeriodicity();
   Self& WithQuestTriggeredMessage();
@@ -128,7 +129,8 @@ class BattlePassConversionPopupViewController final
 
 std::shared_ptr<BattlePassConversionPopupViewController> CreateBattlePassConversionPopupViewController(
     const Services& services, ProPassPopupOptions options);
-// To who has asked for what comes with it, over the screen on which he did. Null: it isn't sold, and he hears so.
+// For players who want something that the pass includes. Shows the popup on top of `over`. If the pass isn't
+// sold now, tells the player so and returns null.
 std::shared_ptr<BattlePassConversionPopupViewController> OfferProPass(ViewController& over,
                                                                       const Services& services,
                                                                       ProPassPopupOptions options);

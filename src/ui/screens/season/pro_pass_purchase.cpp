@@ -19,7 +19,7 @@ using core::Vector3;
 
 namespace {
 
-// Another of his accounts may own the subscription that he paid for.
+// Checks that the pass is active after the payment: the subscription may belong to another account.
 class ProPassPurchaseHandler final : public BasicPurchaseHandler {
  public:
   using BasicPurchaseHandler::BasicPurchaseHandler;
@@ -35,11 +35,11 @@ class ProPassPurchaseHandler final : public BasicPurchaseHandler {
       Failed();
     }
   }
-  void TellWhyNot(foundation::StoreOutcome outcome) override {
+  void ShowFailure(foundation::StoreOutcome outcome) override {
     if (outcome == foundation::StoreOutcome::AlreadyOwned)
-      TellPlayer(_services, "popup_iap_already_subscribed");
+      ShowToast(_services, "popup_iap_already_subscribed");
     else
-      BasicPurchaseHandler::TellWhyNot(outcome);
+      BasicPurchaseHandler::ShowFailure(outcome);
   }
 };
 

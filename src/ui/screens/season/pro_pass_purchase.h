@@ -6,22 +6,22 @@
 
 namespace ui {
 
-// The product that a player can have now: the first week may be free.
+// Returns the weekly product that the player can buy now: the one with free days, if they may have these.
 std::string WeeklyPassSku(const Services& services);
 
-// Where the player decided to buy the pass, as it is reported.
+// Where the player decided to buy the pass, for statistics.
 struct ProPassClick {
   std::string_view Location, Period, PopupKind;
   bool IsAutoShow = false;
   std::string ImpressionId;
 };
 
-// Sells the pro pass. Once it has succeeded the player has all that comes with it.
+// Sells the pro pass. Once this has succeeded, the player has everything that the pass includes.
 std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Services& services,
                                                                    const std::string& sku,
                                                                    const ProPassClick& click);
 
-// The purchase of a pro pass is celebrated. It ends by itself.
+// Celebrates the purchase of a pro pass. Closes by itself.
 class ProPassPurchaseFeedBackView : public CanvasView {
  public:
   static ProPassPurchaseFeedBackView& Create(std::string_view icon, std::string_view firstKey,
@@ -46,7 +46,7 @@ class ProPassPurchaseFeedBackViewController final
   const Services _services;
 };
 
-// Other passes have their own logo and words.
+// By default celebrates the pro pass. For other passes, pass their own icon and texts.
 std::shared_ptr<ProPassPurchaseFeedBackViewController> CreateProPassPurchaseFeedBackViewController(
     const Services& services, std::string_view icon = "crown",
     std::string_view firstKey = "pro_pass_purchase_feedback_1",

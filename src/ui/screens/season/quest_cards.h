@@ -11,12 +11,12 @@ struct Quest;
 
 namespace ui {
 
-// What the quests tab shows of the player's quests.
+// Turns the player's quests into cards for the quests tab.
 class QuestCards {
  public:
-  static constexpr std::string_view kVictoryBag = "victoryBag";  // the points bag's id among them
+  static constexpr std::string_view kVictoryBag = "victoryBag";  // the card id of the points bag
 
-  // What leads somewhere when it is touched.
+  // Tells which cards lead somewhere when touched.
   struct Links {
     std::function<bool(const metagame::Quest& quest)> CanRedirectQuest;
     std::function<bool(const metagame::MetagameVictoryBag& bag)> CanRedirectPointsBag;
@@ -24,11 +24,11 @@ class QuestCards {
   QuestCards(const Services& services, Links links) : _services(services), _links(std::move(links)) {}
 
   std::vector<QuestsSectionDescriptor> Sections() const;
-  bool HasSeasonEnded() const;  // then nothing can be claimed
+  bool HasSeasonEnded() const;  // then quests can't be claimed any more
   bool NeedsPass(const metagame::Quest& quest) const;
 
  private:
-  std::vector<QuestCardData> PointsBag() const;  // or none
+  std::vector<QuestCardData> PointsBag() const;  // empty if there is none
   QuestCardData Card(const metagame::Quest& quest) const;
   std::vector<QuestCardData> Cards(const std::vector<std::shared_ptr<metagame::Quest>>& quests) const;
   QuestCardData::Button ClaimButton(bool isCompleted) const;

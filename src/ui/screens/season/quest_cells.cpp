@@ -19,11 +19,11 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kGap = 8, kLeft = 246, kRewards = 870;  // where words begin, and the middle of the prizes
+constexpr float kGap = 8, kLeft = 246, kRewards = 870;  // where texts begin, and the middle of the prizes
 const Surface kCard = Surface({Rgb(0xF7FAFF), Rgb(0xCFDFF8)}, 40).Border(6);
 const Surface kPassCard = Surface({Rgb(0xFFF6D6), Rgb(0xFFD877)}, 40).Border(6);
 
-// Of the parent's upper left corner.
+// Positions are relative to the parent's upper left corner.
 template <class T>
 T& At(T& widget, float left, float top, core::Vector2 size) {
   return Pin(widget, {0, 1}, {left + size.x / 2, -top - size.y / 2}, size);
@@ -116,7 +116,7 @@ QuestViewCell& QuestViewCell::Create(theme::Parent parent) {
   card._rewardsParent->SetOffset({kRewards, -102});
   card._rewardsParent->GetObject().Add<Row>(StackStyle{});
   for (auto& reward : card._rewards) reward = &QuestRewardVisual::Create(*card._rewardsParent);
-  ground.GetRect().Resized.Add<&QuestViewCell::PlaceRewards>(&card);  // a list widens its cells later
+  ground.GetRect().Resized.Add<&QuestViewCell::PlaceRewards>(&card);  // lists set the final width later
   card.BuildProgress();
   card.BuildButtons();
   card._loadingModal = &PurchaseLoadingModal::Create(card);
@@ -193,7 +193,7 @@ void QuestViewCell::SetupRewards() {
   PlaceRewards();
 }
 
-// Words end where the prizes begin.
+// The texts end where the prizes begin.
 void QuestViewCell::PlaceRewards() {
   const float all = theme::RectOf(*this).Size().x,
               half = _rewardsParent->Size().x * _rewardsParent->LocalScale().x / 2;

@@ -11,10 +11,10 @@ class PurchaseLoadingModal;
 
 struct QuestRewardVisualData {
   assets::SpritePromise Sprite;
-  int32_t Amount = 0;  // below 1: without a number
+  int32_t Amount = 0;  // below 1: no number is shown
   core::Color LabelColor;
 };
-using QuestRewardGroup = std::vector<QuestRewardVisualData>;  // prizes of one sort
+using QuestRewardGroup = std::vector<QuestRewardVisualData>;  // prizes of the same kind
 
 // What the card of a quest shows.
 struct QuestCardData {
@@ -24,18 +24,18 @@ struct QuestCardData {
   LocalizedString Name, Description;
   std::string Icon;
   int32_t Score = 0, TargetScore = 0;
-  int32_t Points = 0;  // that it gives; 0: they don't count any more
+  int32_t Points = 0;  // season points for the quest; 0 if it is from a previous season
   std::vector<QuestRewardGroup> Rewards;
-  bool IsOfPass = false, NeedsPass = false;  // the player hasn't bought it
+  bool IsOfPass = false, NeedsPass = false;  // NeedsPass: the player must buy the pro pass first
   bool IsClaimed = false, IsLoading = false;
-  std::function<int64_t()> TimeToExpire;  // seconds until it comes; null: it is there
-  bool IsLink = false;                    // a touch on it leads somewhere
+  std::function<int64_t()> TimeToExpire;  // only for points bags that aren't available yet: seconds to wait
+  bool IsLink = false;                    // a touch on the card leads somewhere
   Button Claim = Button::Hidden, Swap = Button::Hidden;
 
   bool Completed() const { return Score >= TargetScore; }
 };
 
-// Up to three prizes side by side, with how many there are.
+// Up to three prizes side by side, with their quantities.
 class QuestRewardVisual : public core::Behaviour {
  public:
   static constexpr float SlotWidth = 120;
@@ -52,7 +52,7 @@ class QuestRewardVisual : public core::Behaviour {
   std::array<VisualSlot, 3> _visualSlots;
 };
 
-// A quest with its progress, what it gives, and one button: to claim it, or to have another one.
+// A quest with its progress, its rewards, and a button to claim it or to swap it for another one.
 class QuestViewCell : public AnimatedButton {
  public:
   static constexpr float Height = 304;  // with the gap around it
@@ -80,14 +80,14 @@ class QuestViewCell : public AnimatedButton {
   core::Ref<PurchaseLoadingModal> _loadingModal;
 };
 
-// In place of a quest that is done, or of a bag that isn't there yet.
+// A strip that replaces a claimed quest, or a bag that isn't available yet.
 class QuestStripView : public core::Behaviour {
  public:
   static constexpr float Height = 78, BagHeight = 152;
   static QuestStripView& Create(theme::Parent parent);
 
   void SetupClaimed(const LocalizedString& name);
-  void SetupBag(std::function<int64_t()> timeToExpire);  // the next one comes then
+  void SetupBag(std::function<int64_t()> timeToExpire);  // the time until the next bag
 
  protected:
   void Update() override;
@@ -104,8 +104,8 @@ class QuestsSectionTitleWithRefreshView : public core::Behaviour {
   static constexpr float Height = 78;
   static QuestsSectionTitleWithRefreshView& Create(theme::Parent parent);
 
-  void SetLine(core::Color color);  // around its words
-  // Without a refresh key there is no time.
+  void SetLine(core::Color color);  // of the texts' outline
+  // Without a refresh key, no time is shown.
   void Setup(std::string_view titleKey, std::string_view refreshKey, std::function<int64_t()> timeToExpire);
 
  protected:

@@ -41,11 +41,11 @@ NavigationData StringsStore() { return {"store", "strings"}; }
 
 }  // namespace
 
-// Events are open only now and then.
+// Says where quests of a template lead. Destinations that are events may be closed.
 struct Redirects::Row {
   std::string_view TemplateId, Category, Target;
   bool IsEvent = false;
-  Redirection Prepare = nullptr;  // decides itself
+  Redirection Prepare = nullptr;  // chooses the destination itself
 };
 const Redirects::Row Redirects::kRedirects[] = {
     {"PlayMatches", "features", "home"},
@@ -94,11 +94,11 @@ void Redirects::Redirect(const Quest& quest, const std::function<void()>& closeS
   if (row.Prepare)
     destination = (this->*row.Prepare)(quest);
   else if (row.IsEvent && !EventAvailabilityReader(_services).IsAvailable(row.Target))
-    TellPlayer(_services, "quest_redirect_event_unavailable");
+    ShowToast(_services, "quest_redirect_event_unavailable");
   else
     destination = {std::string(row.Category), std::string(row.Target)};
   if (!destination) return;
-  const Services services = _services;  // this ends with the season's screen
+  const Services services = _services;  // this handler is destroyed with the season's screen
   services->Analytics->QuestNavigationClicked(quest, destination->Category, destination->Target);
   closeSeasonScreen();
   services->AutomatedNavigation->Execute(*destination);
@@ -124,16 +124,16 @@ void Redirects::RedirectPointsBag(const metagame::MetagameVictoryBag& bag,
 Redirects::Destination Redirects::ToChests(const Quest&) {
   const metagame::MetagameBagCache& bags = *_services->Caches->BagCache;
   if (bags.EmptyMatchBagSlots() == std::ssize(bags.MatchBags())) {
-    TellPlayer(_services, "overlay_empty_match_bag");
+    ShowToast(_services, "overlay_empty_match_bag");
     return {};
   }
-  if (!bags.HasAnyBagOpening()) TellPlayer(_services, "quest_redirect_start_opening_bag");
+  if (!bags.HasAnyBagOpening()) ShowToast(_services, "quest_redirect_start_opening_bag");
   return NavigationData{"features", "chests"};
 }
 
 // Characters
 
-// The form that he prefers, if it has decks.
+// Returns the form that the player prefers, if it has decks.
 std::string Redirects::FormOf(const std::string& characterId) const {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const std::string form = inventory.GetPreferredForm(characterId);
@@ -170,10 +170,10 @@ Redirects::Destination Redirects::WithCharacter(const Quest& quest) {
   if (character.empty()) return Home();
   const std::string_view primary = _services->Configs->ItemsConfig->ResolvePrimary(character);
   if (!_services->Caches->PlayerInventoryCache->HasItem(std::string(primary))) {
-    TellPlayer(_services, "quest_redirect_champion_not_owned");
+    ShowToast(_services, "quest_redirect_champion_not_owned");
     return {};
   }
-  if (EquipCharacter(character)) TellPlayer(_services, "quest_redirect_lineup_updated");
+  if (EquipCharacter(character)) ShowToast(_services, "quest_redirect_lineup_updated");
   return Home();
 }
 
@@ -185,17 +185,17 @@ Redirects::Destination Redirects::WithSkin(const Quest& quest) {
   const std::string form = skins.GetSkinConfig(skin).EquippableItemId;
   if (form.empty()) return Home();
   if (!inventory.HasItem(std::string(_services->Configs->ItemsConfig->ResolvePrimary(form)))) {
-    TellPlayer(_services, "quest_redirect_champion_not_owned");
+    ShowToast(_services, "quest_redirect_champion_not_owned");
     return {};
   }
   if (const Deck* deck = TryEquipForm(form)) {
     if (deck->Skin != skin) CreateItemClient(_services)->EquipSkin(skin, kLocation, deck->Id).Forget();
-    TellPlayer(_services, "quest_redirect_lineup_updated");
+    ShowToast(_services, "quest_redirect_lineup_updated");
   }
   return Home();
 }
 
-// With the cards that the deck has.
+// Returns the attribute's value with the deck's cards.
 static float GetStat(Deck deck, AttributeIdentifierType type,
                      const metagame::MetagameAttributesConfig& config) {
   std::erase_if(deck.Items, [](const auto& card) { return card.second->ItemId.empty(); });
@@ -203,7 +203,7 @@ static float GetStat(Deck deck, AttributeIdentifierType type,
   return deck.GetDeckAttributesValues(config)[size_t(std::ranges::find(types, type) - types.begin())];
 }
 
-// Who plays stays when nobody is better.
+// Prefers the current champion over equally good ones.
 std::string Redirects::GetBestCharacterFor(std::string_view stroke) const {
   using enum AttributeIdentifierType;
   constexpr std::pair<std::string_view, AttributeIdentifierType> strokes[] = {
@@ -229,7 +229,7 @@ std::string Redirects::GetBestCharacterFor(std::string_view stroke) const {
 
 Redirects::Destination Redirects::WithStroke(const Quest& quest) {
   const std::string best = GetBestCharacterFor(ParameterOf(quest, "playerStrokeType"));
-  if (!best.empty() && EquipCharacter(best)) TellPlayer(_services, "quest_redirect_lineup_updated");
+  if (!best.empty() && EquipCharacter(best)) ShowToast(_services, "quest_redirect_lineup_updated");
   return Home();
 }
 
@@ -247,7 +247,7 @@ void Redirects::EquipString(const std::string& itemId) {
       _services->Caches->PlayerInventoryCache->ActiveDeck().TryGetItemInfo(metagame::ItemType::STRING);
   if (!equipped || equipped->ItemId != itemId)
     CreateItemClient(_services)->EquipItem(itemId, kLocation).Forget();
-  TellPlayer(_services, "quest_redirect_lineup_updated");
+  ShowToast(_services, "quest_redirect_lineup_updated");
 }
 
 Redirects::Destination Redirects::WithString(const Quest& quest) {
@@ -256,7 +256,7 @@ Redirects::Destination Redirects::WithString(const Quest& quest) {
     EquipString(string);
     return Home();
   }
-  TellPlayer(_services, "get_more_strings");
+  ShowToast(_services, "get_more_strings");
   return StringsStore();
 }
 
@@ -285,7 +285,7 @@ Redirects::Destination Redirects::WithStringSkill(const Quest& quest) {
     EquipString(best);
     return Home();
   }
-  TellPlayer(_services, "get_more_strings");
+  ShowToast(_services, "get_more_strings");
   return StringsStore();
 }
 
@@ -293,11 +293,11 @@ Redirects::Destination Redirects::WithEnergyDrink(const Quest&) {
   const std::string id(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
   const metagame::BoosterInfo drink = (*_services->Caches->PlayerBoosterInventoryCache)[id];
   if (drink.Quantity < 1) {
-    TellPlayer(_services, "quest_redirect_out_of_energy_drinks");
+    ShowToast(_services, "quest_redirect_out_of_energy_drinks");
     return {};
   }
   if (!drink.IsEquipped) CreateItemClient(_services)->EquipBooster(id, true).Forget();
-  TellPlayer(_services, "quest_redirect_lineup_updated");
+  ShowToast(_services, "quest_redirect_lineup_updated");
   return Home();
 }
 

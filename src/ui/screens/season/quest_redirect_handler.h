@@ -12,14 +12,14 @@ struct Quest;
 
 namespace ui {
 
-// Leads players to where a quest can be done. If it is about a character, a string or a stroke, the lineup is made
-// ready for it first.
+// Leads players to where they can do a quest. If the quest is about a champion, a string or a shot, changes
+// the lineup accordingly first.
 class QuestRedirectHandler : public core::Object {
  public:
   explicit QuestRedirectHandler(const Services& services) : _services(services) {}
 
   bool CanRedirect(const metagame::Quest& quest) const;
-  // `closeSeasonScreen` isn't called when the player can't go there: then a message says why.
+  // `closeSeasonScreen` is only called if the player can go there. Otherwise a message says why not.
   void Redirect(const metagame::Quest& quest, const std::function<void()>& closeSeasonScreen);
   bool CanRedirectPointsBag(const metagame::MetagameVictoryBag& bag) const;
   void RedirectPointsBag(const metagame::MetagameVictoryBag& bag,
@@ -32,7 +32,7 @@ class QuestRedirectHandler : public core::Object {
   static const Row kRedirects[];
   static const Row* FindRow(const metagame::Quest& quest);
 
-  // Ways that need some preparation.
+  // Destinations that need preparation.
   Destination ToChests(const metagame::Quest& quest);
   Destination WithCharacter(const metagame::Quest& quest);
   Destination WithSkin(const metagame::Quest& quest);
@@ -41,7 +41,7 @@ class QuestRedirectHandler : public core::Object {
   Destination WithStringSkill(const metagame::Quest& quest);
   Destination WithEnergyDrink(const metagame::Quest& quest);
 
-  bool EquipCharacter(const std::string& characterId);  // false: he can't play
+  bool EquipCharacter(const std::string& characterId);  // false if the champion isn't available
   const metagame::Deck* TryEquipForm(const std::string& formId);
   std::string FormOf(const std::string& characterId) const;
   std::string GetBestCharacterFor(std::string_view stroke) const;
@@ -51,7 +51,7 @@ class QuestRedirectHandler : public core::Object {
   const Services _services;
 };
 
-// Whether players can go to an event now.
+// Returns whether an event is open to the player.
 class EventAvailabilityReader {
  public:
   explicit EventAvailabilityReader(const Services& services) : _services(services) {}

@@ -20,18 +20,18 @@ class QuestRerollPopupView : public PopupView {
   core::Ref<Image> _confirmVideoIcon;
 };
 
-// Asks before a quest is swapped for another one.
+// Asks for confirmation before a quest is swapped for another one.
 class QuestRerollPopupViewController : public PopupViewController<QuestRerollPopupView> {
  public:
   QuestRerollPopupViewController();
 
-  core::Event<> Confirmed;  // once the popup has gone
+  core::Event<> Confirmed;  // raised once the popup has gone
 
  private:
   void OnConfirm();
 };
 
-// So many are free a day; none: this one costs a video.
+// `freeADay` is the number of free swaps a day. Pass none if this swap costs a video.
 std::shared_ptr<QuestRerollPopupViewController> CreateQuestsRerollPopupViewController(
     const LocalizedString& questName, std::optional<int32_t> freeADay);
 

@@ -96,7 +96,7 @@ void QuestsTab::Dismiss() {
   _shown.Cancel();
 }
 
-// A bag comes without anybody saying so, and the next day's quests must be asked for.
+// Polls for the next points bag, which becomes available without an event, and requests new quests every day.
 void QuestsTab::OnUpdate() {
   const MetagameQuestsCache& quests = *_services->Caches->QuestsCache;
   const bool isOld = quests.Expired();
@@ -136,7 +136,7 @@ void QuestsTab::OnCardClicked(const QuestCardData& card) {
 void QuestsTab::OnClaimClicked(const QuestCardData& card, core::Vector2 place) {
   if (_claimInProgressSet.contains(card.Id)) return;
   if (card.NeedsPass) return Pass->BuyProPass(kQuestsLocation);
-  if (card.Claim == QuestCardData::Button::Off) return TellPlayer(_services, "quest_blocked_by_end_season");
+  if (card.Claim == QuestCardData::Button::Off) return ShowToast(_services, "quest_blocked_by_end_season");
   (card.Id == QuestCards::kVictoryBag ? ClaimVictoryBag(place) : ClaimQuest(card.Id, place)).Forget();
 }
 
@@ -144,7 +144,7 @@ core::Completion QuestsTab::BeginClaim(const std::string& id) {
   _claimInProgressSet.insert(id);
   TView().TurnClaimButtonOff(id);
   return core::Completion([self = core::Ref<QuestsTab>(this), id] {
-    if (!self || !self->View()) return;  // with the session
+    if (!self || !self->View()) return;  // the session has ended
     self->_claimInProgressSet.erase(id);
     if (self->_claimInProgressSet.empty())
       self->_services->BattlePassStates->SeenState(*self->Pass->GetSeason());
@@ -170,7 +170,7 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
   else
     claim = client->ClaimQuest(id, kQuestsLocation);
 
-  // Bags can't be opened before the back end knows of them. All else is the player's at once.
+  // Bags can only be opened once the back end knows of them. Everything else is shown without waiting.
   metagame::PackReward reward = quest->Rewards.Reward;
   if (!reward.Chests.empty()) co_await claim.Confirmed.Ended();
   if (!claim.Confirmed.IsEnded() || claim.Confirmed.HasSucceeded()) {
@@ -181,7 +181,7 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
       const core::Connection opening =
           _rewards->BagOpened.Add([&gains](const MetagameBagPrize& bag) { gains.Add(bag); });
       _rewards->Bind(*Pass);
-      PackPresentation options{.MostBags = int32_t(reward.Chests.size()), .Cancel = _cancel.Token()};
+      PackPresentation options{.MaxBags = int32_t(reward.Chests.size()), .Cancel = _cancel.Token()};
       const auto showing = _rewards->ShowRewardsWithoutCurrenciesAnimation(
           {reward, {}}, metagame::RewardOrigin::Quest, std::move(options));
       co_await showing;
@@ -191,8 +191,8 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
   }
   co_await claim.Confirmed.Ended();
   if (claim.Confirmed.HasSucceeded()) co_return;
-  TellPlayer(_services, "generic_request_error");
-  if (_wallet) _wallet->ForceUpdateView();  // what flew there isn't his
+  ShowToast(_services, "generic_request_error");
+  if (_wallet) _wallet->ForceUpdateView();  // the claim failed, so the amounts that flew there don't count
 }
 
 core::Task<> QuestsTab::ClaimVictoryBag(core::Vector2 place) {
@@ -267,16 +267,16 @@ void QuestsTab::OnSwapClicked(const QuestCardData& card) {
   Pass->PresentViewController(popup);
 }
 
-// While a quest is being swapped, a circle turns over it.
+// The quest shows a loading circle until it has been swapped.
 core::Task<> QuestsTab::RerollQuest(std::string id) {
   const core::Task<> swapping = _services->Clients->Quests->RerollQuest(id, kQuestsLocation).WithoutValue();
   Refresh();
   co_await swapping.Ended();
-  if (!swapping.HasSucceeded()) TellPlayer(_services, "quests_reroll_unavailable");
+  if (!swapping.HasSucceeded()) ShowToast(_services, "quests_reroll_unavailable");
   Refresh();
 }
 
-// Whoever leaves meanwhile has his quest swapped all the same.
+// Doesn't depend on the tab: the quest is swapped even if the player leaves meanwhile.
 static core::Task<> SwapForVideo(Services services, std::string id) {
   const core::Task<std::string> watching = services->Ads->RerollQuest();
   const std::string impression = co_await watching;
@@ -296,10 +296,10 @@ core::Task<> QuestsTab::RerollQuestWithAd(std::string id) {
     const core::Task<> swapping = SwapForVideo(_services, id);
     co_await swapping;
   } catch (const liveops::AdFailure& error) {
-    TellPlayer(_services, error.what());
+    ShowToast(_services, error.what());
   } catch (const net::MetagameClientResponseException& error) {
-    TellPlayer(_services,
-               error.Code() == "DOZ-429" ? "alert_no_video_available" : "quests_reroll_unavailable");
+    ShowToast(_services,
+              error.Code() == "DOZ-429" ? "alert_no_video_available" : "quests_reroll_unavailable");
   }
 }
 
@@ -309,7 +309,7 @@ void QuestsTab::RerollQuestOff(const std::string& id) const {
   const bool isOnlyVideoMissing =
       quest && !quest->IsPremium() && _services->Ads->IsQuestRerollWithAdsEnabled() &&
       quests.RerollCount >= quests.MaxNumberOfRerolls() && _services->Ads->IsQuestRerollMissingVideo();
-  TellPlayer(_services, isOnlyVideoMissing ? "alert_no_video_available" : "quests_reroll_unavailable");
+  ShowToast(_services, isOnlyVideoMissing ? "alert_no_video_available" : "quests_reroll_unavailable");
 }
 
 core::Task<> QuestsTab::TurnRerollWithAdsOnWhenVideoLoads(core::CancelToken cancel) {

@@ -17,7 +17,7 @@ class QuestRedirectHandler;
 class RewardHandler;
 class TicketHolderView;
 
-// The player's quests: he claims them, swaps them for others, or goes to where they can be done.
+// The player's quests. Players claim them, swap them, or go from here to where they can do them.
 class QuestsTabItemViewController final : public BattlePassTab<QuestsTabItemView> {
  public:
   QuestsTabItemViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
@@ -31,7 +31,7 @@ class QuestsTabItemViewController final : public BattlePassTab<QuestsTabItemView
   void Dismiss() override;
 
  private:
-  // What flies off once all has been shown.
+  // Currencies, tickets and points that fly to their counters once all prizes have been shown.
   struct Gains {
     int32_t HardCurrency = 0, SoftCurrency = 0;
     metagame::PackReward::Amounts Tickets;
@@ -41,14 +41,14 @@ class QuestsTabItemViewController final : public BattlePassTab<QuestsTabItemView
   };
 
   void OnUpdate();
-  void Refresh();  // unless something is being claimed
+  void Refresh();  // no-op while something is being claimed
   void Setup();
 
   void OnClaimClicked(const QuestCardData& card, core::Vector2 place);
   void OnSwapClicked(const QuestCardData& card);
   void OnCardClicked(const QuestCardData& card);
 
-  core::Completion BeginClaim(const std::string& id);  // the quests show anew once it finishes
+  core::Completion BeginClaim(const std::string& id);  // the quests are refreshed once this finishes
   core::Task<> ClaimQuest(std::string id, core::Vector2 place);
   core::Task<> ClaimVictoryBag(core::Vector2 place);
   core::Task<> Fly(Gains gains, core::Vector2 place);
@@ -57,7 +57,7 @@ class QuestsTabItemViewController final : public BattlePassTab<QuestsTabItemView
   core::Task<> RerollQuest(std::string id);
   core::Task<> RerollQuestWithAd(std::string id);
   core::Task<> TurnRerollWithAdsOnWhenVideoLoads(core::CancelToken cancel);
-  void RerollQuestOff(const std::string& id) const;
+  void RerollQuestOff(const std::string& id) const;  // tells the player why the quest can't be swapped now
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
@@ -67,7 +67,7 @@ class QuestsTabItemViewController final : public BattlePassTab<QuestsTabItemView
   std::set<std::string> _claimInProgressSet, _swapping;  // ids
   core::Ref<TicketHolderView> _tickets;
   std::vector<core::Connection> _observing;
-  core::CancelSource _shown;  // until another tab is
+  core::CancelSource _shown;  // cancelled when the player leaves this tab
   core::CancelSource _cancel;
   bool _isBagOnCooldown = false;
 };

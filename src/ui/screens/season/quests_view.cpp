@@ -43,7 +43,7 @@ void QuestsTabItemView::TurnClaimButtonOff(std::string_view questId) {
   _scroller->ReloadInPlace();
 }
 
-// Rows rise one after the other.
+// The rows unfold one after the other.
 void QuestsTabItemView::TransitionEnter() {
   for (int row = 0; row < _scroller->Count(); ++row) {
     const ListCell* cell = _scroller->CellAt(row);
@@ -74,7 +74,7 @@ float QuestsTabItemView::GetCellViewSize(RecyclingList&, int row) {
 }
 
 template <class T>
-static std::pair<T&, bool> ContentOf(ListCell& cell) {  // and whether it is new
+static std::pair<T&, bool> ContentOf(ListCell& cell) {  // the second value is true for new content
   if (T* known = cell.GetObject().GetInChildren<T>(core::Including::Inactive)) return {*known, false};
   return {T::Create(cell), true};
 }

@@ -10,9 +10,9 @@ namespace ui {
 class CurrencyAnimationBehaviour;
 class LoadingNotice;
 
-// Quests under one title. Without any it doesn't show.
+// Quests under a common title. Hidden if there are none.
 struct QuestsSectionDescriptor {
-  std::string TitleLocKey, RefreshLocKey;  // empty: none
+  std::string TitleLocKey, RefreshLocKey;  // may be empty
   std::function<int64_t()> TimeToExpire;   // seconds
   std::vector<QuestCardData> Quests;
 };
@@ -22,16 +22,16 @@ class QuestsTabItemView : public RegularView, public ListDelegate {
  public:
   static QuestsTabItemView& Create();
 
-  core::Event<const QuestCardData&, core::Vector2> ClaimClicked;  // and where
+  core::Event<const QuestCardData&, core::Vector2> ClaimClicked;  // passes the card's place, too
   core::Event<const QuestCardData&> SwapClicked, CardClicked;
   core::Event<> Updated;            // each frame
-  core::Event<> PlayProgressSound;  // points land
+  core::Event<> PlayProgressSound;  // raised when points land
 
-  void SetLine(core::Color color) { _line = color; }                // around titles, from the next setup on
-  void SetupQuests(std::vector<QuestsSectionDescriptor> sections);  // what shows stays where it is
-  void TurnClaimButtonOff(std::string_view questId);                // until then
+  void SetLine(core::Color color) { _line = color; }                // titles' outline; SetupQuests applies it
+  void SetupQuests(std::vector<QuestsSectionDescriptor> sections);  // keeps the scroll position
+  void TurnClaimButtonOff(std::string_view questId);                // until the next SetupQuests
   void SetWaitingForRefresh(bool waits);
-  // The task ends once all have landed.
+  // The task ends once all points have landed.
   core::Task<> RunRewardTrackPointsAnimation(int32_t points, core::Vector2 origin, core::Transform& target,
                                              float depth, std::function<void(float)> landed);
 
@@ -52,7 +52,7 @@ class QuestsTabItemView : public RegularView, public ListDelegate {
   void OnClaim(const QuestViewCell& card);
   void OnSwap(const QuestViewCell& card) {
     SwapClicked(QuestCardData(card.Quest()));
-  }  // it may change meanwhile
+  }  // a copy, as the card may change meanwhile
   void OnCard(const QuestViewCell& card) { CardClicked(QuestCardData(card.Quest())); }
 
   std::vector<QuestsSectionDescriptor> _sections;

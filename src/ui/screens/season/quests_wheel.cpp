@@ -60,7 +60,7 @@ void QuestsWheelView::Update() {
   if (quests.size() > 1) RollWheel(quests[++_quest % quests.size()]);
 }
 
-// The next one pushes the last one out.
+// The next quest pushes the last one out.
 void QuestsWheelView::RollWheel(const QuestsWheelViewModel& quest) {
   const QuestWheelView& last = _views[_current % _views.size()];
   const QuestWheelView& next = _views[++_current % _views.size()];

@@ -11,17 +11,17 @@ struct QuestsWheelViewModel {
   int32_t Score = 0, TargetScore = 0;
 };
 
-// What the player can get on with now: the points bag, then the day's quests.
+// Returns what the player can make progress with now: the points bag, then the day's quests.
 std::vector<QuestsWheelViewModel> GetQuestsAvailableToWheel(const Services& services);
 
-// One quest after the other, for screens on which players wait. Without any it doesn't show.
+// Shows one quest after the other, on screens where players wait. Hidden if there are none.
 class QuestsWheelView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1013, 168};
   static constexpr float kSecondsToRefreshQuest = 5;
   static QuestsWheelView& Create(theme::Parent parent);
 
-  void SetDataFetcher(std::function<std::vector<QuestsWheelViewModel>()> fetch);  // asked each time it turns
+  void SetDataFetcher(std::function<std::vector<QuestsWheelViewModel>()> fetch);  // called before each quest
 
  protected:
   void Update() override;
@@ -35,7 +35,7 @@ class QuestsWheelView : public core::Behaviour {
   void RollWheel(const QuestsWheelViewModel& quest);
 
   std::function<std::vector<QuestsWheelViewModel>()> _fetch;
-  std::array<QuestWheelView, 2> _views;  // that take turns
+  std::array<QuestWheelView, 2> _views;  // used in turn
   size_t _current = 0, _quest = 0;
   float _timeUntilQuestRefresh = kSecondsToRefreshQuest;
 };

@@ -16,10 +16,10 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kAside = 297;  // from the way to the middle of a prize
+constexpr float kAside = 297;  // from the line between the tracks to the middle of a prize
 constexpr float kWayWidth = 20, kLevel = 116;
 constexpr float kRound = 32, kFrame = 5;
-constexpr float kAmount = 208, kCurrency = 46;  // from a prize's upper edge, and what may stand beside it
+constexpr float kAmount = 208, kCurrency = 46;  // the amount's distance from the upper edge; the icon's size
 
 Surface GoldFrame(float radius) { return Surface({Rgb(0xFFE27A), Rgb(0xE08A00)}, radius); }
 
@@ -28,7 +28,7 @@ Fill PassFill(const SeasonAssets& look) {
   return {tabs.Evaluate(0.45f), tabs.Evaluate(1)};
 }
 
-// Behind everything in a row, as long as the row.
+// The background of a whole row.
 Image& CreateGround(theme::Parent row) {
   Image& ground = theme::CreatePanel(row, {}, Surface());
   ground.GetRect().Fill();
@@ -151,7 +151,7 @@ void RewardTrackPrizeSubCellView::Setup(const TrackPrizeData& prize, bool hasPre
   show(_ripple, false);
 }
 
-// Both stand in the middle together.
+// Centres the amount and the icon together.
 void RewardTrackPrizeSubCellView::ShowCurrency(const std::shared_ptr<Sprite>& icon) {
   constexpr float gap = 8;
   _currencyIcon->GetObject().SetActive(icon != nullptr);
@@ -225,7 +225,8 @@ void RewardTrackPrizeCellView::Setup(const Data& data, const SeasonAssets& look)
   const bool isFree = shines(data.Free), isPremium = shines(data.Premium);
   core::Tween::KillAll(*this);
   core::Sequence::Create(*this).Wait(1).Call([=, this] {
-    const float middle = isFree && isPremium ? RewardTrackPrizeSubCellView::Size.x / 2 : 0;  // both at once
+    // If both prizes can be claimed, their waves start in between.
+    const float middle = isFree && isPremium ? RewardTrackPrizeSubCellView::Size.x / 2 : 0;
     if (isFree) _prizes[0]->PlayAnimations(middle);
     if (isPremium) _prizes[1]->PlayAnimations(-middle);
   });

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// One prize of a track: light for everybody, golden with the pro pass.
+// One prize of a track: light for the free track, golden for the pro pass.
 class RewardTrackPrizeSubCellView : public AnimatedButton {
  public:
   static constexpr core::Vector2 Size{452, 276};
@@ -17,7 +17,7 @@ class RewardTrackPrizeSubCellView : public AnimatedButton {
 
   void Customize(const SeasonAssets& look);
   void Setup(const TrackPrizeData& prize, bool hasPremium);
-  void PlayAnimations(float origin);  // something that can be taken; the waves start beside its middle
+  void PlayAnimations(float origin);  // a ripple that starts `origin` units right of the prize's middle
 
  private:
   void ShowCurrency(const std::shared_ptr<Sprite>& icon);
@@ -29,18 +29,18 @@ class RewardTrackPrizeSubCellView : public AnimatedButton {
   std::optional<assets::SpritePromiseImageWrapper> _picture;
 };
 
-// A level, with its prizes at both sides of the way.
+// A level, with one prize on either side of the line that shows the progress.
 class RewardTrackPrizeCellView : public core::Behaviour {
  public:
   static constexpr float Height = 300;
   static RewardTrackPrizeCellView& Create(theme::Parent parent);
 
-  core::Event<const RewardTrackPrizeCellView&, bool> PrizeClicked;  // whether it is the pro pass's
+  core::Event<const RewardTrackPrizeCellView&, bool> PrizeClicked;  // true for the pro pass's prize
 
   struct Data {
     const TrackItemData& Row;
     TrackPrizeData Free, Premium;
-    bool HasPremium, IsUnlocked, IsNext;  // next: the way leads here, but no further
+    bool HasPremium, IsUnlocked, IsNext;  // next: the line reaches this level, but doesn't go on
   };
   void Setup(const Data& data, const SeasonAssets& look);
   void PlayUnlockAnimation();
@@ -57,13 +57,13 @@ class RewardTrackPrizeCellView : public core::Behaviour {
   std::array<core::Ref<RewardTrackPrizeSubCellView>, 2> _prizes;  // free, premium
 };
 
-// The prize that comes again and again once the track is complete.
+// The bonus that can be earned repeatedly once the track is complete.
 struct TrackExtraItemData {
   metagame::PackReward Reward;
   TrackPrizeState State = TrackPrizeState::Locked;
-  int32_t ScoreToReach = 0;  // for each
+  int32_t ScoreToReach = 0;  // for each bonus
   int32_t ClaimableCount = 0;
-  int32_t Score = 0, TargetScore = 0;  // on the way to the next one; 0: the track isn't complete yet
+  int32_t Score = 0, TargetScore = 0;  // towards the next bonus; 0 until the track is complete
 };
 
 class RewardTrackExtraPrizeCellView : public core::Behaviour {

@@ -58,7 +58,7 @@ void RewardTrackTab::Present() {
   }));
 }
 
-// What is new is shown once.
+// Newly unlocked prizes are presented only once.
 void RewardTrackTab::Setup() {
   using enum RewardTrackTabItemView::News;
   PlayerSeason& season = *Pass->GetSeason();
@@ -72,7 +72,7 @@ void RewardTrackTab::Setup() {
   TView().Setup(_prizes, BuildTrack(), *_look, hasNewMilestone ? Milestone : hasNewPremium ? Premium : None);
 }
 
-// Both tracks have the same levels.
+// Assumes that both tracks have the same levels.
 TrackData RewardTrackTab::BuildTrack() const {
   const metagame::RewardsTrack& its = Pass->GetSeason()->RewardsTrack;
   TrackData track{.LastClaimed = its.LastClaimedMilestone(),
@@ -112,14 +112,14 @@ void RewardTrackTab::OnClaimPrizeClicked(const TrackItemData& item, bool isPremi
   const PackReward& reward = isPremium ? item.PremiumReward : item.FreeReward;
   const TrackPrizeState state = isPremium ? item.PremiumState : item.FreeState;
   const PlayerSeason& season = *Pass->GetSeason();
-  if (state == Claimed) return TellPlayer(_services, "season_claim_error_already_claimed");
+  if (state == Claimed) return ShowToast(_services, "season_claim_error_already_claimed");
   if (state == Unlocked) {
     _services->Analytics->BattlePassClaimPrize(reward);
     return Claim(isPremium ? Track::Premium : Track::Free).Forget();
   }
   if (state == Locked && isPremium && !_services->Caches->PremiumCache->IsActive() && !season.Ended())
     return Pass->BuyProPass("RewardTrackMilestone");
-  TellPlayer(_services, state == Ready ? "season_claim_error_has_not_claimed_previous" : WhyLocked(season));
+  ShowToast(_services, state == Ready ? "season_claim_error_has_not_claimed_previous" : WhyLocked(season));
   if (reward.Chests.empty()) return;
   ShowBagTooltip(TView().PlaceOver(item, isPremium), _services, reward);
   _services->Analytics->ClickedDialogs("RewardTrack", "Chest", item.Index);
@@ -132,7 +132,7 @@ void RewardTrackTab::OnClaimExtraPrizeClicked() {
     _services->Analytics->BattlePassClaimPrize(reward);
     return Claim(Track::Extra).Forget();
   }
-  TellPlayer(_services, WhyLocked(*Pass->GetSeason()));
+  ShowToast(_services, WhyLocked(*Pass->GetSeason()));
   if (!reward.Chests.empty()) ShowBagTooltip(TView().PlaceOverExtra(), _services, reward);
 }
 
@@ -146,7 +146,7 @@ core::Task<> RewardTrackTab::Claim(Track track) {
                                 : client->ClaimNextExtraMilestone(season);
   co_await claim.Ended();
   TView().SetInteractable(true);
-  if (!claim.HasSucceeded()) co_return TellPlayer(_services, "generic_request_error");
+  if (!claim.HasSucceeded()) co_return ShowToast(_services, "generic_request_error");
   PackPresentation options{.Cancel = _cancel.Token()};
   const core::Task<> shown =
       _rewards->ShowRewards(claim.Get(), metagame::RewardOrigin::ProPass, std::move(options));

@@ -15,7 +15,7 @@ namespace ui {
 
 class RewardHandler;
 
-// The prizes of a season, which are claimed here one after the other.
+// The prizes of a season. Players claim them here in order.
 class RewardTrackTabItemViewController final : public BattlePassTab<RewardTrackTabItemView> {
  public:
   RewardTrackTabItemViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);

@@ -39,7 +39,7 @@ RewardTrackTabItemView& RewardTrackTabItemView::Create() {
   view._area = &RectTransform::Create("Area", &rect);
   view._list = &CreateList(*view._area, 0);
   view._list->GetObject().Get<RectMask>()->softness = {0, kSoftEdge};
-  view._list->insetStart = kSoftEdge + kSeal / 2;  // the lock bar may stand over the first row
+  view._list->insetStart = kSoftEdge + kSeal / 2;  // room for the lock bar above the first row
   view.MakeRoomForBestPrize(false);
   view._list->SetDelegate(&view);
   view._list->Moved.Add<&RewardTrackTabItemView::PlaceLockBar>(&view);
@@ -138,11 +138,11 @@ ListCell* RewardTrackTabItemView::GetCellView(RecyclingList& list, int row, int)
 }
 
 void RewardTrackTabItemView::OnPrizeClicked(const RewardTrackPrizeCellView& row, bool isPremium) {
-  const TrackItemData item = _track.Rewards.at(size_t(row.Index()));  // the answer may bring another track
+  const TrackItemData item = _track.Rewards.at(size_t(row.Index()));  // a copy: the handler may replace it
   PrizeClicked(item, isPremium);
 }
 
-// Not in the list, which would cut off what is put over it.
+// The place is outside of the list, which would clip the tooltip.
 RectTransform& RewardTrackTabItemView::PlaceOver(const RectTransform& widget) {
   if (_tooltipPlace) _tooltipPlace->GetObject().Destroy();
   RectTransform& place = RectTransform::Create("TooltipPlace", &GetTransform());
@@ -160,7 +160,7 @@ RectTransform* RewardTrackTabItemView::PlaceOverExtra() {
   return row ? &PlaceOver(row->TooltipAnchor()) : nullptr;
 }
 
-// Between what the player has reached and what is to come.
+// The lock bar separates the levels that the player has reached from those ahead.
 void RewardTrackTabItemView::PlaceLockBar() {
   const int next = _shownUnlocked + 1;
   const bool isShown = !IsExtra(next);
@@ -171,7 +171,7 @@ void RewardTrackTabItemView::PlaceLockBar() {
 // News
 
 void RewardTrackTabItemView::ScrollTo(int32_t row, std::function<void()> then) {
-  _list->Stop();  // which ends the block of the way before
+  _list->Stop();  // also ends the former _block
   _block = Pointers::Block();
   _list->Jump(std::clamp(row, 0, std::max(_list->Count() - 1, 0)), {.seconds = kScrolling},
               [self = core::Ref<RewardTrackTabItemView>(this), then = std::move(then)] {

@@ -9,7 +9,7 @@ namespace ui {
 
 class BattlePassBestNextPrize;
 
-// A track as it stands for a player.
+// The state of a reward track for a player.
 struct TrackData {
   std::vector<TrackItemData> Rewards;
   std::optional<TrackExtraItemData> Extra;
@@ -20,19 +20,19 @@ struct TrackData {
   std::optional<int32_t> BestPrizeFrom(int32_t index) const;
 };
 
-// The prizes of a season or an event: two tracks, side by side. It knows nothing but what it is given.
+// The prizes of a season or an event: two tracks, side by side. The view only knows the data passed to it.
 //
 //   view.Setup(core::Make<TrackPrizeDataFactory>(services), track, look);
 //   view.PrizeClicked.Add<&Panel::Claim>(this);
 class RewardTrackTabItemView : public RegularView, public ListDelegate {
  public:
-  static RewardTrackTabItemView& Create();  // all over its parent
+  static RewardTrackTabItemView& Create();  // fills its parent
 
-  core::Event<const TrackItemData&, bool> PrizeClicked;  // whether it is the pro pass's
+  core::Event<const TrackItemData&, bool> PrizeClicked;  // true for the pro pass's prize
   core::Event<> ExtraPrizeClicked;
-  core::Event<> TierUnlocked;  // to be heard
+  core::Event<> TierUnlocked;  // for sounds
 
-  // What is new since the player looked last is shown to him.
+  // What has changed since the player last looked. The view scrolls there and shows it.
   enum class News : uint8_t { None, Premium, Milestone };
   void Setup(std::shared_ptr<const TrackPrizeDataFactory> prizes, TrackData track, const SeasonAssets& look,
              News news = News::None);
@@ -40,7 +40,7 @@ class RewardTrackTabItemView : public RegularView, public ListDelegate {
   void SetNextBestPrizeVisible(bool visible);
   void SetInteractable(bool interactable) { _group->takesTouches = interactable; }
 
-  // For a tooltip; null while the prize is out of sight.
+  // Returns a place for a tooltip, or null while the prize is out of sight.
   RectTransform* PlaceOver(const TrackItemData& item, bool isPremium);
   RectTransform* PlaceOverExtra();
 
@@ -69,7 +69,7 @@ class RewardTrackTabItemView : public RegularView, public ListDelegate {
   std::shared_ptr<const TrackPrizeDataFactory> _prizes;
   TrackData _track;
   SeasonAssets _look;
-  int32_t _shownUnlocked = -1;  // while a new one is still to be shown, the one before
+  int32_t _shownUnlocked = -1;  // one less than LastUnlocked until the new level has been presented
   std::optional<int32_t> _nextBestPrize;
   bool _isLoaded = false, _showsNextBestPrize = true;
   core::Completion _block;
@@ -77,7 +77,7 @@ class RewardTrackTabItemView : public RegularView, public ListDelegate {
   core::Ref<Group> _group;
   core::Ref<Text> _freeTitle, _premiumTitle;
   core::Ref<RecyclingList> _list;
-  core::Ref<ListCell> _row, _extraRow;  // to copy
+  core::Ref<ListCell> _row, _extraRow;  // templates
   core::Ref<RectTransform> _area, _lockBar, _tooltipPlace;
   core::Ref<BattlePassBestNextPrize> _nextBestPrizeView;
 };

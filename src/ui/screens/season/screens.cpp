@@ -26,7 +26,7 @@ namespace ui {
 
 namespace {
 
-// On the way, a level further, all done, and with bonuses to come.
+// In the middle of a level, at a new level, complete, and complete with bonuses ahead.
 std::array<BattlePassState, 4> States(const Services& services) {
   BattlePassState now =
       services->BattlePassStates->GetCurrentState(*services->Caches->SeasonCache->CurrentSeason());
@@ -74,7 +74,7 @@ ViewController::Pointer MakeProgress(const Services& services) {
       [canvas] { canvas->GetObject().Destroy(); });
 }
 
-// Twelve levels far, with the wallet that it has over the hub, and a look of its own.
+// Shows the pass at level twelve, with the hub's wallet and the given look.
 ViewController::Pointer MakePass(const Services& services, const char* nameKey, const char* look,
                                  BattlePassViewController::TabOption tab = {}) {
   metagame::PlayerSeason& season = *services->Caches->SeasonCache->CurrentSeason();
@@ -104,7 +104,7 @@ ViewController::Pointer MakeLawn(const Services& services) {
 ViewController::Pointer MakeNight(const Services& services) {
   return MakePass(services, "season_night", "SeasonNight");
 }
-// With the pro pass, and bonuses to come.
+// With the pro pass, and with bonuses ahead.
 ViewController::Pointer MakeComplete(const Services& services) {
   services->Caches->PremiumCache->End = services->Clock->Now() + 86400;
   metagame::PlayerSeason& season = *services->Caches->SeasonCache->CurrentSeason();
@@ -116,22 +116,22 @@ ViewController::Pointer MakeComplete(const Services& services) {
   return MakePass(services, "season_violet", "SeasonViolet");
 }
 
-// A player without the pro pass may be offered it in each of its looks.
+// The popup that offers the pro pass, with or without its free tier.
 ViewController::Pointer MakeOffer(const Services& services, bool mayStartFree) {
   const auto popup = CreateBattlePassConversionPopupViewController(
-      services, {.Location = "MainScreen", .MayStartFree = mayStartFree});
+      services, {.Location = "MainScreen", .OffersFreeTier = mayStartFree});
   popup->WithPeriodicity();
   return popup;
 }
 ViewController::Pointer MakeFreeTier(const Services& services) { return MakeOffer(services, true); }
 ViewController::Pointer MakeProPass(const Services& services) { return MakeOffer(services, false); }
-// As it was before, with all that the pro pass would bring at once.
+// The oldest look, with all rewards that the pro pass would unlock at once.
 ViewController::Pointer MakePlainOffer(const Services& services) {
   auto& remote =
       const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
   const auto kept = std::exchange(remote.ProPassPopupConfiguration, {});
   const auto popup = CreateBattlePassConversionPopupViewController(
-      services, {.Location = "MainScreen", .IsContextual = false, .MayStartFree = false});
+      services, {.Location = "MainScreen", .IsContextual = false, .OffersFreeTier = false});
   popup->WithUnlockableRewards();
   remote.ProPassPopupConfiguration = kept;
   return popup;
@@ -176,7 +176,7 @@ ViewController::Pointer MakeQuests(const Services& services, std::vector<metagam
                                                            {"unclaimedExpiredQuests", write(former)}}));
   return MakePass(services, "season_violet", "SeasonViolet", BattlePassViewController::TabOption::Challenges);
 }
-// One that can be claimed, others on their way.
+// One quest can be claimed, the others are in progress.
 ViewController::Pointer MakeDailyQuests(const Services& services) {
   metagame::Quest stroke =
       SampleQuest(services, "ScorePointsWithStrokes", 9, 15, {.HardCurrency = 5, .SoftCurrency = 150});
@@ -187,7 +187,7 @@ ViewController::Pointer MakeDailyQuests(const Services& services) {
                     {SampleQuest(services, "SeasonalOpenChests", 24, 60, {.Chests = {{"king", 1}}},
                                  metagame::QuestType::SeasonalPremium)});
 }
-// What is left after a day of play: a bag that comes later, and prizes of the season before.
+// The quests after a day of play: a bag that isn't available yet, and rewards of the previous season.
 ViewController::Pointer MakeDoneQuests(const Services& services) {
   using enum metagame::QuestType;
   for (int bag = 0; bag < 2; ++bag)

@@ -68,27 +68,27 @@ using theme::Rgb;
 using theme::Tone;
 
 SeasonAssets::SeasonAssets()
-    : Background{.Gradient = Gradient::Even(std::array{Rgb(0x8E5BFF), Rgb(0x240A66)}),
+    : Background{.Gradient = Gradient::EvenlySpaced(std::array{Rgb(0x8E5BFF), Rgb(0x240A66)}),
                  .LeftBarGradient =
-                     Gradient::Even(std::array{Color::White.WithAlpha(0), Color::White.WithAlpha(0)}),
-                 .ContentGradient = Gradient::Even(std::array{Rgb(0x4A1FC0), Rgb(0x1A0750)})},
+                     Gradient::EvenlySpaced(std::array{Color::White.WithAlpha(0), Color::White.WithAlpha(0)}),
+                 .ContentGradient = Gradient::EvenlySpaced(std::array{Rgb(0x4A1FC0), Rgb(0x1A0750)})},
       TextColors{.ClockColor = Color::White,
                  .NormalTextColor = Color::White,
                  .CustomTextColor = Color::White,
                  .TitleTextColor = Color::White,
                  .SeasonButtonTextColor = Color::White,
                  .TitleRewardTrackTextColor = Rgb(0xFFE27A)},
-      MainCustomization{.TabActiveGradient = Gradient::Even(std::array{Rgb(0xB58CFF), Rgb(0x5A28CF)}),
-                        .TabInactiveGradient = Gradient::Even(std::array{Rgb(0x2A0E6B, 0.95f)}),
+      MainCustomization{.TabActiveGradient = Gradient::EvenlySpaced(std::array{Rgb(0xB58CFF), Rgb(0x5A28CF)}),
+                        .TabInactiveGradient = Gradient::EvenlySpaced(std::array{Rgb(0x2A0E6B, 0.95f)}),
                         .TabBorderColor = Rgb(0xC9A8FF, 0.6f),
                         .UnlockedBackgroundColor = Rgb(0x3A1499, 0.55f),
                         .LockedBackgroundColor = Rgb(0x1A0750, 0.35f),
                         .CellDivisionBarColor = Rgb(0x1A0750)},
-      ShopCustomization{
-          .TitleColor = Color::White,
-          .SubtitleColor = Rgb(0xE0D0FF),
-          .TitleBackgroundColor = Tone::Violet.dark,
-          .SubtitleBackgroundGradient = Gradient::Even(std::array{Tone::Violet.light, Tone::Violet.dark})} {}
+      ShopCustomization{.TitleColor = Color::White,
+                        .SubtitleColor = Rgb(0xE0D0FF),
+                        .TitleBackgroundColor = Tone::Violet.dark,
+                        .SubtitleBackgroundGradient =
+                            Gradient::EvenlySpaced(std::array{Tone::Violet.light, Tone::Violet.dark})} {}
 
 void SeasonAssets::Placement::Apply(RectTransform& picture, core::Vector2 place, core::Vector2 size) const {
   picture.SetSize(Size.x > 0 ? Size : size);
@@ -102,7 +102,7 @@ void SeasonAssets::Placement::ApplyToBackground(RectTransform& picture) const {
 }
 
 SeasonAssetsPromise LoadSeasonAssets(const Services& services, const metagame::Asset& asset) {
-  // The promise alone outlives the loader.
+  // The promise stays valid without the loader.
   const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
   return loader->LoadAssets<SeasonAssets>(asset, "DefaultSeasonAssets");
 }

@@ -9,79 +9,79 @@ namespace ui {
 
 class RectTransform;
 
-// How a season looks on its screens, in the shop and on the home screen. Operators make such a record for each
-// season, which says its name. What it leaves out is the game's own. Pictures are names; an empty one: none.
+// How a season looks on its screens, in the shop and on the home screen. Operators write one record for each
+// look; seasons refer to it by name. Missing fields keep the game's own look. Pictures are names.
 struct SeasonAssets {
   struct BackgroundData {
     std::string Sprite;
-    bool PreserveAspectRatio = false;  // of that picture, on the screen of the battle pass
+    bool PreserveAspectRatio = false;  // of the picture on the battle pass's screen
     core::Gradient Gradient, LeftBarGradient, ContentGradient;
   };
   struct TextColorsData {
     core::Color ClockColor, NormalTextColor, CustomTextColor, TitleTextColor, SeasonButtonTextColor,
         TitleRewardTrackTextColor;
   };
-  // Another size and place of a picture.
+  // Replaces a picture's usual size and place.
   struct Placement {
-    core::Vector2 Size, Offset;  // none: the usual size; from the usual place
+    core::Vector2 Size, Offset;  // size 0: the usual one; the offset is relative to the usual place
     void Apply(RectTransform& picture, core::Vector2 place, core::Vector2 size) const;
-    void ApplyToBackground(RectTransform& picture) const;  // which usually fills its parent
+    void ApplyToBackground(RectTransform& picture) const;  // for pictures that usually fill their parent
   };
   // The screen of the battle pass.
   struct MainCustomizationData {
     core::Gradient TabActiveGradient, TabInactiveGradient;
     core::Color TabBorderColor, UnlockedBackgroundColor, LockedBackgroundColor, CellDivisionBarColor;
-    std::string Logo;  // in place of the season's
+    std::string Logo;  // replaces the season's logo
     Placement BackgroundOverride, CharacterOverride, LogoOverride;
     bool ShowSeasonNumber = true;
   };
-  // Its section in the shop.
+  // The season's section in the shop.
   struct ShopCustomizationData {
     core::Color TitleColor, SubtitleColor, TitleBackgroundColor;
     core::Gradient SubtitleBackgroundGradient;
     std::string TitleSprite;
-    std::string CharacterProPassRevamp;  // in place of the champion, unless the pass has its classic layout
-    std::string Logo;                    // in place of the season's
+    std::string CharacterProPassRevamp;  // replaces the champion, unless the pass has its classic layout
+    std::string Logo;                    // replaces the season's logo
     Placement BackgroundOverride, CharacterOverride, CharacterOverrideProPassRevamp, LogoOverride;
-    core::Vector2 BadgePosition;  // of the price, from its usual place
+    core::Vector2 BadgePosition;  // of the price, relative to its usual place
     bool ShowSeasonNumber = true;
   };
   struct HomeButtonCustomizationData {
-    std::string Sprite, Logo;  // behind all, and in place of the season's name
+    std::string Sprite, Logo;  // the background, and a picture that replaces the season's name
   };
   // Popups about the pro pass.
   struct PopupCustomizationData {
-    std::string Logo;  // in place of the season's
+    std::string Logo;  // replaces the season's logo
     Placement BackgroundOverride, CharacterOverride, LogoOverride;
-    // The same, unless the pass has its classic layout.
+    // The same for passes without the classic layout.
     std::string BackgroundProPassRevamp, CharacterProPassRevamp, LogoProPassRevamp;
     Placement BackgroundOverrideProPassRevamp, CharacterOverrideProPassRevamp, LogoOverrideProPassRevamp;
-    Placement CharacterOverrideBattlePassSubscriberRevamp;  // for those who have the pass
+    Placement CharacterOverrideBattlePassSubscriberRevamp;  // in popups for players who have the pass
     bool ShowSeasonNumber = true;
   };
 
-  static constexpr float kTabShare = 0.3f;  // of the tabs' gradient; the strip below them has the rest
+  static constexpr float kTabShare = 0.3f;  // a tab's share of its gradient; the strip below has the rest
 
-  SeasonAssets();                                                       // the game's own
-  core::Color Line() const { return Background.Gradient.Evaluate(1); }  // around words on its colours
+  SeasonAssets();                                                       // the game's own look
+  core::Color Line() const { return Background.Gradient.Evaluate(1); }  // outlines texts on these colours
   BackgroundData Background;
   TextColorsData TextColors;
-  std::string Character, Logo;  // who stands there in place of the player's champion
+  std::string Character, Logo;  // replace the player's champion and the season's name
   MainCustomizationData MainCustomization;
   ShopCustomizationData ShopCustomization;
   HomeButtonCustomizationData HomeButtonCustomization;
   PopupCustomizationData PopupCustomization;
 
-  // Of free kick's pass alone: what the event's own screen has besides. Its record has this type so that older games
-  // can read it.
+  // Only for the pass of the free kick event: additional fields for the event's own screen. The record has
+  // this type so that older versions of the game can read it.
   std::string HeaderBackground, BuyButtonBackground;
-  std::string KickerCharacter;  // who stands there in place of the event's champion
+  std::string KickerCharacter;  // replaces the event's champion
   core::Color BuyButtonTextColor = core::Color::White;
 };
 
 using SeasonAssetsPromise = assets::AssetPromise<const SeasonAssets>::Pointer;
 
-// At once the game's own look, later the season's.
+// Gives the game's own look at once, and the season's look once it is loaded.
 SeasonAssetsPromise LoadSeasonAssets(const Services& services, const metagame::Asset& asset);
 
 }  // namespace ui

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// What the pro pass gives: what it lets its owner do, and all its prizes.
+// Shows everything that the pro pass includes: its perks and all its prizes.
 class BattlePassInfoPopupView : public BattlePassPopupView {
  public:
   static BattlePassInfoPopupView& Create();
@@ -16,7 +16,7 @@ class BattlePassInfoPopupView : public BattlePassPopupView {
   core::Ref<BattlePassRewardsSummaryView> _rewards;
 };
 
-// Tells who has the pro pass that a season begins or ends.
+// Tells players with the pro pass that a season begins or ends.
 class BattlePassSubscriberPopupView : public BattlePassPopupView {
  public:
   static BattlePassSubscriberPopupView& Create(std::string_view buttonKey);

@@ -7,10 +7,10 @@ namespace ui {
 
 class CurrencyAnimationBehaviour;
 
-// How many tickets of a kind the player has. It waits beyond the screen's edge.
+// Counts the player's tickets of one kind. Waits outside of the screen until it is needed.
 class TicketHolderWidget : public core::Behaviour {
  public:
-  static TicketHolderWidget& Create(theme::Parent parent, int32_t place);  // from above
+  static TicketHolderWidget& Create(theme::Parent parent, int32_t place);  // `place` counts from above
 
   void SetTicketAmount(int32_t amount);
   void SetSprite(const assets::SpritePromise& sprite) { _wrapper->SetSprite(sprite); }
@@ -25,19 +25,19 @@ class TicketHolderWidget : public core::Behaviour {
   std::optional<assets::SpritePromiseImageWrapper> _wrapper;
 };
 
-// Shows where tickets go: a counter slides in, they fly to it, and it leaves. Each kind has its own.
+// Shows where tickets go: their counter slides in, they fly to it, and it leaves. Each kind has its own.
 class TicketHolderView : public core::Behaviour {
  public:
-  static TicketHolderView& Create(float depth);  // on a canvas of its own
+  static TicketHolderView& Create(float depth);  // creates a canvas of its own
 
   struct Tickets {
-    int32_t Quantity = 0, Delta = 0;  // from so many, so many more
+    int32_t Quantity = 0, Delta = 0;  // the former number, and how many are added
     core::Vector2 Origin;
     assets::SpritePromise Sprite;
-    std::string Ticket3D;  // empty: plain ones fly
+    std::string Ticket3D;  // picture of a ticket that spins as it flies; empty: plain tickets fly
   };
   void RunAnimation(const Tickets& tickets);
-  void RunAfterOthers(const Tickets& tickets);  // which fly now, or wait already
+  void RunAfterOthers(const Tickets& tickets);  // waits until all other tickets have landed
 
  protected:
   void OnDestroy() override;
@@ -45,7 +45,7 @@ class TicketHolderView : public core::Behaviour {
  private:
   TicketHolderWidget& GetOrCreateNextAvailableWidget();
   void Fly(TicketHolderWidget& widget, const Tickets& tickets);
-  void RunNextAnimation();  // once nobody flies
+  void RunNextAnimation();  // no-op while tickets are flying
 
   std::vector<core::Ref<TicketHolderWidget>> _widgets;
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;

@@ -95,7 +95,7 @@ TrackPrizeData TrackPrizeDataFactory::SkinPrizeData(const std::string& skinId) c
 
 TrackPrizeData TrackPrizeDataFactory::CardPrizeData(const BagItemPrize& item, TrackPrizeType type) const {
   using Rarities = metagame::MetagameItemRarityExtensions;
-  const metagame::ItemRarity rarity = Rarities::GetRarity(item.Id);  // of a card that is still to be drawn
+  const metagame::ItemRarity rarity = Rarities::GetRarity(item.Id);  // UNKNOWN for a specific card
   const LocalizedString name = rarity == metagame::ItemRarity::UNKNOWN
                                    ? _services->ItemAssets->GetItemName(item.Id)
                                    : Localizer::Localize(Rarities::GetNameKey(rarity));

@@ -8,25 +8,25 @@
 
 namespace ui {
 
-// Ready: reached, but an earlier prize of the same track comes first.
+// Ready: the level is reached, but an earlier prize of the same track must be claimed first.
 ENUM(TrackPrizeState, int32_t, Locked, Ready, Claimed, Unlocked)
 ENUM(TrackPrizeType, uint8_t, Chest, Skin, Item, HardCurrency, SoftCurrency, Booster, Ticket, GenericCard,
      SignatureMoveShard)
 
-// A step of a reward track, with what everybody gets and what comes with the pro pass.
+// A level of a reward track, with its free prize and that of the pro pass.
 struct TrackItemData {
   metagame::PackReward FreeReward, PremiumReward;
-  int32_t FreeRerolls = 0, PremiumRerolls = 0;  // of the cards in their bags
+  int32_t FreeRerolls = 0, PremiumRerolls = 0;  // rerolls that their bags allow
   TrackPrizeState FreeState = TrackPrizeState::Locked, PremiumState = TrackPrizeState::Locked;
   int32_t Tier = 0;
-  int32_t Number = 0;  // as players count; 0: a bonus
+  int32_t Number = 0;  // as shown to players; 0: a bonus
   int32_t Index = 0;
 };
 
 // How a prize shows on a track.
 struct TrackPrizeData {
-  assets::SpritePromise Sprite;              // null: none
-  std::shared_ptr<ui::Sprite> CurrencyIcon;  // beside the amount; null: none
+  assets::SpritePromise Sprite;              // may be null
+  std::shared_ptr<ui::Sprite> CurrencyIcon;  // beside the amount; may be null
   std::optional<LocalizedString> Title, Subtitle;
   TrackPrizeState State = TrackPrizeState::Locked;
   bool HasBigSprite = false;
@@ -35,18 +35,18 @@ struct TrackPrizeData {
   bool HasReward = true;
 };
 
-// Tells how prizes of a reward track look. Of a reward with several things one stands for all: bags before
-// outfits, cards, boosters, gems, coins and tickets.
+// Determines how the prizes of a reward track look. If a reward consists of several things, one represents
+// all of them: bags come first, then outfits, cards, boosters, gems, coins and tickets.
 class TrackPrizeDataFactory : public core::Object {
  public:
   explicit TrackPrizeDataFactory(const Services& services) : _services(services) {}
 
   TrackPrizeData Build(const TrackItemData& row, bool isPremium) const;
   TrackPrizeData Build(const metagame::PackReward& reward, TrackPrizeState state, int32_t rerolls) const;
-  void PrepareRewardAssets(const metagame::PackReward& reward) const;  // begins to download them
+  void PrepareRewardAssets(const metagame::PackReward& reward) const;  // starts downloading its art
 
  protected:
-  // For tracks with items of their own.
+  // Override these for tracks with items of their own.
   virtual TrackPrizeType ResolveItemPrizeType(const std::string& itemId) const;
   virtual assets::SpritePromise ResolveItemSprite(const std::string& itemId, TrackPrizeType type) const;
 

@@ -20,7 +20,7 @@ ViewController::Pointer MakeSettings(const Services& services) {
   return CreateProfilePopupHubViewController(services, ProfileTab::Settings);
 }
 
-// Login providers that no device here has: one with a look of its own, and one that the player can't leave.
+// Login providers of other devices: one with its own look, and one that players can't log out of.
 ViewController::Pointer MakeProviders(const Services& services) {
   auto& screen = ScreenView::Create("SettingsProviders");
   SettingsView& view = SettingsView::Create();

@@ -52,7 +52,7 @@ struct SettingsViewController::Menu {
   LocalizedString Title;
   std::vector<LocalizedString> Options;
   int32_t Current;
-  std::function<void(int32_t)> Choose;  // also what he has already
+  std::function<void(int32_t)> Choose;  // also called with the current option
 };
 
 namespace {
@@ -61,7 +61,8 @@ LocalizedString RegionName(const std::string& id) {
   return id.empty() ? LocalizedString("-") : Localizer::Localize("region_" + core::utf8::ToLower(id));
 }
 
-// Google Play is linked to an address where the game was linked on other devices.
+// Google Play also counts as connected if its id is an email address: then the game was linked on another
+// device.
 bool IsConnected(const metagame::IMetagameSyncProvider& provider, const metagame::MetagameSyncClient& sync,
                  const metagame::MetagamePlayerCache& player) {
   if (!provider.IsLogged()) return false;
@@ -162,7 +163,7 @@ void SettingsViewController::AddSwitches() {
             [preferences](bool isOn) { preferences->EnableStrokeTypeIndicator(isOn); });
 }
 
-// Accounts elsewhere
+// Login providers
 
 void SettingsViewController::AddProviders() {
   if (!_services->Clients || !_services->Clients->Sync) return;
@@ -212,7 +213,7 @@ core::Task<> SettingsViewController::OnProvider(core::Ref<Provider> provider) {
   if (provider->IsLogged() && services->Clients->Sync->IsSynced(type)) {
     if (provider->Is.CanLogout) co_return provider->Logout();
     const LocalizedString name = Localizer::Localize(provider->Is.Name);
-    co_return TellPlayer(services, "overlay_logout_message", {name});
+    co_return ShowToast(services, "overlay_logout_message", {name});
   }
   _isConnecting = true;
   const auto analytics = services->Analytics;
@@ -221,7 +222,7 @@ core::Task<> SettingsViewController::OnProvider(core::Ref<Provider> provider) {
                      {.WantsPrize = services->Caches->TutorialCache->HasFinishedOnboarding()});
   const AccountOutcome outcome = co_await connecting;
   _isConnecting = false;
-  // How the login went, and once more when the present for a new link is open.
+  // Reports how the login went, and once more when the reward for a new link has been opened.
   const auto report = [analytics, type](bool hasLoggedIn, bool isNew) {
     if (type == MetagameSyncProviderFacebook) analytics->SyncWithFacebook("settings", hasLoggedIn, isNew);
   };
@@ -245,7 +246,7 @@ void SettingsViewController::AddChoices() {
   const std::vector<LanguageInfo> languages(supported.begin(), supported.end());
   std::vector<LocalizedString> names;
   for (const LanguageInfo& language : languages) names.emplace_back(language.DisplayName, language.Language);
-  const auto idOfSpoken = [] {  // also where English has a wording of its own
+  const auto idOfSpoken = [] {  // "en" also for kBoosterWording
     const LanguageInfo* const info = Localization::GetSelectedLanguageInfo();
     return info ? info->Id : "";
   };
@@ -323,7 +324,7 @@ core::Task<> SettingsViewController::SetVipVisuals(bool isOn) {
       metagame::MetagameVipStatusClient(services->ClientQueue).SetVisualsEnabled(isOn);
   co_await setting.Ended();
   if (setting.HasSucceeded()) co_return Restart();
-  TellPlayer(services, "generic_request_error");
+  ShowToast(services, "generic_request_error");
 }
 
 void SettingsViewController::AddSwipe() {
@@ -341,7 +342,7 @@ void SettingsViewController::AddSwipe() {
       [this] { PlayPractice(RootViewController, _services, PracticeType::SwipeCalibration).Forget(); }));
 }
 
-// Rights and help
+// Legal pages, help and the account
 
 void SettingsViewController::AddHelp() {
   const auto opener = device::MakeAddressOpener();

@@ -14,7 +14,7 @@ namespace ui {
 
 class IWalletViewController;
 
-// The tab in which the player sets up the game for himself, links it to his accounts elsewhere, and finds help.
+// The tab where players change their settings, link the game to accounts with login providers, and find help.
 class SettingsViewController final : public TabBarItemViewController<SettingsView> {
  public:
   SettingsViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
@@ -51,7 +51,8 @@ class SettingsViewController final : public TabBarItemViewController<SettingsVie
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   std::vector<std::pair<core::Ref<Provider>, core::Ref<SettingsButtonView>>> _providers;
-  std::vector<std::pair<core::Ref<Provider>, core::Ref<ProviderButtonView>>> _ownLooks;  // and those with one
+  // Providers whose buttons have the provider's own colours.
+  std::vector<std::pair<core::Ref<Provider>, core::Ref<ProviderButtonView>>> _ownLooks;
   bool _loaded = false, _isConnecting = false;
 };
 

@@ -10,7 +10,7 @@ struct SettingsOption {
   LocalizedString Name;
 };
 
-// Options of which one holds. The choice counts once the menu is left, whichever way.
+// Lets the player choose one of several options. The choice counts once the menu is closed, in whichever way.
 class SettingsContextMenuView : public ListSelectPopupView<SettingsOption> {
  public:
   SettingsContextMenuView() { CellViewSize = {0, 120}; }

@@ -18,7 +18,7 @@ SettingsButtonView& SettingsButtonView::Create(theme::Parent parent, std::string
   auto& button = line.GetObject().Add<SettingsButtonView>();
   button._label = &CreateLocalizedText(line, textKey,
                                        theme::Strong(core::Color::White, isSmall ? 36 : 42).At(Align::Left));
-  button._label->GetRect().SetHints({.givesWay = true});
+  button._label->GetRect().SetHints({.shrinksFirst = true});
   button._gap = &RectTransform::Create("Gap", &line.GetTransform());
   button._gap->SetHints({.preferred = {0, Height}, .flexible = {1, -1}});
   button._option = &theme::CreateText(line, "", theme::Strong(theme::Rgb(0xCFE4FF), 38).At(Align::Right));

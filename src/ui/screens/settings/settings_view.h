@@ -12,18 +12,19 @@ namespace ui {
 
 struct LocalizedString;
 
-// A line of the settings: what it is about, and how that stands. All of it is one button.
+// A line of the settings: a name, and the current value. The whole line is a button.
 class SettingsButtonView : public AnimatedButton {
  public:
   static constexpr float Height = 116;
   static SettingsButtonView& Create(theme::Parent parent, std::string_view textKey, bool isSmall);
 
-  // A switch, with a word for either state. Where the player can only turn it on, the word alone says that it is.
+  // Adds a switch, with a word for each state. With `onlyTurnsOn`, the word replaces the switch once it is
+  // on.
   void SetupToggle(std::string_view offKey, std::string_view onKey, bool isOn, bool onlyTurnsOn = false);
   bool ToggleStatus() const { return _toggle->IsOn(); }
   void SetToggleStatus(bool isOn);
 
-  void SetOption(const LocalizedString& option);  // which was chosen, or how much
+  void SetOption(const LocalizedString& option);  // the chosen option, or an amount
   AnimatedButton& AddInfoButton();                // beside its name
 
  protected:
@@ -31,7 +32,7 @@ class SettingsButtonView : public AnimatedButton {
 
  private:
   core::Ref<Text> _label, _option;
-  core::Ref<Image> _path;  // leads on
+  core::Ref<Image> _path;  // the arrow at the end
   core::Ref<RectTransform> _gap;
   core::Ref<Toggle> _toggle;
   std::string _offKey, _onKey;
@@ -52,7 +53,7 @@ class ProviderButtonView : public AnimatedButton {
   std::optional<bool> _isLoggedIn;
 };
 
-// Lines in groups, of which some stand two side by side.
+// The lines of the settings, in groups of one or two columns.
 class SettingsView : public RegularView {
  public:
   static SettingsView& Create();

@@ -40,7 +40,7 @@ BuyButtonView& BuyButtonView::Complete(BuyButtonView& button, float iconSize) {
 
 BuyButtonView& BuyButtonView::Create(theme::Parent parent) {
   BuyButtonView& button = Complete(theme::CreateButton<BuyButtonView>(parent, ""), 76);
-  theme::RectOf(button).SetHints({.least = {426, theme::ButtonHeight}});  // whatever the price
+  theme::RectOf(button).SetHints({.least = {426, theme::ButtonHeight}});  // the same width for every price
   return button;
 }
 
@@ -98,7 +98,7 @@ void BuyButtonView::SetupIapBuyInfo(core::Task<std::string> iapPrice) {
 core::Task<> BuyButtonView::AwaitPrice(core::Task<std::string> price) {
   const int32_t shown = _shown;
   const std::string text = co_await std::move(price);
-  if (shown != _shown) co_return;  // it has come to sell something else
+  if (shown != _shown) co_return;  // the button has been set up for something else meanwhile
   _awaitsPrice = false;
   ShowText(LocalizedString(text));
   Refresh();

@@ -9,23 +9,23 @@ namespace ui {
 
 struct LocalizedString;
 
-// What something costs, on the button that buys it: in coins, gems, tokens or money, or nothing.
+// A button that buys something and shows its price: in coins, gems, tokens or money, or "free".
 class BuyButtonView : public AnimatedButton {
  public:
   using CurrencyType = metagame::BuyInfo::CurrencyType;
   CLONEABLE(BuyButtonView)
-  static BuyButtonView& Create(theme::Parent parent);        // of a popup or a screen
-  static BuyButtonView& CreateOnGoods(theme::Parent goods);  // across their foot
+  static BuyButtonView& Create(theme::Parent parent);        // for popups and screens
+  static BuyButtonView& CreateOnGoods(theme::Parent goods);  // along the lower edge of `goods`
 
-  // The store names its price itself: "4,99 €".
+  // `iapPrice` is the price as the store formats it: "4,99 €".
   void SetupBuyInfo(const metagame::BuyInfo& buyInfo, std::string_view iapPrice = {},
                     std::shared_ptr<Sprite> tokenAsset = nullptr);
   void SetupBuyInfo(CurrencyType type, int32_t cost) { Show(type, cost, {}, nullptr); }
-  void SetupDeal(int32_t gems, int32_t quantity);  // so many at once
-  // Can't be clicked until the store has said its price.
+  void SetupDeal(int32_t gems, int32_t quantity);  // a price for several at once
+  // The button can't be clicked until the store has returned its price.
   void SetupIapBuyInfo(core::Task<std::string> iapPrice);
 
-  void ShowWords(const LocalizedString& words, const theme::ButtonStyle& style);  // in place of a price
+  void ShowWords(const LocalizedString& words, const theme::ButtonStyle& style);  // instead of a price
 
   void ToggleBuyButton(bool enable);
 
@@ -42,7 +42,7 @@ class BuyButtonView : public AnimatedButton {
   core::Ref<Image> _icon;
   CurrencyType _type = CurrencyType::None;
   bool _isEnabled = true, _awaitsPrice = false;
-  int32_t _shown = 0;  // counts what it was set up for
+  int32_t _shown = 0;  // counts the calls that set up the button
 };
 
 }  // namespace ui

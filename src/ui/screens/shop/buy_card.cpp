@@ -82,7 +82,7 @@ void ShopBuyCardViewController::Refresh() {
   const bool showsQuantity =
       _services->Configuration->RemoteConfiguration().DailyDealsConfiguration.NewDailyDealsEnabled;
   _buyButton->SetupDeal(deal->ItemCost(isOwned), showsQuantity ? deal->Quantity() : 1);
-  const bool isOver = _services->Caches->PlayerShopCache->Expired();  // until the next ones are there
+  const bool isOver = _services->Caches->PlayerShopCache->Expired();  // the next deals haven't arrived yet
   _buyButton->ToggleBuyButton(deal->IsAvailable() && !_isBuying && !isOver);
 }
 
@@ -102,10 +102,10 @@ core::Task<> ShopBuyCardViewController::Buy() {
   if (caches->PlayerCache->HardCurrency() < price)
     analytics->CancelBuyCard(card, price, "NotEnoughGems", location);
 
-  // What is new is there once it has been answered: nobody buys it twice meanwhile.
+  // A new card is only owned once the back end has answered. Until then it can't be bought again.
   const std::function<core::Task<>()> request = [&] {
     _isBuying = isNew;
-    if (!isNew) _animation->Play();  // as long as it shows what he buys: the next purchase may bring fewer
+    if (!isNew) _animation->Play();  // before the purchase, which may lower the deal's quantity
     core::Task<> buying = _client->BuyCardWithId(_dealId);
     if (isNew) ShowNewCard(card, quantity);
     Refresh();

@@ -12,8 +12,8 @@ namespace ui {
 class BuyButtonView;
 class ShopBuyCardAnimation;
 
-// A card of the day, with what it can do, and a button that buys it again and again. It closes itself when the shop
-// gets other cards.
+// A card of the day, with its attributes and a button that can buy it several times. Closes itself when other
+// cards replace those in the shop.
 class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
  public:
   ShopBuyCardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -23,7 +23,7 @@ class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
   void Present() override;
 
  private:
-  const metagame::PlayerStoreDeal* FindDeal() const;  // null: it is over
+  const metagame::PlayerStoreDeal* FindDeal() const;  // null if it has ended
   void Refresh();
   void OnBuy() { Buy().Forget(); }
   core::Task<> Buy();
@@ -32,7 +32,7 @@ class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const std::shared_ptr<metagame::MetagameShopClient> _client;
-  const std::string _dealId, _cardId;  // other days sell other cards under this id
+  const std::string _dealId, _cardId;  // on other days, the same deal sells another card
   core::Ref<Text> _note;
   core::Ref<BuyButtonView> _buyButton;
   core::Ref<ShopBuyCardAnimation> _animation;

@@ -17,14 +17,14 @@ class BuyCoinsPopUpView : public PopupView {
   AmountForSale _coins;
 };
 
-// Offers the coins that are missing, for gems. It buys nothing itself.
+// Offers missing coins for gems. Only asks: the popup's creator buys them.
 class BuyCoinsPopUpViewController : public PopupViewController<BuyCoinsPopUpView> {
  public:
   BuyCoinsPopUpViewController(int32_t coinsQuantity, int32_t price,
                               std::shared_ptr<IWalletViewController> wallet);
   void Destroy() override;
 
-  core::Event<bool> Answered;  // whether he wants them, once the popup has gone
+  core::Event<bool> Answered;  // raised once the popup has gone; true if the player wants the coins
 
  protected:
   void Present() override;
@@ -39,7 +39,7 @@ class BuyCoinsPopUpViewController : public PopupViewController<BuyCoinsPopUpView
 std::shared_ptr<BuyCoinsPopUpViewController> CreateBuyCoinsPopUpViewController(
     int32_t coinsQuantity, int32_t price, std::shared_ptr<IWalletViewController> wallet);
 
-// True: he wants to pay gems for those that he lacks.
+// Returns true if the player wants to pay gems for the missing coins.
 core::Task<bool> AskToReplaceCoins(core::Ref<ViewController> over,
                                    metagame::MetagamePurchaseBroker::CurrencyValues lacking,
                                    std::shared_ptr<IWalletViewController> wallet);

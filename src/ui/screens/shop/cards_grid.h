@@ -6,18 +6,18 @@
 
 namespace ui {
 
-// Goods, three abreast.
+// Goods in rows of three.
 class ShopCardsGridView : public RegularView {
  public:
   static constexpr int32_t Columns = 3;
   static constexpr float Gap = 25, CellWidth = 321;
-  static constexpr float CardHeight = 448, MoneyHeight = 400;  // of cells
+  static constexpr float CardHeight = 448, MoneyHeight = 400;  // of cells; MoneyHeight: for coins and gems
 
   static float HeightOf(size_t cells, float cellHeight);
   static ShopCardsGridView& Create(std::string name, float cellHeight);
 };
 
-// What stands in a grid of one kind of cells.
+// Describes a grid whose cells are all of the same type.
 template <class Cell>
 struct ShopGrid {
   using Info = typename Cell::Info;
@@ -26,8 +26,8 @@ struct ShopGrid {
   float CellHeight = ShopCardsGridView::CardHeight;
   std::vector<Info> (*GetCellsInfo)(const ShopContext& shop);  // in order
   std::function<void(const Info& info, Cell& cell, core::Vector2 position)> Clicked;
-  bool (*IsDisabled)(const ShopContext& shop) = nullptr;  // nothing can be bought just now
-  void (*Shown)(const ShopContext& shop) = nullptr;       // once a visit
+  bool (*IsDisabled)(const ShopContext& shop) = nullptr;  // true if nothing can be bought at present
+  void (*Shown)(const ShopContext& shop) = nullptr;       // called once for each visit
 };
 
 template <class Cell>
@@ -40,7 +40,7 @@ class ShopCardsGridViewController : public ShopSectionViewController<ShopCardsGr
     UpdateCells();
   }
 
-  // Cells take whatever comes to stand in their place.
+  // Reuses the cells, whatever they showed before.
   void UpdateCells() override {
     const std::vector<typename Cell::Info> infos = _grid.GetCellsInfo(*_shop);
     const bool isDisabled = _grid.IsDisabled && _grid.IsDisabled(*_shop);
@@ -76,7 +76,7 @@ class ShopCardsGridViewController : public ShopSectionViewController<ShopCardsGr
   std::vector<core::Ref<Cell>> _cells;
 };
 
-// A section that is such a grid. It is as high as its stock asks for, before anything of it is made.
+// Plans a section that consists of a grid. Its height is computed from the stock, before any views exist.
 template <class Cell>
 ShopSectionPlan PlanGrid(const ShopRef& shop, ShopHeading heading, ShopGrid<Cell> grid) {
   const float height = ShopCardsGridView::HeightOf(grid.GetCellsInfo(*shop).size(), grid.CellHeight);

@@ -43,7 +43,7 @@ void ShopGoodsView::OnCloned(const core::Copies& copies) {
   copies.Follow(_name);
   copies.Follow(_price);
   copies.Follow(_transitionEnter);
-  // Events are copied without their handlers.
+  // Handlers of events aren't cloned.
   _price->Clicked.Add<&ShopGoodsView::OnClick>(this);
   GetObject().Get<AnimatedButton>()->Clicked.Add<&ShopGoodsView::OnClick>(this);
 }

@@ -7,13 +7,13 @@ namespace ui {
 
 class FxActionPlayer;
 
-// What all goods on the shop's shelves look like: a picture, its name and a price. A touch anywhere on them counts.
+// The common look of all goods in the shop: a picture, a name and a price. The whole cell can be pressed.
 class ShopGoodsView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{321, 448};
   static const theme::Tone Light;
 
-  // Nothing happens, and `onCompleteCallback` isn't called, while it doesn't show.
+  // While the goods aren't visible, does nothing and never calls `onCompleteCallback`.
   void TransitionEnter(double delay, std::function<void()> onCompleteCallback = nullptr);
   virtual void SetDisabled(bool disabled);
 
@@ -32,7 +32,7 @@ class ShopGoodsView : public core::Behaviour {
   }
   virtual void Build(const theme::GoodsFrame& goods);
   static void DressAsMoney(const theme::GoodsFrame& goods);  // light, with a large amount
-  virtual void Clicked() = 0;                                // while it can be bought
+  virtual void Clicked() = 0;                                // only called if the goods can be bought
   void OnDisable() override;
   void OnCloned(const core::Copies& copies) override;
 
@@ -49,8 +49,7 @@ class ShopGoodsView : public core::Behaviour {
   core::Ref<FxActionPlayer> _transitionEnter;
 };
 
-// Goods with a record of their own, T, which a click reports together with the place where it happened:
-// a purchase flies from there.
+// Goods with a record of type T. A click passes the record and the place from which purchases start to fly.
 template <class T>
 class ShopCardsGridViewCell : public ShopGoodsView {
  public:
@@ -69,7 +68,7 @@ class ShopCardsGridViewCell : public ShopGoodsView {
   void Clicked() override {
     if (!_clickCallback) return;
     const core::Vector3 place = GetTransform().Position();
-    const CellAction callback = _clickCallback;  // which may replace itself, and the record
+    const CellAction callback = _clickCallback;  // a copy, as it may replace itself and the record
     callback(T(_cellInfo), {place.x, place.y});
   }
 

@@ -10,7 +10,7 @@ class Image;
 class IWalletViewController;
 struct ShopCoinsInfo;
 
-// What a popup gives for a price: a picture with an amount, and the button that buys it.
+// The part of a popup that sells something: a picture with an amount, and the button that buys it.
 struct AmountForSale {
   core::Ref<Image> Picture;
   core::Ref<Text> Amount;
@@ -32,7 +32,7 @@ class ShopConfirmBuyCurrencyView : public PopupView {
   AmountForSale _pack;
 };
 
-// Asks before coins are bought for gems. It stays until whoever opened it closes it.
+// Asks for confirmation before coins are bought for gems. The popup's creator must close it.
 class ShopConfirmBuyCurrencyViewController : public PopupViewController<ShopConfirmBuyCurrencyView> {
  public:
   ShopConfirmBuyCurrencyViewController(const ShopCoinsInfo& pack,

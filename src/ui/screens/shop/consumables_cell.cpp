@@ -10,13 +10,13 @@ namespace ui {
 
 void ShopConsumableGoodsCell::Build(const theme::GoodsFrame& goods) {
   ShopCardsGridViewCell::Build(goods);
-  theme::Pin(Picture(), {0.5f, 0.71f}, {}, {205, 205});  // above their number
+  theme::Pin(Picture(), {0.5f, 0.71f}, {}, {205, 205});  // above the quantity
   _owned = &theme::Pin(theme::CreatePanel(goods.frame, {}, theme::Chip), {0.5f, 0}, {0, 206}, {130, 52});
   _owned->takesTouches = false;
   _owned->GetObject().name = "Owned";
   theme::CreateText(*_owned, "", theme::Strong(core::Color::White, 36)).GetRect().Fill(10, 0, 10, 0);
   constexpr float size = 48;
-  for (size_t i = 0; i < MostSkills; ++i)
+  for (size_t i = 0; i < MaxSkills; ++i)
     _skills[i] = &theme::Pin(CreateAttributeIcon(goods.frame, size), {0, 1},
                              {38, -38 - float(i) * (size + 8)}, {size, size});
 }
@@ -26,7 +26,7 @@ void ShopConsumableGoodsCell::SetupCell(ShopConsumableGoods info, bool disabled)
   if (info.Sprite)
     _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
   theme::CaptionOf(*_owned).SetText(info.IsUnlimited ? "∞" : "x" + core::FormatNumber(info.Quantity, "N0"));
-  for (size_t i = 0; i < MostSkills; ++i) {
+  for (size_t i = 0; i < MaxSkills; ++i) {
     _skills[i]->GetObject().SetActive(i < info.Skills.size());
     if (i < info.Skills.size()) ShowAttribute(*_skills[i], info.Skills[i]);
   }

@@ -10,7 +10,7 @@ struct TourConfig;
 
 namespace ui {
 
-// A string or a drink, and how many the player has. What packs there are of it, a popup shows.
+// A string or a drink, and how many of them the player has. A popup shows the packs in which it is sold.
 struct ShopConsumableGoods {
   std::string ItemId;
   LocalizedString Title;
@@ -33,9 +33,9 @@ class ShopConsumableGoodsCell : public ShopCardsGridViewCell<ShopConsumableGoods
   void Build(const theme::GoodsFrame& goods) override;
 
  private:
-  static constexpr size_t MostSkills = 4;
+  static constexpr size_t MaxSkills = 4;
   core::Ref<Image> _owned;
-  std::array<core::Ref<Image>, MostSkills> _skills;
+  std::array<core::Ref<Image>, MaxSkills> _skills;
   core::Connection _loading;
 };
 

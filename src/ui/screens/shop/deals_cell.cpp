@@ -24,7 +24,7 @@ bool IsPackForUpgrade(const Services& services, const metagame::PlayerStoreDeal&
 
 void ShopDealCardsViewCell::Build(const theme::GoodsFrame& goods) {
   ShopCardsGridViewCell::Build(goods);
-  theme::Pin(Picture(), {0.5f, 0.71f}, {}, {210, 210});  // above the copies
+  theme::Pin(Picture(), {0.5f, 0.71f}, {}, {210, 210});  // above the bar that counts copies
   Bar& copies = theme::CreateProgressBar(goods.frame);
   copies.GetRect().SetAnchors({0, 0}, {1, 0});
   copies.GetRect().SetOffsets({20, 188}, {-20, 232});
@@ -94,7 +94,7 @@ void ShopDealCardsViewCell::ShowPrice() {
     Price().SetupDeal(info.Price, info.ShowsQuantity ? info.Quantity : 1);
   else
     Price().SetupBuyInfo({});
-  // Whoever touches what can't be bought hears why.
+  // Sold-out and locked deals can still be touched: a message then says why they can't be bought.
   if (info.IsSoldOut || info.UnlockTour)
     Price().ShowWords(info.UnlockTour ? assets::GetTourLabel(*info.UnlockTour)
                                       : Localizer::Localize("offer_sold_out_label"),

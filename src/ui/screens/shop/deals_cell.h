@@ -18,29 +18,30 @@ class CardProgressBar;
 class CardTag;
 struct ItemCardInfo;
 
-// A deal of the day: a card for gems, or something for nothing.
+// A deal of the day: a card for gems, or something for free.
 struct ShopCardsInfo {
   enum class DealKind : uint8_t { Card, Gift, AdPack };
 
   DealKind Kind = DealKind::Card;
   std::string PackId;
-  std::string ItemId;               // empty: it is no card
-  LocalizedString Title, Subtitle;  // the latter of bags: their tour
+  std::string ItemId;               // empty: it isn't a card
+  LocalizedString Title, Subtitle;  // Subtitle: for bags, their tour
   assets::SpritePromise Sprite;
   int32_t Price = 0;     // gems
-  int32_t Quantity = 0;  // at once; of currencies, too
+  int32_t Quantity = 0;  // for each purchase; also the amount of a currency
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
-  std::optional<DualCharacterForms> Forms;  // of a champion who has two
-  int32_t Level = 0;                        // that players see; 0: it has none
+  std::optional<DualCharacterForms> Forms;  // only for champions with two forms
+  int32_t Level = 0;                        // as shown to players; 0: no level
   ItemAttributes Attributes;
-  int32_t CopiesOwned = 0, CopiesForUpgrade = 0;  // 0: there is nothing to upgrade
+  int32_t CopiesOwned = 0, CopiesForUpgrade = 0;  // CopiesForUpgrade is 0 if there is nothing to upgrade
   bool IsNew = false;                             // the player doesn't have it
   bool IsSoldOut = false, IsPackForUpgrade = false;
   bool ShowsQuantity = false;                        // beside the price
   const metagame::TourConfig* UnlockTour = nullptr;  // null: it can be bought now
 };
 
-// Whether one purchase brings the card to its next level. Only where packs are sold as such.
+// True if the deal's first purchase brings the card to its next level, and operators have turned on the new
+// daily deals.
 bool IsPackForUpgrade(const Services& services, const metagame::PlayerStoreDeal& deal,
                       const ItemCardInfo& card);
 

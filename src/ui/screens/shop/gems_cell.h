@@ -16,7 +16,7 @@ struct ShopGemsInfo {
   std::shared_ptr<Sprite> cellImage;
   std::string cellPrice;
   int32_t discountPercent = 0;
-  bool cellIsBig = true, cellIsPromotional = false, cellIsEnough = false;  // for what the player wants
+  bool cellIsBig = true, cellIsPromotional = false, cellIsEnough = false;  // enough for the planned purchase
   bool isBestValue = false, isDiscountEnabled = false;
   configuration::DiscountColorGroup discountGroup = configuration::DiscountColorGroup::BLUE;
 };

@@ -10,7 +10,7 @@ class LockedShopView : public RegularView {
   static LockedShopView& Create();
 };
 
-// In the shop's place until the player has finished a match. Whoever leads players to a section finds none here.
+// Replaces the shop until the player has finished a match. It has no sections to which players could be led.
 class LockedShopViewController final : public TabBarItemViewController<LockedShopView> {
  public:
   explicit LockedShopViewController(const HubRef& hub)
@@ -27,7 +27,7 @@ class LockedShopViewController final : public TabBarItemViewController<LockedSho
   bool _isPresented = false;
 };
 
-// The hub's tab: the shop, or this one.
+// Creates the hub's tab with the shop or with its locked version.
 ITabBarViewController::Tab CreateShopTab(const HubRef& hub);
 
 }  // namespace ui

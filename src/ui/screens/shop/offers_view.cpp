@@ -83,12 +83,12 @@ ShopOffersViewController::Shown ShopOffersViewController::Make(std::shared_ptr<c
   const auto layout = isAlone ? OfferView::Layout::Whole : OfferView::Layout::Half;
   const auto screen = core::Make<OfferViewController>(hub->Services, offer, layout, hub->Wallet);
   screen->View()->AddAsSubview(&TView(), RelativeViewPlacement::SameLevel, 0);
-  TakeIn(*screen);
+  AdoptChild(*screen);
   const auto purchase =
       std::make_shared<OfferPurchaseHandler>(hub->Services, offer, ShopContext::Location, kImpression);
   purchase->Requested.Add<&OfferViewController::ShowLoadingPurchase>(screen.get());
   purchase->Failed.Add<&OfferViewController::HideLoadingPurchase>(screen.get());
-  // The shop sees by itself which offers are left.
+  // The shop finds out by itself which offers are left.
   screen->Expired.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
   screen->SoldOut.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
   return {
@@ -114,7 +114,7 @@ void ShopOffersViewController::OnClicked(size_t index) {
     return;
   }
   clicked.Purchase->ReportClicked();
-  // What costs no money is explained first.
+  // Offers that don't cost money are explained first.
   if (clicked.Offer->Pack->BuyInfo.Currency() != metagame::BuyInfo::CurrencyType::Iap)
     return hub->Hub->PresentViewController(
         CreateOfferInfoViewController(hub->Services, hub->Wallet, clicked.Purchase));

@@ -10,15 +10,15 @@ class OfferDetails;
 class OfferPurchaseHandler;
 class OfferViewController;
 
-// Offers below each other: the first alone, then pairs, and what is left of them alone again.
+// Offers below each other: the first one alone, then pairs, and a last single one alone again.
 class ShopOffersView : public RegularView {
  public:
   static constexpr float Gap = 25;
   static ShopOffersView& Create();
 
   void AddRow(std::span<View* const> offers, float height);
-  void SetDark(bool isDark);  // the ground behind them
-  void Clear() { _height = 0; }  // whose offers have ended
+  void SetDark(bool isDark);     // sets the background
+  void Clear() { _height = 0; }  // call when the former offers have ended
 
  private:
   core::Ref<Image> _ground;
@@ -29,7 +29,7 @@ class ShopOffersViewController : public ShopSectionViewController<ShopOffersView
  public:
   using Offers = metagame::MetagamePlayerShopCache::ShownOffers;
 
-  // Which they are now, it is asked again and again. Those of a chain lead to its popup.
+  // `find` returns the current offers each time it is called. Offers of a chain lead to the chain's popup.
   ShopOffersViewController(const ShopRef& shop, std::function<Offers()> find, std::string chainId = {});
   void UpdateCells() override;
   void Destroy() override;
@@ -41,7 +41,7 @@ class ShopOffersViewController : public ShopSectionViewController<ShopOffersView
  private:
   struct Shown {
     std::shared_ptr<const metagame::Offer> Offer;
-    std::shared_ptr<const metagame::PurchasePackData> Pack;  // an offer may get another one
+    std::shared_ptr<const metagame::PurchasePackData> Pack;  // to notice when the offer gets another one
     std::shared_ptr<OfferViewController> Screen;
     std::shared_ptr<OfferDetails> Details;
     std::shared_ptr<OfferPurchaseHandler> Purchase;

@@ -34,7 +34,7 @@ RectTransform& CreateFlyingCard(theme::Parent parent, const ShopConsumableCellIn
     quantity.GetRect().SetAnchors({0, 0}, {1, 0});
     quantity.GetRect().SetOffsets({8, 4}, {-8, 64});
   }
-  card.GetObject().SetActive(false);  // until it starts
+  card.GetObject().SetActive(false);  // hidden until its flight starts
   return card.GetRect();
 }
 
@@ -88,7 +88,7 @@ void ShopBuyConsumableAnimationManager::CardsBuyStart(int32_t ownedCopies, float
   _onQuantityUpdated = std::move(onQuantityUpdated);
   Bounce(1.2f);
 
-  const Canvas& canvas = *GetObject().GetInParents<Canvas>();  // over everything else on it
+  const Canvas& canvas = *GetObject().GetInParents<Canvas>();  // on top of everything else on this canvas
   for (int32_t i = count; i > 0; --i) {
     RectTransform& card = CreateFlyingCard(canvas, cell);
     card.SetPosition({position.x, position.y + above, 0});

@@ -4,30 +4,30 @@
 #include "engine/ui/surface.h"
 #include "ui/theme/widgets.h"
 
-// What is bought flies to the player as cards.
+// Purchases fly to the player as cards.
 namespace ui {
 
-// What such a card looks like.
+// The look of a flying card.
 struct ShopConsumableCellInfo {
-  int32_t Quantity = 0;  // on it; 0: nothing
+  int32_t Quantity = 0;  // shown on the card; 0: no number
   assets::SpritePromise CardIcon;
   std::optional<Fill> CardBackground;
 };
 
-// Over the goods that were bought: cards rise out of them and are gone. Any number at once.
+// Shows cards that rise out of the purchased goods and vanish. Any number of them can play at the same time.
 class ShopBuyCardAnimation : public core::Behaviour {
  public:
   static ShopBuyCardAnimation& Create(theme::Parent goods);
 
   void Setup(ShopConsumableCellInfo card) { _card = std::move(card); }
   void Play(float delay = 0, std::function<void()> onComplete = nullptr);
-  void PlayStack(std::function<void()> onComplete = nullptr);  // six, close after each other
+  void PlayStack(std::function<void()> onComplete = nullptr);  // six cards in quick succession
 
  private:
   ShopConsumableCellInfo _card;
 };
 
-// On the counter of a player's stack. Cards fly there from what he bought, and it climbs as each lands.
+// Belongs to the counter of a player's items. Purchases fly there as cards, and each one raises the counter.
 class ShopBuyConsumableAnimationManager : public core::Behaviour {
  public:
   static constexpr int32_t CardsPerAnimationGroup = 6;
@@ -36,8 +36,8 @@ class ShopBuyConsumableAnimationManager : public core::Behaviour {
   }
 
   void Setup(int32_t ownedCopies);
-  // To the new number owned, from a place in the canvases' world, with that many groups of cards. The callback
-  // hears what the counter shows.
+  // Counts up to `ownedCopies`. The cards start at `position`, in the canvases' world space, in
+  // `animCardNumberMultiplier` groups. The callback receives each number that the counter shows.
   void CardsBuyStart(int32_t ownedCopies, float animCardNumberMultiplier, const ShopConsumableCellInfo& cell,
                      core::Vector2 position, std::function<void(int32_t)> onQuantityUpdated = nullptr);
 

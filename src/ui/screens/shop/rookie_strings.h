@@ -27,13 +27,13 @@ class ShopBuyRookieConsumableLimitedView : public PopupView {
   core::Ref<ShopBuyCardAnimation> _cardsAnimation;
 };
 
-// A pack of a beginner's strings. They are sold only to players who have few, so it tells little about them.
+// Sells a pack of beginners' strings. Only players with few strings see it, so it explains little.
 class ShopBuyRookieConsumableLimitedViewController
     : public PopupViewController<ShopBuyRookieConsumableLimitedView> {
  public:
   explicit ShopBuyRookieConsumableLimitedViewController(const Services& services);
 
-  core::Event<> BuyClicked;  // whoever opened it buys, then calls the two below
+  core::Event<> BuyClicked;  // the popup's creator buys the pack, then calls the next two
 
   void Setup(int32_t quantity, int32_t price);
   void UpdateInformation(int32_t ownedCopies);

@@ -21,7 +21,7 @@ namespace ui {
 
 namespace {
 
-// Packs of coins, prices of all kinds, and a purchase on its way to the counter.
+// Packs of coins, prices of all kinds, and a purchase that flies to its counter.
 ViewController::Pointer MakeGoods(const Services&) {
   const core::Ref<core::SceneObject> sheet = &Canvas::Create("Goods", 10).GetObject();
   sheet->SetActive(false);
@@ -70,7 +70,7 @@ ViewController::Pointer MakeGoods(const Services&) {
         const auto picture = std::make_shared<assets::AssetPromise<Sprite>>(Sprites::Find("string_ball"));
         rising.Setup({.CardIcon = picture});
         rising.Play(1.1f);
-        // Slowly, so that the picture shows some on their way.
+        // Slow enough for the picture to show some cards in flight.
         animation.CardsBuyStart(45, 5, {.Quantity = 5, .CardIcon = picture}, {from.x, from.y});
       },
       [sheet] { sheet->Destroy(); });

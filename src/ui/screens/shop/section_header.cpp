@@ -28,7 +28,7 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   strip.GetObject().Add<Row>(StackStyle{.spacing = 16, .padding = {.right = 32}, .stretch = true});
 
   RectTransform& rest = RectTransform::Create("Rest", &strip.GetTransform());
-  rest.SetHints({.flexible = {1, -1}});  // what is too long shrinks a little, as the title does
+  rest.SetHints({.flexible = {1, -1}});  // a long text shrinks a little, and so does the title
   rest.GetObject().Add<Row>(StackStyle{.spacing = 14, .align = 1});
   header._description = &theme::CreateText(rest, "", theme::Plain(theme::Pale, 34));
   header._clock = &AnimatedClock::Create(rest, 50);
@@ -45,7 +45,7 @@ void ShopSectionHeader::Setup(ShopHeading heading) {
   _background->GetObject().SetActive(!_heading.Background.empty());
   if (!_heading.Background.empty()) _background->sprite = Sprites::Find(_heading.Background);
   const core::Color ink = _heading.Ink;
-  const bool isDark = ink.r + ink.g + ink.b < 1.5f;  // then an outline would only thicken it
+  const bool isDark = ink.r + ink.g + ink.b < 1.5f;  // an outline would only make dark text thicker
   theme::Dress(*_title, isDark ? theme::Strong(ink, 54) : theme::Title(54));
   _title->color = ink;
   _description->color = _heading.SubtitleInk;

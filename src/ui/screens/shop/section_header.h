@@ -7,23 +7,22 @@ namespace ui {
 
 class AnimatedClock;
 
-// What stands over a section.
+// The heading of a section.
 struct ShopHeading {
-  LocalizedString Title, Subtitle;  // without a title there is none
-  std::string Picture, Background;  // before the title, and behind it all; empty: none
+  LocalizedString Title, Subtitle;  // if Title is empty, there is no heading
+  std::string Picture, Background;  // before the title; behind the whole heading; may be empty
   theme::Tone Tone = theme::Tone::Player;
   core::Color Ink = core::Color::White, SubtitleInk = theme::Pale;
-  std::function<int64_t()> TimeLeft;  // seconds; null: it doesn't end
+  std::function<int64_t()> TimeLeft;  // in seconds; null: no end
 };
 
-// The name of a section on its colour, and what there is to say of it. A clock runs until it is over, and then hides
-// with the words beside it.
+// A section's name in the section's colour, with a subtitle. Clock and subtitle disappear when time is up.
 class ShopSectionHeader : public core::Behaviour {
  public:
   static constexpr float Height = 104;
   static ShopSectionHeader& Create(theme::Parent parent);
 
-  core::Event<> Ended;  // the clock
+  core::Event<> Ended;  // the time has run out
 
   void Setup(ShopHeading heading);
 

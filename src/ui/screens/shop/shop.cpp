@@ -28,7 +28,7 @@
 
 namespace ui {
 
-bool ShopContext::IsStockOld() const { return Hub->Services->Caches->PlayerShopCache->Expired(); }
+bool ShopContext::IsStockExpired() const { return Hub->Services->Caches->PlayerShopCache->Expired(); }
 
 ShopViewController::ShopViewController(const HubRef& hub)
     : TabBarItemViewController(ShopView::Create(
@@ -81,7 +81,7 @@ void ShopViewController::Present() {
   _context->Sections->Refresh();
   TView().ScrollToBeginning();
 
-  // Whatever changes in a frame, the sections follow once.
+  // However much changes in a frame, the sections are refreshed only once.
   const auto observe = [this](const auto& cache) {
     _observing.push_back(
         cache->AddCacheObserverCallback([this](const auto&) { RefreshSoon(); }, /*addOnly=*/true));
@@ -104,7 +104,7 @@ void ShopViewController::Present() {
   }));
   _observing.push_back(_hub->Hub->ViewControllerDismissed.Add([this, analytics](const ViewController&) {
     analytics->StartMarker("ShopView");
-    RefreshSoon();  // it may have sold something
+    RefreshSoon();  // the screen may have sold something
   }));
 }
 
@@ -138,7 +138,7 @@ void ShopViewController::Update() {
   if (_awaited && _context->Sections->Find(*_awaited)) ScrollTo(*_awaited, true);
 }
 
-// Once there was nothing for a season, the bar is gone until the hub is made anew.
+// Once there are no seasonal offers, the bar stays hidden until the hub is created again.
 void ShopViewController::UpdateTabsBar() {
   _hasTabsBar = _hasTabsBar && HasSeasonalOffers();
   TView().ShowTabsBar(_hasTabsBar);

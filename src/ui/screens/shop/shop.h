@@ -9,7 +9,7 @@ namespace ui {
 
 class MainHubViewController;
 
-// The hub's tab in which everything is for sale. Its sections follow the caches while it shows.
+// The hub's tab in which everything is sold. Its sections follow the caches while the tab is visible.
 class ShopViewController : public TabBarItemViewController<ShopView> {
  public:
   using Section = configuration::SectionScrollReversePriority;
@@ -21,9 +21,9 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
   ShopRef Context() const;
   Tab ShownTab() const { return _tab; }
   void ChangeTo(Tab tab);
-  void ScrollTo(Section section, bool atOnce);  // once there is one, unless the player scrolls before
+  void ScrollTo(Section section, bool atOnce);  // waits for the section if need be, until the player scrolls
   void RefreshSoon() { _isStale = true; }
-  using ViewController::TakeIn;  // screens of sections
+  using ViewController::AdoptChild;  // for the screens of sections
 
   void PresentImplementation() override;
   void TransitionExit(std::function<void()> onCompleteCallback) override;
@@ -42,10 +42,10 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
   const std::shared_ptr<ShopContext> _context;
   const HubRef _hub;
   Tab _tab = Tab::Default;
-  std::optional<Section> _awaited;  // what it was sent to may still be loading
+  std::optional<Section> _awaited;  // the section to scroll to, which may still be loading
   bool _isStale = false, _hasOpenedBefore = false, _isOpening = false, _isPresented = false,
        _hasTabsBar = true;
-  std::vector<core::Connection> _observing;  // while it shows
+  std::vector<core::Connection> _observing;  // while the tab is visible
   core::Connection _shopChanged;
 };
 

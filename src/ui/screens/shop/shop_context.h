@@ -17,12 +17,12 @@ class ShopSections;
 class ShopTrade;
 class ShopViewController;
 
-// What the parts of the shop share. The tab makes and owns it; parts keep a ShopRef and take from it what they need
-// when they need it.
+// What the parts of the shop share. The tab owns this object. The parts keep a ShopRef, and look things up
+// here when they need them.
 struct ShopContext : core::Object {
-  static constexpr const char* Location = "Shop";  // as analytics know it
+  static constexpr const char* Location = "Shop";  // the name in statistics
 
-  HubRef Hub;  // whose services, wallet and screens all of them use
+  HubRef Hub;  // its services, wallet and screens are used by all parts
   core::Ref<ShopViewController> Tab;
   std::shared_ptr<ShopSections> Sections;
   std::shared_ptr<ShopPurchases> Purchases;
@@ -31,7 +31,7 @@ struct ShopContext : core::Object {
   std::shared_ptr<metagame::MetagameShopClient> Client;
   std::shared_ptr<ShopImpressions> Impressions;
 
-  bool IsStockOld() const;  // its day is over, and the next day's hasn't come yet
+  bool IsStockExpired() const;  // the day's stock has expired, and the next one hasn't arrived
 };
 using ShopRef = core::Ref<const ShopContext>;
 

@@ -7,20 +7,21 @@
 
 namespace ui {
 
-// What costs money and has been seen. Reports go out one a frame: much shows at once when the shop opens.
+// Reports which of the goods sold for money the player has seen. Sends one report per frame, because a visit
+// begins with many.
 class ShopImpressions : public core::Object {
  public:
   using Report = std::function<void(const std::string& impressionId)>;
 
-  void BeginVisit() { _seen.BeginPresentation(); }  // in which all is new
+  void BeginVisit() { _seen.BeginPresentation(); }  // everything counts as unseen again
   void EndVisit();
 
-  // Once a visit. The id is there before the report.
+  // Queues a report once for each visit. Returns the impression's id at once.
   std::string ImpressOnce(const std::string& contentId, Report report);
   std::string IdFor(const std::string& contentId) const { return _seen.ImpressionIdFor(contentId); }
 
   void SendNext();
-  void SendAll();  // before a click is reported
+  void SendAll();  // call before reporting a click
 
  private:
   analytics::ContentImpressionLog _seen;

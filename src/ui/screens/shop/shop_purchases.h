@@ -11,8 +11,8 @@ class ViewController;
 struct ShopBagsInfo;
 struct ShopCoinsInfo;
 
-// What happens when something is bought in the shop: it asks, pays, offers what is missing, reports it, and lets the
-// goods fly from the place where they stood.
+// Handles purchases in the shop: asks the player, pays, offers missing gems, reports the purchase, and lets
+// the goods fly from their place to the player.
 class ShopPurchases : public core::Object {
  public:
   explicit ShopPurchases(const ShopRef& shop) : _shop(shop) {}
@@ -24,7 +24,7 @@ class ShopPurchases : public core::Object {
   static analytics::PurchaseAnalyticsDTO Describe(const Services& services,
                                                   const metagame::PurchasePackData& gems,
                                                   metagame::ProductKind kind);
-  static bool IsPaying();  // for anything: the device's store or the back end hasn't answered yet
+  static bool IsPaying();  // true until the device's store and the back end have answered, whatever is bought
 
  private:
   core::Task<> BuyCoins(core::Ref<ViewController> popup, ShopCoinsInfo pack, core::Vector2 position);
@@ -33,7 +33,7 @@ class ShopPurchases : public core::Object {
 
   const ShopRef _shop;
   std::shared_ptr<BasicPurchaseHandler> _gems;
-  core::Connection _answer;  // of the store, to the purchase before
+  core::Connection _answer;  // to the last purchase of gems
 };
 
 }  // namespace ui

@@ -17,7 +17,7 @@ namespace ui {
 using metagame::MetagameBagPrize;
 using metagame::PackReward;
 
-// What is in it beside a bag.
+// Reports everything in a gift except its bag.
 static void Report(analytics::RudaraAnalytics& analytics, const PackReward& gift) {
   if (const auto item = gift.ItemReward(); item.Quantity > 0) {
     analytics.ClaimFreeGift(0, 0, item.Id, "");
@@ -33,40 +33,40 @@ static void Report(analytics::RudaraAnalytics& analytics, const PackReward& gift
   }
 }
 
-bool ShopRewards::IsLeft(const std::string& dealId) const {
+bool ShopRewards::CheckStock(const std::string& dealId) const {
   const Services& services = _shop->Hub->Services;
   const metagame::PlayerStoreDeal* deal = services->Caches->PlayerShopCache->FindStoreItem(dealId);
   if (deal && deal->IsAvailable()) return true;
-  TellPlayer(services, "shop_item_claimed_message");
+  ShowToast(services, "shop_item_claimed_message");
   return false;
 }
 
 core::Task<> ShopRewards::Watch(std::string dealId, core::Vector2 position) {
-  if (!IsLeft(dealId)) co_return;
+  if (!CheckStock(dealId)) co_return;
   const Services services = _shop->Hub->Services;
   try {
     co_await services->Ads->ClaimDailyPack();
   } catch (const liveops::AdFailure& failure) {
-    TellPlayer(services, failure.what());
+    ShowToast(services, failure.what());
     co_return;
   }
   co_await Claim(dealId, position);
 }
 
-// One request brings all that is in it.
+// A single request claims everything in the gift.
 core::Task<> ShopRewards::Claim(std::string dealId, core::Vector2 position) {
-  if (!IsLeft(dealId)) co_return;
+  if (!CheckStock(dealId)) co_return;
   const auto shop = _shop->Hub->Services->Caches->PlayerShopCache;
   PackReward gift = shop->GetStoreItem(dealId).Goods();
   if (gift.ChestReward().Quantity > 0) {
     const core::Task<> opening = OpenBag(dealId, gift, position);
     co_await opening;
     gift.Chests.clear();
-    co_return ShowRest(std::move(gift), position).Forget();
+    co_return ShowGift(std::move(gift), position).Forget();
   }
   const auto analytics = _shop->Hub->Services->Analytics;
   const auto claiming = _shop->Client->BuyGiftPackWithId(dealId);
-  const core::Task<> showing = ShowRest(gift, position);
+  const core::Task<> showing = ShowGift(gift, position);
   co_await claiming;
   Report(*analytics, gift);
   co_await showing;
@@ -92,8 +92,8 @@ core::Task<> ShopRewards::OpenBag(std::string dealId, PackReward gift, core::Vec
   co_await opening;
 }
 
-// Money flies to the wallet at once; with anything else it is shown first.
-core::Task<> ShopRewards::ShowRest(PackReward gift, core::Vector2 position) {
+// Coins and gems alone fly to the wallet at once. Anything else is presented first.
+core::Task<> ShopRewards::ShowGift(PackReward gift, core::Vector2 position) {
   const HubRef hub = _shop->Hub;
   if (gift.ConvertToNewRewardsModel().size() > size_t(gift.HasHardCurrency()) + gift.HasSoftCurrency()) {
     const auto rewards = core::Make<RewardHandler>(hub->Services);

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// What the shop gives for nothing, or for watching an ad, and how the player sees it.
+// Claims and shows what the shop gives for free, or for watching an ad.
 class ShopRewards : public core::Object {
  public:
   explicit ShopRewards(const ShopRef& shop) : _shop(shop) {}
@@ -18,8 +18,8 @@ class ShopRewards : public core::Object {
   core::Task<> Watch(std::string dealId, core::Vector2 position);
   core::Task<> Claim(std::string dealId, core::Vector2 position);
   core::Task<> OpenBag(std::string dealId, metagame::PackReward gift, core::Vector2 position);
-  core::Task<> ShowRest(metagame::PackReward gift, core::Vector2 position);
-  bool IsLeft(const std::string& dealId) const;  // or he hears that it is gone
+  core::Task<> ShowGift(metagame::PackReward gift, core::Vector2 position);
+  bool CheckStock(const std::string& dealId) const;  // false if the deal is gone, which the player is told
 
   const ShopRef _shop;
 };

@@ -19,7 +19,7 @@ ShopSection::~ShopSection() {
     if (cell) cell->GetObject().Destroy();
 }
 
-// However the last attempt ended, the next visit makes another one.
+// If creating the content fails, the next visit tries again.
 core::Task<> ShopSection::Build() {
   if (_content || _isBuilding) co_return;
   _isBuilding = true;
@@ -32,7 +32,7 @@ core::Task<> ShopSection::Build() {
 
 void ShopSection::Take(ShopSectionPlan::Content content) {
   _content = std::move(content);
-  _shop->TakeIn(_content->Screen());
+  _shop->AdoptChild(_content->Screen());
   if (_isShown) Place();
 }
 

@@ -15,14 +15,14 @@ class ShopViewController;
 class IShopSectionViewController {
  public:
   virtual ~IShopSectionViewController() = default;
-  virtual ViewController& Screen() = 0;  // its view is a RegularView
-  // The stock, or what the player has, isn't what it was. Records that it was made with may be old by now: it looks up
-  // in the caches what it shows.
+  virtual ViewController& Screen() = 0;  // its view must be a RegularView
+  // Called when the stock or the player's belongings have changed. Look everything up in the caches: records
+  // from the time of creation may be outdated.
   virtual void UpdateCells() = 0;
-  virtual void TransitionEnter() {}  // as it comes into sight for the first time
+  virtual void TransitionEnter() {}  // called when the section becomes visible for the first time
 };
 
-// Their base.
+// Base class of the screens that sections show.
 template <std::derived_from<RegularView> T>
 class ShopSectionViewController : public ViewControllerImplementation<T>, public IShopSectionViewController {
  public:
@@ -30,24 +30,23 @@ class ShopSectionViewController : public ViewControllerImplementation<T>, public
   ViewController& Screen() final { return *this; }
 };
 
-// A section as it should stand in the shop now.
+// What a section should look like now.
 struct ShopSectionPlan {
   using Content = std::shared_ptr<IShopSectionViewController>;
 
-  std::string Key;  // of what it shows. With another one that is made anew
+  std::string Key;  // identifies the content; a new key creates it anew
   metagame::ShopTabType Tab = metagame::ShopTabType::Default;
   ShopHeading Heading;
-  // Of its content, in units of a shop that is Width wide. None: that is made at once, and says it itself.
+  // The content's height in a shop that is Width wide. If unknown, the content is created at once to measure.
   std::optional<float> Height;
-  std::function<core::Task<Content>()> Create;  // when it comes into sight
+  std::function<core::Task<Content>()> Create;  // called when the section becomes visible
 
   static core::Task<Content> Made(Content content) { return core::Task<Content>::Completed(std::move(content)); }
 };
 
 using ShopSectionPlans = std::vector<ShopSectionPlan>;
 
-// A row of the shop's list: a header, and a screen below it. Both are made once and stay, also while they can't be
-// seen.
+// A row in the shop's list: a header with a screen below it. Both are created once and kept.
 class ShopSection : public core::Object {
  public:
   static constexpr float Width = 1013, Spacing = 48;
@@ -55,15 +54,15 @@ class ShopSection : public core::Object {
   ShopSection(std::string name, ShopViewController& shop, ShopSectionPlan plan);
   ~ShopSection() override;
 
-  core::Event<> Ended;  // its time
+  core::Event<> Ended;  // the time has run out
 
   const ShopSectionPlan& Plan() const { return _plan; }
   const IShopSectionViewController* Content() const { return _content.get(); }
   float Height();
-  void Update(ShopSectionPlan plan);  // with the same key
+  void Update(ShopSectionPlan plan);  // `plan` must have the same key
 
   ListCell& ShowIn(RecyclingList& list, float scale);
-  void Dismiss();  // until it is shown again
+  void Dismiss();  // stops the section's screen until ShowIn is called again
 
  private:
   core::Task<> Build();
@@ -75,7 +74,7 @@ class ShopSection : public core::Object {
   ShopSectionPlan _plan;
   ShopSectionPlan::Content _content;
   bool _isBuilding = false, _isShown = false, _isPresenting = false;
-  core::Ref<ListCell> _original, _row;  // each section has its own, with all that it shows inside
+  core::Ref<ListCell> _original, _row;  // not shared between sections: the row holds this section's views
   core::Ref<RectTransform> _body;
   core::Ref<ShopSectionHeader> _header;
   core::Ref<LoadingCircle> _loading;

@@ -38,7 +38,7 @@ constexpr SectionRow kRows[] = {
     {Place::Offerwall, PlanOfferwall},
 };
 
-// One that fails takes none of the others with it.
+// An error in one row doesn't affect the others.
 ShopSectionPlans Ask(const SectionRow& row, const ShopRef& shop) {
   try {
     return row.Plan(shop);
@@ -81,7 +81,7 @@ void ShopSections::Refresh() {
   std::ranges::stable_sort(sections, {},
                            [&](const Held& held) { return ordering.GetShopSectionOrder(held.At); });
   std::swap(_sections, sections);
-  Show(_shop->Tab->ShownTab());  // before those that have gone end
+  Show(_shop->Tab->ShownTab());  // before sections that are no longer needed are destroyed
 }
 
 void ShopSections::Show(metagame::ShopTabType tab) {

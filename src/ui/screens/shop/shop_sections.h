@@ -6,18 +6,18 @@
 
 namespace ui {
 
-// Which sections there are, in order. Its table names them all.
+// The shop's sections in order. A table in the source file names all kinds.
 class ShopSections : public core::Object {
  public:
   using Place = configuration::SectionScrollReversePriority;
 
   explicit ShopSections(const ShopRef& shop) : _shop(shop) {}
 
-  // Asks each row of the table what there is to show by now. What is as it was, stays.
+  // Asks each row of the table what there is to show now. Keeps the sections that still apply.
   void Refresh();
-  void Show(metagame::ShopTabType tab);  // in the list
+  void Show(metagame::ShopTabType tab);  // puts the tab's sections into the list
   void Dismiss();
-  const ShopSection* Find(Place place) const;  // the first one; null: there is none
+  const ShopSection* Find(Place place) const;  // the first one in this place; null if there is none
 
  private:
   struct Held {

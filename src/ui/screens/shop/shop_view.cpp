@@ -20,7 +20,7 @@ ShopView& ShopView::Create(std::string_view seasonalNameKey) {
   Image& top = theme::CreatePanel(room, {}, Surface(theme::Night.WithAlpha(0.55f)));  // behind the wallet
   top.takesTouches = false;
   top.GetRect().SetAnchors({0, 1}, {1, 1});
-  top.GetRect().SetOffsets({0, 0}, {0, 600});  // to the screen's edge, whatever is cut off there
+  top.GetRect().SetOffsets({0, 0}, {0, 600});  // up to the screen's edge, beyond the safe area
   view._list = &CreateList(room, kSpacing);
   view._list->SetDelegate(&view);
   view._list->Own(view._list->ScrollStarted.Add([&view] {
@@ -48,7 +48,7 @@ ShopView& ShopView::Create(std::string_view seasonalNameKey) {
   return view;
 }
 
-// Wide screens show everything larger, up to a point.
+// Wide screens enlarge everything, up to a limit.
 float ShopView::ScaleFactor() const {
   constexpr float most = 1370, margin = 112;
   return (std::min(_list->GetRect().Size().x, most) - margin) / ShopSection::Width;
@@ -94,14 +94,14 @@ void ShopView::ShowTab(Tab shown) {
 
 void ShopView::ShowTabsBar(bool isShown) {
   _tabsBar->SetActive(isShown);
-  _list->GetRect().Fill(0, 0, 0, isShown ? kTabsBar : 0);  // nothing passes behind it
+  _list->GetRect().Fill(0, 0, 0, isShown ? kTabsBar : 0);  // the list must not scroll behind the bar
   _list->insetStart = isShown ? 24 : kSpacing;
 }
 
 void ShopView::ShowSeasonalBadge(bool isShown) { _seasonalBadge->SetActive(isShown); }
 
 void ShopView::UpdateStoreScrollsConfigs(const configuration::StoreScrollingConfiguration& scrolling) {
-  _list->swingBack = scrolling.Elasticity;
+  _list->springBackSeconds = scrolling.Elasticity;
   _list->slowing = scrolling.DecelerationRate;
   _list->wheelSensitivity = scrolling.ScrollSensitivity;
 }

@@ -13,7 +13,7 @@ namespace ui {
 class ShopSection;
 class TabBarItemView;
 
-// One long list of sections, and another one for a season while there is something for sale in it.
+// A long list of sections, and a second one for a season as long as that has offers.
 class ShopView : public RegularView, public ListDelegate {
  public:
   using Tab = metagame::ShopTabType;
@@ -23,10 +23,10 @@ class ShopView : public RegularView, public ListDelegate {
   core::Event<Tab> TabClicked;
   core::Event<bool> ScrollingChanged;
 
-  // In order. What shows stays where it is.
+  // `sections` must be in order. Keeps the scroll position.
   void SetSections(std::vector<core::Ref<ShopSection>> sections);
   void ScrollToBeginning();
-  bool ScrollToSection(const ShopSection& section, bool atOnce);  // false: it isn't there
+  bool ScrollToSection(const ShopSection& section, bool atOnce);  // false if the section isn't in the list
 
   void ShowTab(Tab tab);
   void ShowTabsBar(bool isShown);
@@ -47,8 +47,8 @@ class ShopView : public RegularView, public ListDelegate {
 
   core::Ref<RecyclingList> _list;
   std::vector<core::Ref<ShopSection>> _sections;
-  core::Ref<ShopSection> _opensAt;  // until the player scrolls: sections above it may still be loading
-  std::vector<float> _heights;  // as the list knows them
+  core::Ref<ShopSection> _opensAt;  // until the player scrolls, as sections above it may still be loading
+  std::vector<float> _heights;  // as last given to the list
   core::Ref<core::SceneObject> _tabsBar;
   std::array<core::Ref<TabBarItemView>, 2> _tabs;
   core::Ref<core::SceneObject> _seasonalBadge;

@@ -37,7 +37,7 @@ void ShopSkinCardsViewCell::SetupCell(ShopSkinCardsInfo info, bool disabled) {
     _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
   ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
   if (!CellInfo().Look && !isSame) return Fetch();
-  if (!CellInfo().Look) return;  // it is on its way, or the player may try again
+  if (!CellInfo().Look) return;  // still loading, or failed: then the player can retry
   _progress->Dismiss();
   _retry->GetObject().SetActive(false);
 }

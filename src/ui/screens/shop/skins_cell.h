@@ -15,13 +15,13 @@ struct ShopSkinCardsInfo {
   LocalizedString Title;
   int32_t Price = 0;
   int32_t SkinTier = 1;
-  bool HasCharacter = false;  // who wears it
+  bool HasCharacter = false;  // the player has the champion who wears the outfit
   int32_t CharacterTour = 0, CharacterOrder = 0;
-  std::optional<assets::Look> Look;  // none: it isn't here yet, and a picture stands for it
+  std::optional<assets::Look> Look;  // none until the outfit is downloaded; a picture then replaces it
   assets::SpritePromise Sprite;
-  std::string Bundle;  // that it comes in
+  std::string Bundle;  // the bundle that contains the outfit
   std::shared_ptr<assets::IAssetBundleLibrary> Library;
-  std::function<assets::BundleTask()> Fetch;  // the shop shows it anew once it has come
+  std::function<assets::BundleTask()> Fetch;  // downloads the outfit; the shop is refreshed afterwards
 };
 
 class ShopSkinCardsViewCell : public ShopCardsGridViewCell<ShopSkinCardsInfo> {

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// What players give: spare copies of cards that can't be upgraded any more, or strings. This is what the game calls
-// the two kinds, and statistics.
+// The texts and statistics of the two kinds of trades. Players give spare copies of cards that can't be
+// upgraded any more, or strings.
 struct TradeKind {
   using Analytics = analytics::RudaraAnalytics;
   using Report = void (Analytics::*)();
@@ -13,7 +13,7 @@ struct TradeKind {
   const char *TitleKey, *DescriptionKey, *ButtonKey, *GivenIcon, *TakenIcon;  // in the shop
   const char *InfoTitleKey, *InfoDescriptionKey;
   Report InfoSeen, RefreshSeen;
-  const char *AvailableTitleKey, *AvailableDescriptionKey;  // as it greets players
+  const char *AvailableTitleKey, *AvailableDescriptionKey;  // for the popup that announces a trade
   Report AvailableSeen, AvailableClosed, AvailableGoToStoreClicked;
   void (Analytics::*RefreshClicked)(bool success, int32_t gems, std::string_view reason);
   void (Analytics::*Confirmation)(bool success, std::string_view reason);

@@ -27,7 +27,7 @@ static void AddPicture(const PopupView& popup, const TradeKind& kind) {
   CreateTradePicture(panel, kind).SetLocalScale(core::Vector3::One * 1.15f);
 }
 
-// There is one
+// A trade is available
 
 CardTradeAvailablePopupView& CardTradeAvailablePopupView::Create(const TradeKind& kind) {
   auto& view =
@@ -62,7 +62,7 @@ void CardTradeAvailablePopupViewController::GoToStore() {
   });
 }
 
-// Its rules
+// The rules
 
 static int32_t QuantityOf(const std::vector<metagame::MaxedCardTradeOptionConfig>& options, ItemRarity rarity) {
   const auto found = std::ranges::find(options, rarity, &metagame::MaxedCardTradeOptionConfig::Rarity);
@@ -127,7 +127,7 @@ void CardTradeInfoPopupViewController::OnButton() {
   Close();
 }
 
-// What is given
+// Confirmation
 
 static void CreateGivenCard(theme::Parent parent, const Services& services, const TradeOffer& offer) {
   const ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(offer.ItemId);

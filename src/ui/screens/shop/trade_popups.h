@@ -9,7 +9,7 @@ class BuyButtonView;
 class IWalletViewController;
 struct TradeKind;
 
-// Tells that there is something to trade.
+// Tells the player that a trade is available.
 class CardTradeAvailablePopupView : public PopupView {
  public:
   static CardTradeAvailablePopupView& Create(const TradeKind& kind);
@@ -19,7 +19,7 @@ class CardTradeAvailablePopupView : public PopupView {
 class CardTradeAvailablePopupViewController final : public PopupViewController<CardTradeAvailablePopupView> {
  public:
   CardTradeAvailablePopupViewController(const Services& services, const TradeKind& kind);
-  core::Event<> GoesToStore;  // once it has closed
+  core::Event<> GoesToStore;  // raised once the popup has closed
 
  protected:
   void Present() override;
@@ -32,7 +32,7 @@ class CardTradeAvailablePopupViewController final : public PopupViewController<C
   const TradeKind& _kind;
 };
 
-// The rules of a kind of trade. With a price it sells the next one.
+// Explains the rules of a kind of trade. If there is a price, also sells the next trade.
 class CardTradeInfoPopupView : public PopupView {
  public:
   static CardTradeInfoPopupView& Create(const Services& services, const TradeKind& kind,
@@ -44,7 +44,7 @@ class CardTradeInfoPopupViewController final : public PopupViewController<CardTr
  public:
   CardTradeInfoPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                    const TradeKind& kind, std::optional<int32_t> price = {});
-  core::Event<> RefreshClicked;  // it stays open
+  core::Event<> RefreshClicked;  // the popup stays open
 
  protected:
   void Present() override;
@@ -58,9 +58,9 @@ class CardTradeInfoPopupViewController final : public PopupViewController<CardTr
   const std::optional<int32_t> _price;
 };
 
-// What the player is about to give.
+// What the player would give away.
 struct TradeOffer {
-  std::string ItemId, WildcardBoosterId;  // with wildcards in its place, the card only tells their rarity
+  std::string ItemId, WildcardBoosterId;  // if wildcards are given instead, the item only tells their rarity
   int32_t Quantity = 0;
 };
 
@@ -74,7 +74,7 @@ class CardTradeOpenConfirmationPopupViewController final
     : public PopupViewController<CardTradeOpenConfirmationPopupView> {
  public:
   CardTradeOpenConfirmationPopupViewController(const Services& services, TradeOffer offer);
-  core::Event<> Accepted;  // once it has closed
+  core::Event<> Accepted;  // raised once the popup has closed
   void Decline();
 
  protected:

@@ -70,7 +70,7 @@ void ShopMaxedCardTradeView::UpdateButtonView(ButtonActionState state, int32_t r
   _unavailableTradeButton->GetObject().SetActive(state == TradeUnavailable);
   _getFasterRefreshesButton->GetObject().SetActive(offersPass);
   if (state == Refresh) _refreshTradeButton->SetupBuyInfo(BuyButtonView::CurrencyType::Hard, refreshTradeCost);
-  // It makes room for the pro pass.
+  // The picture makes room for the button of the pro pass.
   _picture->SetAnchors({0, 1}, {0, 1});
   _picture->SetOffset(offersPass ? core::Vector2{742, -106} : kPictureAt);
   _picture->SetLocalScale(core::Vector3::One * (offersPass ? 0.72f : 1));

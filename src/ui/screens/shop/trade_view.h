@@ -9,10 +9,10 @@ class AnimatedButton;
 class BuyButtonView;
 struct TradeKind;
 
-// Cards that change hands, one leaning on the other.
+// A picture of two cards that are exchanged, one leaning on the other.
 RectTransform& CreateTradePicture(theme::Parent parent, const TradeKind& kind);
 
-// A trade as the shop has it. One of its three buttons says whether there is one now.
+// A trade's section in the shop. One of three buttons shows whether a trade is available now.
 class ShopMaxedCardTradeView : public RegularView {
  public:
   enum class ButtonActionState : uint8_t { Trade, Refresh, TradeUnavailable };
@@ -21,7 +21,7 @@ class ShopMaxedCardTradeView : public RegularView {
 
   core::Event<> TradeClicked, RefreshClicked, InfoClicked, FasterRefreshesClicked;
 
-  // The pro pass, which brings trades sooner, is offered to who has to wait.
+  // `enableFasterRefreshButton` offers the pro pass, which brings trades sooner, to players who have to wait.
   void UpdateButtonView(ButtonActionState state, int32_t refreshTradeCost, bool enableFasterRefreshButton);
 
  private:

@@ -22,7 +22,7 @@ namespace ui {
 
 namespace {
 
-// For reports.
+// Describes the error for analytics. Returns an empty text if the request hasn't failed.
 std::string WhyFailed(const core::Task<>& request) {
   if (!request.HasFailed()) return "";
   const net::MetagameClientErrorResponse error = net::ErrorOf(request.Error());
@@ -49,7 +49,7 @@ bool ShopTrade::CanOfferPass() const {
 void ShopTrade::OfferPass() {
   const HubRef& hub = _shop->Hub;
   OfferProPass(*hub->Hub, hub->Services,
-               {.Location = Kind.PassLocation, .IsContextual = false, .MayStartFree = false});
+               {.Location = Kind.PassLocation, .IsContextual = false, .OffersFreeTier = false});
 }
 
 void ShopTrade::ShowInfo() {
@@ -58,7 +58,7 @@ void ShopTrade::ShowInfo() {
       core::Make<CardTradeInfoPopupViewController>(hub->Services, hub->Wallet, Kind));
 }
 
-void ShopTrade::ShowExpiredMessage() const { TellPlayer(_shop->Hub->Services, "string_trade_expired"); }
+void ShopTrade::ShowExpiredMessage() const { ShowToast(_shop->Hub->Services, "string_trade_expired"); }
 
 // The trade
 
@@ -67,7 +67,7 @@ void ShopTrade::Confirm(const std::string& itemId) {
   const TradeOffer offer{itemId, _cache->WildcardBoosterId(), _cache->PlayerItemQuantity()};
   const auto popup = core::Make<CardTradeOpenConfirmationPopupViewController>(hub->Services, offer);
   popup->TView().Own(popup->Accepted.Add([this] { _opening.Start([this] { return OpenBag(); }); }));
-  // What it says may be wrong by then.
+  // Closes the popup when the cache changes, since its content may then be wrong.
   popup->TView().Own(
       _cache->AddCacheObserverCallback([popup = popup.get()](const auto&) { popup->Decline(); },
                                        /*addOnly=*/true));
@@ -99,12 +99,12 @@ core::Task<> ShopTrade::Take(core::Ref<PrismBagOpenViewController> bag, std::str
   co_await taking.Ended();
   if (!bag) co_return;
   if (taking.HasSucceeded()) co_return bag->OnConfirmationSuccess();
-  if (taking.IsCancelled()) co_return bag->OnConfirmationFail("");  // nobody has answered: he may choose again
+  if (taking.IsCancelled()) co_return bag->OnConfirmationFail("");  // no answer: the player may retry
   (*_shop->Hub->Services->Analytics.*Kind.Confirmation)(false, WhyFailed(taking));
   OnRefused(*bag, net::CodeOf(taking));
 }
 
-// The next one
+// The next trade
 
 void ShopTrade::OpenBuyRefresh() {
   const HubRef& hub = _shop->Hub;

@@ -16,8 +16,8 @@ namespace ui {
 class CardTradeInfoPopupViewController;
 class PrismBagOpenViewController;
 
-// A trade from the question to the bag that is emptied, and the next one for gems. The shop has one of each kind, which
-// goes on when its section goes meanwhile.
+// Leads the player through a trade, from the question to the opened bag, and sells the next trade for gems.
+// The shop has one object for each kind of trade, which continues if its section is gone meanwhile.
 class ShopTrade : public core::Object {
  public:
   using State = ShopMaxedCardTradeView::ButtonActionState;
@@ -56,7 +56,7 @@ class ShopTrade : public core::Object {
   const PressGuard _opening;
 };
 
-// Spare copies of a card that can't be upgraded any more.
+// Trades spare copies of a card that can't be upgraded any more.
 class MaxedCardTrade final : public ShopTrade {
  public:
   explicit MaxedCardTrade(const ShopRef& shop);
@@ -72,7 +72,7 @@ class MaxedCardTrade final : public ShopTrade {
   const std::shared_ptr<metagame::MetagameMaxedCardTradeClient> _client;
 };
 
-// Strings of which he has many. He chooses which ones he gives.
+// Trades strings of which the player has many. The player chooses which ones to give.
 class StringTrade final : public ShopTrade {
  public:
   explicit StringTrade(const ShopRef& shop);

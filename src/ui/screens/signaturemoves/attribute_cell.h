@@ -5,17 +5,18 @@
 
 namespace ui {
 
-// So many of three dots.
+// Creates three dots, of which `count` are filled.
 Image& CreateDots(theme::Parent parent, int32_t count, float size);
 
-// What a move raises: icon, names and value, which may show as it will be at another level. A touch explains it.
+// An attribute that a move raises: its icon, names and value, which can also be shown for another level. A
+// touch explains the attribute.
 class SignatureMoveAttributeViewController : public core::Behaviour {
  public:
   static SignatureMoveAttributeViewController& Create(theme::Parent parent, core::Transform& tooltipHolder);
 
   void Setup(const SignatureMoveAttributeData& current);
-  void Show(const SignatureMoveAttributeData* other);  // at another level; null: as it is
-  void ShowStrength(int32_t strength);                 // beside other moves': 1 to 3
+  void Show(const SignatureMoveAttributeData* other);  // the value at another level; null: at the current one
+  void ShowStrength(int32_t strength);                 // 1 to 3 dots, compared with other moves
 
  private:
   void ShowTooltip();

@@ -37,7 +37,7 @@ constexpr AttributeIdentifierType SignatureMoveRelevantAttributes[] = {POWER_BUF
                                                                        CHANCE_ACTIVATE,
                                                                        STROKES_TO_MAX};
 
-// 0: the move has no such attribute.
+// Returns 0 if the move has no such attribute.
 float ValueOf(AttributeIdentifierType type, const SignatureMovePhysics& at) {
   switch (type) {
     case CONSUMPTION_BUFF_STAMINA: return at.MaxStaminaConsumptionReduction;
@@ -59,7 +59,7 @@ float ValueOf(AttributeIdentifierType type, const SignatureMovePhysics& at) {
   }
 }
 
-// Its description says it better, or another attribute does.
+// Hides attributes that the move's description, or another attribute, explains better.
 bool IsAttributeHidden(SignatureMoveType moveType, AttributeIdentifierType type) {
   return (type == STROKES_TO_MAX && moveType != SignatureMoveType::TheBastion) ||
          (type == CHANCE_ACTIVATE && moveType == SignatureMoveType::Smash360);

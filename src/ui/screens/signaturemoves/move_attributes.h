@@ -9,25 +9,26 @@ struct SignatureMovePhysics;
 
 namespace ui {
 
-// What a signature move raises at one of its levels, or asks for, and by how much.
+// An attribute that a signature move raises or requires, and its value at one of the move's levels.
 struct SignatureMoveAttributeData {
   AttributeIdentifier Identifier;
   float Value = 0;
-  float MaxStack = 0, MaxPointsDifference = 0;  // the steps in which the move builds up
+  float MaxStack = 0, MaxPointsDifference = 0;  // in how many steps the move reaches Value
 
   std::string ValueText() const;
   LocalizedString TableLabel() const;  // "FOREHAND", and "Power" below it
 };
 using SignatureMoveAttributes = std::vector<SignatureMoveAttributeData>;
 
-// The smallest value first.
+// Returns the attributes, the smallest value first.
 SignatureMoveAttributes ParseAttributeData(const metagame::SignatureMovePhysics& physics,
                                            match::SignatureMoveType moveType);
 
-// Those that screens show with an icon: what the move raises. The others say how it comes and goes.
+// True for attributes that screens show with an icon: what the move raises. The others say how it begins and
+// ends.
 bool HasIcon(const SignatureMoveAttributeData& attribute);
 
-// Whole percents; of two that are equally near, the even one.
+// Rounds to whole per cent, halves to the even number.
 int32_t Percent(float share);
 
 }  // namespace ui

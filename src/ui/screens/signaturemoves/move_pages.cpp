@@ -10,7 +10,7 @@
 
 namespace ui {
 
-static constexpr float kFoot = 48;  // with a dot for each page
+static constexpr float kFoot = 48;  // holds a dot for each page
 
 void CreateMoveDescriptions(theme::Parent parent, const SignatureMoveDescriptions& descriptions) {
   const auto describe = [&](std::string_view headingKey, const LocalizedString& text) {

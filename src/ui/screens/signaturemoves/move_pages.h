@@ -7,10 +7,11 @@ namespace ui {
 
 class Paginator;
 
-// Below each other, with headings.
+// Creates the descriptions below each other, with headings.
 void CreateMoveDescriptions(theme::Parent parent, const SignatureMoveDescriptions& descriptions);
 
-// When a move begins, what it does and how it ends; on the pages after that, its numbers.
+// Pages about a signature move. The first one says when the move begins, what it does and how it ends; the
+// others show its attributes.
 class SignatureMovePaginatorController : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{847, 500};

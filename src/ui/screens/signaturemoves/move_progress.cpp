@@ -75,7 +75,7 @@ void SignatureMoveProgressView::BuildPortrait(const Services& services, const Si
   }
 }
 
-// Touched, it explains itself.
+// A touch on the row explains it.
 Image& SignatureMoveProgressView::AddRow(std::string name, std::string_view titleKey,
                                          std::string_view explanationKey) {
   Image& row = theme::CreatePanel(*_page, {kWidth, 100}, theme::Row);

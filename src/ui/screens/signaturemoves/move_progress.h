@@ -10,7 +10,7 @@ struct SignatureMoveConfig;
 
 namespace ui {
 
-// Everything there is to know of a champion's signature move on one page, whoever has him.
+// Everything about a champion's signature move on one page, whether or not the player owns the champion.
 class SignatureMoveProgressView : public ScreenView {
  public:
   static SignatureMoveProgressView& Create(const Services& services,
@@ -27,7 +27,7 @@ class SignatureMoveProgressView : public ScreenView {
 };
 using SignatureMoveProgressViewController = ScreenViewController<SignatureMoveProgressView>;
 
-// The champion must have a move, and its art must be there: LoadSignatureMoveArt.
+// The champion must have a move. Load its art first, with LoadSignatureMoveArt.
 std::shared_ptr<SignatureMoveProgressViewController> CreateSignatureMoveProgressViewController(
     const Services& services, std::string_view characterId);
 

@@ -11,7 +11,7 @@ namespace {
 
 LocalizedString Words(std::string text) { return LocalizedString(std::move(text)); }
 
-// What is counted or known in advance: one line will do.
+// Attributes whose table has a single line: a count, or a percentage if there is a text below the heading.
 struct SingleLine {
   AttributeIdentifierType type;
   std::string_view heading, below;

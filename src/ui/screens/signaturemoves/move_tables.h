@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// What an attribute is worth, spelled out: a line for each step in which the move builds up.
+// The effect of a move's attribute as text: one line for each step by which the move grows stronger.
 struct SignatureMoveTable {
   struct Line {
     std::optional<LocalizedString> Left;  // which step; none: there is only one
@@ -20,7 +20,7 @@ SignatureMoveTable BuildTable(const SignatureMoveAttributeData& attribute, bool 
 // A page has room for one table of any length, or for two single lines.
 std::vector<std::vector<SignatureMoveTable>> DivideIntoPages(std::vector<SignatureMoveTable> tables);
 
-// As it lies on light panels.
+// Creates the table, styled for light panels.
 Image& CreateMoveTable(theme::Parent parent, const SignatureMoveTable& table);
 
 }  // namespace ui

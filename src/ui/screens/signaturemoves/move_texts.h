@@ -13,7 +13,8 @@ struct SignatureMoveDescriptions {
   LocalizedString Activation, Effect, Reset;  // when it begins, what it does, how it ends
 };
 
-// Of the player's own, from 1. None: this champion has no move, or not yet.
+// Returns the level of the player's own move, from 1. None if the champion has no move, or the player doesn't
+// own it yet.
 std::optional<int32_t> GetMoveLevel(const Services& services, std::string_view characterId);
 
 LocalizedString GetMoveTitle(const metagame::SignatureMoveConfig& move);

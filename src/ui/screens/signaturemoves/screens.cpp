@@ -12,7 +12,7 @@ namespace ui {
 
 namespace {
 
-// The move of the champion in this place.
+// Shows the move at this place of the collection.
 template <size_t place, int32_t level>
 ViewController::Pointer MakeProgress(const Services& services) {
   const auto& [id, move] = services->Configs->SignatureMovesConfig->SignatureMoveCollection().AtIndex(place);

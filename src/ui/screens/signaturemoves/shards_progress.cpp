@@ -77,7 +77,7 @@ void SignatureMoveShardsProgressView::BuildPortrait() {
   level.GetObject().Add<Row>(StackStyle{.spacing = 10, .padding = Padding::Sides(20, 0)});
   _levelLock = &theme::CreateIcon(level, "lock", 56);
   _level = &theme::CreateText(level, "", theme::Strong(Color::White, 46));
-  _level->GetRect().SetHints({.givesWay = true});
+  _level->GetRect().SetHints({.shrinksFirst = true});
   _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0.5f, 0}, {0, 220}, FormToggleView::Size);
 
   Image& strip = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.62f)));
@@ -200,7 +200,7 @@ int32_t CountOf(const Services& services, std::string_view shardId) {
   return held == boosters.end() ? 0 : held->second.Quantity;
 }
 
-// Both forms of a champion take the shards of the first one.
+// A champion's second form uses the shards of the first form.
 const std::string& ShardOf(const Services& services, const SignatureMoveConfig& move) {
   const metagame::MetagameSignatureMovesConfig& moves = *services->Configs->SignatureMovesConfig;
   return moves.GetSignatureMoveConfig(moves.ResolvePrimary(move.Id)).ShardId;
@@ -255,7 +255,7 @@ SignatureMoveShardsProgressViewController::SignatureMoveShardsProgressViewContro
 void SignatureMoveShardsProgressViewController::Setup() {
   const assets::ItemAssetsFactory& assets = *_services->ItemAssets;
   const std::string character = _smConfig->CharacterItemId;
-  // Operators may have changed it.
+  // Operators may have changed the move.
   if (const SignatureMoveConfig* const now =
           _services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(character))
     _smConfig = now;
@@ -321,7 +321,7 @@ void SignatureMoveShardsProgressViewController::ShowInfoPopup(std::function<void
 
 void SignatureMoveShardsProgressViewController::ShowExchangeWildshardsPopup() {
   const SignatureMoveInfo info = DescribeProgress(_services, *_smConfig);
-  if (!info.CanUpgrade()) return TellPlayer(_services, "sm_screen_collect_more_wildshards");
+  if (!info.CanUpgrade()) return ShowToast(_services, "sm_screen_collect_more_wildshards");
   (info.MissingShards > 0 ? ExchangeWildshards() : Upgrade()).Forget();
 }
 
@@ -346,7 +346,7 @@ core::Task<> SignatureMoveShardsProgressViewController::Upgrade() {
   const metagame::RewardList rewards = co_await client->Upgrade(_smConfig->Id);
   if (!self) co_return;
   _upgradeInFlight = false;
-  if (rewards.empty()) co_return TellPlayer(services, "generic_request_error");
+  if (rewards.empty()) co_return ShowToast(services, "generic_request_error");
   co_await ShowRewards(rewards);
 }
 

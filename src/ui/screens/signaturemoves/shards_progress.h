@@ -21,7 +21,7 @@ class FormToggleView;
 class HoldButton;
 class SignatureMoveAttributeViewController;
 
-// What the screen shows of a move.
+// What the screen shows about a move.
 struct SignatureMoveInfo {
   LocalizedString Title, CharacterName;
   assets::Look Look;
@@ -33,9 +33,9 @@ struct SignatureMoveInfo {
   int32_t Level = -1, MaxLevel = 0;  // -1: the player doesn't own it
   int32_t Shards = 0, RequiredShards = 0;
   assets::SpritePromise Shard;
-  std::string ShardIcon;                        // the same within texts
-  int32_t WildShards = 0, MissingShards = 0;    // the latter must be wild ones
-  SignatureMoveAttributes Current, Next, Last;  // the next level's, if it isn't the last one, and that one's
+  std::string ShardIcon;                        // the name of the same picture, for use in texts
+  int32_t WildShards = 0, MissingShards = 0;    // WildShards can replace the missing ones
+  SignatureMoveAttributes Current, Next, Last;  // `Next` only if the next level isn't the last
 
   struct Form {
     LocalizedString Primary, Secondary;
@@ -48,8 +48,8 @@ struct SignatureMoveInfo {
   bool CanUpgrade() const { return !IsMaxLevel() && WildShards >= MissingShards; }
 };
 
-// One large card, as the champion's own page: the champion who signs, what his move does, and how many shards are
-// missing for its next level.
+// One large card, like the champion's own page: the champion with their signature, what the move does, and
+// how many shards are missing for its next level.
 class SignatureMoveShardsProgressView : public ScreenView {
  public:
   static SignatureMoveShardsProgressView& Create(const Fill& color);
@@ -87,8 +87,8 @@ class SignatureMoveShardsProgressView : public ScreenView {
   std::array<core::Connection, 2> _loading;
 };
 
-// A champion's signature move on its way to the highest level. Shards of his own become levels by themselves, as soon
-// as there are enough; wild ones when the player says so.
+// Shows a champion's signature move on its way to the highest level. As soon as there are enough of the
+// champion's own shards, they raise the level by themselves. Wild shards are only used if the player agrees.
 class SignatureMoveShardsProgressViewController
     : public ScreenViewController<SignatureMoveShardsProgressView> {
  public:
@@ -96,8 +96,8 @@ class SignatureMoveShardsProgressViewController
                                             const metagame::SignatureMoveConfig& move);
 
   void ShowInfoPopup(std::function<void()> onClose = nullptr);
-  // A guide explains the move; the shards wait until the next time.
-  void LeaveToGuide() { _isGuided = true; }
+  // Call if a guide explains the upgrade. Shards then don't raise the level by themselves.
+  void LetGuideUpgrade() { _isGuided = true; }
 
  protected:
   void Present() override;
@@ -113,13 +113,13 @@ class SignatureMoveShardsProgressViewController
   core::Task<> ShowRewards(metagame::RewardList rewards);
 
   const Services _services;
-  const metagame::SignatureMoveConfig* _smConfig;  // of the form that shows
+  const metagame::SignatureMoveConfig* _smConfig;  // of the form on display
   bool _isGuided = false, _upgradeInFlight = false;
 };
 
 // The champion must have a move. Its art comes first:
 //
-//   if (co_await LoadSignatureMoveArt(this, _services)) PresentViewController(Create…(_services, characterId));
+//   if (co_await LoadSignatureMoveArt(this, _services)) PresentViewController(Create…(_services, id));
 std::shared_ptr<SignatureMoveShardsProgressViewController> CreateSignatureMoveShardsProgressViewController(
     const Services& services, std::string_view characterId);
 core::Task<bool> LoadSignatureMoveArt(core::Ref<ViewController> screen, const Services& services,

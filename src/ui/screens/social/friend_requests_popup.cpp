@@ -106,7 +106,7 @@ ListCell* FriendRequestsPopupView::GetCellView(RecyclingList& list, int index, i
   return &cell;
 }
 
-// The next one moves to its place at once.
+// The next request moves up at once, so a double tap must not answer it, too.
 void FriendRequestsPopupView::Answer(int index, const core::Event<const FriendRequestInfo&>& answer) {
   const FriendRequestInfo request = _requests.at(size_t(index));
   if (_taps.Count()) answer(request);

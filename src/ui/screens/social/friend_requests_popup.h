@@ -11,7 +11,7 @@ namespace ui {
 class FriendRequestCellView;
 class ListTeaserView;
 
-// Who wants to be the player's friend. He answers each, or all at once.
+// Requests by players who want to be friends, to be answered one by one or all at once.
 class FriendRequestsPopupView : public PopupView, public ListDelegate {
  public:
   static FriendRequestsPopupView& Create();
@@ -33,7 +33,7 @@ class FriendRequestsPopupView : public PopupView, public ListDelegate {
   std::vector<metagame::FriendRequestInfo> _requests;
   core::Ref<RecyclingList> _list;
   core::Ref<ListTeaserView> _teaser;
-  core::Ref<FriendRequestCellView> _requestCell;  // to copy
+  core::Ref<FriendRequestCellView> _requestCell;  // copied for each row
   core::Ref<AnimatedButton> _accept, _refuse;
   DoubleTapGuard _taps;
 };

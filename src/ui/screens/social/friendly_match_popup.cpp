@@ -46,7 +46,7 @@ RectTransform& CreatePopupRow(PopupView& view, const char* name, float height) {
   return row;
 }
 
-// Each name stands for one tour.
+// If several tours have the same name, only the first is offered.
 std::vector<FriendlyMatchPopupView::Tour> ToursForFriends(const Services& services) {
   const configuration::FriendlyMatchConfiguration& config =
       services->Configuration->RemoteConfiguration().FriendlyMatchConfiguration;
@@ -168,7 +168,7 @@ static metagame::MetagameBattleRequestsClient& ChallengesOf(const HubRef& hub) {
   return *hub->Services->Clients->BattleRequests;
 }
 
-// The first that the player hasn't answered; without a name: whoever has made it.
+// Returns the first challenge by this friend that the player hasn't answered. Without an id, by anybody.
 static std::optional<BattleRequestInfo> FindChallenge(const HubRef& hub, std::string_view friendId = "") {
   const std::string& player = hub->Services->Caches->PlayerCache->PublicId();
   for (const BattleRequestInfo& challenge : hub->Services->Caches->BattleRequestsCache->GetRequests())
@@ -218,7 +218,7 @@ void FriendlyMatchPopupViewController::Present() {
         _opponent.PublicID, services->Caches->FriendsCache->IsFacebookFriend(_opponent.ProviderUserId));
 }
 
-// However it ends, nobody waits for a match any more that nobody would play.
+// However the popup closes, it stops waiting for the match, which nobody would play.
 void FriendlyMatchPopupViewController::Destroy() {
   _matchId.clear();
   if (_hub && _hub->Services) {
@@ -233,7 +233,7 @@ core::Task<metagame::FoundMatch> FriendlyMatchPopupViewController::WaitForMatch(
   return ChallengesOf(_hub).WaitForMatch();
 }
 
-// Others may wait for a match of theirs.
+// Only if this popup is waiting: others may wait for a match of their own.
 void FriendlyMatchPopupViewController::StopWaiting() {
   if (std::exchange(_isWaiting, false)) ChallengesOf(_hub).CancelWaitForMatch();
 }
@@ -249,7 +249,7 @@ void FriendlyMatchPopupViewController::ResetMusic() {
     _hub->Services->MetagameAudio->SetMusicStateIfNeeded(*former);
 }
 
-// As friends tell each other: without a cap it is one more than any card's level.
+// Returns the cap in the form that friends' devices exchange: without a cap, one more than any card's level.
 int32_t FriendlyMatchPopupViewController::LevelCap() const {
   if (_challenge) return _challenge->LevelCap;
   const int32_t chosen = TView().GetProposal().Terms.LevelCap;
@@ -274,7 +274,7 @@ void FriendlyMatchPopupViewController::SetBusy(bool isBusy) {
   TView().SetupCloseButton(!isBusy);
 }
 
-// Both need champions and court before they say yes: the match begins at once.
+// The match begins as soon as both players have agreed, so each loads the champions and the court before.
 core::Task<bool> FriendlyMatchPopupViewController::LoadChampions() {
   return LoadCharacterBundles(this, _hub->Services, _hub->Characters->MissingBundles(),
                               WhileDownloading::Hide);
@@ -311,7 +311,7 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
     if (sending.HasSucceeded()) {
       _matchId = sending.Get().MatchId;
       if (waiting.IsCancelled()) co_return OnFound(waiting);
-      TellPlayer(services, "social_friend_match_request_sent");
+      ShowToast(services, "social_friend_match_request_sent");
       co_return;
     }
     StopWaiting();
@@ -327,7 +327,7 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
   TView().SetWaiting(true);
   const core::Task<bool> champions = LoadChampions();
   const bool areThere = co_await champions;
-  if (!areThere) {  // he may accept again
+  if (!areThere) {  // the player may accept again
     SetBusy(false);
     co_return TView().SetWaiting(false);
   }
@@ -343,7 +343,7 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
     if (accepting.HasSucceeded()) co_return;
   }
   SetBusy(false);
-  TellPlayer(services, "friend_invite_canceled");
+  ShowToast(services, "friend_invite_canceled");
   if (isReady)
     Close();
   else
@@ -358,7 +358,7 @@ void FriendlyMatchPopupViewController::OnRefuse() {
   if (!_isBusy) Refuse().Forget();
 }
 
-// Once the popup closes the next challenge shows: this one must be gone by then.
+// Cancels the challenge before the popup closes, because the next challenge shows as soon as it has closed.
 core::Task<> FriendlyMatchPopupViewController::Refuse() {
   SetBusy(true);
   Report(&analytics::RudaraAnalytics::FriendMatchInvitationRejected);
@@ -379,12 +379,12 @@ core::Task<> FriendlyMatchPopupViewController::Withdraw() {
     const core::Task<> cancelling = ChallengesOf(_hub).SendCancelRequest(_matchId);
     co_await cancelling.Ended();
     SetBusy(false);
-    if (cancelling.HasFailed()) co_return;  // he may try again
+    if (cancelling.HasFailed()) co_return;  // the player may try again
   }
   Close();
 }
 
-// For today; also whoever has challenged him meanwhile.
+// Mutes challenges for today, and refuses the others that have arrived.
 core::Task<> FriendlyMatchPopupViewController::Mute() {
   const auto client = _hub->Services->Clients->BattleRequests;
   const std::string answered = _matchId;
@@ -403,40 +403,41 @@ void FriendlyMatchPopupViewController::Answer(BattleRequestInfo challenge) {
   _challenge = std::move(challenge);
 }
 
-// The latest challenge between two friends counts: while each waited for the other, nobody could say yes.
+// If two friends challenge each other, the later challenge replaces the earlier one. Otherwise both would
+// wait and neither could accept.
 void FriendlyMatchPopupViewController::OnReceived(const BattleRequestInfo& challenge) {
   if (_isBusy || _matchId.empty() || challenge.OpponentTeam().PublicId != _opponent.PublicID) return;
-  _matchId.clear();  // or the wait, as it ends, would withdraw it
+  _matchId.clear();  // so that OnFound ignores the end of the wait
   StopWaiting();
   Answer(challenge);
 }
 
 void FriendlyMatchPopupViewController::OnCancelled(const std::optional<BattleRequestInfo>& challenge) {
   if (_matchId.empty() || !challenge || challenge->MatchId != _matchId) return;
-  TellPlayer(_hub->Services, "friend_invite_canceled");
+  ShowToast(_hub->Services, "friend_invite_canceled");
   Close();
 }
 
 void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundMatch>& match) {
   if (match.HasFailed()) return OnNotFound();
-  // The connection was lost: what his friend answered meanwhile hasn't reached him.
+  // The connection was lost, so the friend's answer may be lost, too.
   if (match.IsCancelled()) {
     if (_matchId.empty()) return;
     ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
-    TellPlayer(_hub->Services, "friend_invite_canceled");
+    ShowToast(_hub->Services, "friend_invite_canceled");
     return Close();
   }
   const auto [tourId, terms] = TView().GetProposal();
   _matchId.clear();
   _isWaiting = false;
   Close([hub = _hub, search = MatchSearch::OfFriend(_hub->Services, tourId, match.Get(), terms)] {
-    if (hub) SetOut(*hub, search).Forget();
+    if (hub) EnterMatchmaking(*hub, search).Forget();
   });
 }
 
-// There is no room for their match, and the challenge is used up. Who made it may make it again at once.
+// There was no room for the match, and the challenge is used up. Whoever made it can make it again at once.
 void FriendlyMatchPopupViewController::OnNotFound() {
-  TellPlayer(_hub->Services, "overlay_find_match");
+  ShowToast(_hub->Services, "overlay_find_match");
   _isWaiting = false;
   ChallengesOf(_hub).SendCancelRequest(std::exchange(_matchId, "")).Forget();
   if (_challenge) return Close();
@@ -444,7 +445,8 @@ void FriendlyMatchPopupViewController::OnNotFound() {
   TView().SetWaiting(false);
 }
 
-// His friend wouldn't know that he has gone.
+// Withdraws the challenge when the player returns to the app, as the friend couldn't tell that the player was
+// away.
 void FriendlyMatchPopupViewController::OnApplicationPause(bool pause) {
   PopupViewController::OnApplicationPause(pause);
   if (!pause) Back();
@@ -466,16 +468,16 @@ core::Task<> WhiteLabelFriendlyMatchPopupViewController::Prepare() {
   SetBusy(false);
 }
 
-// Whoever challenges the player
+// Incoming challenges
 
 FriendChallenges::FriendChallenges(const HubRef& hub) : _hub(hub) {
   if (!hub->Services->Clients || !hub->Services->Clients->BattleRequests) return;
   metagame::MetagameBattleRequestsClient& client = ChallengesOf(hub);
   client.ReceivedRequest.Add<&FriendChallenges::OnReceived>(this);
-  // Who challenged him while the connection was lost.
+  // For challenges that were made while the connection was lost.
   hub->Services->Caches->BattleRequestsCache->AddCacheObserverCallback<&FriendChallenges::OnLoaded>(
       this, /*addOnly=*/true);
-  // His own, for which nobody waits here any more.
+  // Withdraws the player's own challenges, for which nobody waits here any more.
   for (const BattleRequestInfo& own : hub->Services->Caches->BattleRequestsCache->GetWaitingBattles())
     client.SendCancelRequest(own.MatchId, /*unlessAwaited=*/true).Forget();
   ShowAll().Forget();
@@ -506,7 +508,8 @@ core::Task<> FriendChallenges::ShowAll() {
     const core::Task<> updating = services->Clients->Friends->UpdateFriendListIfNecessary();
     co_await updating.Ended();
     while (!token.IsCancelled() && IsHubBusy()) co_await core::Delay(0, token);
-    const std::optional<BattleRequestInfo> challenge = FindChallenge(_hub);  // it may have been withdrawn
+    // the challenge may have been withdrawn
+    const std::optional<BattleRequestInfo> challenge = FindChallenge(_hub);
     if (!challenge || token.IsCancelled()) break;
     const metagame::BattleTeamMemberInfo& sender = challenge->OpponentTeam();
     const metagame::FriendInfo* known = services->Caches->FriendsCache->FriendGet(sender.PublicId);

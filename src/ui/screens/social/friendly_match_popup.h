@@ -20,7 +20,7 @@ namespace ui {
 class PlayerRowView;
 class Toggle;
 
-// What two friends play: one of them proposes it, the other agrees or doesn't.
+// The terms of a match between two friends: one of them proposes it, the other accepts or refuses.
 class FriendlyMatchPopupView : public PopupView {
  public:
   static FriendlyMatchPopupView& Create();
@@ -38,7 +38,7 @@ class FriendlyMatchPopupView : public PopupView {
   void Setup(const Services& services, const metagame::FriendInfo& opponent, std::vector<Tour> tours,
              int32_t highestLevel);
   void HideTours();  // the first one is played
-  // `fixedLevel`: operators have chosen it for all. 0: they haven't
+  // `fixedLevel`: the level cap that operators have chosen for everybody. 0: none.
   void SetupCreating(int32_t fixedLevel);
   void SetupResponding(const Proposal& proposal);
   void SetWaiting(bool isWaiting);  // nothing can be changed then
@@ -61,8 +61,8 @@ class FriendlyMatchPopupView : public PopupView {
 
 class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatchPopupView> {
  public:
-  // With the challenge that the player answers; without one he makes his own, and answers after all when his
-  // friend's crosses it.
+  // `challenge` is the one that the player answers. Without it, the player makes their own. If the friend's
+  // challenge arrives meanwhile, the player answers that one after all.
   FriendlyMatchPopupViewController(const HubRef& hub, metagame::FriendInfo opponent,
                                    std::optional<metagame::BattleRequestInfo> challenge);
 
@@ -72,7 +72,7 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
   void Present() override;
   void Back() override;
   void OnApplicationPause(bool pause) override;
-  void SetBusy(bool isBusy);  // meanwhile he can't leave
+  void SetBusy(bool isBusy);  // meanwhile the popup can't be closed
 
   const HubRef _hub;
 
@@ -100,13 +100,13 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
   void Report(void (analytics::RudaraAnalytics::*report)(const analytics::FriendMatchInvitation&)) const;
 
   const metagame::FriendInfo _opponent;
-  std::optional<metagame::BattleRequestInfo> _challenge;  // his friend's
-  std::string _matchId;                                   // of the challenge that stands; empty: none does
-  bool _isBusy = false, _isWaiting = false;               // for a match
-  std::optional<MusicState> _formerMusic;                 // while its own plays
+  std::optional<metagame::BattleRequestInfo> _challenge;  // the friend's
+  std::string _matchId;                                   // of the current challenge; empty: none
+  bool _isBusy = false, _isWaiting = false;               // `_isWaiting`: for a match
+  std::optional<MusicState> _formerMusic;                 // while the popup's own plays
 };
 
-// Of builds for friends alone.
+// For builds that are only for matches between friends.
 class WhiteLabelFriendlyMatchPopupViewController final : public FriendlyMatchPopupViewController {
  public:
   using FriendlyMatchPopupViewController::FriendlyMatchPopupViewController;
@@ -118,12 +118,12 @@ class WhiteLabelFriendlyMatchPopupViewController final : public FriendlyMatchPop
   core::Task<> Prepare();
 };
 
-// Without a challenge: with the one that this friend has made, if he has.
+// Without `challenge`, uses the one that this friend has made, if any.
 std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewController(
     const HubRef& hub, metagame::FriendInfo opponent,
     std::optional<metagame::BattleRequestInfo> challenge = std::nullopt);
 
-// Shows the player who challenges him: over any tab, one at a time, and when nothing else lies over the hub.
+// Shows incoming challenges: over any tab, one at a time, and only when nothing else covers the hub.
 class FriendChallenges : public core::Object {
  public:
   explicit FriendChallenges(const HubRef& hub);

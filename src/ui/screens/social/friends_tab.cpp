@@ -84,7 +84,7 @@ void FriendsTabViewController::OnUpdate() {
   if (std::exchange(_isOutdated, false)) Show();
 }
 
-// His own row is a part of the list.
+// Loads the list again if the player's own row in it is out of date.
 void FriendsTabViewController::OnPlayerChanged() {
   const Services& services = _hub->Services;
   const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
@@ -111,7 +111,7 @@ void FriendsTabViewController::Show() {
   TView().Setup(services, std::move(content));
 }
 
-// Others' links make the player ask them, unless they have asked him.
+// Following a friend's invitation link sends them a friend request, unless they have sent one already.
 core::Task<> FriendsTabViewController::FollowInvite() {
   const Services services = _hub->Services;
   const auto invites = services->ExternalRequestHandler->FriendInviteRequestHandler;
@@ -125,7 +125,7 @@ core::Task<> FriendsTabViewController::FollowInvite() {
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::MetagameFriendsClient::ErrorTextKey(error);
   }
-  TellPlayer(services, said);
+  ShowToast(services, said);
 }
 
 void FriendsTabViewController::OnInvite() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
@@ -168,7 +168,7 @@ core::Task<> FriendsTabViewController::Remove(Friend who) {
                                        Localizer::Localize("social_friends_remove_description",
                                                            {NameInSentence(who.Name)})});
   if (!co_await answer) co_return;
-  co_await services->Clients->Friends->RemoveFriend(who.PublicID);  // and the new list comes by itself
+  co_await services->Clients->Friends->RemoveFriend(who.PublicID);  // the list updates itself
   services->Analytics->FriendRemoved(who.PublicID);
 }
 

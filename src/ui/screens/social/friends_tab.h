@@ -6,7 +6,8 @@
 
 namespace ui {
 
-// The social hub's tab for friends: who is online, how he stands among them, and how to get more of them.
+// The social hub's tab for friends: who is online, the player's place among them, and ways to get more
+// friends.
 class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
  public:
   explicit FriendsTabViewController(const HubRef& hub);
@@ -35,12 +36,12 @@ class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
   core::Task<> Remove(Friend who);
   void SeeProfile(const std::string& playerId);
 
-  bool _isOutdated = false;  // one list makes the cache speak several times
+  bool _isOutdated = false;  // the next frame shows the list anew, once for all of the cache's events
   std::vector<core::Connection> _observing;
   core::CancelSource _closed;
 };
 
-// Of builds for friends alone: there is nothing more to be said about them.
+// For builds that are only for matches between friends: touching a friend does nothing.
 class WhiteLabelFriendsTabViewController final : public FriendsTabViewController {
  public:
   using FriendsTabViewController::FriendsTabViewController;

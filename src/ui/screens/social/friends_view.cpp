@@ -50,7 +50,7 @@ Cell& CreateFriendsTabCell(FriendsTabView& view, RectTransform& parent, std::str
   return cell;
 }
 
-// Somebody in either part of the list.
+// A friend in either part of the list.
 class FriendViewCell : public ListCell {
  public:
   CLONEABLE(FriendViewCell)
@@ -106,7 +106,7 @@ class FriendViewCell : public ListCell {
   }
 };
 
-// Friends can be found at Facebook, and the first link brings a present.
+// Offers to find friends on Facebook. The first link brings a reward.
 class FacebookViewCell : public ListCell {
  public:
   CLONEABLE(FacebookViewCell)
@@ -169,7 +169,7 @@ FriendsTabView& FriendsTabView::Create() {
   RectTransform& room = RectTransform::Create("Room", &whole);
   room.Fill(theme::Margin, 0, theme::Margin, kTop + kSpacing);
   view._list = &PinnedList::Create(room, PlayerRowView::Height);
-  view._list->pinsAbove = false;  // the heading stands there
+  view._list->pinsAbove = false;  // the heading is at the upper edge
   view._ownRow = &PlayerRowView::Create(view._list->Pinned());
   view._ownRow->GetObject().name = "OwnRow";
   theme::RectOf(*view._ownRow).Fill();
@@ -267,7 +267,7 @@ ListCell* FriendsTabView::GetCellView(RecyclingList& list, int index, int) {
   return &cell;
 }
 
-// What shows over the rows
+// Tooltips
 
 void FriendsTabView::Explain(const core::Transform& place, const LocalizedString& text) {
   TooltipView& tooltip = TooltipView::CreateOutside(*this, place);

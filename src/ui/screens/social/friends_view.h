@@ -22,7 +22,7 @@ class FriendsTabView : public RegularView, public ListDelegate {
 
   core::Event<> Updated;  // each frame
   core::Event<> InviteClicked, RequestsClicked, FacebookClicked;
-  // And where to say more about him.
+  // With the place for a tooltip about the friend.
   core::Event<const metagame::FriendInfo&, const core::Transform&> FriendClicked, PlayClicked;
 
   struct Content {
@@ -33,10 +33,10 @@ class FriendsTabView : public RegularView, public ListDelegate {
     bool OffersFacebook = false;
   };
   void Setup(const Services& services, Content content);
-  void SetConnectingFacebook(bool isConnecting);  // meanwhile its button is away
+  void SetConnectingFacebook(bool isConnecting);  // hides its button meanwhile
   void Explain(const core::Transform& place, const LocalizedString& text);
   void Offer(const core::Transform& place, const std::string& about,
-             std::span<const TooltipView::Choice> choices);  // once, while it shows
+             std::span<const TooltipView::Choice> choices);  // a second call for the same friend closes them
 
   int GetNumberOfCells(RecyclingList&) override;
   float GetCellViewSize(RecyclingList&, int index) override;
@@ -60,7 +60,7 @@ class FriendsTabView : public RegularView, public ListDelegate {
   core::Ref<Image> _requestsBadge, _heading;  // the heading stays while its part of the list shows
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _ownRow;
-  core::Ref<FriendViewCell> _friendCell;  // to copy, like the next ones
+  core::Ref<FriendViewCell> _friendCell;  // copied for each row, like the next ones
   core::Ref<ListCell> _headingCell;
   core::Ref<FacebookViewCell> _facebookCell;
   RowTooltip _tooltip;

@@ -14,7 +14,7 @@ namespace ui {
 
 namespace {
 
-// After the back end has said that there are none.
+// Waits for the back end's answer first, which would remove the samples.
 void AddSampleFriends(const Services& services) {
   core::RunUntilEnded(services->Clients->Friends->UpdateFriendRequestsList());
   struct Sample {
@@ -65,13 +65,13 @@ ViewController::Pointer MakeRequests(const Services& services) {
   return CreateFriendRequestsPopupViewController(services);
 }
 
-// Of a friend who plays on his own terms.
+// With `IsAnswer`, answers a friend's challenge; otherwise makes one.
 template <bool IsAnswer>
 ViewController::Pointer MakeFriendlyMatch(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     std::optional<metagame::BattleRequestInfo> challenge;
     if (IsAnswer) challenge = {.MatchId = "1", .LevelCap = 5, .TourId = "Tour3"};
-    hub.ToggleVisibility(false);  // it would be covered
+    hub.ToggleVisibility(false);  // the popup would cover the hub
     hub.PresentViewController(CreateFriendlyMatchPopupViewController(
         hub.Context(), {.PublicID = "Livia", .Name = "Livia", .Trophies = 2'140}, challenge));
   });

@@ -141,8 +141,8 @@ void SocialHubViewController::Present() {
   services->Analytics->StartMarker("SocialHubView");
 }
 
-// After a login, or when a leader lets him in, the player's club is known by its summary. The tabs can do with that for
-// a while, but its members and who wants to be one are missing.
+// After a login, or when a leader accepts the player, only the club's summary is known. This is enough for
+// the tabs for a while, but the members and applications are missing.
 void SocialHubViewController::LoadClub() {
   const metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
   const std::string id = clubs.ClubId();
@@ -150,7 +150,7 @@ void SocialHubViewController::LoadClub() {
     _hub->Services->Clients->Club->GetClub(id).Forget();
 }
 
-// Dismiss alone also runs when the tabs are changed.
+// Overridden because Dismiss alone also runs when the tabs change.
 void SocialHubViewController::DismissImplementation(bool shouldDismissAttached) {
   _hub->Services->Analytics->StopMarker("SocialHubView");
   _clubChanged = {};
@@ -164,7 +164,7 @@ void SocialHubViewController::UpdateTabs() {
 }
 
 void SocialHubViewController::UpdateSocialState(SocialState state) {
-  const bool keepsPlace = _currentState != SocialState::Undefined;  // he is looking at it
+  const bool keepsPlace = _currentState != SocialState::Undefined;  // the player is already looking at a tab
   const int32_t place = ShownIndex();
   CleanupViewControllers();
   TView().CleanupTabs();
@@ -177,7 +177,8 @@ void SocialHubViewController::UpdateSocialState(SocialState state) {
   ShowInitial(shown);
   UpdateSlamMessage();
 
-  if (_rows.size() == 1) return;  // what announces clubs is seen here, too
+  if (_rows.size() == 1) return;
+  // These popups aren't needed any more: the tabs show the player what they would announce.
   metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
   if (AreClubsAvailable() && !clubs.HasSeenClubOutPopup()) clubs.SetHasSeenClubOutPopup(true);
   if (clubs.IsInAClub()) clubs.SetHasSeenApplicationApprovedPopup(true);

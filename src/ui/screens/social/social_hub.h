@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// One page needs no button.
+// Shows one page at a time. Buttons switch between the pages; a single page has none.
 class SocialHubView : public RegularView, public ITabBarSelector {
  public:
   static SocialHubView& Create();
@@ -14,14 +14,13 @@ class SocialHubView : public RegularView, public ITabBarSelector {
 
   TabBarItemView& AddTab(const LocalizedString& name);
   void CleanupTabs();
-  void ShowBackdrop(
-      RectTransform* backdrop);  // behind everything, in place of the usual ground; null: that again
+  void ShowBackdrop(RectTransform* backdrop);  // replaces the usual background; null restores it
   void SelectTab(int32_t index) override { SetSelected(index, true); }
   void DeselectTab(int32_t index) override { SetSelected(index, false); }
   core::SceneObject& GetTabObject() override { return _page->GetObject(); }
 
  private:
-  void SetSelected(int32_t index, bool isSelected);  // then it takes no touch
+  void SetSelected(int32_t index, bool isSelected);  // a selected tab takes no touches
 
   core::Ref<RectTransform> _tabBar, _page;
   core::Ref<core::Transform> _ground;
@@ -40,10 +39,10 @@ class SocialHubViewController final : public TabBarViewController<SocialHubView>
 
   SocialState GetCurrentSocialState() const;
   bool AreClubsAvailable() const;
-  void UpdateTabs();  // after a change of what the state depends on
+  void UpdateTabs();  // call when GetCurrentSocialState() may have changed
   void Show(int32_t index) override;
   void DismissImplementation(bool shouldDismissAttached) override;
-  void GoTo(SocialTab tab);  // nothing happens when it isn't there
+  void GoTo(SocialTab tab);  // no-op if there is no such tab
 
  protected:
   void Present() override;
@@ -56,13 +55,13 @@ class SocialHubViewController final : public TabBarViewController<SocialHubView>
   void OnTab(int32_t index);
   void PlayMusic(int32_t index);
   void OnUnreadMessagesUpdate(int32_t count) override;  // of the club's chat
-  void UpdateSlamMessage();                             // a slam has begun, or its courts are open again
+  void UpdateSlamMessage();                             // announces a club slam on the hub's button
 
   const HubRef _hub;
-  const std::shared_ptr<metagame::IChatClient> _chat;  // null without any clients
+  const std::shared_ptr<metagame::IChatClient> _chat;  // null if Services has no Clients
   SocialState _currentState = SocialState::Undefined;
-  std::vector<SocialTabRow> _rows;  // of the tabs that there are
-  std::string _loadedClub;          // or the one that loads
+  std::vector<SocialTabRow> _rows;  // of the tabs that exist now
+  std::string _loadedClub;          // id of the club that was loaded last, or is being loaded
   core::Connection _clubChanged, _slamChanged;
 };
 

@@ -7,12 +7,12 @@
 
 namespace ui {
 
-// What the player finds there.
+// What the social hub can offer the player now.
 ENUM(SocialState, int32_t, Undefined, ClubsDisabled, ClubsLocked, NotInAClub, InAClub_NoClubSlam,
      InAClub_ClubSlam_NoBundle, InAClub_ClubSlam_BundleDownloaded, OnlyFriends)
 ENUM(SocialTab, int32_t, Undefined, Chat, ClubsCreate, Friends, Clubs, ClubSlam)
 
-// A page of the social hub. Its maker stands in social_tabs.cpp.
+// A page of the social hub. The functions that create pages are in social_tabs.cpp.
 class ISocialHubTabBarItemViewController : public ITabBarItemViewController {
  public:
   virtual LocalizedString GetName() const = 0;
@@ -31,9 +31,9 @@ struct SocialTabRow {
   std::string_view Event;  // names it in statistics
   std::shared_ptr<ISocialHubTabBarItemViewController> (*Create)(const HubRef& hub) = nullptr;
 };
-// In their order, as far as somebody has built them.
+// Returns the tabs for a state, in their order.
 std::vector<SocialTabRow> TabsOf(SocialState state);
-// Which of them shows first.
+// Returns the tab that shows first.
 SocialTab InitialTab(SocialState state, const HubContext& hub);
 
 }  // namespace ui

@@ -14,8 +14,8 @@ using core::Vector3;
 
 namespace {
 
-// Stands on both hands of the figure that it is part of. While they are low it leans forward and is smaller, so that
-// his face is free; it grows as he lifts it.
+// Keeps the cup between the champion's hands. While the hands are low, the cup is smaller and leans forward,
+// to leave the face free. The cup grows as it is lifted.
 class HeldCup final : public core::Behaviour {
  public:
   core::Ref<core::Transform> Left, Right;
@@ -51,7 +51,7 @@ CupChampion& CupChampion::Create(theme::Parent parent, const assets::Look& look)
   CharacterPicture& picture = CharacterPicture::Create(rect, size, framing);
   theme::RectOf(picture).SetOffset({0, (framing.top + framing.bottom) / 2 * Meter});
   picture.Setup(figure);
-  picture.Turn(12);  // straight ahead
+  picture.Turn(12);  // so that the champion looks straight ahead
   champion._picture = &picture;
   return champion;
 }

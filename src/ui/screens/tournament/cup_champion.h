@@ -13,14 +13,14 @@ namespace ui {
 
 class CharacterPicture;
 
-// A champion with the cup that he has won: he holds it before him, lifts it, and goes on holding it up.
+// A champion with the cup that they have won: they hold it in front of them, lift it, and keep holding it up.
 class CupChampion : public core::Behaviour {
  public:
   static constexpr float Meter = 490;                                          // in layout units
-  static CupChampion& Create(theme::Parent parent, const assets::Look& look);  // his feet are at its middle
+  static CupChampion& Create(theme::Parent parent, const assets::Look& look);  // the feet are at its centre
 
-  void Hold();                       // he has lifted it
-  void SetShade(core::Color color);  // below him
+  void Hold();                       // skips to the lifted cup
+  void SetShade(core::Color color);  // of the shadow below the champion
 
  private:
   core::Ref<animation::Animator> _animator;

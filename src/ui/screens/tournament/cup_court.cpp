@@ -12,7 +12,7 @@ using core::Vector2;
 
 namespace {
 
-// Heights from the body's upper edge.
+// Distances from the upper edge of the FittedBody.
 constexpr float kStands = 440, kWall = 1152, kGround = 1344, kFarLine = 1422, kServiceLine = 1645;
 constexpr Vector2 kCrowd{1600, kWall - kStands};
 
@@ -21,7 +21,7 @@ void PaintCrowd(Drawing& drawing) {
   constexpr std::array clothes{0xFF7F66u, 0xFFC94Fu, 0xF4F8FFu, 0x57BBFFu, 0x4C7FE8u, 0x8F7BFFu, 0x4FD0C0u};
   constexpr std::array skins{0xF6C79Eu, 0xB57A50u, 0x6B4128u, 0xE2A578u};
   const auto blot = [&](Vector2 at, float radius, uint32_t color, float alpha) {
-    drawing.PaintRound(
+    drawing.PaintRadial(
         Path().Circle(at, radius), at, radius,
         {{0, theme::Rgb(color, alpha)}, {0.5f, theme::Rgb(color, 0.8f * alpha)}, {1, theme::Rgb(color, 0)}});
   };
@@ -82,7 +82,7 @@ void CupCourt::Paint(Painter& painter) {
         {0.55f, mixed(0.15f)},
         {1, mixed(0.66f)}});
   band(below, below + beyond, mixed(0.66f));
-  constexpr float farHalf = 672, serviceHalf = 1270;  // up to the side lines
+  constexpr float farHalf = 672, serviceHalf = 1270;  // from the middle to the side lines
   painter.Box({-farHalf, up(kFarLine + 3), 2 * farHalf, 5}, {}, line);
   painter.Box({-serviceHalf, up(kServiceLine + 3), 2 * serviceHalf, 6}, {}, line);
   const auto stripe = [&](float farLeft, float farRight, float nearLeft, float nearRight, float to) {

@@ -8,15 +8,15 @@
 
 namespace ui {
 
-// Popups that a tournament may have of its own, by the names that its look gives them. A name that nobody knows means the
-// usual popup. To add one, write its maker and a row in custom_popups.cpp.
+// Popups that a tournament can replace with its own, by naming them in its look. An unknown name gives the
+// usual popup. To add one, write a function that makes it, and a row in custom_popups.cpp.
 
-// What a player must say before he signs up, such as for which team he plays. None: he has changed his mind.
+// What a player chooses before signing up, such as a team. None if the player has changed their mind.
 using TournamentRegistration = std::optional<metagame::PlayerTournamentMetadata>;
 core::Task<TournamentRegistration> AskForRegistration(core::Ref<ViewController> over, Services services,
                                                       std::string_view registerPopup);
 
-// Whether he really wants to sign up.
+// Returns whether the player really wants to sign up.
 core::Task<bool> AskToConfirmSignUp(core::Ref<ViewController> over, Services services,
                                     std::string_view registerConfirmationPopup, GenericPopupStyle question);
 

@@ -102,7 +102,7 @@ TournamentDeckSelectionView& TournamentDeckSelectionView::Create(int32_t capLeve
 
 void TournamentDeckSelectionView::AddDeck(const Services& services, const metagame::Deck& capped,
                                           int32_t deckNumber, bool isSelected) {
-  constexpr size_t most = 4;  // at once
+  constexpr size_t most = 4;  // decks that fit without scrolling
   auto& card = TournamentCharacterDeckCard::Create(*_cards);
   card.Setup(services, capped, deckNumber);
   card.SetupSelected(isSelected);

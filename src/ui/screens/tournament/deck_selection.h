@@ -10,7 +10,7 @@ class Deck;
 
 namespace ui {
 
-// One of the champion's decks as it plays in a tournament, where no card counts above the league's level.
+// One of the champion's decks as it counts in a tournament, where cards are capped at the league's level.
 class TournamentCharacterDeckCard : public core::Behaviour {
  public:
   static TournamentCharacterDeckCard& Create(theme::Parent parent);
@@ -42,12 +42,12 @@ class TournamentDeckSelectionView : public PopupView {
   std::map<int32_t, core::Ref<TournamentCharacterDeckCard>> _decks;
 };
 
-// With which of his active champion's decks the player takes part. A touch chooses one at once.
+// Lets the player choose one of the active champion's decks for the tournament. A touch selects it at once.
 class TournamentDeckSelectionViewController final : public PopupViewController<TournamentDeckSelectionView> {
  public:
   TournamentDeckSelectionViewController(const Services& services, int32_t capLevel);
 
-  core::Event<> OpenDeck;  // once this has closed: he wants to change it
+  core::Event<> OpenDeck;  // raised after closing; the player wants to change the deck
 
  private:
   void OnDeckClick(int32_t deckId);

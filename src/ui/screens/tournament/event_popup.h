@@ -10,7 +10,7 @@ class IWalletViewController;
 class Image;
 class TournamentLogoView;
 
-// Tells of a tournament that has opened: its league for the player, and what the best three win there.
+// Announces a tournament that has opened: the player's league, and what the best three win there.
 class TournamentEventPopupView : public PopupView {
  public:
   static TournamentEventPopupView& Create();
@@ -35,7 +35,7 @@ class TournamentEventPopupViewController final : public PopupViewController<Tour
                                      std::shared_ptr<const metagame::Tournament> tournament,
                                      const metagame::TournamentLeague& league);
 
-  core::Event<> GoesThere;  // once this has closed
+  core::Event<> GoesToEvent;  // raised once the popup has closed, if the player wants to go there
 
  protected:
   void Present() override;

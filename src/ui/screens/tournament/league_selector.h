@@ -21,7 +21,7 @@ class TournamentLeagueViewCell : public core::Behaviour {
   core::Ref<Text> _leagueName;
 };
 
-// All of them side by side.
+// All leagues side by side.
 class TournamentLeagueSelectorView : public core::Behaviour {
  public:
   static constexpr float Height = 256;
@@ -29,7 +29,7 @@ class TournamentLeagueSelectorView : public core::Behaviour {
 
   core::Event<const std::string&> Selected;  // a league's type
 
-  // `isLocked`: the player can look at it, but not enter. Those that nobody may enter can't be chosen.
+  // `isLocked` tells which leagues are closed to the player. Leagues that nobody can enter aren't selectable.
   void SetLeagues(std::span<const metagame::TournamentLeague> leagues,
                   const std::function<bool(const metagame::TournamentLeague&)>& isLocked);
   void Select(std::string_view type);
@@ -42,7 +42,7 @@ class TournamentLeagueSelectorView : public core::Behaviour {
 class TournamentBlockerView : public core::Behaviour {
  public:
   static TournamentBlockerView& Create(theme::Parent parent);
-  void SetText(std::span<const LocalizedString> lines);  // none: it hides
+  void SetText(std::span<const LocalizedString> lines);  // hides if there are none
 
  private:
   std::array<core::Ref<Text>, 3> _texts;

@@ -43,7 +43,7 @@ void TournamentMatchView::SetMatch(int32_t number, int32_t count, bool isFinal) 
 }
 
 void TournamentMatchView::SetCustomization(const TournamentAssets& assets) {
-  // It stands on the opponent's colour, unless it has a ground of its own here.
+  // The panel shows the opponent's colour, unless the look has a background of its own for match screens.
   const auto& ground = assets.LogoAt(TournamentPlace::MatchScreen).BackgroundGradient;
   _ground->GetObject().SetActive(ground.has_value());
   if (ground) _ground->surface.fill = Fill::Of(*ground);
@@ -51,7 +51,7 @@ void TournamentMatchView::SetCustomization(const TournamentAssets& assets) {
   _gameNumberRoot->GetObject().SetActive(!assets.HideMatchesCount);
 }
 
-// Himself between those whom he can pass and who can pass him.
+// Shows the player's row in the standings, between the rows above and below.
 static void ShowStanding(MatchmakingView& view, const Services& services,
                          const metagame::TournamentBracket& bracket) {
   const auto& players = bracket.Players;
@@ -63,7 +63,7 @@ static void ShowStanding(MatchmakingView& view, const Services& services,
   const auto place = size_t(own - players.begin());
   const size_t most = players.size() - std::min(players.size(), rows);
   const size_t first = std::min(place - std::min<size_t>(place, 1), most);
-  RectTransform& standing = view.TakeWaitPlace();
+  RectTransform& standing = view.RecreateWaitPlace();
   for (size_t i = first; i < std::min(first + rows, players.size()); ++i) {
     auto& row = PlayerRowView::Create(standing);
     RectTransform& rect = theme::RectOf(row);
@@ -74,8 +74,8 @@ static void ShowStanding(MatchmakingView& view, const Services& services,
   }
 }
 
-void DressSearch(MatchmakingView& view, const Services& services,
-                 const metagame::PlayerTournament& tournament, bool isTryAgain) {
+void AddTournamentToSearch(MatchmakingView& view, const Services& services,
+                           const metagame::PlayerTournament& tournament, bool isTryAgain) {
   TournamentMatchView::Create(view.KindPlace()).Setup(services, tournament, isTryAgain);
   if (!tournament.Brackets.empty()) {
     metagame::TournamentBracket& bracket = tournament.LastBracket();

@@ -13,7 +13,7 @@ class TournamentMatchView : public core::Behaviour {
   static constexpr core::Vector2 Size{430, 190};
   static TournamentMatchView& Create(theme::Parent parent);
 
-  // With the look of his tournament, at once or later.
+  // Applies the tournament's look, too, as soon as it is loaded.
   void Setup(const Services& services, const metagame::PlayerTournament& tournament, bool isTryAgain);
   void SetMatch(int32_t number, int32_t count, bool isFinal);
   void SetCustomization(const TournamentAssets& assets);
@@ -23,8 +23,8 @@ class TournamentMatchView : public core::Behaviour {
   core::Ref<Image> _ground, _gameNumberRoot;
 };
 
-// While an opponent is looked for.
-void DressSearch(MatchmakingView& view, const Services& services,
-                 const metagame::PlayerTournament& tournament, bool isTryAgain);
+// Adds the tournament's name and standings to the screen that searches for an opponent.
+void AddTournamentToSearch(MatchmakingView& view, const Services& services,
+                           const metagame::PlayerTournament& tournament, bool isTryAgain);
 
 }  // namespace ui

@@ -59,7 +59,7 @@ void TournamentPrizeViewCell::Setup(const Services& services, const metagame::To
   theme::Dress(theme::CaptionOf(*_placeBackground), theme::Caption(tone, 52));
   theme::CaptionOf(*_placeBackground).SetText(std::to_string(rank));
 
-  _loading.clear();  // of whoever was shown here
+  _loading.clear();  // cancels loading for the prize shown before
   _reward = reward;
   _loading.push_back(assets->ApplyToCallback([services, this, type = league.Type](const auto& look) {
     if (const auto bag = FindPrizeBag(services, look.get(), type, _reward))

@@ -9,12 +9,12 @@ namespace ui {
 
 class Paginator;
 
-// The bag that a place wins. Null: nobody knows its kind.
+// Returns the bag that a place wins, or null if its kind is unknown.
 assets::BagAssetsRepository::Bag FindPrizeBag(const Services& services, const TournamentAssets* look,
                                               std::string_view leagueType,
                                               const metagame::TournamentReward& reward);
 
-// What a place wins: its bag, and what comes with that. A touch tells more.
+// What a place wins: its bag, and what comes with that. A touch shows the details.
 class TournamentPrizeViewCell : public core::Behaviour {
  public:
   static constexpr float Height = 124;
@@ -40,7 +40,7 @@ class TournamentPrizeViewCell : public core::Behaviour {
 // The prizes of a league's round, place by place.
 class TournamentPrizeScrollView : public core::Behaviour, public ListDelegate {
  public:
-  static TournamentPrizeScrollView& Create(theme::Parent parent);  // all over it
+  static TournamentPrizeScrollView& Create(theme::Parent parent);  // fills its parent
 
   core::Event<const metagame::TournamentReward&> CellClicked;
 
@@ -57,16 +57,16 @@ class TournamentPrizeScrollView : public core::Behaviour, public ListDelegate {
   metagame::TournamentRoundType _round{};
   TournamentAssetsPromise _assets;
   core::Ref<RecyclingList> _list;
-  core::Ref<ListCell> _cell;  // to copy
+  core::Ref<ListCell> _cell;  // the template
 };
 
 // A page of prizes for each round that has some, with dots below where there are several.
 class TournamentRewardPaginatorScroller : public core::Behaviour {
  public:
-  static TournamentRewardPaginatorScroller& Create(theme::Parent parent);  // all over it
+  static TournamentRewardPaginatorScroller& Create(theme::Parent parent);  // fills its parent
 
   core::Event<const metagame::TournamentReward&> RewardSelected;
-  core::Event<metagame::TournamentRoundType> RoundShown;  // also the first one
+  core::Event<metagame::TournamentRoundType> RoundShown;  // raised for the first one, too
 
   void Setup(const Services& services, const metagame::TournamentLeague& league,
              TournamentAssetsPromise assets);

@@ -41,7 +41,7 @@ void TournamentBagContentView::AddReward(RectTransform& row, const assets::Sprit
   Localizer::ApplyLocalization(&words, name);
 }
 
-// Of a string it shows what it is good for.
+// The card of a string also shows its attributes.
 void TournamentBagContentView::AddItem(const Services& services, RectTransform& row, const std::string& id,
                                        int32_t quantity) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
@@ -92,7 +92,7 @@ void TournamentBagContentView::Setup(const Services& services, const TournamentP
               Localizer::Localize("prize_gems"), reward.HardCurrency);
   for (const auto& [id, quantity] : reward.FixedItems)
     if (quantity > 0) AddItem(services, row, id, quantity);
-  constexpr int32_t pile = 3;  // however many there are
+  constexpr int32_t pile = 3;  // always shows a pile, whatever the quantity
   for (const auto& [kind, quantity] : reward.Tickets)
     if (quantity > 0)
       AddReward(row, services->ItemAssets->GetTicketSprite(kind, pile),
@@ -120,7 +120,7 @@ void TournamentRankingBagContentViewController::Present() {
 
 void ShowTournamentPrize(ViewController& over, const Services& services,
                          std::shared_ptr<IWalletViewController> wallet, const TournamentPrize& prize) {
-  if (!prize.Look->HasCompleted()) return TellPlayer(services, "downloading_sprite");
+  if (!prize.Look->HasCompleted()) return ShowToast(services, "downloading_sprite");
   over.PresentViewController(
       core::Make<TournamentRankingBagContentViewController>(services, std::move(wallet), prize));
 }

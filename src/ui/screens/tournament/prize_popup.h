@@ -44,7 +44,7 @@ class TournamentRankingBagContentViewController final : public PopupViewControll
   const std::shared_ptr<IWalletViewController> _wallet;
 };
 
-// Over a screen. While the tournament's look is still on its way, the player is told so.
+// Shows the popup on top of `over`. If the tournament's look is still loading, tells the player so instead.
 void ShowTournamentPrize(ViewController& over, const Services& services,
                          std::shared_ptr<IWalletViewController> wallet, const TournamentPrize& prize);
 

@@ -93,7 +93,7 @@ TournamentQualificationZoneCellView& TournamentQualificationZoneCellView::Create
 }
 
 void TournamentQualificationZoneCellView::Setup(float percentage, int32_t minMatches) {
-  // Shares come as floats: a quarter of a hundred must not end just below it.
+  // The share is a float: 29 % must not become 28 % when it is truncated.
   const auto percent = static_cast<int32_t>(double(percentage) * 100 + 1e-4);
   Localizer::ApplyLocalization(&theme::CaptionOf(*this), "tournaments_qualification_description",
                                {std::to_string(percent) + "%", minMatches});
@@ -191,7 +191,7 @@ void TournamentRankingScrollView::Show(TournamentRankingViewCell& cell, int row)
   const TournamentPlayerEntry& entry = *_ranking.At(row);
   const bool isPlayer = entry.Id == _ranking.PlayerEntry.Id;
   cell.Row = row;
-  cell.GetObject().Get<Group>()->alpha = _ranking.IsOut(row) && !isPlayer ? 0.7f : 1;
+  cell.GetObject().Get<Group>()->alpha = _ranking.IsBelowQualification(row) && !isPlayer ? 0.7f : 1;
   cell.Player().Setup(_services, DescribeEntry(entry, isPlayer));
   cell.Tied().GetObject().SetActive(_ranking.IsPlayerCellTied(row));
 }
@@ -200,13 +200,13 @@ void TournamentRankingScrollView::SetRanking(const Services& services, Tournamen
   _services = services;
   _ranking = std::move(ranking);
   _list->ReloadInPlace();
-  if (_headsForPlayer) JumpToPlayer(true);  // the news came on the way
+  if (_headsForPlayer) JumpToPlayer(true);  // new standings arrived while scrolling there
 }
 
 void TournamentRankingScrollView::JumpToPlayer(bool animated) {
   const int row = _ranking.PlayerRow();
   if (row < 0) return;
-  // Rows near an end stay near that end.
+  // Rows near an end of the list show near that end of the view.
   const float share = float(row) / float(std::max(_ranking.Count(), 1));
   _headsForPlayer = animated;
   _list->Jump(row, {.listOffset = share, .cellOffset = share, .seconds = animated ? 0.75f : 0},
@@ -233,11 +233,11 @@ void TournamentRankingScrollView::Climb(TournamentRanking ranking, float seconds
   }
   const int player = _ranking.PlayerRow();
   if (player < 0) return;
-  if (ListCell* cell = _list->CellAt(player)) cell->GetTransform().SetAsLast();  // over those that he passes
+  if (ListCell* cell = _list->CellAt(player)) cell->GetTransform().SetAsLast();  // above the rows it passes
   JumpToPlayer(true);
 }
 
-// Who scrolls away from his own row finds a button that leads back to it; who goes up, one to the top.
+// Shows a button in the direction of scrolling: to the player's row if it lies ahead, or else up to the top.
 void TournamentRankingScrollView::Update() {
   const float position = _list->PositionAlong();
   const float moved = position - std::exchange(_position, position);

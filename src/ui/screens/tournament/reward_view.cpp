@@ -35,21 +35,21 @@ using metagame::RoundEndState;
 
 namespace {
 
-constexpr float kLastToCelebrate = 10;  // the places of who would have gone on
-constexpr float kPatience = 2;          // until nobody waits longer to go on
-constexpr float kDustSeconds = 0.7f;    // in which it settles
+constexpr float kLastToCelebrate = 10;  // worse places get a quiet screen
+constexpr float kPatience = 2;          // seconds until the player can leave, even without a result
+constexpr float kDustSeconds = 0.7f;    // until the dust has settled
 constexpr Vector2 kCup{516, 640}, kFeet{516, 1850};
 
-// A place of the body, as it is measured on drawings: from its upper left corner.
+// Converts a place measured from the body's upper left corner, as in drawings.
 Vector2 At(Vector2 place) { return {place.x - FittedBody::Size.x / 2, FittedBody::Size.y / 2 - place.y}; }
 
 }  // namespace
 
-// When what happens, in seconds, and how the bag lies there.
+// When each part begins, in seconds, and where the bag and the light are.
 struct TournamentRewardView::Film {
   float light, words, bag, plate, claim;
   Vector2 ground;  // below the bag
-  float meter;     // of the bag, in layout units
+  float meter;     // layout units per metre of the bag
   Vector2 lightAt;
   float rays, glow;  // how strong
 };
@@ -187,11 +187,11 @@ void TournamentRewardView::Paint() {
 
 void TournamentRewardView::SetResult(const Services& services, const Result& result) {
   if (_result == result) return;
-  if (!_result) _second = 0;  // it only begins now
+  if (!_result) _second = 0;  // the film begins with the first result
   _result = result;
   _audio = services->MetagameAudio;
   _loading->Hide();
-  if (_champion && !result.HasWonCup()) {  // somebody else's last match has counted
+  if (_champion && !result.HasWonCup()) {  // a late match of another player cost the cup
     _champion->GetObject().DestroyNow();
     _confetti->GetObject().SetActive(false);
     _audio->StopCupWon();
@@ -259,7 +259,7 @@ void TournamentRewardView::Update() {
   if (_result) _second += core::Time::Delta();
   const auto passes = [&](float second) { return before < second && _second >= second; };
   if (_champion && passes(GetFilm().light)) Celebrate();
-  constexpr float whistling = 0.09f;  // it is heard before it is seen
+  constexpr float whistling = 0.09f;  // seconds; the bag is heard before it is seen
   if (passes(GetFilm().bag - whistling)) {
     const std::string type = _result->Bag ? _result->Bag->BagType : "";
     _audio->PlayBagFalling(core::ParseIgnoringCase<BagTypeSwitch>(type).value_or(BagTypeSwitch::Common));
@@ -332,7 +332,7 @@ void TournamentRewardView::ShowFallingBag(float second) {
   assets::BagPose pose;
   if (since < landing)
     pose.Squash = since < 0 ? 1.06f : 1 - 0.2f * std::exp(-7 * since) * std::cos(20 * since);
-  else  // it waits to be opened
+  else  // the bag waits to be opened
     pose = BagModel::PoseIn(
         usual, BagSection::ClosedIdle,
         usual.ClosedIdle.Start + std::fmod(since - landing, usual.ClosedIdle.End - usual.ClosedIdle.Start));
@@ -343,7 +343,7 @@ void TournamentRewardView::ShowFallingBag(float second) {
   theme::Place(*_bagShadow, ground + Vector2{0, 4}, Vector2{1.15f, 0.22f} * film.meter);
   _bagShadow->color.a = 0.8f * fallen * fallen;
 
-  for (size_t i = 0; i < _dust.size(); ++i) {  // rolls away on both sides, and thins out
+  for (size_t i = 0; i < _dust.size(); ++i) {  // the dust rolls away on both sides, and thins out
     const float t = core::Clamp01(since / kDustSeconds), way = 1 - std::exp(-5 * t), rank = float(i / 2);
     const float away = (0.38f + (0.34f - 0.08f * rank) * way) * film.meter, side = i % 2 ? 1.f : -1.f;
     const float up = (0.04f * rank + (0.02f + 0.05f * rank) * way - 0.02f) * film.meter;

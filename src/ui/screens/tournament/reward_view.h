@@ -19,8 +19,8 @@ class MetagameAudioCollection;
 class StageView;
 class TournamentLogoView;
 
-// What a round has brought the player, on the cup's own court. Who has won the cup lifts it beside his bag; all others
-// see their place, and the bag for it. A touch shows the end at once.
+// Shows what a round has brought the player, on the cup's own court. The winner lifts the cup beside their
+// bag; all others see their place and the bag for it. A touch skips to the end.
 class TournamentRewardView : public CanvasView {
  public:
   static TournamentRewardView& Create();
@@ -31,12 +31,12 @@ class TournamentRewardView : public CanvasView {
     int32_t Rank = 0;
     metagame::RoundEndState State = metagame::RoundEndState::None;
     assets::BagAssetsRepository::Bag Bag;
-    std::string TitleKey;  // that he gets; empty: none that has a name
+    std::string TitleKey;  // the title won; empty: none, or one without a name
 
     bool HasWonCup() const { return Rank == 1 && State == metagame::RoundEndState::Final; }
     bool operator==(const Result&) const = default;
   };
-  // Another one takes the place of the first without its film beginning anew.
+  // The first result starts the animation. A later result replaces it without a restart.
   void SetResult(const Services& services, const Result& result);
   void SetCustomization(const TournamentAssets& assets);
 
@@ -62,11 +62,11 @@ class TournamentRewardView : public CanvasView {
   TournamentAssets _assets;
   std::optional<Result> _result;  // none: the standings are on their way
   float _second = 0;              // of the film
-  float _waited = 0;              // since it shows
+  float _waited = 0;              // seconds on screen
   DoubleTapGuard _taps;
   std::shared_ptr<MetagameAudioCollection> _audio;
 
-  core::Ref<RectTransform> _ground, _scene;  // the court with its light; who and what is on it
+  core::Ref<RectTransform> _ground, _scene;  // the court and its light; what stands on it
   core::Ref<RectTransform> _bagRoom, _claimRoom;
   core::Ref<CupCourt> _court;
   core::Ref<Image> _rays, _glow, _bagShadow, _plate;
@@ -87,7 +87,7 @@ class TournamentRewardViewController final : public ViewControllerImplementation
                                  metagame::RoundEndState state, const TournamentAssetsPromise& look);
 
   core::Event<> Closed;
-  bool IsTaken() const { return _isTaken; }  // he wants it. Whoever shows this claims it
+  bool IsTaken() const { return _isTaken; }  // the creator of this screen then claims the reward
   void Destroy() override;
 
  protected:

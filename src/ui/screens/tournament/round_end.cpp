@@ -65,7 +65,7 @@ TournamentTransitionViewController::TournamentTransitionViewController(const Ser
                   }));
 }
 
-// Below its header. Screens on it bring no ground of their own.
+// The room below the transition's header. Screens in it have no background of their own.
 static RectTransform& CreateRoom(CanvasView& view) {
   RectTransform& free = RectTransform::Create("Free", &view.GetTransform());
   free.Fill();

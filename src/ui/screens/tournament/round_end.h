@@ -11,18 +11,18 @@ class AnimatedButton;
 class LoadingNotice;
 class TournamentRankingScrollView;
 
-// The ground on which a round's end shows while the hub is hidden: the tournament's header, and room below.
+// The background of a round's end, while the hub is hidden: the tournament's header, with room below it.
 class TournamentTransitionView : public CanvasView {
  public:
   static TournamentTransitionView& Create();
   void SetCustomization(const Services& services, const TournamentAssets& assets);
-  static constexpr float Room = 640;  // from the screen's upper edge on
+  static constexpr float Room = 640;  // how far below the screen's upper edge the room begins
 
  private:
   core::Ref<Image> _background, _gradient;
   core::Ref<TournamentHeaderView> _headerView;
 };
-// The back key means what lies on it.
+// Ignores the back key, which is meant for the screen on top.
 class TournamentTransitionViewController final
     : public ViewControllerImplementation<TournamentTransitionView> {
  public:
@@ -55,7 +55,7 @@ class TournamentRoundEndViewController final : public ViewControllerImplementati
                                    std::shared_ptr<metagame::TournamentBracket> bracket,
                                    metagame::RoundEndState state);
 
-  core::Event<> Closed;  // he goes on
+  core::Event<> Closed;  // the player continues
   void Destroy() override;
 
  protected:

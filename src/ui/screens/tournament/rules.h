@@ -32,7 +32,7 @@ class TournamentRulesViewController final : public PopupViewController<Tournamen
   const Services _services;
 };
 
-// From which league on energy drinks are allowed.
+// Says from which league on energy drinks are allowed.
 LocalizedString DescribeEnergyDrinks(const metagame::Tournament& tournament);
 
 }  // namespace ui

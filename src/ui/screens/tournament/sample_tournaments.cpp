@@ -12,7 +12,7 @@ namespace ui {
 
 namespace {
 
-// New accounts hear of events a little later.
+// New accounts receive events a little later.
 void AwaitTournaments(const Services& services) {
   while (!services->Caches->EventsCache->TournamentCache()->IsAvailable()) {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
@@ -20,12 +20,12 @@ void AwaitTournaments(const Services& services) {
   }
 }
 
-// The back end's next one, moved in time.
+// The back end's next tournament, with its dates moved.
 json::Value Describe(const Services& services, const SampleTournament& sample) {
   AwaitTournaments(services);
   constexpr auto kind = metagame::MetagameEventType::Tournament;
   metagame::MetagameEventsCache& events = *services->Caches->EventsCache;
-  // A list that has just come says nothing of its events until they are asked for.
+  // A list that has just arrived contains no event data until that is requested.
   if (!events.EventsList()->EventDataMap.contains(kind)) core::RunUntilEnded(events.UpdateTournament());
   json::Value tournament = events.EventsList()->EventDataMap.at(kind).At("nextTournament");
   const auto timeOf = [](const json::Value& round, const char* date) {
@@ -51,7 +51,7 @@ json::Value Describe(const Services& services, const SampleTournament& sample) {
   return tournament;
 }
 
-// With everybody's results, the player's own at the place given.
+// The standings of a group, with the player at the given place.
 json::Value DescribeGroup(const Services& services, std::string_view id, int32_t place, bool isSettled) {
   struct Row {
     const char* name;

@@ -53,7 +53,7 @@ TournamentScorecardView::ScoreCardState TournamentScorecardView::GetScoreCardTag
     const metagame::TournamentBracket& bracket, std::string_view playerId) {
   if (!bracket.Promoted) return bracket.Round.Started() ? ScoreCardState::Notag : ScoreCardState::Soon;
   const int32_t rank = bracket.GetPlayer(playerId).Rank;
-  // After the final nobody goes on. Of former rounds the standings may not be here.
+  // Nobody advances from the final. The standings of former rounds may not be loaded.
   if (rank == 0 || bracket.Round.RoundType == metagame::TournamentRoundType::Final)
     return ScoreCardState::Notag;
   return bracket.IsQualified(rank) ? ScoreCardState::Qualified : ScoreCardState::Disqualified;

@@ -13,14 +13,14 @@ class LoadingNotice;
 class PlayerRowView;
 class ScrollView;
 
-// A player's matches of one round in a grid, with their sum at its end.
+// The points of a player's matches in one round, as a grid that ends with the total.
 class TournamentScorecardView : public core::Behaviour {
  public:
   enum class ScoreCardState : uint8_t { Notag, Qualified, Disqualified, Soon };
   static TournamentScorecardView& Create(theme::Parent parent);
 
   void SetupRound(const metagame::TournamentRound& round);
-  void SetState(ScoreCardState state, bool isActive);  // active: the round in which he plays now
+  void SetState(ScoreCardState state, bool isActive);  // active: the player is in this round now
   // `replaced`: the match whose result another one would replace; −1: none.
   void UpdateRound(const metagame::TournamentRoundScoreCard& card, int32_t maxMatches, int32_t replaced = -1);
 
@@ -58,7 +58,7 @@ class TournamentScorecardHolderView : public RegularView {
   core::Ref<LoadingNotice> _notice;
 };
 
-// The first page of a participant's profile: how he has played, round by round.
+// The first page of a participant's profile: their results, round by round.
 class TournamentScorecardHolderViewController final
     : public TabBarItemViewController<TournamentScorecardHolderView> {
  public:

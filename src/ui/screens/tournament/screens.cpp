@@ -90,7 +90,7 @@ ViewController::Pointer MakePrizes(const Services& services) {
     hub.TView().GetObject().GetInChildren<TournamentView>()->PrizesClicked();
   });
 }
-// His results wait for those of all others.
+// The player has finished, and waits for the results of all others.
 ViewController::Pointer MakeWaiting(const Services& services) {
   return ShowPlayed(services, {.Hour = SampleTournament::QualificationEnds});
 }
@@ -98,7 +98,7 @@ ViewController::Pointer MakeOut(const Services& services) {
   EnterTournament(services, {.Hour = SampleTournament::QualificationIsSettled}, 14);
   return MakeHubWithTournament(services, ShowTournament);
 }
-// Whoever doesn't decide now has another chance.
+// Players who don't sign up now have another chance.
 ViewController::Pointer MakeFirstOfTwoSignUps(const Services& services) {
   Offer(services, {.HasSecondQualification = true});
   return MakeHubWithTournament(services, ShowTournament);
@@ -174,7 +174,7 @@ ViewController::Pointer MakeTryAgainInfo(const Services&) {
   return popup;
 }
 
-// How a round ends, on its ground.
+// The end of a round, on its usual background.
 template <metagame::RoundEndState state, int32_t place>
 ViewController::Pointer MakeRoundEnd(const Services& services) {
   const bool isFinal = state == metagame::RoundEndState::Final;
@@ -214,7 +214,7 @@ ViewController::Pointer MakeSearch(const Services& services) {
   });
   SampleTournament sample = SampleWith(Look::Clay);
   sample.Hour = SampleTournament::FinalStarts;
-  DressSearch(screen->TView(), services, *EnterTournament(services, sample), /*isTryAgain=*/false);
+  AddTournamentToSearch(screen->TView(), services, *EnterTournament(services, sample), /*isTryAgain=*/false);
   return screen;
 }
 

@@ -250,7 +250,8 @@ void TournamentSignUpViewController::UpdateView() {
   TView().SetState(state);
   TView().SetTime(TimeOf(round));
   const std::optional<int64_t> next = _tournament->TimeToOpenRegistration();
-  const bool isOpen = state == TournamentState::OpenForRegistration;  // otherwise the time above says it
+  // While registration is closed, TimeOf already says when it opens.
+  const bool isOpen = state == TournamentState::OpenForRegistration;
   TView().SetTimeToOpenRegistration(next && isOpen
                                         ? Localizer::Localize("tournaments_next_registration_opens_in",
                                                               {MetagameUtil::PrettyStringFromSeconds(*next)})
@@ -325,7 +326,7 @@ core::Task<> TournamentSignUpViewController::RequestSignUp(metagame::PlayerTourn
   _shownSecond = 0;
 }
 
-// Its answer brings another screen, so this one may be gone by then.
+// The answer replaces the sign-up screen, so this function must not depend on it.
 static core::Task<> SendSignUp(Services services, std::shared_ptr<const Tournament> tournament,
                                TournamentLeague league, bool useGems,
                                metagame::PlayerTournamentMetadata metadata) {
@@ -337,7 +338,7 @@ static core::Task<> SendSignUp(Services services, std::shared_ptr<const Tourname
     services->Analytics->EnteredTournament(*tournament, league, int32_t(answer.SoftCurrencyPaid),
                                            answer.HardCurrencyPaid);
   else
-    TellPlayer(services, "tournaments_sign_failure");
+    ShowToast(services, "tournaments_sign_failure");
 }
 
 core::Task<> TournamentSignUpViewController::SignUp(metagame::PlayerTournamentMetadata metadata) {
@@ -422,7 +423,7 @@ core::Task<std::optional<bool>> TournamentSignUpViewController::CheckPayment() {
     missingGems = lacking.MissingGems;
     if (missingGems <= 0) co_return true;
   }
-  // Whoever buys gems decides once more.
+  // After buying gems, the player has to sign up again.
   const GemsPromotion promotion{
       .MissingGems = missingGems,
       .Location = kSignUpLocation,
@@ -435,7 +436,7 @@ core::Task<std::optional<bool>> TournamentSignUpViewController::CheckPayment() {
   co_return std::nullopt;
 }
 
-// What else can be seen
+// Other screens
 
 void TournamentSignUpViewController::ShowReward(const metagame::TournamentReward& reward) {
   _services->Analytics->ClickedTournamentReward(*_tournament, reward.Rank, "Tournament Signup");

@@ -25,7 +25,7 @@ class TournamentSignUpView : public TournamentScreenView {
 
   void SetEntry(const metagame::TournamentLeague& league, bool isForGems, int32_t capLevel);
   void SetTime(const LocalizedString& text);
-  void SetTimeToOpenRegistration(const LocalizedString& text);  // of the round after this one
+  void SetTimeToOpenRegistration(const LocalizedString& text);  // of the next tournament
   void SetState(metagame::TournamentState state);  // in place of the button, while nobody can sign up
   void SetSignUpEnabled(bool enabled);
 
@@ -47,12 +47,13 @@ class TournamentSignUpView : public TournamentScreenView {
   core::Ref<core::SceneObject> _statePanel;
 };
 
-// Leads the player from his choice of a league into the tournament.
+// Leads the player from the choice of a league into the tournament.
 class TournamentSignUpViewController final : public ViewControllerImplementation<TournamentSignUpView> {
  public:
   explicit TournamentSignUpViewController(const HubRef& hub);
 
-  // As a touch on the button does. The tournament's own questions may add to the metadata.
+  // Does what a touch on the button does. The tournament's own popups may add to `metadata`, which is sent to
+  // the back end.
   core::Task<> RequestSignUp(metagame::PlayerTournamentMetadata metadata);
 
  protected:
@@ -67,7 +68,8 @@ class TournamentSignUpViewController final : public ViewControllerImplementation
   void OnSignUp() { RequestSignUp({}).Forget(); }
   core::Task<> SignUp(metagame::PlayerTournamentMetadata metadata);
   core::Task<bool> Confirm();
-  // Whether he can pay: with coins, or also with gems for those that are missing. None: he can't, or doesn't want to.
+  // Returns false if the player can pay as usual, true if gems must replace missing coins, and none if the
+  // player can't or won't pay.
   core::Task<std::optional<bool>> CheckPayment();
   LocalizedString GetTournamentEntryMessage() const;
   void ShowReward(const metagame::TournamentReward& reward);
@@ -77,12 +79,12 @@ class TournamentSignUpViewController final : public ViewControllerImplementation
   const Services _services;
   const std::shared_ptr<const metagame::Tournament> _tournament;
   const TournamentAssetsPromise _look;
-  const metagame::TournamentLeague* _selectedLeague = nullptr;  // of the tournament
+  const metagame::TournamentLeague* _selectedLeague = nullptr;  // owned by _tournament
   bool _canEnter = false, _waitingForSignUp = false;
   int64_t _shownSecond = 0;
 };
 
-// The league in which he would most likely take part. Null: nobody may enter any.
+// Returns the league that suits the player best, or null if all leagues are closed to everybody.
 const metagame::TournamentLeague* SuggestLeague(const Services& services,
                                                 const metagame::Tournament& tournament);
 

@@ -50,7 +50,7 @@ TournamentCustomizedSignUpConfirmationPopupViewController::
   TView().ConfirmClicked.Add<&TournamentCustomizedSignUpConfirmationPopupViewController::OnConfirm>(this);
 }
 
-// Where operators name no page, the terms of use hold.
+// Opens the terms of use if operators have named no other page.
 void TournamentCustomizedSignUpConfirmationPopupViewController::OnLinkClicked() {
   const std::string& page =
       _services->Configuration->RemoteConfiguration().TournamentConfiguration.ConditionsUrl;

@@ -8,7 +8,7 @@ namespace ui {
 
 class Toggle;
 
-// Asks whether to sign up, and wants the tournament's conditions to be accepted first. A link leads to them.
+// Asks whether to sign up. The player must first accept the tournament's conditions, to which a link leads.
 class TournamentCustomizedSignUpConfirmationPopupView : public PopupView {
  public:
   static TournamentCustomizedSignUpConfirmationPopupView& Create(const GenericPopupStyle& question);
@@ -26,7 +26,7 @@ class TournamentCustomizedSignUpConfirmationPopupViewController final
  public:
   TournamentCustomizedSignUpConfirmationPopupViewController(const Services& services,
                                                             const GenericPopupStyle& question);
-  bool IsConfirmed() const { return _isConfirmed; }  // once it has closed
+  bool IsConfirmed() const { return _isConfirmed; }  // valid once the popup has closed
 
  private:
   void OnLinkClicked();

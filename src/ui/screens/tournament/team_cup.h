@@ -40,7 +40,7 @@ class TollwinCupSelectTeamViewController final : public PopupViewController<Toll
   TollwinCupSelectTeamViewController(const Services& services, std::string_view tourId);
   std::optional<Team> Chosen() const {
     return _isConfirmed ? _selectedTeam : std::nullopt;
-  }  // once it has closed
+  }  // valid once the popup has closed
 
  private:
   void OnTeam(Team team);

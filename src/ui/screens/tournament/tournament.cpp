@@ -102,12 +102,12 @@ TournamentViewController::TournamentViewController(const HubRef& hub)
 
 TournamentViewController::~TournamentViewController() = default;
 
-// What shows
+// The view
 
 void TournamentViewController::Present() {
   _bracket->Updated.Remove<&TournamentViewController::LoadView>(this);
   _bracket->Updated.Add<&TournamentViewController::LoadView>(this);
-  // Only the back end knows how the last match has ended.
+  // The offer to try again depends on the last match's result, which arrives with the back end's update.
   _bracket->Updated.Remove<&TournamentViewController::ShowTryAgainByMatchIfNeeded>(this);
   _bracket->Updated.Add<&TournamentViewController::ShowTryAgainByMatchIfNeeded>(this);
   _observing.clear();
@@ -147,7 +147,8 @@ void TournamentViewController::LoadView() {
   ShowClimb();
 }
 
-// Answers come at any time, and each makes his place of now the former one: what he hasn't seen yet is kept here.
+// Each answer of the back end overwrites the player's former place. `_climbsFrom` therefore keeps the climb
+// that the player hasn't seen yet. Returns whether there is one.
 bool TournamentViewController::NoteClimb() {
   const auto& remote = _services->Configuration->RemoteConfiguration();
   const int32_t now = _bracket->CurrentPlayerPosition, before = _bracket->PreviousPlayerPosition;
@@ -215,7 +216,7 @@ core::Task<> TournamentViewController::Play(bool isTryAgain) {
   match.Forget();
   _isBusy = false;
   _shownSecond = 0;
-  ShowTryAgainByMatchIfNeeded();  // he may have stayed
+  ShowTryAgainByMatchIfNeeded();  // the player may still be on this screen
 }
 
 static core::Task<bool> AskAboutStarterCard(ViewController& over) {
@@ -235,7 +236,7 @@ bool TournamentViewController::IsForGems() const {
   return _tournament->Tournament.TournamentPaymentType == metagame::MatchPaymentMethod::HardCurrency;
 }
 
-// The back end takes the fee as the match ends: the coins must be there before.
+// The back end takes the fee at the end of the match, so the player must have the coins before.
 core::Task<bool> TournamentViewController::EnsureCoins(int32_t fee, int32_t reservedGems) {
   constexpr const char* location = "TournamentMatchEntryFee";
   const auto caches = _services->Caches;
@@ -252,7 +253,7 @@ core::Task<bool> TournamentViewController::EnsureCoins(int32_t fee, int32_t rese
     const GemsPromotion promotion{.MissingGems = missing, .Location = location};
     const core::Task<bool> offer = OfferGems(hub, _services, promotion, _hub->Wallet);
     co_await offer;
-    co_return false;  // he decides anew
+    co_return false;  // the player has to tap again
   }
   const core::Task<> buying = CreateShopClient(_services)->ConvertGemsToPayCoins(fee);
   co_await buying;
@@ -286,7 +287,7 @@ core::Task<> TournamentViewController::RequestMatch(bool isTryAgain) {
     if (!plays) co_return;
   }
   const core::Task<> match =
-      SetOut(*_hub, MatchSearch::OfTournament(_services, _tournament, isTryAgain, gems));
+      EnterMatchmaking(*_hub, MatchSearch::OfTournament(_services, _tournament, isTryAgain, gems));
   co_await match;
 }
 
@@ -312,7 +313,7 @@ void TournamentViewController::OnTryAgain() {
   _hub->Hub->PresentViewController(popup);
 }
 
-// What else can be seen
+// Other screens
 
 void TournamentViewController::ShowDeckSelector() {
   _services->Analytics->ClickedTournamentDeck(*_tournament);
@@ -355,9 +356,10 @@ void TournamentViewController::OpenFaqTournamentRules() {
       _services->Configuration->RemoteConfiguration().TournamentFaqSectionId);
 }
 
-// The way there
+// Opening a tournament
 
-// Operators may want its arena to be there from the start. A look that nobody has heard of is the game's own.
+// Includes the tournament's arena if operators want it loaded in advance. Unknown bundles are left out:
+// without them, the tournament has the game's own look.
 std::set<std::string> GetBundlesToDownload(const Services& services, const metagame::Tournament& tournament) {
   std::vector<std::string> names{tournament.CustomizationAsset.Bundle};
   if (services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.EventsFallback) {
@@ -377,7 +379,7 @@ core::Task<bool> PrepareTournament(HubRef hub) {
   const Services services = hub->Services;
   const core::CancelToken left = hub->Token;
   const auto tournaments = services->Caches->EventsCache->TournamentCache();
-  if (!tournaments->UnlockedTournaments()) co_return true;  // a teaser needs nothing
+  if (!tournaments->UnlockedTournaments()) co_return true;  // the teaser needs no data
   if (!tournaments->IsAvailable()) {
     const core::Task<> update = services->Caches->EventsCache->UpdateTournament();
     co_await update.Ended();

@@ -9,7 +9,7 @@ namespace ui {
 
 class TournamentTryAgainManager;
 
-// The tournament for which the player has signed up. It follows the standings, and leads into his matches.
+// The tournament for which the player has signed up. Follows the standings, and starts the player's matches.
 class TournamentViewController final : public ViewControllerImplementation<TournamentView> {
  public:
   explicit TournamentViewController(const HubRef& hub);
@@ -20,8 +20,8 @@ class TournamentViewController final : public ViewControllerImplementation<Tourn
   void Dismiss() override;
 
  private:
-  void LoadView();    // the standings have come
-  void UpdateView();  // time passes
+  void LoadView();    // called for new standings
+  void UpdateView();  // called every frame
   bool NoteClimb();
   void ShowClimb();
   core::Task<> Climb();
@@ -32,7 +32,7 @@ class TournamentViewController final : public ViewControllerImplementation<Tourn
   void OnTryAgain();
   core::Task<> Play(bool isTryAgain);
   core::Task<> RequestMatch(bool isTryAgain);
-  core::Task<bool> EnsureCoins(int32_t fee, int32_t reservedGems);  // false: he lacks some
+  core::Task<bool> EnsureCoins(int32_t fee, int32_t reservedGems);  // false if the player has too few
   bool IsForGems() const;
   void ShowTryAgainByMatchIfNeeded();
 
@@ -53,15 +53,16 @@ class TournamentViewController final : public ViewControllerImplementation<Tourn
   const TournamentAssetsPromise _look;
   const std::shared_ptr<TournamentTryAgainManager> _tryAgain;
   std::vector<core::Connection> _observing;
-  int32_t _climbsFrom = 0;  // a place that he has left since he last saw the standings; 0: none
+  int32_t _climbsFrom = 0;  // the player's worst place since they last saw the standings; 0: no climb to show
   bool _hasEntered = false, _hasStandings = false, _isBusy = false;
   int64_t _shownSecond = 0;
 };
 
-// Has everything ready that its screens show: false when the player gives up, or when there is no tournament.
+// Loads everything that a tournament's screens need. Returns false if the player gives up or there is none.
 core::Task<bool> PrepareTournament(HubRef hub);
 std::set<std::string> GetBundlesToDownload(const Services& services, const metagame::Tournament& tournament);
-// The tournament's screen within the tab of events: of the one that he plays, or of the next. Null: there is none.
+// Creates the screen for the hub's tab of events: for the tournament that the player has entered, or else for
+// the next one. Returns null if there is none.
 ViewController::Pointer CreateTournamentViewController(const HubRef& hub);
 
 }  // namespace ui

@@ -63,7 +63,7 @@ using theme::Rgb;
 
 static core::Gradient FromTo(uint32_t from, uint32_t to) {
   const core::Color colors[] = {Rgb(from), Rgb(to)};
-  return core::Gradient::Even(colors);
+  return core::Gradient::EvenlySpaced(colors);
 }
 
 TournamentAssets::TournamentAssets()
@@ -106,7 +106,7 @@ const std::string& TournamentAssets::BackgroundImageAt(TournamentPlace place) co
 }
 
 TournamentAssetsPromise LoadTournamentAssets(const Services& services, const metagame::Asset& asset) {
-  // The promise alone outlives the loader.
+  // The promise stays valid without the loader.
   const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
   return loader->LoadAssets<TournamentAssets>(asset, "DefaultTournamentAssets");
 }

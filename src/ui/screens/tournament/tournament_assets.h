@@ -13,52 +13,52 @@ struct Look;
 
 namespace ui {
 
-// Where a tournament's name or its champion may be another than elsewhere.
+// Places where a tournament can show another name or champion than elsewhere.
 ENUM(TournamentPlace, int32_t, NoOverride, TournamentEntry, EventPopup, MatchScreen, TournamentReward)
 
-// How a tournament looks on all its screens. Operators make such a record for each kind, which the tournament names.
-// What it leaves out is the game's own. Pictures are names and texts are keys; an empty one: none.
+// How a tournament looks on all its screens. Operators write one record for each kind; tournaments refer to
+// it by name. Missing fields keep the game's own look. Pictures are names and texts are keys; empty: none.
 struct TournamentAssets {
-  // Where something stands, from the middle of its usual room. Without one it fills that.
+  // Where a picture is shown, relative to the middle of its usual room. Without an area, it fills the room.
   struct Area {
     float X = 0, Y = 0, Width = 0, Height = 0;
   };
-  // Its name: a picture, or words whose last line is large.
+  // The tournament's name: a picture, or a text whose last line is large.
   struct LogoCustomizable {
     TournamentPlace OverrideLocation = TournamentPlace::NoOverride;
     std::string LogoImage, LogoText;
     std::optional<Area> LogoArea;
-    // Behind it, in place of what is there on all screens.
+    // These replace the background that all other screens have behind the name.
     std::optional<core::Gradient> BackgroundGradient;
     std::string BackgroundImage;
   };
-  // Who stands beside it, in front of a light.
+  // The champion beside the name, in front of a light.
   struct CharacterCustomizable {
     TournamentPlace OverrideLocation = TournamentPlace::NoOverride;
-    std::string Character;       // his item; empty: the player's own champion
-    std::string CharacterImage;  // in his place
+    std::string Character;       // an item's id; empty: the player's own champion
+    std::string CharacterImage;  // replaces the champion
     std::optional<Area> CharacterArea;
-    bool CharacterFade = false;  // towards the edges
+    bool CharacterFade = false;  // fades out towards the edges
     core::Color CharacterGlowColor;
   };
 
-  TournamentAssets();  // the game's own
+  TournamentAssets();  // the game's own look
   LogoCustomizable Logo;
   CharacterCustomizable Character;
-  std::vector<LogoCustomizable> OverrideLogo;  // the first one of a place counts
+  std::vector<LogoCustomizable> OverrideLogo;  // the first entry for a place counts
   std::vector<CharacterCustomizable> OverrideCharacter;
   const LogoCustomizable& LogoAt(TournamentPlace place) const;
   const CharacterCustomizable& CharacterAt(TournamentPlace place) const;
   const core::Gradient& BackgroundGradientAt(TournamentPlace place) const;
   const std::string& BackgroundImageAt(TournamentPlace place) const;
 
-  core::Gradient BackgroundGradient;  // of its header and its row in lists, from above
-  std::string BackgroundImage;        // on that, in the header
-  std::string OverlayImage;           // over that
+  core::Gradient BackgroundGradient;  // of the header and of rows in lists, from above
+  std::string BackgroundImage;        // in the header, on top of the gradient
+  std::string OverlayImage;           // on top of that
   std::optional<Area> OverlayArea;
-  std::string SmallLogoImage;              // beside its name, and for it where there is little room
-  std::string PlayerTitleBackgroundImage;  // the ground of titles that name this look
-  core::Color StatsBackgroundColor;        // behind what two lineups are worth
+  std::string SmallLogoImage;              // beside the name, or instead of it where room is short
+  std::string PlayerTitleBackgroundImage;  // behind players' titles that refer to this look
+  core::Color StatsBackgroundColor;        // behind the stats of both lineups
   bool HideMatchesCount = false;
 
   // On its card in the list of events.
@@ -70,12 +70,12 @@ struct TournamentAssets {
   core::Color TimelineFrameStroke, TimelineActiveTextColor, TimelineInactiveTextColor;
 
   core::Color RewardGlowColor, RewardLabelsColor;
-  core::Color RewardGradientColor;               // rises from the foot of the last standings
-  std::optional<core::Color> RewardCellBgColor;  // light: dark words stand on it
-  std::optional<core::Color> LeagueCellBgColor;  // dark
+  core::Color RewardGradientColor;               // a glow at the foot of a round's final standings
+  std::optional<core::Color> RewardCellBgColor;  // must be light, for dark text
+  std::optional<core::Color> LeagueCellBgColor;  // must be dark
   core::Gradient EventPopupBgColor;
   int32_t EventPopupTopMargin = 0;
-  bool DisableGradientMask = false;  // there its name may be larger than the ground behind it
+  bool DisableGradientMask = false;  // the name in the event popup may exceed its background
   bool HideEventTitleKey = false;
   std::string CustomEventDescriptionKey;
   std::vector<assets::TournamentBagAssets> CustomBagAssets;
@@ -83,17 +83,17 @@ struct TournamentAssets {
   // Popups of its own, by their names (custom_popups.h).
   std::string RegisterPopup, RegisterConfirmationPopup, CustomRulesPopup;
 
-  // What must be here before a player signs up, and what is said meanwhile.
+  // Bundles that a player needs before signing up, and the texts shown while they load.
   std::vector<std::string> RequiredAssetbundlesToDownload;
   std::string DownloaderTitleKey, DownloaderHeadlineKey, DownloaderDescription;
 };
 
 using TournamentAssetsPromise = assets::AssetPromise<const TournamentAssets>::Pointer;
 
-// At once the game's own look, later the tournament's.
+// Gives the game's own look at once, and the tournament's look once it is loaded.
 TournamentAssetsPromise LoadTournamentAssets(const Services& services, const metagame::Asset& asset);
 
-// The champion who stands for it, as far as he is on this device.
+// The champion who represents the tournament, with as much art as this device has.
 assets::Look ChampionOf(const Services& services, const TournamentAssets& assets, TournamentPlace place);
 
 }  // namespace ui

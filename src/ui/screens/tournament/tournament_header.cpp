@@ -156,9 +156,9 @@ void TournamentTimelineView::Paint() {
   Localizer::ApplyLocalization(&theme::CaptionOf(*_flagPill), texts[size_t(_flag)]);
 }
 
-// All of it
+// The whole header
 
-static constexpr float kWallet = 176;  // what the player has lies over the header's upper part
+static constexpr float kWallet = 176;  // height of the wallet, which covers the header's upper part
 
 TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, TournamentPlace place) {
   RectTransform& rect = RectTransform::Create("TournamentHeaderView", &parent.transform);
@@ -166,7 +166,7 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
   auto& header = rect.GetObject().Add<TournamentHeaderView>();
   header._place = place;
 
-  constexpr float above = 300;  // up to the screen's edge, whatever lies there
+  constexpr float above = 300;  // the background reaches up to the screen's edge
   Image& ground = theme::CreatePanel(rect, {}, {});
   ground.GetRect().Fill(0, 0, 0, -above);
   ground.GetObject().Add<RectMask>();
@@ -182,7 +182,7 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
 
   RectTransform& stage = RectTransform::Create("Stage", &ground.GetTransform());
   stage.SetAnchors({1, 0}, {1, 1});
-  stage.SetOffsets({-530, 0}, {162, -above - kWallet});  // his racket leaves the name alone
+  stage.SetOffsets({-530, 0}, {162, -above - kWallet});  // keeps the racket off the name
   RectTransform& standing = RectTransform::Create("Character", &stage);
   header._characterFade = &standing.GetObject().Add<RectMask>();
   header._characterFade->softness = {50, 50};
@@ -201,7 +201,7 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
   header._shade->takesTouches = false;
   header.SetActive(true);
 
-  constexpr core::Vector2 name{536, TournamentLogoView::Size.y};  // it ends where his racket begins
+  constexpr core::Vector2 name{536, TournamentLogoView::Size.y};  // ends where the champion's racket begins
   header._logo = &theme::Pin(TournamentLogoView::Create(rect, place), {0, 1},
                              {theme::Margin + 18 + name.x / 2, -306}, name);
   header._timeline = &TournamentTimelineView::Create(rect);
@@ -232,8 +232,8 @@ void TournamentHeaderView::SetCustomization(const Services& services, const Tour
   _timeline->SetCustomization(assets);
 }
 
-// Operators place them on a phone's header of full height. On a lower one they are smaller, so that they stay
-// below the wallet, and on a tablet's the overlay follows the champion to the side.
+// Operators place the pictures on a phone's header of full height. On lower headers the pictures are smaller,
+// to stay below the wallet. On tablets the overlay follows the champion to the side.
 void TournamentHeaderView::PlacePictures() {
   constexpr float phone = 1125;
   const core::Vector2 size = theme::RectOf(*this).Size();

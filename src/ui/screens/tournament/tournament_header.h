@@ -17,7 +17,7 @@ class TournamentLogoView : public core::Behaviour {
                                     TournamentPlace place = TournamentPlace::NoOverride);
 
   void SetCustomization(const TournamentAssets& assets);
-  void SetOutline(core::Color color);  // of its words, in place of the usual one
+  void SetOutline(core::Color color);  // of the text, instead of the usual one
 
  private:
   TournamentPlace _place{};
@@ -26,7 +26,7 @@ class TournamentLogoView : public core::Behaviour {
   core::Ref<Text> _firstLine, _lastLine;
 };
 
-// Its rounds as steps, with their days, and which one runs.
+// A tournament's rounds as steps, with their dates. The active round stands out.
 class TournamentTimelineView : public core::Behaviour {
  public:
   enum class FlagType : uint8_t { None, EntryOver, NotQualified, NotQualified2, Finished };
@@ -37,7 +37,7 @@ class TournamentTimelineView : public core::Behaviour {
   void Setup(const metagame::Tournament& tournament);
   void SetCustomization(const TournamentAssets& assets);
   void SetActiveRound(metagame::TournamentRoundType type);
-  void SetFlag(FlagType flag);  // on the step at which it has ended for the player
+  void SetFlag(FlagType flag);  // marks the step at which the tournament ended for the player
 
  private:
   struct Step {
@@ -55,7 +55,7 @@ class TournamentTimelineView : public core::Behaviour {
   bool _isFootball = false;
 };
 
-// The upper part of a tournament's screens, all over its parent.
+// The upper part of a tournament's screens. Fills its parent.
 class TournamentHeaderView : public core::Behaviour {
  public:
   static constexpr float Height = 700, LeastHeight = 584;
@@ -64,7 +64,7 @@ class TournamentHeaderView : public core::Behaviour {
 
   TournamentTimelineView& Timeline() const { return *_timeline; }
   void SetCustomization(const Services& services, const TournamentAssets& assets);
-  void SetActive(bool active);  // false: it goes on without the player
+  void SetActive(bool active);  // false: the tournament goes on without the player
 
  private:
   void PlacePictures();

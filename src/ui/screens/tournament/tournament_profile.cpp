@@ -13,7 +13,7 @@ ViewController::Pointer CreateTournamentProfileViewController(
   auto hub = core::Make<ProfileHubViewController>(0);
   const auto wallet = CreateWalletViewController(services);
   hub->AttachViewController(wallet, RelativeViewPlacement::Above);
-  wallet->AddHiddenOnView(hub->TView());  // it shows over what sells something
+  wallet->AddHiddenOnView(hub->TView());  // only appears over screens that sell something
   hub->AddTab(core::Make<TournamentScorecardHolderViewController>(services, std::move(tournament), player),
               Localizer::Localize("tournaments_scorecard"));
   hub->AddTab(

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Who else takes part: how he has played, round by round, and with which lineup, as it counts under the league's cap.
+// The profile of another participant: results round by round, and the lineup with its cards capped.
 ViewController::Pointer CreateTournamentProfileViewController(
     const Services& services, std::shared_ptr<const metagame::PlayerTournament> tournament,
     const metagame::TournamentPlayerEntry& player, int32_t capLevel);

@@ -30,7 +30,7 @@ void TournamentScreenView::Build() {
 
   auto& help = theme::CreateIconButton<AnimatedButton>(free, "question");
   help.GetObject().name = "Rules";
-  theme::Pin(help, {0, 1}, {232, -128}, {theme::LeastTouch, theme::LeastTouch});  // beside the hub's way back
+  theme::Pin(help, {0, 1}, {232, -128}, {theme::LeastTouch, theme::LeastTouch});  // beside the back button
   help.Clicked.Add<&TournamentScreenView::RulesClicked>(this);
 
   _transitionEnter = &GetObject().Add<FxActionPlayer>();

@@ -9,8 +9,8 @@ namespace ui {
 class AnimatedButton;
 class FxActionPlayer;
 
-// What the screens of a tournament share, within the hub's tab: its header, a panel below, and under that room for the
-// one button that matters. On low screens the header gives way first, then the panel.
+// What a tournament's screens share, within the hub's tab: the header, a panel below it, and room at the
+// bottom for the main button. On low screens the header shrinks first, then the panel.
 class TournamentScreenView : public RegularView {
  public:
   core::Event<> RulesClicked;
@@ -32,9 +32,9 @@ class TournamentScreenView : public RegularView {
   static constexpr float FootHeight = 280;
   RectTransform& Panel() const { return *_panel; }
   RectTransform& Foot() const { return *_foot; }
-  // The panel's upper end, in colour.
+  // Adds a coloured strip at the panel's upper end.
   Image& AddPanelHead(float height);
-  // A list or a page, below so much of the panel.
+  // Adds room for a list or a page to the panel. It begins `below` units under the panel's upper edge.
   RectTransform& AddPanelRoom(std::string name, float below);
 
   void Update() override { Updated(); }

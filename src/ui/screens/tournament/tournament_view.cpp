@@ -99,7 +99,7 @@ void TournamentView::BuildFoot() {
     return &made;
   };
   _playButton = button("Play", "tournament_play_label", ButtonStyle::Green, PlayClicked);
-  _playButton->SoundType = ButtonSoundType::None;  // once it begins
+  _playButton->SoundType = ButtonSoundType::None;  // the search for an opponent begins with music
   _tryAgainButton = button("TryAgain", "tournaments_try_again", ButtonStyle::Orange, TryAgainClicked);
   _tryAgainButton->GetObject().SetActive(false);
   _match = &theme::Pin(theme::CreatePill(Foot(), "", Tone::Orange), {0.5f, 0}, {98, middle + 94}, {384, 66});

@@ -10,8 +10,8 @@ class TabBarItemView;
 class TournamentRankingScrollView;
 class TournamentRewardPaginatorScroller;
 
-// The tournament for which the player has signed up: the standings of his group or the prizes, and the way into his
-// next match.
+// The tournament for which the player has signed up: the standings of the player's group or the prizes, and
+// the buttons for the next match.
 class TournamentView : public TournamentScreenView {
  public:
   static TournamentView& Create();
@@ -27,11 +27,11 @@ class TournamentView : public TournamentScreenView {
   void ShowRanking();
   void ShowPrizes();
 
-  void SetTime(const LocalizedString& text);  // what the round waits for
-  // Over the buttons, while there is nothing to play.
+  void SetTime(const LocalizedString& text);  // until the round begins or ends
+  // Covers the buttons while there is nothing to play.
   void SetState(metagame::PlayerTournamentState state);
   void SetPlayEnabled(bool enabled);
-  void SetTryAgainEnabled(bool enabled);  // in place of the next match
+  void SetTryAgainEnabled(bool enabled);  // replaces the button for the next match
   void SetMatch(int32_t number, int32_t count);
   void SetFee(int32_t fee, bool isForGems);  // of each match
 

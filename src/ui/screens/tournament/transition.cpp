@@ -31,7 +31,7 @@ std::shared_ptr<TournamentBracket> Share(const PlayerTournament& tournament,
   return found == tournament.Brackets.end() ? nullptr : *found;
 }
 
-// It counts as seen as soon as it shows.
+// A round's end counts as seen as soon as it shows.
 void MarkSeen(const Services& services, const PlayerTournament& tournament, const TournamentBracket& bracket,
               RoundEndState state) {
   metagame::MetagameTournamentCache& cache = *services->Caches->EventsCache->TournamentCache();
@@ -40,7 +40,7 @@ void MarkSeen(const Services& services, const PlayerTournament& tournament, cons
     cache.SeenTournamentDisqualificationTransition(tournament.Id());
   else
     cache.SeenTournamentQualificationTransition(tournament.Id());
-  if (state == RoundEndState::Final) return;  // it only makes earlier news old
+  if (state == RoundEndState::Final) return;  // not reported: only marks earlier rounds as seen
   services->Analytics->SeenTournamentRoundResult(tournament, bracket, isOut);
 }
 
@@ -56,7 +56,7 @@ core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
   co_await taken;
   if (!services || !ground || !screen->IsTaken()) co_return;
 
-  const int32_t rank = bracket->PlayerEntry().Rank;  // 0: the standings haven't come
+  const int32_t rank = bracket->PlayerEntry().Rank;  // 0 if the standings haven't arrived
   const auto bag = rank < 1 ? nullptr
                             : FindPrizeBag(services, look->AssetOrDefault().get(), league->Type,
                                            league->GetReward(rank, bracket->Round.RoundType));
@@ -64,14 +64,14 @@ core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
       services->Caches->EventsCache->ClaimTournamentRewards();
   co_await claiming.Ended();
   if (!services) co_return;
-  if (!claiming.HasSucceeded()) {  // it waits for the next time
-    TellPlayer(services, "generic_error", {net::CodeOf(claiming)});
+  if (!claiming.HasSucceeded()) {  // the player can claim it next time
+    ShowToast(services, "generic_error", {net::CodeOf(claiming)});
     co_return;
   }
   const metagame::TournamentPrize won = claiming.Get();
   services->Analytics->OpenPendingBag(won.Prize, "TournamentBag");
   services->Analytics->CollectedTournamentRewards(*tournament, *bracket, won.Prize);
-  services->Caches->EventsCache->UpdateTournament().Forget();  // the next one may be open
+  services->Caches->EventsCache->UpdateTournament().Forget();  // the next tournament may be open
   if (!ground) co_return;
   const BagScreen opening(services, *ground, BagData{.AssetBagType = bag ? bag->BagType : ""});
   BagOpenViewController::Options options{.IsUpdatedCache = true, .ShowLeagueRewards = false};
@@ -79,7 +79,7 @@ core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
   co_await shown.Ended();
 }
 
-// True: the player goes on.
+// Returns true if the player advances.
 core::Task<bool> ShowRoundEnd(Services services, core::Ref<ViewController> ground,
                               std::shared_ptr<PlayerTournament> tournament) {
   const metagame::MetagameTournamentCache& cache = *services->Caches->EventsCache->TournamentCache();

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// What a player is told once a round is over: the last standings, then the bag that he has won, if there is one. It takes
-// the hub's place meanwhile, and leads to the tab of events if there is more to play.
+// Tells the player how a round has ended: the last standings, then the bag that the player has won, if any.
+// Hides the hub meanwhile, then leads to the tab of events if there is more to play.
 core::Task<> ShowTournamentTransition(HubRef hub);
 
 }  // namespace ui

@@ -46,7 +46,7 @@ bool TournamentTryAgainManager::CanShowTryAgainAfterMatchPopup(const TournamentB
       bracket.TryAgainExpired)
     return false;
   const auto& [player, opponent] = *bracket.LastMatchResult;
-  // There is nothing better than a win to zero.
+  // If the opponent scored nothing, the result can't be improved.
   return player && opponent && opponent->Score > 0 && !_hub->LifetimeEvents->HasSeen(SeenEventName(bracket));
 }
 
@@ -72,7 +72,7 @@ core::Task<bool> TournamentTryAgainManager::ShowTryAgainAfterMatchPopupIfNeeded(
   services->Analytics->TournamentTryAgainRejected(*tournament, cost);
   _hub->LifetimeEvents->MarkSeen(seen);
   const core::Task<> expired = events->ExpireTournamentTryAgain();
-  co_await expired.Ended();  // a failure is in the log
+  co_await expired.Ended();  // failures are logged
   expired.Forget();
   co_return false;
 }
@@ -130,7 +130,7 @@ TryAgainAfterMatchPopupViewController::TryAgainAfterMatchPopupViewController(
   TView().ConfirmClicked.Add<&TryAgainAfterMatchPopupViewController::OnConfirm>(this);
 }
 
-// The offer doesn't come again, so nobody leaves it by mistake.
+// The offer doesn't come again. So on the page that explains it, the back key must not close the popup.
 void TryAgainAfterMatchPopupViewController::Back() {
   TView().IsInfoShown() ? TView().ShowMainContent() : Close();
 }
@@ -171,7 +171,7 @@ TournamentTryAgainViewController::TournamentTryAgainViewController(
   card.UpdateRound({}, _bracket->Round.MaxMatches);
   AskForScoreCard(services, tournament, services->Caches->PlayerCache->PublicId())
       .Then(this, [this](const core::Task<metagame::TournamentScoreCard>& scores) {
-        if (!scores.HasSucceeded()) return;  // it stays empty
+        if (!scores.HasSucceeded()) return;  // the scorecard stays empty
         const metagame::TournamentRoundScoreCard& round = scores.Get().GetRound(_bracket->Round.RoundType);
         TView().Scorecard().UpdateRound(round, _bracket->Round.MaxMatches, round.LowestScoreIndex);
       });

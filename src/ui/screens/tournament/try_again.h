@@ -9,7 +9,7 @@ namespace ui {
 
 class TournamentScorecardView;
 
-// A match of a tournament may be played once more for gems, and its new result counts. Operators choose whether players
+// Lets players replay a tournament match for gems. The new result counts. Operators choose whether players
 // are asked after each match, or find a button once they have played all of them.
 class TournamentTryAgainManager : public core::Object {
  public:
@@ -18,7 +18,7 @@ class TournamentTryAgainManager : public core::Object {
   bool IsDefaultTryAgainButtonEnabled(const metagame::TournamentBracket& bracket) const;
   bool ShowWaitingResultsForTryAgain(const metagame::TournamentBracket& bracket) const;
   bool CanShowTryAgainAfterMatchPopup(const metagame::TournamentBracket& bracket) const;
-  // True: the player wants to. False: he doesn't, or there is nothing to ask.
+  // Returns true if the player wants to try again, and false if not or if there is nothing to offer.
   core::Task<bool> ShowTryAgainAfterMatchPopupIfNeeded(
       std::shared_ptr<metagame::PlayerTournament> tournament);
 
@@ -32,7 +32,7 @@ class TournamentTryAgainManager : public core::Object {
   bool _isAsking = false;
 };
 
-// After a match: its result, and what another one costs. A second page explains it.
+// Shown after a match: its result, and what another try costs. A second page explains how that works.
 class TryAgainAfterMatchPopupView : public PopupView {
  public:
   static TryAgainAfterMatchPopupView& Create(const metagame::MatchResultSimplified& result, int32_t gems);
@@ -52,7 +52,7 @@ class TryAgainAfterMatchPopupView : public PopupView {
 class TryAgainAfterMatchPopupViewController final : public PopupViewController<TryAgainAfterMatchPopupView> {
  public:
   TryAgainAfterMatchPopupViewController(const metagame::MatchResultSimplified& result, int32_t gems);
-  bool IsConfirmed() const { return _isConfirmed; }  // once it has closed
+  bool IsConfirmed() const { return _isConfirmed; }  // valid once the popup has closed
 
  protected:
   void Back() override;
@@ -62,7 +62,7 @@ class TryAgainAfterMatchPopupViewController final : public PopupViewController<T
   bool _isConfirmed = false;
 };
 
-// After all matches: what the player has reached so far, and which match another one would replace.
+// For players who have played all matches of a round: their results, and which one another try would replace.
 class TournamentTryAgainView : public PopupView {
  public:
   static TournamentTryAgainView& Create(int32_t gems);
@@ -78,7 +78,7 @@ class TournamentTryAgainViewController final : public PopupViewController<Tourna
   TournamentTryAgainViewController(const Services& services, const metagame::PlayerTournament& tournament,
                                    std::shared_ptr<metagame::TournamentBracket> bracket);
 
-  core::Event<int32_t> TryAgain;  // for so many gems
+  core::Event<int32_t> TryAgain;  // passes the price in gems
 
  private:
   void OnTryAgain();

@@ -13,12 +13,12 @@ class TowerOfFortuneCanView : public core::Behaviour {
   static TowerOfFortuneCanView& Create(theme::Parent parent);
 
   void Setup(const TowerOfFortuneFloorLook& look, int32_t floor);  // closed
-  // Each ends after its time, which the speed shortens.
+  // Each task ends with its animation, which a higher `speed` shortens.
   core::Task<> PlayLevelChangeIn(float speed);
   core::Task<> PlayLevelChangeOut(float speed);
-  core::Task<> PlayCanOpening(float speed);  // until the cards fly out; the lid goes on
+  core::Task<> PlayCanOpening(float speed);  // ends when the cards fly out; the lid flies on
 
-  core::Vector3 CardSpawnPosition() const;  // in the canvases' world
+  core::Vector3 CardSpawnPosition() const;  // in the canvases' world coordinates
 
  private:
   core::Ref<Image> _can, _lid;
@@ -26,10 +26,10 @@ class TowerOfFortuneCanView : public core::Behaviour {
   std::shared_ptr<Sprite> _open;
 };
 
-// All floors above that one, the next one lowest.
+// All floors above the player's, the next one at the bottom.
 class TowerOfFortuneLevelsScrollView : public core::Behaviour {
  public:
-  static TowerOfFortuneLevelsScrollView& Create(theme::Parent parent);  // all over it
+  static TowerOfFortuneLevelsScrollView& Create(theme::Parent parent);  // fills the parent
 
   void Setup(std::span<const metagame::TowerOfFortuneFloor> floors, int32_t currentFloor,
              const TowerOfFortuneAssetsFactory& assets);

@@ -84,7 +84,7 @@ void TowerOfFortuneCardButtonView::SetInteractable(bool interactable) {
 }
 
 void TowerOfFortuneCardButtonView::Update() {
-  constexpr float degrees = 0.7f, period = 2.4f, way = 900;  // most of which it is out of sight
+  constexpr float degrees = 0.7f, period = 2.4f, way = 900;  // the shine is out of sight on most of its way
   const auto passed = static_cast<float>(std::fmod(core::Time::Now(), period)) / period;
   _shine->GetTransform().SetLocalPosition({way * (passed - 0.5f), 0, 0});
   if (!_button->IsInteractable()) return;
@@ -132,7 +132,7 @@ Vector2 TowerOfFortuneCardsView::ToTable(Vector3 world) const {
   return {local.x, local.y};
 }
 
-// Sideways first, so that it flies in an arc.
+// Moves the card sideways first, so that it flies in an arc.
 static core::Tween& FlyTo(TowerOfFortuneCardButtonView& card, Vector2 to, float seconds) {
   const auto fly = [&card, to, from = std::optional<Vector3>()](float progress) mutable {
     if (!from) from = card.GetTransform().LocalPosition();
@@ -190,7 +190,7 @@ void TowerOfFortuneCardsView::SetupRewards(const Services& services, int chosen,
       _cards[size_t(i)]->SetupReward(services, rewards[next++]);
 }
 
-// Its sound, and the light behind it.
+// Plays the reward's sound, and returns the colour of the light behind its card.
 static core::Color PlayCardFX(const Services& services, const TowerOfFortuneReward& reward) {
   using enum metagame::RewardCategory;
   const MetagameAudioCollection& audio = *services->MetagameAudio;

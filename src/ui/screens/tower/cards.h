@@ -18,7 +18,7 @@ class TowerOfFortuneCardButtonView : public core::Behaviour {
 
   core::Event<> Clicked;
 
-  void ResetState(const TowerOfFortuneFloorLook& look);  // hidden, its back up
+  void ResetState(const TowerOfFortuneFloorLook& look);  // hidden, face down
   void SetupReward(const Services& services, const metagame::TowerOfFortuneReward& reward);
   void SetInteractable(bool interactable);
   void Flip(float seconds);
@@ -37,28 +37,28 @@ class TowerOfFortuneCardButtonView : public core::Behaviour {
   float _shakeSpeed = 15;
 };
 
-// The table with the four of them. Who waits for what happens there goes on a little before it has ended, where the
-// next thing begins by then.
+// The table with the four cards. Some tasks end shortly before their animation does, so that the next one can
+// begin.
 class TowerOfFortuneCardsView : public core::Behaviour {
  public:
   static constexpr int Cards = 4;
   static constexpr core::Vector2 Size{719, 1200};
-  static TowerOfFortuneCardsView& Create(theme::Parent parent);  // which it may outgrow: then it shrinks
+  static TowerOfFortuneCardsView& Create(theme::Parent parent);  // shrinks if the parent is smaller
 
   core::Event<int> CardClicked;
 
-  // Out of the can. Three of them after a bomb.
+  // Deals cards from the can at `from`: four, or three after a bomb.
   core::Task<> PlayCardDistribution(const TowerOfFortuneFloorLook& look, core::Vector3 from, int cards,
                                     float speed);
   void ToggleCardInteractions(bool enabled);  // of those that are still closed
   core::Task<> SelectCard(int card);
-  // The chosen card's reward first, then those of the others.
+  // `rewards` begins with that of the chosen card, then those of the others.
   void SetupRewards(const Services& services, int card,
                     std::span<const metagame::TowerOfFortuneReward> rewards);
   core::Task<> RevealReward(const Services& services, int card, const metagame::TowerOfFortuneReward& reward,
                             float speed);
   core::Task<> DismissBomb(int card, float speed);
-  // The others are opened, too.
+  // Moves a card into the loot box. The other cards open and fade away.
   core::Task<> CardToLootbox(int card, core::Vector3 lootbox, float speed);
   void ShowAll();  // all open, where they lie
   void Clear(float seconds);

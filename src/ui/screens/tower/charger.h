@@ -5,11 +5,11 @@
 
 namespace ui {
 
-// Takes what the tower costs from the player's coins and gems, which his screens show: the back end does the same. What
-// he lacks is in the answer.
+// Returns a function that takes the tower's costs from the coins and gems in the player's caches, as the back
+// end does with its own. If the player has too few, its answer says how many are missing.
 metagame::TowerOfFortuneProvider::Charger CreateTowerOfFortuneCharger(const Services& services);
 
-// The gems that he lacks, to be offered.
+// Returns the offer for the gems that the player lacks.
 GemsPromotion OfferFor(const metagame::ChargerPaymentResponse& payment);
 
 }  // namespace ui

@@ -33,7 +33,7 @@ TowerOfFortunePopupView& TowerOfFortunePopupView::Create(bool isUnlocked) {
   view._rewards = &RectTransform::Create("Rewards", &stage.GetTransform());
   view._rewards->Fill();
   view._rewards->GetObject().Add<Row>(StackStyle{.spacing = 40});
-  // Beside the name, and larger than the band that this stands on.
+  // Beside the title, and larger than the title's band.
   view._machine = &theme::Pin(theme::CreateIcon(*view.Title().GetTransform().Parent(), ""), {0, 0.5f},
                               {76, 22}, {160, 178});
   view._info = &view.AddText("");
@@ -97,7 +97,7 @@ void TowerOfFortunePopupView::SetupEntryCost(TowerOfFortuneProvider& provider, i
 void TowerOfFortunePopupView::SetupRewards(const Services& services, const TowerOfFortuneProvider& provider) {
   constexpr core::Vector2 usual{230, 300}, highlighted{300, 390};
   const bool isPremium = provider.IsPremiumEntry();
-  int others = 0;  // besides the exclusive ones
+  int others = 0;  // prizes that aren't exclusive
   for (core::Transform& prize : _rewards->Children()) prize.GetObject().Destroy();
   for (const metagame::TowerOfFortuneAnnouncedPrize& prize : provider.GetAnnouncedPrizes()) {
     RectTransform& place = RectTransform::Create("Prize", _rewards.Get());
@@ -154,7 +154,7 @@ void TowerOfFortunePopupViewController::SetupView() {
   OnUpdate();
 }
 
-// At once with what is known.
+// Shows what is known at once, and updates it later.
 core::Task<> TowerOfFortunePopupViewController::UpdateCacheAndView() {
   SetupView();
   const core::Task<> updating = Tower().Update(false);
@@ -184,7 +184,7 @@ bool TowerOfFortunePopupViewController::OnStarted(StartTowerOfFortuneStatus stat
     return true;
   }
   const bool isOver = status == StartTowerOfFortuneStatus::NoActiveInstance;
-  TellPlayer(_services, isOver ? "event_ended" : "unknown_error");
+  ShowToast(_services, isOver ? "event_ended" : "unknown_error");
   return false;
 }
 
@@ -197,7 +197,7 @@ core::Task<> TowerOfFortunePopupViewController::Play() {
   co_await starting.Ended();
   if (!View()) co_return starting.Forget();
   TView().HideLoading();
-  if (!starting.HasSucceeded()) co_return starting.Forget();  // the game restarts
+  if (!starting.HasSucceeded()) co_return starting.Forget();  // the failed request restarts the game
   const metagame::StartTowerOfFortuneResult started = starting.Get();
   if (started.Status == StartTowerOfFortuneStatus::CannotPayEntryCost) {
     const core::Task<bool> offering = OfferGems(this, _services, OfferFor(started.Payment), _wallet);
@@ -217,7 +217,7 @@ core::Task<> TowerOfFortunePopupViewController::EnterWithAds() {
     if (OnStarted(status)) _services->Analytics->LuckyCanMachineEntryWithAds(Tower());
   } catch (const liveops::AdFailure& error) {
     _isBusy = false;
-    TellPlayer(_services, error.what());
+    ShowToast(_services, error.what());
   }
 }
 

@@ -11,7 +11,7 @@ class IWalletViewController;
 class PurchaseLoadingModal;
 class RectTransform;
 
-// What the tower holds, and the way in.
+// Shows what the tower holds, and leads there.
 class TowerOfFortunePopupView : public PopupView {
  public:
   static TowerOfFortunePopupView& Create(bool isUnlocked);
@@ -41,11 +41,11 @@ class TowerOfFortunePopupView : public PopupView {
 
 class TowerOfFortunePopupViewController final : public PopupViewController<TowerOfFortunePopupView> {
  public:
-  // Unlocked: it tells the player that there is a tower.
+  // With `isUnlocked`, tells the player that there is a tower now.
   TowerOfFortunePopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                     bool isUnlocked);
 
-  bool HasEntered() const { return _hasEntered; }  // then the tower is to open
+  bool HasEntered() const { return _hasEntered; }  // true: the caller must open the tower
 
  protected:
   void Present() override;

@@ -18,7 +18,7 @@ class TowerOfFortuneLootBoxView : public core::Behaviour {
   void UpdateFromProvider(const Services& services,
                           const metagame::TowerOfFortunePlayerStatus::Amounts& accumulatedRewards);
   void AnimateShine();
-  void AnimateRewardBounce(const metagame::TowerOfFortuneReward& reward);  // shows it, and comes back
+  void AnimateRewardBounce(const metagame::TowerOfFortuneReward& reward);  // scrolls to the reward, and back
 
  private:
   core::Ref<Image> _panel, _shine;

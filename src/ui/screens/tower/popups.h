@@ -9,7 +9,7 @@ namespace ui {
 // What players decide in the tower.
 enum class TowerOfFortuneChoice : uint8_t { None, Continue, ContinueWithAds, GiveUp };
 
-// The bomb is out: to go on costs gems, or a video.
+// Shown after a bomb: going on costs gems, or a video.
 class TowerOfFortuneBombPopupView : public PopupView {
  public:
   static TowerOfFortuneBombPopupView& Create(int32_t cost, bool canContinueWithAds);
@@ -20,7 +20,7 @@ class TowerOfFortuneBombPopupView : public PopupView {
   core::Event<> _continue, _continueWithAds, _giveUp;
 };
 
-// He leaves with his loot, or without it once the bomb is out.
+// Asks whether the player leaves: with the loot or, after a bomb, without it.
 class TowerOfFortuneGiveUpPopupView : public PopupView {
  public:
   static TowerOfFortuneGiveUpPopupView& Create(const Services& services,
@@ -32,7 +32,7 @@ class TowerOfFortuneGiveUpPopupView : public PopupView {
   core::Event<> _continue, _giveUp;
 };
 
-// He is through.
+// Shown when the player has reached the last floor.
 class TowerOfFortuneFinalLevelReachedPopupView : public PopupView {
  public:
   static TowerOfFortuneFinalLevelReachedPopupView& Create(const Services& services,
@@ -44,7 +44,7 @@ class TowerOfFortuneFinalLevelReachedPopupView : public PopupView {
   core::Event<> _collect;
 };
 
-// Closes with the choice alone: neither the back key nor a touch beside it decides anything.
+// Only closes with a choice: the back key and touches beside the popup do nothing.
 template <class View>
 class TowerOfFortuneChoicePopupViewController final : public PopupViewController<View> {
  public:
@@ -66,7 +66,7 @@ class TowerOfFortuneChoicePopupViewController final : public PopupViewController
   TowerOfFortuneChoice _choice = TowerOfFortuneChoice::None;
 };
 
-// How far the next lucky floor is. Without one: empty.
+// Returns a text that tells how far the next lucky floor is; empty if there is none.
 LocalizedString GetLuckyLevelText(const metagame::TowerOfFortuneProvider& provider);
 
 ViewController::Pointer CreateTowerOfFortuneInfoPopupViewController();

@@ -62,7 +62,8 @@ void TowerOfFortuneRewardView::Show(const Services& services, const std::string&
   const std::string known = KnownId(id);
   const bool isCurrency =
       known == RewardIds::kSoftCurrencyRewardId || known == RewardIds::kHardCurrencyRewardId;
-  const int64_t shown = amount > 0 ? amount : std::numeric_limits<int32_t>::max();  // as the largest heap
+  // Without an amount, the picture shows the largest heap.
+  const int64_t shown = amount > 0 ? amount : std::numeric_limits<int32_t>::max();
   const RewardCardInfo card = services->WidgetFactory->GetRewardCardInfo(known, static_cast<int32_t>(shown));
   const Fill light(theme::Rgb(0xF7FAFF), theme::Rgb(0xCFDFF8));
   _ground->surface =

@@ -10,17 +10,17 @@ class SpritePromiseImageWrapper;
 
 namespace ui {
 
-// A prize of the tower: on a card, in the loot, announced.
+// A prize of the tower: on a card, in the loot, or among the announced ones.
 class TowerOfFortuneRewardView : public core::Behaviour {
  public:
-  // All over its parent, which may be of any size.
+  // Fills its parent, which may be of any size.
   static TowerOfFortuneRewardView& Create(theme::Parent parent);
   ~TowerOfFortuneRewardView() override;
 
-  void Setup(const Services& services, const std::string& id, int64_t amount);  // 0: nobody knows how many
+  void Setup(const Services& services, const std::string& id, int64_t amount);  // 0: unknown
   void SetupCard(const Services& services, const std::string& id,
                  int64_t amount);  // in its colours, with its name
-  void Gild(bool isBest);          // after Setup: what a dearer entry brings
+  void Gild(bool isBest);          // call after Setup, for prizes of a dearer entry
 
  private:
   void Show(const Services& services, const std::string& id, int64_t amount, bool isCard);
@@ -30,7 +30,7 @@ class TowerOfFortuneRewardView : public core::Behaviour {
   std::unique_ptr<assets::SpritePromiseImageWrapper> _sprite;
 };
 
-// The loot in its order: gems first, coins last, what is rare before what is common.
+// Returns the loot in its order: gems first, coins last, and rare cards before common ones.
 std::vector<std::pair<std::string, int64_t>> SortTowerRewards(
     const Services& services, const metagame::TowerOfFortunePlayerStatus::Amounts& rewards);
 

@@ -26,7 +26,7 @@ T WaitFor(core::Task<T> task) {
   return std::move(task).Take();
 }
 
-// On his way. Each floor has one bomb at most, so that he can pay for them.
+// Takes the player up to a lucky floor, and pays to continue after a bomb. Each floor has at most one.
 TowerOfFortuneProvider& Climb(const Services& services) {
   constexpr int32_t floor = 3;  // a lucky one
   TowerOfFortuneProvider& tower = *services->Providers->TowerOfFortune;
@@ -90,7 +90,7 @@ ViewController::Pointer MakeEntry(const Services& services) {
                                                  false);
 }
 
-// One whose prizes are multiplied.
+// Describes a tower whose prizes are multiplied.
 core::Task<json::Value> DescribePremium(Services services, std::string route, json::Value parameters) {
   json::Value state = co_await services->ClientQueue->RequestAsync(route, parameters);
   json::Value instance = state["instance"];

@@ -21,7 +21,7 @@ class TowerOfFortuneScrollingTextView : public core::Behaviour {
 
   core::Ref<RectTransform> _scrollingElement;
   std::array<core::Ref<Text>, 3> _textInstances;  // side by side, so that the room is always full
-  bool _runsRight = false;                        // the line begins on its right
+  bool _runsRight = false;                        // for languages that are written from the right
   float _currentScrollLength = 0;
 };
 

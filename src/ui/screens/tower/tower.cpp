@@ -75,14 +75,14 @@ core::Task<> TowerOfFortuneViewController::Begin() {
   }
   if (!View()) co_return;
   _services->MetagameAudio->SetMusicStateIfNeeded(MusicState::TowerOfFortune);
-  if (!_memory.HasSeen(kTowerOfFortuneTutorial)) co_return Teach();
+  if (!_memory.HasSeen(kTowerOfFortuneTutorial)) co_return StartTutorial();
   TView().BuildUp();
   const core::Task<> opening = OpenFloor();
   co_await opening;
 }
 
-// Who is new sees some floors first. Nothing in them is real.
-void TowerOfFortuneViewController::Teach() {
+// Shows new players some floors first. Nothing in them is real.
+void TowerOfFortuneViewController::StartTutorial() {
   constexpr int32_t firstFloor = 4;
   const int32_t last = Tower().GetNumberOfFloors(), lucky = Tower().CalculateFirstJackpotLevel();
   _guide = &StoryboardPresenter::Begin(_services, *this);
@@ -121,10 +121,10 @@ core::Task<> TowerOfFortuneViewController::OpenFloor() {
   const core::Task<> dealing = TView().PlayEntryAnimation(cards);
   co_await dealing;
   if (Tower().IsOnContinueState()) co_return DisplayBomb().Forget();
-  TakeCards();
+  EnableCards();
 }
 
-void TowerOfFortuneViewController::TakeCards() {
+void TowerOfFortuneViewController::EnableCards() {
   _isBusy = false;
   TView().Cards().ToggleCardInteractions(true);
 }
@@ -147,7 +147,7 @@ core::Task<> TowerOfFortuneViewController::PickCard(int card) {
   const core::Task<> picking = cards.SelectCard(card);
   co_await picking;
   co_await choosing.Ended();
-  if (!choosing.HasSucceeded()) {  // also when its answer can't be read: there is no way on
+  if (!choosing.HasSucceeded()) {  // the request failed, or its answer can't be read
     if (_services && _services->RestartGame) _services->RestartGame();
     co_return choosing.Forget();
   }
@@ -183,12 +183,12 @@ template <class Popup>
 core::Task<TowerOfFortuneChoice> TowerOfFortuneViewController::Ask(Popup& view) {
   const auto popup = core::Make<TowerOfFortuneChoicePopupViewController<Popup>>(view);
   const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(this), popup);
-  if (Tower().IsOnContinueState()) _wallet->AddStaticOnView(view);  // he may pay
+  if (Tower().IsOnContinueState()) _wallet->AddStaticOnView(view);  // the player may pay
   co_await closed;
   co_return popup->Choice();
 }
 
-// Until he has paid, or has given up.
+// Asks until the player has paid or given up.
 core::Task<> TowerOfFortuneViewController::DisplayBomb() {
   while (Tower().IsOnContinueState()) {
     const bool isFirst = Tower().GetContinuesCount() == 0;
@@ -204,7 +204,7 @@ core::Task<> TowerOfFortuneViewController::DisplayBomb() {
     co_await answering;
     if (!View()) co_return;
   }
-  TakeCards();
+  EnableCards();
 }
 
 void TowerOfFortuneViewController::OnContinued(ContinueTowerOfFortuneStatus status,
@@ -213,7 +213,7 @@ void TowerOfFortuneViewController::OnContinued(ContinueTowerOfFortuneStatus stat
   using enum ContinueTowerOfFortuneStatus;
   if (status == TowerOfFortuneContinuedWithSuccess)
     return _services->Analytics->LuckyCanMachineContinued(Tower(), cost, continues);
-  TellPlayer(_services, status == NoActiveInstance ? "event_ended" : "unknown_error");
+  ShowToast(_services, status == NoActiveInstance ? "event_ended" : "unknown_error");
 }
 
 core::Task<> TowerOfFortuneViewController::Continue() {
@@ -236,7 +236,7 @@ core::Task<> TowerOfFortuneViewController::ContinueWithAds() {
     co_await watching;
     OnContinued(Tower().ContinuePlayingWithAds(_services->Clock->Now()), cost, continues);
   } catch (const liveops::AdFailure& error) {
-    TellPlayer(_services, error.what());
+    ShowToast(_services, error.what());
   }
 }
 
@@ -250,7 +250,7 @@ core::Task<> TowerOfFortuneViewController::LeaveOrStay() {
   TView().Cards().ToggleCardInteractions(false);
   const core::Task<> leaving = Leave();
   co_await leaving;
-  if (View() && Tower().HasStartedPlaying()) TakeCards();
+  if (View() && Tower().HasStartedPlaying()) EnableCards();
 }
 
 core::Task<> TowerOfFortuneViewController::Leave() {

@@ -16,13 +16,13 @@ inline constexpr std::string_view kTowerOfFortuneTutorial = "TowerOfFortuneTutor
                                   kTowerOfFortuneOutroVideo = "TowerOfFortuneOutroVideo";
 metagame::MetagameLifetimeEvents TowerOfFortuneMemory(const Services& services);
 
-// A run in the tower, from the can of a floor to the loot. Who comes for the first time is told how it goes.
+// A run in the tower, from the first can to the loot. New players are told how it works.
 class TowerOfFortuneViewController final : public ScreenViewController<TowerOfFortuneView> {
  public:
   TowerOfFortuneViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
 
   core::Event<> Closed;
-  const metagame::ClaimedReward& Won() const { return _won; }  // it is the player's already
+  const metagame::ClaimedReward& Won() const { return _won; }  // credited already
 
   void Destroy() override;
 
@@ -33,11 +33,11 @@ class TowerOfFortuneViewController final : public ScreenViewController<TowerOfFo
  private:
   metagame::TowerOfFortuneProvider& Tower() const;
   core::Task<> Begin();
-  void Teach();
+  void StartTutorial();
   core::Task<> ShowFloor(int32_t floor);
 
   core::Task<> OpenFloor();
-  void TakeCards();  // one of them is to be opened
+  void EnableCards();  // lets the player open one of them
   void OnCardClick(int card);
   core::Task<> PickCard(int card);
   void OnCardsOpened(const std::vector<metagame::TowerOfFortuneReward>& cards);
@@ -62,7 +62,7 @@ class TowerOfFortuneViewController final : public ScreenViewController<TowerOfFo
   core::Ref<StoryboardPresenter> _guide;
   metagame::ClaimedReward _won;
   bool _hasEntered = false, _hasClosed = false;
-  bool _isBusy = true;  // something happens that mustn't be disturbed
+  bool _isBusy = true;  // during requests and animations
 };
 
 std::shared_ptr<TowerOfFortuneViewController> CreateTowerOfFortuneViewController(const Services& services);

@@ -39,7 +39,7 @@ std::shared_ptr<Sprite> TowerOfFortuneFloorLook::DrawCan(float height, bool isOp
                           .Close();
     can.PaintAndLine(body, {look.CanLight, look.CanDark, 90}, 8, Color::White);
     can.Line(Path().MoveTo({-126, -half * 0.4f}).LineTo({-126, half * 0.6f}), 14, Color::White, 0.35f);
-    if (look.EnableShine)  // a jackpot, also for who can't tell the colours
+    if (look.EnableShine)  // marks a jackpot also for players who can't tell the colours apart
       can.PaintAndLine(Path().Star({96, half * 0.55f}, 5, 36, 16), Color::White, 6, look.CanDark);
     const Color inside = theme::Rgb(0x1A0740);
     can.PaintAndLine(Path().Ellipse(top, kLid), isOpen ? inside : look.Lid, 8, Color::White);

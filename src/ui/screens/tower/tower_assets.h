@@ -26,7 +26,7 @@ class TowerOfFortuneAssetsFactory final : public assets::RemoteBundleAssetsFacto
   explicit TowerOfFortuneAssetsFactory(std::shared_ptr<assets::IAssetBundleLibrary> library)
       : RemoteBundleAssetsFactory(std::move(library), {kTowerOfFortuneBundleName}) {}
 
-  TowerOfFortuneFloorLook LoadFloorLook(metagame::TowerOfFortuneFloorKind kind) const;  // once it is loaded
+  TowerOfFortuneFloorLook LoadFloorLook(metagame::TowerOfFortuneFloorKind kind) const;  // needs the bundle
 };
 
 }  // namespace ui

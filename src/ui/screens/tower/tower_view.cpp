@@ -29,7 +29,7 @@ TowerOfFortuneView& TowerOfFortuneView::Create(const Services& services) {
   constexpr float left = 300, right = TowerOfFortuneCardsView::Size.x, gap = 26,
                   loot = TowerOfFortuneLootBoxView::Size.y;
   constexpr float top = 300, least = 40,
-                  most = 226;  // of the tower below the header, of the room at its foot
+                  most = 226;  // top: below the header; least, most: room at the tower's foot
   constexpr core::Vector2 upper{0.5f, 1}, lower{0.5f, 0};
   constexpr float leftAt = -(right + gap) / 2, rightAt = (left + gap) / 2;
 
@@ -66,7 +66,7 @@ TowerOfFortuneView& TowerOfFortuneView::Create(const Services& services) {
       theme::Pin(theme::CreatePill(content, "", theme::Tone::Green), lower, {leftAt, foot + 22}, {260, 60});
   view._level = &theme::CaptionOf(floor);
   view._level->SetStyle(theme::Strong(core::Color::White, 36).Capitals().style);
-  // Over all of it: they fly.
+  // The cards are over everything else, since they fly.
   RectTransform& above = RectTransform::Create("Table", &content);
   above.SetAnchors(upper, upper);
   above.SetSize({right, room});
@@ -150,7 +150,7 @@ void TowerOfFortuneView::ShowHint(const TowerOfFortuneProvider& provider, const 
     _hint->GetObject().SetActive(false);
 }
 
-// As much as the tower gives, for who doesn't know it yet.
+// Sample loot for players who don't know the tower yet, as much as it usually gives.
 static TowerOfFortuneProvider::Rewards SampleLoot(const Services& services) {
   using enum metagame::ItemRarity;
   TowerOfFortuneProvider::Rewards loot;

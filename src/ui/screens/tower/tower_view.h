@@ -23,14 +23,15 @@ class TowerOfFortuneView : public ScreenView {
   TowerOfFortuneLootBoxView& LootBox() const { return *_lootBox; }
 
   void SetupHeader(const metagame::TowerOfFortuneProvider& provider);
+  // With `otherFloor`, shows that floor and sample loot instead of the player's own, for the tutorial.
   void UpdateFromProvider(const metagame::TowerOfFortuneProvider& provider,
                           std::optional<int32_t> otherFloor = {});
   void SetSpeed(float multiplier) { _speed = std::max(multiplier, 1.f); }
   float Speed() const { return _speed; }
 
-  void BuildUp();                              // floor upon floor
+  void BuildUp();                              // the floors appear one after the other
   core::Task<> PlayEntryAnimation(int cards);  // opens the can, and deals what is in it
-  // A floor higher, without its cards.
+  // Moves one floor up, and leaves the new floor's cards in their can.
   core::Task<> TransitionNextLevel(const metagame::TowerOfFortuneProvider& provider,
                                    std::optional<int32_t> otherFloor = {});
 

@@ -4,10 +4,10 @@
 
 namespace ui {
 
-// How fast the road moves, as operators want it.
+// The speed at which the road moves, as set by operators.
 class TrophyRoadAnimationSpeed {
  public:
-  TrophyRoadAnimationSpeed() = default;  // the usual one
+  TrophyRoadAnimationSpeed() = default;  // the usual speed
   explicit TrophyRoadAnimationSpeed(const configuration::TrophyRoadRemoteConfig& config)
       : Multiplier(Sanitize(config.AnimationSpeedMultiplier)) {}
 

@@ -7,7 +7,7 @@ namespace ui {
 
 class TrophyRoadMainViewFrontScrollController;
 
-// The list of a road's tours, a page for each, which follows the markers in front of it.
+// The list behind a road's markers, with one page for each tour. It follows the markers' list.
 class TrophyRoadMainViewBackScrollController : public core::Object, public ListDelegate {
  public:
   TrophyRoadMainViewBackScrollController(const Services& services, RecyclingList& list, RecyclingList& front,
@@ -36,7 +36,7 @@ class TrophyRoadMainViewBackScrollController : public core::Object, public ListD
   const metagame::TrophyRoadProgress _progress;
   const std::vector<TrophyRoadBackCell> _back;
   TrophyRoadCells _cells;
-  std::vector<core::Ref<TrophyRoadTourView>> _views;  // by tour
+  std::vector<core::Ref<TrophyRoadTourView>> _views;  // indexed by tour
   bool _isExpanded = false;
   core::Connection _customization;
 };

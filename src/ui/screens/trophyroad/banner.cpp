@@ -20,7 +20,7 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   ground.GetRect().Fill();
   ground.GetObject().Add<RectMask>();
   auto& banner = ground.GetObject().Add<TrophyRoadBannerView>();
-  banner._trophyCount = tour.TrophiesStart - 2;  // it moves before what is above it
+  banner._trophyCount = tour.TrophiesStart - 2;  // lower than in the cells above, which are animated later
   banner._ground = &ground;
   banner._photo =
       &theme::Pin(theme::CreateIcon(ground, ""), {1, 0.5f}, {-TourPhotoSize.x / 2, 0}, TourPhotoSize);
@@ -36,7 +36,7 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   banner.Paint(TourTone(tour, info.IsLocked || info.ShouldUnlock));
   if (info.ShouldUnlock) banner._toneToUnlock = TourTone(tour, false);
 
-  // From the upper left corner.
+  // Positions are relative to the upper left corner.
   const auto place = [](auto& widget, float x, float y, Vector2 size) -> auto& {
     return theme::Pin(widget, {0, 1}, {kMargin + x + size.x / 2, -y}, size);
   };
@@ -50,9 +50,9 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   name.style.verticalAlign = VerticalAlign::Top;
   theme::Lettering number = theme::Caption(Tone::Player, 46);
   number.look.fill = theme::PaleGold;
-  const float up = info.TrophiesOfOneCharacter ? 24 : 0;  // there are more words below
+  const float up = info.TrophiesOfOneCharacter ? 24 : 0;  // makes room for another text below
   words(ToUpper(info.Number), number, 84 - up, {460, 60});
-  if (info.Name.Text.find(' ') != std::string::npos) name.Wrapped();  // a single word would be torn
+  if (info.Name.Text.find(' ') != std::string::npos) name.Wrapped();  // a single word would be broken
   words(ToUpper(info.Name), name, 206 - up, {470, 180});
   if (tour.TrophiesStart > 0) {
     Image& trophies = theme::CreateLabel(ground, "trophy", FormatTrophies(tour.TrophiesStart));
@@ -80,7 +80,7 @@ void TrophyRoadBannerView::SetTone(const Tone& tone) {
     Paint(tone);
 }
 
-// It may have been out of sight while others were celebrated.
+// A banner that was out of sight when new tours were celebrated takes its tour's colours here.
 void TrophyRoadBannerView::SetProgressState(const TrophyRoadFrontCell& cell,
                                             const TrophyRoadPresentation& presentation) {
   TrophyRoadBaseMarkerView::SetProgressState(cell, presentation);

@@ -7,21 +7,21 @@ namespace ui {
 
 class AnimatedButton;
 
-// Where a tour begins: its name, its court, and the trophies that open it.
+// The beginning of a tour: its name, its court, and the trophies that open it.
 class TrophyRoadBannerView final : public TrophyRoadBaseMarkerView {
  public:
   struct Info {
     LocalizedString Name, Number;
-    bool IsLocked = false, ShouldUnlock = false;  // the latter: it is open, which is still to be celebrated
+    bool IsLocked = false, ShouldUnlock = false;  // ShouldUnlock: open, but not celebrated yet
     bool HasInfo = false, HasPreview = false;
-    std::optional<int32_t> TrophiesOfOneCharacter;  // that open a grand tour with a road of its own
+    std::optional<int32_t> TrophiesOfOneCharacter;  // to open a grand tour that has its own road
   };
   static TrophyRoadBannerView& Create(core::Transform& cell, const TrophyRoadTour& tour, const Info& info);
 
   core::Event<> InfoClicked, PreviewClicked;
   std::function<core::Task<>(core::CancelToken)> CelebrateUnlock;
 
-  void SetTone(const theme::Tone& tone);  // of its open tour
+  void SetTone(const theme::Tone& tone);  // the colours of the tour once it is open
   void SetProgressState(const TrophyRoadFrontCell& cell, const TrophyRoadPresentation& presentation) override;
   void SetExpandOffset(bool) override {}
   core::Task<> AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed speed,
@@ -32,7 +32,7 @@ class TrophyRoadBannerView final : public TrophyRoadBaseMarkerView {
   void Paint(const theme::Tone& tone);
 
   core::Ref<Image> _ground, _photo;
-  std::optional<theme::Tone> _toneToUnlock;  // until the player has seen that it is open
+  std::optional<theme::Tone> _toneToUnlock;  // set until the player has seen that the tour is open
 };
 
 }  // namespace ui

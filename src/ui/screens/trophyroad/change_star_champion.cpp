@@ -19,7 +19,7 @@
 
 namespace ui {
 
-// Until when he may be changed, or from when on.
+// Shows the time until the star champion can be changed again.
 static void AddCountdown(PopupView& view, std::optional<metagame::PlayerGrandTourSeason> season) {
   RectTransform& time = RectTransform::Create("Time", &view.Panel());
   time.GetObject().Add<Row>();
@@ -76,7 +76,7 @@ void ChangeStarChampionPopupViewController::Present() {
       _services->Caches->TrophyRoadCache->CurrentGrandTourID());
 }
 
-// The season may have ended meanwhile.
+// The season may have ended since the popup opened.
 void ChangeStarChampionPopupViewController::OnConfirmChange() {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   if (IsLeaving()) return;

@@ -16,12 +16,12 @@ class ChangeStarChampionPopupView : public PopupView {
   void Setup(ItemCardInfo current, ItemCardInfo next, std::optional<metagame::PlayerGrandTourSeason> season);
 };
 
-// Asks whether he shall really be the star from now on. Players can't change him often.
+// Asks the player to confirm a new star champion, as the star can't be changed often.
 class ChangeStarChampionPopupViewController : public PopupViewController<ChangeStarChampionPopupView> {
  public:
   ChangeStarChampionPopupViewController(const Services& services, std::string targetCharacterId);
 
-  core::Event<> Confirmed;  // once the popup has gone
+  core::Event<> Confirmed;  // raised once the popup has closed
 
  protected:
   void Present() override;
@@ -41,12 +41,12 @@ class ChangeStarChampionFeedbackView : public PopupView {
 };
 using ChangeStarChampionFeedbackViewController = PopupViewController<ChangeStarChampionFeedbackView>;
 
-// One of the player's champions as he may be, or is, the star.
+// Returns the card of a champion who is, or could become, the player's star.
 ItemCardInfo StarChampionCard(const Services& services, const std::string& characterId);
 
 std::shared_ptr<ChangeStarChampionPopupViewController> CreateChangeStarChampionPopupViewController(
     const Services& services, const std::string& targetCharacterId);
-// Celebrates the new star with what his lineup is worth now.
+// Celebrates the new star champion and shows what their lineup is worth now.
 std::shared_ptr<ChangeStarChampionFeedbackViewController> CreateChangeStarChampionFeedbackViewController(
     const Services& services, const std::string& starCharacterId);
 

@@ -79,7 +79,7 @@ ItemCardView& ChooseStarChampionView::AddCard() {
 }
 
 StarChampionCandidates FindStarChampionCandidates(const Services& services) {
-  constexpr int32_t span = 2;  // levels below the best
+  constexpr int32_t span = 2;  // in levels, below the best champion
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   std::vector<std::pair<int32_t, std::string>> champions;
   for (const metagame::ItemConfig* champion : inventory.GetAllCharacters())
@@ -124,7 +124,7 @@ void ChooseStarChampionViewController::Dismiss() {
 void ChooseStarChampionViewController::OnChampionClicked(const std::string& characterId) {
   const Services& services = _hub->Services;
   if (services->Caches->CharacterTrophyCache->IsStar(characterId))
-    return TellPlayer(services, "tpc_change_same_champion");
+    return ShowToast(services, "tpc_change_same_champion");
   const auto popup = CreateChangeStarChampionPopupViewController(services, characterId);
   popup->TView().Own(
       popup->Confirmed.Add([self = core::Ref<ChooseStarChampionViewController>(this), characterId] {

@@ -21,7 +21,7 @@ class ChooseStarChampionView : public RegularView {
   core::Event<> InfoClicked;
 
   void Setup(std::optional<metagame::PlayerGrandTourSeason> season, int32_t minLevel);
-  void ShowStar(const assets::Look& look, const LocalizedString& name);  // who it is today
+  void ShowStar(const assets::Look& look, const LocalizedString& name);  // the current star champion
   ItemCardView& AddCard();
 
  private:
@@ -32,12 +32,12 @@ class ChooseStarChampionView : public RegularView {
   core::Ref<Image> _starName;
 };
 
-// Whom the player may make his star champion: the strongest that he has, the present star first.
+// Lets the player choose a star champion among their strongest. The current star comes first.
 class ChooseStarChampionViewController : public ViewControllerImplementation<ChooseStarChampionView> {
  public:
   explicit ChooseStarChampionViewController(const HubRef& hub);
 
-  core::Event<> Changed;  // and the player has seen it
+  core::Event<> Changed;  // raised once the player has seen the change
 
  protected:
   void Present() override;
@@ -51,7 +51,8 @@ class ChooseStarChampionViewController : public ViewControllerImplementation<Cho
   const HubRef _hub;
 };
 
-// The player's champions, the star first, then by their levels. Those that are much weaker than the best are left out.
+// The player's champions: the star first, then the others by level. Champions who are much weaker than the
+// best are left out.
 struct StarChampionCandidates {
   std::vector<std::string> Ids;
   int32_t MinLevel = 1;

@@ -69,7 +69,7 @@ SocialBubbles PlaceFriends(std::span<const TrophyRoadTour> tours, std::vector<Fr
         markers[i]->TrophyCount, isLast ? std::nullopt : std::optional(markers[i + 1]->TrophyCount),
         settings.StepsPerMarker);
     for (SocialBubbleSubMarker& step : marker.SocialBubbleSubMarkerList) {
-      while (next != people.end() && next->Trophies < step.MinTrophies) ++next;  // below the road
+      while (next != people.end() && next->Trophies < step.MinTrophies) ++next;  // below the road's start
       while (next != people.end() && next->Trophies <= step.MaxTrophies) step.FriendInfos.push_back(*next++);
     }
     bubbles.emplace(markers[i]->UniqueID, std::move(marker));

@@ -7,17 +7,17 @@
 
 namespace ui {
 
-// The player's friends, and after them his club mates who are none. As far as the caches know them.
+// Returns the player's friends, followed by club mates who aren't friends, as far as the caches know them.
 std::vector<metagame::FriendInfo> GetFriendsAndClubMembers(const Services& services, bool withClub);
-// Asks for those whom the caches don't know yet. What can't be had is left out.
+// Requests the friends and club mates that the caches don't know yet. Failed requests are ignored.
 core::Task<> LoadFriendsAndClubMembers(Services services, bool withClub);
 
-// Some of the trophies between a marker and the next one, and who has as many.
+// A part of the way between two markers, with the people whose trophies lie in it.
 struct SocialBubbleSubMarker {
   int32_t MinTrophies = 0, MaxTrophies = 0;
   std::vector<metagame::FriendInfo> FriendInfos;
 
-  // Many are one picture and a number.
+  // More than three people are shown as one picture and a number.
   bool HasExtraNumber() const { return FriendInfos.size() > 3; }
   size_t HowManyBubbles() const { return HasExtraNumber() ? 1 : FriendInfos.size(); }
 };
@@ -27,7 +27,7 @@ struct SocialBubblePerMarkerDTO {
   std::vector<SocialBubbleSubMarker> SocialBubbleSubMarkerList;
 };
 
-// By the markers' ids. Of too many people those with the fewest trophies stay.
+// Keys are the markers' ids. If there are too many people, those with the fewest trophies are kept.
 using SocialBubbles = std::map<std::string, SocialBubblePerMarkerDTO, std::less<>>;
 SocialBubbles PlaceFriends(std::span<const TrophyRoadTour> tours, std::vector<metagame::FriendInfo> people,
                            const configuration::SocialBubbleConfigs& settings);

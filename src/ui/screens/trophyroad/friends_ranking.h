@@ -9,7 +9,7 @@ namespace ui {
 
 class RankingView;
 
-// The player among his friends and club mates, by trophies.
+// Ranks the player among friends and club mates by trophies.
 class TrophyRoadRankingView : public PopupView {
  public:
   static TrophyRoadRankingView& Create();
@@ -26,7 +26,7 @@ class TrophyRoadRankingViewController final : public PopupViewController<TrophyR
 
  protected:
   void Present() override;
-  void Back() override {}  // only its buttons close it
+  void Back() override {}  // only the popup's buttons close it
 
  private:
   void OnClose() { Close(); }
@@ -35,7 +35,7 @@ class TrophyRoadRankingViewController final : public PopupViewController<TrophyR
   const Services _services;
 };
 
-// One place each, also for equals; of these the first in the list stays before the others.
+// Gives each person a place of their own. People with equal trophies keep their order in the list.
 RankingRows RankPeople(std::vector<metagame::FriendInfo> people, std::string_view playerId);
 
 std::shared_ptr<TrophyRoadRankingViewController> CreateTrophyRoadRankingViewController(

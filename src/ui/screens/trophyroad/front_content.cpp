@@ -71,7 +71,7 @@ void TrophyRoadFrontContent::SetGrandTourTone(const theme::Tone& tone) {
   ShowTabs();
 }
 
-// Both in the colours of the road that shows, but a locked one keeps to itself.
+// Both tabs have the colours of the selected road. While the grand tour is locked, each tab keeps its own.
 void TrophyRoadFrontContent::ShowTabs() {
   if (!_tabs[0].Panel) return;
   const bool isLocked = _tabs[1].Lock->GetObject().IsActiveSelf();

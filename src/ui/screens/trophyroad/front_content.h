@@ -9,7 +9,7 @@ namespace ui {
 class AnimatedButton;
 class GrandTourSeasonCountdownView;
 
-// The buttons over the road and, when the grand tour has a road of its own, the tabs that lead from one to the other.
+// The buttons over the road and, if the grand tour has its own road, the tabs that switch between the two.
 class TrophyRoadFrontContent : public core::Behaviour {
  public:
   static constexpr float TabsHeight = 170;
@@ -23,7 +23,7 @@ class TrophyRoadFrontContent : public core::Behaviour {
     bool IsLocked = false;
   };
   void SetupTabs(const Tab& regular, const Tab& grandTour);
-  void SetGrandTourTone(const theme::Tone& tone);  // its season's
+  void SetGrandTourTone(const theme::Tone& tone);  // the season's colours
   struct Buttons {
     bool ShowsGrandTour = false, HasRanking = false, HasLeaderboard = false;
   };
@@ -40,7 +40,7 @@ class TrophyRoadFrontContent : public core::Behaviour {
     core::Ref<Image> Panel, News, Lock;
     theme::Tone Tone;
   };
-  std::array<TabView, 2> _tabs;  // the regular tours' and the grand tour's; none before SetupTabs
+  std::array<TabView, 2> _tabs;  // regular tours, grand tour; null before SetupTabs
   size_t _selectedTab = 0;
   core::Ref<AnimatedButton> _rankingButton, _grandTourLeaderboardButton, _contractTourButton;
   core::Ref<GrandTourSeasonCountdownView> _countdownView;

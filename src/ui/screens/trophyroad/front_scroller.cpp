@@ -19,7 +19,7 @@ TrophyRoadMainViewFrontScrollController::TrophyRoadMainViewFrontScrollController
       _presented(progress.PresentedTrophyRange),
       _front(LayOutFront(tours, progress, measures)),
       _views(_front.Cells.size()) {
-  list.CellShown.Add<&TrophyRoadMainViewFrontScrollController::LayOver>(this);
+  list.CellShown.Add<&TrophyRoadMainViewFrontScrollController::StackCell>(this);
   list.SetDelegate(this);
   list.Reload();
 }
@@ -108,8 +108,8 @@ TrophyRoadBannerView& TrophyRoadMainViewFrontScrollController::CreateBanner(core
   return banner;
 }
 
-// A marker's disc lies over the way that leads up to it, which belongs to the next cell.
-void TrophyRoadMainViewFrontScrollController::LayOver(ListCell& cell) {
+// A marker's disc must cover the end of the way that leads up to it, which belongs to the next cell.
+void TrophyRoadMainViewFrontScrollController::StackCell(ListCell& cell) {
   const int above = cell.DataIndex() - 1;
   if (above >= 0 && _list->CellAt(above))
     cell.GetTransform().SetAsFirst();
@@ -122,7 +122,7 @@ core::Task<> TrophyRoadMainViewFrontScrollController::MoveToCellAsync(int32_t ce
   core::CompletionSource<> source;
   source.CancelWith(cancel);
   const core::Task<> arrived = source.GetTask();
-  const RecyclingList::JumpWay way{.ease = core::Ease::InOutQuad, .seconds = seconds};
+  const RecyclingList::JumpOptions way{.ease = core::Ease::InOutQuad, .seconds = seconds};
   _list->Jump(cell, way, [source = std::move(source)] { source.Complete(); });
   co_await arrived;
 }
@@ -142,7 +142,7 @@ TrophyRoadBaseMarkerView* TrophyRoadMainViewFrontScrollController::GetTargetCell
   return nullptr;
 }
 
-void TrophyRoadMainViewFrontScrollController::FollowMarkers() {
+void TrophyRoadMainViewFrontScrollController::RefreshMarkers() {
   for (const auto& view : GetVisibleCells())
     if (auto* button = dynamic_cast<TrophyRoadButtonView*>(view.Get())) button->Follow();
 }

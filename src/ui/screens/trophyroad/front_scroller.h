@@ -20,18 +20,18 @@ class TrophyRoadMainViewFrontScrollController : public core::Object, public List
 
   core::Event<const TrophyRoadButtonView::Marker&> MarkerClicked;
   core::Event<> GrandTourInfoClicked, FriendsPressed;
-  std::function<core::Task<>(const TrophyRoadTour&, core::CancelToken)> CelebrateUnlock;  // of a tour
+  std::function<core::Task<>(const TrophyRoadTour&, core::CancelToken)> CelebrateUnlock;
 
-  TrophyRoadPresentation Presentation;  // told by who shows the road's opening
+  TrophyRoadPresentation Presentation;  // set by TrophyRoadMotionPresenter
 
   const TrophyRoadFront& Layout() const { return _front; }
   void Jump(int32_t cell) { _list->Jump(cell, {}); }
   core::Task<> MoveToCellAsync(int32_t cell, float seconds, core::CancelToken cancel);
-  std::vector<core::Ref<TrophyRoadBaseMarkerView>> GetVisibleCells() const;  // by trophies
-  TrophyRoadBaseMarkerView* GetTargetCell() const;                           // null: it doesn't show
+  std::vector<core::Ref<TrophyRoadBaseMarkerView>> GetVisibleCells() const;  // ordered by trophies
+  TrophyRoadBaseMarkerView* GetTargetCell() const;                           // null if not visible
 
   void ShowFriends(SocialBubbles friends);  // beside the markers
-  void FollowMarkers();                     // their states may have changed
+  void RefreshMarkers();                    // call when markers' states may have changed
   void SetExpandedTourView(bool expand, int32_t tourIndex);
 
   int GetNumberOfCells(RecyclingList&) override { return int(_front.Cells.size()); }
@@ -41,17 +41,17 @@ class TrophyRoadMainViewFrontScrollController : public core::Object, public List
  private:
   TrophyRoadBaseMarkerView* CreateView(core::Transform& cell, const TrophyRoadFrontCell& row);
   TrophyRoadBannerView& CreateBanner(core::Transform& cell, const TrophyRoadTour& tour);
-  void LayOver(ListCell& cell);
+  void StackCell(ListCell& cell);
   void AddFriends(size_t row);
   void OnFriends() { FriendsPressed(); }
 
   const Services _services;
   const core::Ref<RecyclingList> _list;
   const std::vector<TrophyRoadTour>& _tours;
-  const metagame::TrophyRange _presented;  // before this opening
+  const metagame::TrophyRange _presented;  // what the player saw last
   const TrophyRoadFront _front;
   TrophyRoadCells _cells;
-  std::vector<core::Ref<TrophyRoadBaseMarkerView>> _views;  // by row; null: there is nothing that moves
+  std::vector<core::Ref<TrophyRoadBaseMarkerView>> _views;  // by row; null for rows without animations
   SocialBubbles _friends;
   bool _isExpanded = false;
   core::Connection _customization;

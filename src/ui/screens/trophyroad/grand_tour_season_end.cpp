@@ -59,7 +59,7 @@ GrandTourSeasonEndView& GrandTourSeasonEndView::Create() {
   return view;
 }
 
-// The last season on the left, the next one on the right.
+// The previous season on the left, the new one on the right.
 void GrandTourSeasonEndView::CreateStage() {
   _stage = &CreateTourGround(Panel(), Surface());
   _stage->GetObject().name = "Seasons";
@@ -127,7 +127,7 @@ void GrandTourSeasonEndView::SetupSeasons() {
   if (const auto& current = _currentSeason->GrandTourSeasonAssets)
     Localizer::ApplyLocalization(_seasonLabel.Get(), "season_starts_at", {current->seasonNumber});
 
-  // Seasons may have looks of their own, which come later.
+  // Seasons may have their own looks, which are loaded later.
   const auto customize = [this](size_t index, GrandTourLogoView& logo, const Season& season) {
     const auto& its = season.GrandTourSeasonAssets;
     if (!its || its->IsBundleEmpty()) return;
@@ -204,7 +204,7 @@ core::Task<> GrandTourSeasonEndViewController::ClaimAndClose() {
   Close();
 }
 
-// Bags are opened at home.
+// Leaves out bags, which are opened on the home screen.
 metagame::RewardList GrandTourSeasonEndViewController::CollectRewards() const {
   metagame::RewardList rewards;
   if (!_previousGrandTourSeason.ClaimedMarkers) return rewards;

@@ -55,7 +55,7 @@ class GrandTourSeasonEndView : public PopupView {
   std::array<core::Connection, 2> _looks;
 };
 
-// Its one button gives what the last season left the player.
+// The popup's only button hands out the rewards left from the previous season.
 class GrandTourSeasonEndViewController final : public PopupViewController<GrandTourSeasonEndView> {
  public:
   explicit GrandTourSeasonEndViewController(const Services& services);
@@ -78,7 +78,7 @@ class GrandTourSeasonEndViewController final : public PopupViewController<GrandT
   bool _isClaiming = false;
 };
 
-// While TrophyRoadCache::ShouldShowGrandTourSeasonEnd().
+// Only call this while TrophyRoadCache::ShouldShowGrandTourSeasonEnd().
 std::shared_ptr<GrandTourSeasonEndViewController> CreateGrandTourSeasonEndViewController(
     const Services& services);
 

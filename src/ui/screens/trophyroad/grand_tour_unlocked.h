@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// The player has opened the grand tour: what its seasons leave him.
+// Tells the player that the grand tour is open, and how many trophies they keep after each season.
 class GrandTourUnlockedPopupView : public PopupView {
  public:
   static GrandTourUnlockedPopupView& Create(int32_t trophiesReset);
@@ -13,7 +13,7 @@ class GrandTourUnlockedPopupView : public PopupView {
 
 using GrandTourUnlockedPopupViewController = PopupViewController<GrandTourUnlockedPopupView>;
 
-// While there is a season.
+// Requires a current season.
 std::shared_ptr<GrandTourUnlockedPopupViewController> CreateGrandTourUnlockedPopupViewController(
     const Services& services);
 

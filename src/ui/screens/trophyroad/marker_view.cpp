@@ -20,7 +20,7 @@ using core::Color;
 using core::Vector2;
 using metagame::TrophyRoadMarkerState;
 
-// From the cell's lower left corner.
+// Positions relative to the cell's lower left corner.
 constexpr Vector2 kDisc{334, 30}, kCount{334, 102}, kButton{624, 175};
 
 // Every cell
@@ -42,9 +42,9 @@ void TrophyRoadBaseMarkerView::SetProgressState(const TrophyRoadFrontCell& cell,
   if (cell.TargetCell && presentation.MotionPresented) TrophyBubble().SetValue(presentation.Trophies);
 }
 
-// In the middle of what the tour's narrow bar leaves free, where the screen is wider than a phone's.
+// On screens wider than a phone's, centres the way in the room beside the tour's narrow bar.
 static float WayOffset() {
-  constexpr float phone = 1125, bar = 252, middle = 554;  // of the way with its buttons
+  constexpr float phone = 1125, bar = 252, middle = 554;  // `middle`: of the way with its buttons
   const float width = Canvas::ScreenSize().x;
   return std::clamp((width + bar) / 2 - middle, 0.f, std::max(0.f, width - phone));
 }
@@ -104,7 +104,7 @@ const RectTransform* TrophyRoadBaseMarkerView::BubbleOverBar() const {
 
 TrophyRoadBufferView& TrophyRoadBufferView::Create(core::Transform& cell, int32_t trophiesStart) {
   auto& view = RectTransform::Create("Buffer", &cell).GetObject().Add<TrophyRoadBufferView>();
-  view.Build(trophiesStart - 1);  // it moves before the marker above it
+  view.Build(trophiesStart - 1);  // lower than the marker above, which is animated later
   return view;
 }
 
@@ -128,7 +128,7 @@ bool TrophyRoadButtonView::HasCardAt(float height) const {
   return std::abs(height - kButton.y) < Size.y / 2 + bubble;
 }
 
-// As the player saw it last, until its change has been shown.
+// Shows the state that the player saw last, until the change has been animated.
 void TrophyRoadButtonView::Present() { Show(_marker->LastState); }
 
 void TrophyRoadButtonView::Show(State state) {
@@ -175,7 +175,7 @@ core::Task<> TrophyRoadButtonView::AnimateUnlockAsync(TrophyRoadAnimationSpeed s
 
 void TrophyRoadButtonView::OnButtonPress() {
   foundation::HapticService::PlayUiClick();
-  if (_marker->State != State::Achieved || !IsOpenTo()) return;
+  if (_marker->State != State::Achieved || !CanBeClaimed()) return;
   _audio.PlayClaimReward();
   Clicked(_marker);
 }
@@ -217,7 +217,7 @@ void TrophyRoadClaimButtonView::AddPassTag() {
       [this](const metagame::IMetagamePremiumCacheReadonly&) { ShowStateAgain(); }, /*addOnly=*/true));
 }
 
-bool TrophyRoadClaimButtonView::IsOpenTo() const { return !_pass || _pass->IsActive(); }
+bool TrophyRoadClaimButtonView::CanBeClaimed() const { return !_pass || _pass->IsActive(); }
 
 void TrophyRoadClaimButtonView::SetupPrize(const Services& services) {
   const auto prizes = GetMarker().Reward.GetRewardAndMaxAmountValuePairs();
@@ -234,7 +234,7 @@ void TrophyRoadClaimButtonView::SetupPrize(const Services& services) {
   }
 }
 
-// A prize that waits stands out, one that was taken leans back.
+// An unclaimed prize is larger, a claimed one is tilted.
 static const RectTarget& CardTarget(TrophyRoadMarkerState state) {
   static const RectTarget locked = RectTarget::Around({-111, 0}, {180, 180}),
                           achieved = RectTarget::Around({-111, 0}, {208, 208}),
@@ -253,7 +253,7 @@ void TrophyRoadClaimButtonView::MoveParts(State from, State to, float seconds) {
 void TrophyRoadClaimButtonView::ShowState(State state, const MarkerStyle& style) {
   core::Tween::KillAll(theme::RectOf(*_card));
   CardTarget(state).ApplyTo(theme::RectOf(*_card));
-  const bool isOpen = IsOpenTo(), needsPass = state == State::Achieved && !isOpen;
+  const bool isOpen = CanBeClaimed(), needsPass = state == State::Achieved && !isOpen;
   _card->alpha = state == State::Locked ? 0.8f : 1;
   _lockedIcon->GetObject().SetActive(state == State::Locked || needsPass);
   _buttonLabel->GetObject().SetActive(state == State::Achieved && isOpen);

@@ -22,7 +22,8 @@ struct TrophyRoadPresentation {
   bool LastProgressPresented = false, LastLifetimeProgressPresented = false, MotionPresented = false;
 };
 
-// A cell of the road's front list that can move: the way above a marker or above a tour's beginning.
+// A cell of the road's front list, with its animations: the stretch of road above a marker or above the
+// beginning of a tour.
 class TrophyRoadBaseMarkerView : public core::Behaviour {
  public:
   static constexpr float ExpandTourViewOffset = 252;
@@ -31,29 +32,29 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   int32_t TrophyCount() const { return _trophyCount; }
   bool HasProgressToShow() const { return _cell.Completion != _cell.LastCompletion; }
 
-  // Whenever the list shows it.
+  // Called whenever the list shows the cell.
   virtual void SetProgressState(const TrophyRoadFrontCell& cell, const TrophyRoadPresentation& presentation);
-  virtual void Present() {}  // as it looks at rest
+  virtual void Present() {}  // shows the cell at rest
   virtual void SetExpandOffset(bool expand);
 
-  // One step of the road's opening each.
+  // Each of these is one step of the road's opening animation.
   virtual core::Task<> AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
   virtual core::Task<> AnimateProgressAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
   void AnimateTrophyTooltip(int32_t trophies);
-  const RectTransform* BubbleOverBar() const;  // the player's trophies; null: they hang on the other side
+  const RectTransform* BubbleOverBar() const;  // the player's trophies; null if not over the tour's bar
 
   core::Event<> FriendsPressed;
   void SetFriendBubbles(const Services& services, const SocialBubblePerMarkerDTO& friends);
 
  protected:
   void Build(int32_t trophyCount);
-  // A marker that the player has reached since he saw the road last.
+  // Called for a marker that the player has reached since they last saw the road.
   virtual core::Task<> AnimateUnlockAsync(TrophyRoadAnimationSpeed, core::CancelToken) { co_return; }
 
   virtual bool HasCardAt(float /*height*/) const { return false; }
 
   const TrophyRoadAudioCollection _audio;
-  int32_t _trophyCount = 0;  // orders the cells that move one after the other
+  int32_t _trophyCount = 0;  // cells are animated in this order
 
  private:
   TrophyRoadFrontCell _cell;
@@ -71,16 +72,16 @@ class TrophyRoadBufferView final : public TrophyRoadBaseMarkerView {
   static TrophyRoadBufferView& Create(core::Transform& cell, int32_t trophiesStart);
 };
 
-// A marker that the player claims by a press.
+// A marker with a button by which the player claims it.
 class TrophyRoadButtonView : public TrophyRoadBaseMarkerView {
  public:
   using Marker = std::shared_ptr<metagame::TrophyRoadMarker>;
   using State = metagame::TrophyRoadMarkerState;
 
-  core::Event<const Marker&> Clicked;  // only of one that waits for him
+  core::Event<const Marker&> Clicked;  // only raised if the marker can be claimed
 
   void Present() override;
-  void Follow();  // shows how its marker has changed
+  void Follow();  // shows the marker's new state
 
  protected:
   static constexpr core::Vector2 Size{440, 250};
@@ -88,10 +89,10 @@ class TrophyRoadButtonView : public TrophyRoadBaseMarkerView {
   void Build(const Marker& marker, std::string name);
   Image& Panel() const { return *_panel; }
   const metagame::TrophyRoadMarker& GetMarker() const { return *_marker; }
-  virtual void ShowState(State state, const MarkerStyle& style) = 0;  // what is on the panel
+  virtual void ShowState(State state, const MarkerStyle& style) = 0;  // shows the panel's content
   virtual void MoveParts(State /*from*/, State /*to*/, float /*seconds*/) {}
   void ShowStateAgain();
-  virtual bool IsOpenTo() const { return true; }  // the player, once he has come that far
+  virtual bool CanBeClaimed() const { return true; }  // false if the player can't claim it even when reached
   virtual float UnlockSeconds() const = 0;
   core::Task<> AnimateUnlockAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel) override;
 
@@ -106,7 +107,7 @@ class TrophyRoadButtonView : public TrophyRoadBaseMarkerView {
   core::Ref<core::Tween> _fading;
 };
 
-// A prize: the button has its card.
+// A marker with a prize, whose card is shown on the button.
 class TrophyRoadClaimButtonView final : public TrophyRoadButtonView {
  public:
   static TrophyRoadClaimButtonView& Create(core::Transform& cell, const Marker& marker,
@@ -116,18 +117,18 @@ class TrophyRoadClaimButtonView final : public TrophyRoadButtonView {
   void ShowState(State state, const MarkerStyle& style) override;
   void MoveParts(State from, State to, float seconds) override;
   float UnlockSeconds() const override { return 2; }
-  bool IsOpenTo() const override;
+  bool CanBeClaimed() const override;
   void SetupPrize(const Services& services);
   void AddPassTag();
 
-  std::shared_ptr<const metagame::IMetagamePremiumCacheReadonly> _pass;  // null: everybody may have it
+  std::shared_ptr<const metagame::IMetagamePremiumCacheReadonly> _pass;  // null if no pro pass is needed
   core::Ref<Image> _passTag;
   core::Ref<Group> _card;
   core::Ref<Image> _lockedIcon, _claimedIcon;
   core::Ref<Text> _buttonLabel;
 };
 
-// A few words for somebody who has come that far.
+// A marker with a short message for players who have reached it.
 class TrophyRoadMilestoneButtonView final : public TrophyRoadButtonView {
  public:
   static TrophyRoadMilestoneButtonView& Create(core::Transform& cell, const Marker& marker);

@@ -39,7 +39,7 @@ core::Task<> TrophyRoadMotionPresenter::PresentAsync(Transition transition, core
   _trophyRoadCache->CleanPresentation(_progress);
   _progress.PresentedTrophyRange = now;
   _progress.PresentationDirty = false;
-  _roadScroller->FollowMarkers();
+  _roadScroller->RefreshMarkers();
 }
 
 core::Task<> TrophyRoadMotionPresenter::PresentChangesAsync(core::CancelToken cancel) {

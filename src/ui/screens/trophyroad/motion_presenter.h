@@ -9,7 +9,7 @@ namespace ui {
 class TrophyRoadMainViewBackScrollController;
 class TrophyRoadMainViewFrontScrollController;
 
-// Opens a road: shows what has changed since the player saw it last, first what is a record, then where he stands.
+// Opens a road and animates the changes since the player last saw it: new records, then current trophies.
 class TrophyRoadMotionPresenter : public core::Object {
  public:
   using Transition = std::function<core::Task<>(core::CancelToken)>;
@@ -19,7 +19,7 @@ class TrophyRoadMotionPresenter : public core::Object {
                             std::shared_ptr<TrophyRoadMainViewFrontScrollController> front,
                             std::shared_ptr<TrophyRoadMainViewBackScrollController> back);
 
-  // Cancelled, all of it comes again the next time.
+  // If cancelled, everything is shown again next time.
   core::Task<> PresentAsync(Transition transition, core::CancelToken cancel);
 
  private:

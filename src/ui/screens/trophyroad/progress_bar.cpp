@@ -25,7 +25,7 @@ core::Tween& TweenFill(Image& layer, float to, float seconds) {
   });
 }
 
-// Up, and down again once everything else has ended.
+// Fades the overlay in, and out again once all other animations have ended.
 void AddFlash(core::Sequence& sequence, Image& overlay, float seconds, float speed) {
   overlay.GetObject().SetActive(true);
   overlay.color.a = 0;
@@ -37,7 +37,7 @@ void AddFlash(core::Sequence& sequence, Image& overlay, float seconds, float spe
 
 }  // namespace
 
-// Fly out of its middle, once.
+// Sparks that fly out from the middle once.
 class RecordSparks final : public Visual {
  public:
   CLONEABLE(RecordSparks)
@@ -120,7 +120,7 @@ core::Task<> TrophyRoadProgressBarView::AnimateProgressBarAsync(float progress, 
                                                                 TrophyRoadAnimationSpeed speed,
                                                                 core::CancelToken cancel) {
   const float last = FillOf(*_progressBar);
-  const float seconds = speed.Scale(std::abs(progress - last));  // one for the whole way
+  const float seconds = speed.Scale(std::abs(progress - last));  // one second for the whole bar
   const bool rises = progress > last;
   if (rises) {
     foundation::HapticService::PlayTrophyProgress(seconds);

@@ -9,8 +9,8 @@ namespace ui {
 class Image;
 class RecordSparks;
 
-// The way from a marker up to the next one: filled as far as the player's trophies reach, and paler as far as his
-// best ever did. −1 for both: there is no next one.
+// The way from a marker to the next one. It is filled up to the player's trophies, and in a paler colour up
+// to the most trophies they ever had. Both values are −1 if there is no next marker.
 class TrophyRoadProgressBarView : public core::Behaviour {
  public:
   static TrophyRoadProgressBarView& Create(core::Transform& cell);

@@ -4,10 +4,10 @@
 
 namespace ui {
 
-// Cells of a list that stay with their rows: once they have all been seen, scrolling makes and fills nothing more.
+// Keeps a list's cells with their rows: once all rows were seen, scrolling creates and fills no more cells.
 class TrophyRoadCells {
  public:
-  // The row's own one. `isNew`: it is still empty.
+  // The row's own cell. `IsNew`: the cell is still empty.
   struct Taken {
     ListCell& Cell;
     bool IsNew;

@@ -34,7 +34,7 @@ std::vector<TrophyRoadTour> GetTrophyRoadTours(const metagame::TrophyRoadCache& 
   return tours;
 }
 
-// From a marker, or from the tour's start (−1), to the next one.
+// Returns how far `trophies` lead from a marker (−1: the tour's start) to the next one. −1 if none follows.
 static float CompletionAt(std::span<const TrophyRoadTour> tours, int32_t tourIndex, int32_t markerIndex,
                           int32_t trophies) {
   const TrophyRoadTour& tour = tours[size_t(tourIndex)];

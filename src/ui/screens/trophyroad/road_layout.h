@@ -11,25 +11,26 @@ struct MetagameConfigCollection;
 
 namespace ui {
 
-// A tour on a road, with its markers by their trophies.
+// A tour on a road, with its markers in the order of their trophies.
 struct TrophyRoadTour {
   std::string TourId;
   bool IsGrandTour = false;
-  bool IsGrandTourSeparateAndLocked = false;  // on a road of its own, which hasn't begun for the player
+  bool IsGrandTourSeparateAndLocked = false;  // has its own road, still locked for the player
   int32_t TrophiesStart = 0, TrophiesEnd = 0;
   std::shared_ptr<const assets::TrophyRoadTourAssets> Assets;
   metagame::TrophyRoadCache::Markers OrderedMarkers;
 
-  float Share(int32_t trophies) const;  // of the way through it, from 0 to 1
+  float Share(int32_t trophies) const;  // of the tour, 0 to 1
 };
 
-// The regular tours, or the grand tour alone when it has its own road. Looks are still to be added.
+// Returns the regular tours, or only the grand tour if it has its own road. The caller must set their Assets.
 std::vector<TrophyRoadTour> GetTrophyRoadTours(const metagame::TrophyRoadCache& cache,
                                                const metagame::MetagameConfigCollection& configs,
                                                bool ofSeparateGrandTour);
 
-// A road is two lists, one over the other: in front the markers, which players scroll, behind them a page for each
-// tour. Both begin with the last tour. What follows tells what is in them; nothing here knows of views.
+// A road consists of two lists, one over the other: in front the markers, which players scroll, behind them
+// one page for each tour. Both lists begin with the last tour. The code below only computes what they
+// contain, and knows no views.
 
 struct RoadMeasures {
   float Height = 0;  // of the screen
@@ -47,18 +48,18 @@ struct TrophyRoadFrontCell {
   CellType Type = CellType::Undefined;
   float Size = 0;
   int32_t TourIndex = 0, MarkerIndex = 0;
-  // How much of the way to the next marker is done: now, when the road was shown last, and the same for the most
-  // trophies that the player ever had. −1: there is no next one.
+  // How much of the way to the next marker is done: now, when the road was last shown, and the same for the
+  // most trophies that the player ever had. −1 if there is no next marker.
   float Completion = 0, LastCompletion = 0, LifetimeCompletion = 0, LastLifetimeCompletion = 0;
-  bool TargetCell = false;  // the player stands on that way
+  bool TargetCell = false;  // the player's trophies lie in this cell
 };
 
 struct TrophyRoadFront {
   std::vector<TrophyRoadFrontCell> Cells;
-  // By tour: where the list stands while nothing else than its markers shows.
+  // For each tour, the scroll positions between which only its markers are visible.
   std::vector<std::pair<float, float>> TourScrollRanges;
 
-  // Just above the player's trophies, and above his best. −1: he has none.
+  // The cell just above the player's trophies, and the one above their record. −1 if there are no trophies.
   int32_t GetCurrentProgressCellIndex() const { return CellAbove(&TrophyRoadFrontCell::Completion); }
   int32_t GetTopProgressCellIndex() const { return CellAbove(&TrophyRoadFrontCell::LifetimeCompletion); }
 
@@ -75,7 +76,7 @@ struct TrophyRoadBackCell {
   CellType Type = CellType::Undefined;
   float Size = 0;
   int32_t TourIndex = 0;
-  float Interval = 0;  // for the StickyScroll: until where in front it moves along
+  float Interval = 0;  // for StickyScroll: the page scrolls past while the front list nears this position
 };
 
 std::vector<TrophyRoadBackCell> LayOutBack(std::span<const TrophyRoadTour> tours,

@@ -23,7 +23,7 @@ RoadProgressView& RoadProgressView::Create(RectTransform& place) {
   RectTransform& content = RectTransform::Create("content", &ground.GetTransform());
   content.Fill();
   view._content = &content;
-  constexpr float inner = 200;  // beside the picture
+  constexpr float inner = 200;  // left edge of the texts, beside the picture
   view._tourInfo = &theme::CreateText(content, "", theme::Caption(theme::Tone::Player, 42).At(Align::Left));
   view._tourInfo->GetRect().Fill(inner, 86, 240, 10);
   theme::Pin(theme::CreateIcon(content, "trophy"), {1, 1}, {-175, -38}, {60, 60});
@@ -39,7 +39,7 @@ RoadProgressView& RoadProgressView::Create(RectTransform& place) {
   return view;
 }
 
-// Of the regular road: a grand tour with a road of its own isn't the one that this is about.
+// Shows the regular road, never a grand tour that has its own road.
 void RoadProgressView::Setup(const Services& services) {
   const metagame::TrophyRoadCache& road = *services->Caches->TrophyRoadCache;
   const int32_t trophies = road.RegularToursProgress().Trophies;
@@ -58,7 +58,7 @@ void RoadProgressView::ShowFullBar() {
 
 void RoadProgressView::SetupPicture(const Services& services) { _picture->SetupPlayer(services); }
 
-// Through the current tour; what the player had at his best shows pale.
+// Shows the progress within the current tour, and the player's record in a paler colour.
 void RoadProgressView::ShowProgress(const Services& services, const metagame::TourConfig& current) {
   const metagame::TrophyRoadCache& road = *services->Caches->TrophyRoadCache;
   const auto tours = GetTrophyRoadTours(road, *services->Configs, /*ofSeparateGrandTour=*/false);

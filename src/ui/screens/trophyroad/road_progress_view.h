@@ -19,17 +19,17 @@ class PlayerPictureView;
 class RectTransform;
 class Text;
 
-// Where the player stands on the trophy road, with his picture before it.
+// The player's progress on the trophy road, with their picture in front.
 class RoadProgressView : public core::Behaviour {
  public:
   static RoadProgressView& Create(RectTransform& place);  // fills it
 
-  void Setup(const Services& services);  // again when the road has changed, or its colours have come
-  void ShowFullBar();  // where nobody can say how far he is
+  void Setup(const Services& services);  // call again when the road or its colours change
+  void ShowFullBar();  // if the progress is unknown
   void SetupPicture(const Services& services);
 
   Image& Ground() const { return *_ground; }
-  RectTransform& Content() const { return *_content; }  // on the ground
+  RectTransform& Content() const { return *_content; }  // in front of the ground
   PlayerPictureView& Picture() const { return *_picture; }
 
  private:

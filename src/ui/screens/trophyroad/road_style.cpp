@@ -32,7 +32,7 @@ class TourStripes : public Visual {
   }
 };
 
-// Large and faint, from the ground's upper end downwards, where no marker stands.
+// Large, faint emblems along the right side of the ground, where no markers stand, placed from the top down.
 class TourEmblems : public Visual {
  public:
   CLONEABLE(TourEmblems)
@@ -68,7 +68,7 @@ class TourEmblems : public Visual {
   }
 };
 
-// In rows, one behind the other; `place` tells where somebody's head is.
+// Paints spectators in rows, one behind the other. `place` returns the position of a spectator's head.
 void PaintCrowd(Drawing& d, int rows, float width, float size, const Color& night,
                 core::Vector2 (*place)(int row, float x), float from = 0, float to = 1125) {
   const std::array people{Rgb(0xFFD98A), Rgb(0xF2F5FF), Rgb(0xFF8A70), Rgb(0x8FD0FF), Rgb(0xC49A7A)};
@@ -76,7 +76,7 @@ void PaintCrowd(Drawing& d, int rows, float width, float size, const Color& nigh
   for (int row = 0; row < rows; ++row)
     for (float x = from + (row % 2 ? 0.f : std::floor(width / 2)); x <= to; x += width) {
       seat = seat * 1664525u + 1013904223u;
-      if (seat >> 29 == 0) continue;  // an empty one
+      if (seat >> 29 == 0) continue;  // an empty seat
       const core::Vector2 head = place(row, x);
       const Color person = core::Lerp(people[(seat >> 20) % people.size()], night, 0.25f);
       d.Paint(Path().Circle(head + core::Vector2{0, 20 * size}, 17 * size), core::Lerp(person, night, 0.4f));

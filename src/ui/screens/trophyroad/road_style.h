@@ -26,19 +26,20 @@ void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked);
 // A court in the tour's colours, behind a white stripe.
 std::shared_ptr<Sprite> CreateTourPhoto(const theme::Tone& tone);
 inline constexpr core::Vector2 TourPhotoSize{665, 400};
-// A full stand behind such a court, seen from its near end; clear above.
+// A full stand behind such a court, seen from the court's near end. Transparent at the top.
 std::shared_ptr<Sprite> CreateTourScene(const theme::Tone& tone);
 inline constexpr core::Vector2 TourSceneSize{2000, 1240};
 
 // Wide white stripes across the colours of a tour.
 Image& CreateTourGround(theme::Parent parent, const Surface& surface);
-// What the tour is known for, scattered at its right.
+// Scatters emblems of what the tour is known for over its right side.
 void SetTourEmblems(Image& ground, const TrophyRoadTour& tour);
-// How the grand tour looks in its season, now and once the art has come. Not called where the season has none.
+// Calls `show` with the grand tour's look in this season: first at once, then when its art is loaded. Never
+// calls it if the season has no look of its own.
 [[nodiscard]] core::Connection FollowSeasonLook(const Services& services,
                                                 std::function<void(const TourLook&)> show);
 
-// "1.500", in every language.
+// Formats a number as "1.500", in every language.
 std::string FormatTrophies(int32_t trophies);
 
 // What a marker's button is made of.
@@ -51,7 +52,7 @@ struct MarkerStyle {
   Surface AsSurface() const;
 };
 
-// Once a movement is over. The token ends it where it is, and the task as cancelled.
+// Completes when the animation has ended. Cancelling stops the animation where it is and cancels the task.
 core::Task<> EndOf(core::Ref<core::Tween> movement, core::CancelToken cancel);
 
 }  // namespace ui

@@ -24,7 +24,7 @@ namespace ui {
 
 namespace {
 
-// Pictures don't wait for answers: his friends are there before.
+// Screenshots don't wait for answers, so the player's friends must be in the caches beforehand.
 void AddFriends(const Services& services) {
   const auto& player = *services->Caches->PlayerCache;
   std::vector<metagame::RankingEntry> friends;
@@ -49,7 +49,7 @@ ViewController::Pointer MakePassPrizes(const Services& services) {
   return CreateTrophyRoadMainViewController(services);
 }
 
-// Once the road has opened.
+// Runs an action once the road has opened.
 template <class F>
 ViewController::Pointer MakeRoadAnd(const Services& services, F action) {
   const auto road = CreateTrophyRoadMainViewController(services);
@@ -86,7 +86,7 @@ ViewController::Pointer MakeTourUnlock(const Services& services) {
       });
 }
 
-// The player has been in the grand tour for some time.
+// Adds progress in the current and the previous grand tour season to the back end's answer.
 class GrandTourClient final : public metagame::ITrophyRoadClient {
  public:
   explicit GrandTourClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _backend(std::move(queue)) {}

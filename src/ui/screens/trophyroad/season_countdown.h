@@ -7,12 +7,12 @@ namespace ui {
 
 class DateCountdown;
 
-// How long a season of the grand tour goes on, by the second.
+// Shows the time left in a season of the grand tour, updated every second.
 class GrandTourSeasonCountdownView : public core::Behaviour {
  public:
   static GrandTourSeasonCountdownView& Create(theme::Parent parent, float size = 36);
 
-  // The label says what ends or begins then; without a key there is none.
+  // `labelKey` is for the text beside the time, such as "ends_in". If it is empty, there is no text.
   void Setup(std::optional<metagame::PlayerGrandTourSeason> season, std::string_view labelKey = {});
   void SetForegroundColor(core::Color color);
 

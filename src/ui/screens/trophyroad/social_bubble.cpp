@@ -14,7 +14,7 @@ TrophyRoadSocialBubble& TrophyRoadSocialBubble::Create(core::Transform& parent, 
   place.SetSize({0, Height});
   auto& bubble = place.GetObject().Add<TrophyRoadSocialBubble>();
   Image& pill = bubble.Build();
-  pill.GetRect().SetPivot({1, 0.5f});  // it opens towards the road
+  pill.GetRect().SetPivot({1, 0.5f});  // opens towards the road
   pill.GetRect().SetAnchors({1, 0.5f}, {1, 0.5f});
   pill.GetRect().SetOffset({});
 

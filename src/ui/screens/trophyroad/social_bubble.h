@@ -5,15 +5,16 @@
 
 namespace ui {
 
-// Friends who are somewhere on the way to the next marker: their pictures, and when it opens, from how many trophies on.
+// Shows the friends whose trophies lie in one part of the road. When opened, it also shows where that part
+// begins, such as "500+" trophies.
 class TrophyRoadSocialBubble final : public TrophyRoadTrophyBubble {
  public:
   static TrophyRoadSocialBubble& Create(core::Transform& parent, const Services& services,
                                         const SocialBubbleSubMarker& friends);
 
-  core::Event<> Pressed;  // once it has shown itself
+  core::Event<> Pressed;  // raised after the bubble has opened and closed
 
-  void SetHeight(float height);  // above the cell's lower end
+  void SetHeight(float height);  // above the cell's lower edge
 
  protected:
   std::string FormatTrophyString(int32_t trophies) const override;

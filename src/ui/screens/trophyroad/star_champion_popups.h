@@ -14,12 +14,12 @@ class StarChampionNewCyclePopupView : public PopupView {
   core::Event<> ChangeClicked;
 };
 
-// Once a season, to players who may change their star champion.
+// Shown once a season to players who may change their star champion.
 class StarChampionNewCyclePopupViewController : public PopupViewController<StarChampionNewCyclePopupView> {
  public:
   explicit StarChampionNewCyclePopupViewController(const Services& services);
 
-  bool GoesToChange() const { return _goesToChange; }  // known once it has closed
+  bool GoesToChange() const { return _goesToChange; }  // valid once the popup has closed
 
  private:
   void OnGoToChange();
@@ -29,18 +29,18 @@ class StarChampionNewCyclePopupViewController : public PopupViewController<StarC
 std::shared_ptr<StarChampionNewCyclePopupViewController> CreateStarChampionNewCyclePopupViewController(
     const Services& services);
 
-// Why some cards of a lineup don't count in full.
+// Explains why some cards of a lineup don't count in full.
 std::shared_ptr<GuidePopupViewController> CreateLevelCapInfoPopupViewController(const Services& services,
                                                                                 int32_t charLevel,
                                                                                 int32_t charLevelCap);
 
-// Tells players of old that each champion has his own trophies now, and that one of them is the star.
+// Tells existing players that each champion now has their own trophies, and that one of them is the star.
 class TrophiesPerCharacterInfoPopupViewController : public GuidePopupViewController {
  public:
   explicit TrophiesPerCharacterInfoPopupViewController(const Services& services);
 
  protected:
-  void Back() override;  // he has read it
+  void Back() override;  // marks the popup as read
 
  private:
   const Services _services;

@@ -8,16 +8,16 @@ namespace ui {
 class AnimatedButton;
 class GrandTourSeasonCountdownView;
 
-// A panel with rays of light, on which a star has his entrance.
+// A panel with rays of light, on which a star champion is presented.
 Image& CreateStarStage(theme::Parent parent, core::Vector2 size);
 
-// Leads to the choice of another star champion, and says until when there is one.
+// Leads to the choice of another star champion, and shows how long the season lasts.
 class ButtonChangeStarChampionView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1053, 190};
   static ButtonChangeStarChampionView& Create(theme::Parent parent);
 
-  core::Event<> Clicked;  // also while he can't be changed: players want to know why
+  core::Event<> Clicked;  // also raised if the star can't be changed now, to explain why
 
   void Setup(std::optional<metagame::PlayerGrandTourSeason> season, bool isEnabledToChange);
 

@@ -26,7 +26,7 @@ struct TrophyRoadTourItemsAndFeatureView::Entry {
   assets::SpritePromise Item;
   std::shared_ptr<Sprite> Feature;
   LocalizedString Name, Description;
-  std::optional<metagame::ItemRarity> Rarity;  // of gear
+  std::optional<metagame::ItemRarity> Rarity;  // only set for gear
   ItemAttributes Abilities;
   Fill Ground;
   bool IsOwned = false, IsLocked = false;
@@ -144,7 +144,7 @@ Image& CreateTile(core::Transform& parent, const Entry& entry, Vector2 size) {
   return tile;
 }
 
-// What a piece of gear is good for, beside its rarity.
+// Shows a piece of gear's attributes, beside its rarity.
 void AddAbilities(theme::Parent parent, metagame::ItemRarity rarity, const ItemAttributes& abilities) {
   RectTransform& foot = RectTransform::Create("Abilities", &parent.transform);
   foot.SetAnchors({0, 0}, {1, 0});

@@ -8,8 +8,8 @@ namespace ui {
 
 class ScrollView;
 
-// What a tour brings: its champions and gear, and what becomes possible with it; of the grand tour, its prizes. As
-// pictures, or widened with their names.
+// What a tour brings: champions, gear and features, or the grand tour's prizes. They are shown as pictures,
+// which have names if the view is expanded.
 class TrophyRoadTourItemsAndFeatureView : public core::Behaviour {
  public:
   static TrophyRoadTourItemsAndFeatureView& Create(core::Transform& bar, const Services& services,

@@ -9,17 +9,17 @@ namespace ui {
 
 class TrophyRoadMainView;
 
-// What lies below the road.
+// The screen below the road.
 class ITrophyRoadHome {
  public:
   virtual ~ITrophyRoadHome() = default;
   virtual void ToggleVisibility(bool visible) = 0;
-  // Films a tour's arena, until it is told to stop: then it is as before. False: it can't be had.
+  // Shows a tour's arena until HideArena, which restores the former view. Returns false if there is no arena.
   virtual core::Task<bool> ShowArena(std::string tourId) = 0;
   virtual void HideArena() = 0;
 };
 
-// Celebrates a tour that the player has reached, all over the screen.
+// Celebrates a tour that the player has reached. Fills the screen.
 class TrophyRoadTourUnlockView : public CanvasView {
  public:
   static TrophyRoadTourUnlockView& Create(const TrophyRoadTour& tour, const LocalizedString& number,
@@ -27,10 +27,10 @@ class TrophyRoadTourUnlockView : public CanvasView {
   core::Task<> PlayMotionAsync(core::CancelToken cancel);
 
  private:
-  std::vector<core::Ref<core::SceneObject>> _parts;  // in the order in which they come
+  std::vector<core::Ref<core::SceneObject>> _parts;  // in the order of appearance
 };
 
-// Shows a tour's arena behind the road for a while, or until the player has seen enough.
+// Shows a tour's arena behind the road for a while, or until the player ends the preview.
 class TrophyRoadTourPreviewPresenter : public core::Object {
  public:
   static constexpr float PreviewTime = 10;  // seconds

@@ -36,7 +36,7 @@ bool TrophyRoadDragRelay::OnWheel(Vector2 notches) { return Target && Target->On
 
 // The page
 
-constexpr float kHead = 424, kExpandedHead = 560, kExpandButton = 870;  // from the upper end
+constexpr float kHead = 424, kExpandedHead = 560, kExpandButton = 870;  // distances from the upper edge
 
 TrophyRoadTourView& TrophyRoadTourView::Create(core::Transform& cell, const Services& services,
                                                const TrophyRoadTour& tour, Info info, ScrollView& front) {
@@ -166,7 +166,7 @@ void TrophyRoadTourView::HandleTourViewContraction(bool expanded) {
   _relay->Target = expanded ? nullptr : _front.Get();
 }
 
-// What the bar tells stays on screen while the bar itself goes by.
+// Keeps the bar's contents on screen while the bar scrolls past.
 void TrophyRoadTourView::LateUpdate() {
   const core::Rect bar = _tourBar->GetRect().WorldRect();
   const float above = std::max(0.f, bar.YMax() - Canvas::SafeArea().YMax());

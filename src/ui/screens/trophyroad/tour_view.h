@@ -12,10 +12,10 @@ class AnimatedButton;
 class ScrollView;
 class TrophyRoadTourItemsAndFeatureView;
 
-// Hands drags on to the list in front, which lets touches beside its markers through.
+// Passes drags to the list in front. Touches beside that list's markers reach the pages behind it.
 class TrophyRoadDragRelay : public core::Behaviour, public DragHandler {
  public:
-  core::Ref<ScrollView> Target;  // null: they do nothing
+  core::Ref<ScrollView> Target;  // null: drags do nothing
 
   void OnTouched(const Pointer& pointer) override;
   void OnDragBegin(const Pointer& pointer) override;
@@ -26,8 +26,8 @@ class TrophyRoadDragRelay : public core::Behaviour, public DragHandler {
 
 ENUM(TrophyRoadGlow, uint8_t, None, Positive, Negative, Record)
 
-// The page behind a tour's markers: the ground they stand on, and a bar that tells what the tour brings. A button
-// widens it.
+// The page behind a tour's markers: the ground, and a bar that lists what the tour brings. A button makes the
+// bar wider, which adds names to its pictures.
 class TrophyRoadTourView : public core::Behaviour {
  public:
   static constexpr float ExpandedTourViewWidth = 504, ContractTourViewWidth = 252;
@@ -36,15 +36,15 @@ class TrophyRoadTourView : public core::Behaviour {
     LocalizedString Number;  // "02"
     bool IsLocked = false;
     metagame::TrophyRoadProgress Progress;
-    std::optional<metagame::PlayerGrandTourSeason> Season;  // whose end it shows
+    std::optional<metagame::PlayerGrandTourSeason> Season;  // the view shows when it ends
   };
   static TrophyRoadTourView& Create(core::Transform& cell, const Services& services,
                                     const TrophyRoadTour& tour, Info info, ScrollView& front);
 
   core::Event<> ExpandClicked;
-  std::function<const RectTransform*()> BubbleOverBar;  // the button makes room for it
+  std::function<const RectTransform*()> BubbleOverBar;  // the expand button makes room for this bubble
 
-  void SetLook(const TourLook& look);  // a season's
+  void SetLook(const TourLook& look);  // the season's look
   void SetLocked(bool isLocked);
   void SetGlow(TrophyRoadGlow glow);
   void HandleTourViewContraction(bool expanded);
@@ -65,7 +65,7 @@ class TrophyRoadTourView : public core::Behaviour {
   bool _isLocked = false;
   core::Ref<Image> _road, _glow, _tourBar, _logo;
   core::Ref<RectTransform> _window, _contents,
-      _tourProgressionHolder;  // the contents keep on screen in the window
+      _tourProgressionHolder;  // the window keeps the contents on screen
   core::Ref<TrophyRoadTourItemsAndFeatureView> _itemsAndFeatureView;
   core::Ref<AnimatedButton> _expandButton, _timerButton;
   core::Ref<Text> _timerText;

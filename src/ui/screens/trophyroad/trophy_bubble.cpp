@@ -22,7 +22,7 @@ Image& TrophyRoadTrophyBubble::Build() {
   _bubble = &theme::CreatePanel(*this, {Height, Height}, Surface(core::Color::White, Height / 2));
   _label = &theme::CreateText(*_bubble, "", theme::Strong(theme::Ink, 50).At(Align::Left));
   TextStyle style = _label->Style();
-  style.cut = false;  // it fades while the bubble closes
+  style.cut = false;  // the text fades instead while the bubble closes
   style.leastScale = 1;
   _label->SetStyle(style);
   _label->color.a = 0;

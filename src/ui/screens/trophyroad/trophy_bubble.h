@@ -11,13 +11,13 @@ class Image;
 class RectTransform;
 class Text;
 
-// Shows the player's trophies where he stands on the road. It rests as a stub, and opens for two seconds: when the
-// road has come to him, and whenever it is touched.
+// Shows the player's trophies at their place on the road. The bubble is small at first. It opens for two
+// seconds when the road has scrolled to it, and whenever it is touched.
 class TrophyRoadTrophyBubble : public core::Behaviour {
  public:
   static TrophyRoadTrophyBubble& Create(RectTransform& cell);
 
-  // At so much of the way that the cell shows: beside it on the right or, where a card lies there, on the left.
+  // Places the bubble at this share of the cell's way, on its right, or on its left if a card is there.
   void HangAt(float completion, bool onTheLeft);
 
   void SetValue(int32_t trophies);
@@ -27,9 +27,9 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
   static constexpr float Height = 92;
 
   Image& Build();
-  void SetRestWidth(float width, float labelStart);  // what lies before the label always shows
+  void SetRestWidth(float width, float labelStart);  // the part before the label is always visible
   virtual std::string FormatTrophyString(int32_t trophies) const;
-  virtual void OnTweenComplete() {}  // it has shrunk
+  virtual void OnTweenComplete() {}  // called once the bubble has closed again
 
  private:
   void OnTooltipPress();

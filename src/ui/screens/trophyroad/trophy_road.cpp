@@ -35,7 +35,7 @@ namespace ui {
 
 TrophyRoadMainView& TrophyRoadMainView::Create() {
   auto& view = Canvas::Create("TrophyRoadMainView").GetObject().Add<TrophyRoadMainView>();
-  view.GetObject().Add<TouchArea>();  // the screen below must not have what this one refuses
+  view.GetObject().Add<TouchArea>();  // keeps touches that this screen ignores from the screen below
   view._viewContainer = &RectTransform::Create("ViewContainer", &view.GetTransform());
   view._viewContainer->Fill();
   theme::CreateBackground(*view._viewContainer);
@@ -65,7 +65,7 @@ TrophyRoadMainView& TrophyRoadMainView::Create() {
   return view;
 }
 
-// The markers let touches beside them through to the pages behind.
+// Touches beside the markers reach the pages behind them.
 TrophyRoadMainView::Road TrophyRoadMainView::CreateRoad(std::string name) {
   RectTransform& all = RectTransform::Create(std::move(name), _viewContainer.Get());
   all.Fill();
@@ -175,7 +175,7 @@ void TrophyRoadMainViewController::BuildRoad(bool ofGrandTour) {
   road.Back->ExpandClicked.Add<&TrophyRoadMainViewController::OnExpand>(this);
 }
 
-// They may have to be asked for, and show later.
+// Friends appear later if they must be requested from the back end first.
 void TrophyRoadMainViewController::ShowFriends() {
   const configuration::SocialBubbleConfigs settings =
       _services->Configuration->RemoteConfiguration().TrophyRoadConfiguration.SocialBubbleConfig;
@@ -209,7 +209,7 @@ void TrophyRoadMainViewController::OnTrophyRoadCacheChanged(const metagame::ITro
   const metagame::TrophyRoadCache& cache = *_services->Caches->TrophyRoadCache;
   TView().FrontContent().UpdateAchievedMarkers(cache.GetRegularToursMarkersAchieved(),
                                                cache.GetExclusiveGrandTourMarkersAchieved());
-  ShownRoad().Front->FollowMarkers();
+  ShownRoad().Front->RefreshMarkers();
 }
 
 void TrophyRoadMainViewController::SetUnlockedTrophies(int32_t trophyCount) {
@@ -272,7 +272,7 @@ void TrophyRoadMainViewController::OnMarker(const std::shared_ptr<metagame::Trop
   ClaimMarkerAsync(marker).Forget();
 }
 
-// The button has its time to tick itself before the prize shows.
+// Gives the button time to show its tick before the prize is presented.
 static core::Task<metagame::RewardList> ClaimPrize(Services services,
                                                    std::shared_ptr<metagame::TrophyRoadMarker> marker) {
   constexpr float kClaimRewardDelay = 0.5f;

@@ -20,7 +20,7 @@ class TrophyRoadMotionPresenter;
 class TrophyRoadTourPreviewPresenter;
 struct LocalizedString;
 
-// Two roads, of which one shows: the regular tours', and the grand tour's when it has its own.
+// Two roads, one of them visible: the regular tours, and the grand tour if it has its own road.
 class TrophyRoadMainView : public CanvasView {
  public:
   static TrophyRoadMainView& Create();
@@ -28,7 +28,7 @@ class TrophyRoadMainView : public CanvasView {
   core::Event<> SkipClicked;
 
   struct Road {
-    core::Ref<Group> All, Gate;  // the latter: of its markers
+    core::Ref<Group> All, Gate;  // Gate: can block touches on the markers
     core::Ref<RecyclingList> Front, Back;
   };
   const Road& GetRoad(bool ofGrandTour) const { return _roads[ofGrandTour]; }
@@ -36,7 +36,7 @@ class TrophyRoadMainView : public CanvasView {
 
   void Setup(bool showGrandTour);
   void BlockInteraction(bool state);
-  // The arena behind the road shows alone, with a name and a button that ends it.
+  // Shows only the arena behind the road, with its name and a button that ends the preview.
   void ShowPreview(const LocalizedString& name);
   void HidePreview();
   core::Task<> TransitionEnterAsync(core::CancelToken cancel);
@@ -60,10 +60,10 @@ class TrophyRoadMainViewController final : public ViewControllerImplementation<T
   TrophyRoadMainViewController(const Services& services, std::shared_ptr<ITrophyRoadHome> home,
                                bool openExclusiveGrandTour);
 
-  core::Event<> Closed;  // once, whoever closed it
+  core::Event<> Closed;  // raised once, however the screen closes
 
   const std::vector<TrophyRoadTour>& RegularTours() const { return _roads[0].Tours; }
-  void SetUnlockedTrophies(int32_t trophyCount);  // tours look as they would with so many
+  void SetUnlockedTrophies(int32_t trophyCount);  // shows the tours as they would look with these trophies
   void Destroy() override;
 
  protected:
@@ -105,7 +105,7 @@ class TrophyRoadMainViewController final : public ViewControllerImplementation<T
   const std::shared_ptr<RewardHandler> _rewardHandler;
   const std::shared_ptr<TrophyRoadTourPreviewPresenter> _preview;
   const TrophyRoadAudioCollection _audio;
-  std::array<Road, 2> _roads;  // the second one only while the grand tour has its own
+  std::array<Road, 2> _roads;  // the second only exists while the grand tour has its own road
   core::Connection _seasonLook;
   core::CancelSource _presentation, _destroying;
   bool _openExclusiveGrandTour, _interactionsBlocked = true, _dismissed = false, _isCelebrating = false,

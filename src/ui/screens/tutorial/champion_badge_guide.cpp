@@ -20,7 +20,7 @@ ChampionBadgeGuide::ChampionBadgeGuide(const HubRef& hub, MainMenuView& home)
       _tutorials(hub->Services->Caches->TutorialCache),
       _badge(hub->Services->Caches->ChampionBadgeCache) {}
 
-// The match that brought it has told of it.
+// Begins after the tutorial's first step, in which the match's end screen announced the badge.
 void ChampionBadgeGuide::Present() {
   if (!_badge->HasBadge() || _tutorials->GetTutorialStep(kBadgeTutorial) != 1) return;
   if (KnowsBadge()) return Remember();

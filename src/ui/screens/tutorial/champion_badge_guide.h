@@ -11,8 +11,8 @@ namespace ui {
 
 class ChampionBadgePopupViewController;
 
-// Shows a player with his first champion badge where it is, and once he has opened it, what it is good for. He may
-// leave it alone: then this doesn't come again.
+// Shows a player where their first champion badge is and, once they have opened it, what it is good for. If
+// the player ignores the guide, it doesn't come back.
 class ChampionBadgeGuide final : public HomeGuide {
  public:
   ChampionBadgeGuide(const HubRef& hub, MainMenuView& home);

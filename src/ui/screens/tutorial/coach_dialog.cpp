@@ -32,7 +32,7 @@ CoachDialogView& CoachDialogView::Create(core::Transform& parent, const Tutorial
   view._messageBox = &box;
   theme::CreatePortrait(box, coach.CharacterAvatar, 150,
                         coach.IsLegend ? theme::Tone::Gold : theme::Tone::Common);
-  // What it covers can still be touched.
+  // What the dialog covers can still be touched.
   for (Image* image : rect.GetObject().GetAllInChildren<Image>()) image->takesTouches = false;
   view._message = &theme::CreateText(box, "", theme::Strong(theme::Ink, 42).At(Align::Left).Wrapped());
   view._message->GetRect().SetHints({.least = {0, 150}, .flexible = {1, -1}});

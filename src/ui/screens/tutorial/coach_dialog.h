@@ -10,7 +10,7 @@ class FxActionPlayer;
 class Text;
 struct TutorialAssets;
 
-// The coach's few words beside what they are about, with a tip that points there.
+// A short message from the coach beside its subject, with a tip that points there.
 class CoachDialogView : public core::Behaviour {
  public:
   static CoachDialogView& Create(core::Transform& parent, const TutorialAssets& coach);
@@ -19,8 +19,8 @@ class CoachDialogView : public core::Behaviour {
 
   void Show(const LocalizedString& message, bool canClose);
   void Hide();
-  // Inside the screen in any case, and on the side of the target where no hand is. Without room there it stands
-  // beyond the hand.
+  // Places the dialog inside the screen, on the side of the target where no hand is. If there is no room, it
+  // stands beyond the hand.
   void Setup(const RectTransform& target, core::Vector2 offset,
              TutorialOverlayConfig::DialogAnchorType anchor, const core::Rect& hand);
 
@@ -28,7 +28,7 @@ class CoachDialogView : public core::Behaviour {
   core::Ref<Image> _messageBox, _tip;
   core::Ref<Text> _message;
   core::Ref<AnimatedButton> _closeButton;
-  core::Ref<RectTransform> _roomForClose;  // beside the words
+  core::Ref<RectTransform> _roomForClose;  // beside the message
   core::Ref<FxActionPlayer> _transitions;
 };
 

@@ -41,7 +41,7 @@ CoachOverlayView& CoachOverlayView::Create() {
   auto& safe = free.GetObject().Add<foundation::SafeArea>();
   for (foundation::SafeAreaSide* side : {&safe.top, &safe.bottom}) side->enabled = true;
 
-  // From above: the coach, who stands behind his words, and what the player may do.
+  // From top to bottom: the coach, who stands behind the message, and what the player may do.
   RectTransform& place = RectTransform::Create("Place", &free);
   place.SetSize({theme::PopupWidth, 100});
   place.FitContent(false, true);

@@ -18,15 +18,15 @@ struct TutorialAssets;
 struct CoachMessage {
   enum class Position : uint8_t { Top, Bottom };
 
-  LocalizedString Text;  // empty: he isn't there, and only a tap is asked for
+  LocalizedString Text;  // empty: no coach, only the request for a tap
   std::optional<LocalizedString> TapText;
   Position MessagePosition = Position::Top;
   bool HidesOverlay = false;  // the screen behind isn't darkened
-  bool IsFloating = false;    // can't be tapped away, and is in nobody's way
+  bool IsFloating = false;    // can't be tapped away, and blocks no touches
   bool CanRecover = false;    // offers a way back to an earlier account, if operators want it
 };
 
-// The coach over a darkened screen. A first tap shows his whole text at once, the next one goes on.
+// The coach over a darkened screen. A first tap shows the whole text at once, the next one goes on.
 class CoachOverlayView : public CanvasView {
  public:
   static CoachOverlayView& Create();
@@ -37,7 +37,7 @@ class CoachOverlayView : public CanvasView {
   void SetupMessage(const CoachMessage& message);
   void ShowSkipButton();
   void AnimateShowText();
-  void AnimateTapToContinueTransition(std::function<void()> callback);  // as a button that is pressed
+  void AnimateTapToContinueTransition(std::function<void()> callback);  // looks like a pressed button
   RectTransform& FreeArea() const { return *_free; }                    // of the screen
 
  private:
@@ -52,7 +52,7 @@ class CoachOverlayView : public CanvasView {
   core::Ref<Group> _tapToContinue;
 };
 
-// Goes by itself, two taps later.
+// Closes by itself after two taps.
 class CoachOverlayViewController : public ViewControllerImplementation<CoachOverlayView> {
  public:
   CoachOverlayViewController(const Services& services, const CoachMessage& message);
@@ -70,7 +70,7 @@ class CoachOverlayViewController : public ViewControllerImplementation<CoachOver
   bool _isLeaving = false;
 };
 
-// The first words that a new player hears. He may go on without any lessons, if operators allow it.
+// The first words that a new player hears. If operators allow it, the player may skip all lessons.
 class CoachOverlayIntroViewController final : public CoachOverlayViewController {
  public:
   CoachOverlayIntroViewController(const Services& services, const CoachMessage& message, bool canSkip);

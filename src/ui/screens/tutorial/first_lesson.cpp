@@ -20,8 +20,8 @@
 
 namespace ui {
 
-// How many frames a second the device manages in each chapter. Of the last one the first frame is reported, before all
-// others: so it always was.
+// Reports the device's frame rate in each chapter. "BeginnerMatch", the last chapter, is reported first and
+// covers only the lesson's first frame: reports have always been like this.
 class ChapterFrameRates final : public core::Object {
  public:
   explicit ChapterFrameRates(std::shared_ptr<analytics::RudaraAnalytics> analytics)
@@ -30,7 +30,7 @@ class ChapterFrameRates final : public core::Object {
 
   void Report(std::string_view chapter) {
     if (_analytics && _frames > 0)
-      _analytics->LogOnboardingStagePerformance(chapter, _least, _most, int32_t(_sum / _frames));
+      _analytics->LogOnboardingStagePerformance(chapter, _lowestRate, _highestRate, int32_t(_sum / _frames));
     _sum = _frames = 0;
   }
   void OnLearned(modes::CourtChapter chapter) {
@@ -43,8 +43,8 @@ class ChapterFrameRates final : public core::Object {
     const float delta = core::Time::UnscaledDelta();
     if (delta <= 0) return;
     const int32_t rate = core::TruncToInt32(1 / delta);
-    _least = _frames == 0 ? rate : std::min(_least, rate);
-    _most = _frames == 0 ? rate : std::max(_most, rate);
+    _lowestRate = _frames == 0 ? rate : std::min(_lowestRate, rate);
+    _highestRate = _frames == 0 ? rate : std::max(_highestRate, rate);
     _sum += rate;
     ++_frames;
     if (std::exchange(_isFirst, false)) Report("BeginnerMatch");
@@ -52,7 +52,7 @@ class ChapterFrameRates final : public core::Object {
 
   const std::shared_ptr<analytics::RudaraAnalytics> _analytics;  // may be null
   const core::Connection _measuring;
-  int32_t _least = 0, _most = 0;
+  int32_t _lowestRate = 0, _highestRate = 0;
   int64_t _sum = 0, _frames = 0;
   bool _isFirst = true;
 };
@@ -81,11 +81,11 @@ FirstLesson::FirstLesson(const Services& services, std::shared_ptr<MatchFrame> f
         };
         return BuildLesson(services, *_frame, std::move(player), std::move(lesson));
       }()) {
-  constexpr int32_t stage = 8;  // as reports count the first steps
+  constexpr int32_t stage = 8;  // the number of this step in reports
   if (services->Analytics) services->Analytics->SetOnboardMemory(stage);
   _built.Match->Contexts().gameState.CreateEntity().AddOnboardHandler(
-      std::make_shared<modes::OnboardHandler>(nullptr));  // its strokes are reported as a lesson's
-  _screen->ShowOver(_built);
+      std::make_shared<modes::OnboardHandler>(nullptr));  // marks strokes as a lesson's for reports
+  _screen->AttachTo(_built);
   _frame->Present(_built.Screen);
   WarmUpLesson(services, _left.Token());
 }

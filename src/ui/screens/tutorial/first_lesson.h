@@ -17,12 +17,13 @@ class MatchFrame;
 // The match in which a new player learns to swipe and to run, and beats the coach.
 class FirstLesson : public core::Object {
  public:
-  // `lesson` says where he begins and who wants to know what he has learned. Its screen is made here.
+  // `lesson` has the chapters that the player still needs, and the callbacks for their progress. The
+  // constructor sets its Screen.
   FirstLesson(const Services& services, std::shared_ptr<MatchFrame> frame,
               match::PlayerGameplayProfile player, modes::CourtLesson lesson);
   ~FirstLesson() override;
 
-  std::optional<core::Vector2> PlaceToTap() const;  // while the court beckons, in pixels
+  std::optional<core::Vector2> PlaceToTap() const;  // in pixels; none unless the lesson points at a place
   match::ClientMatch& Match() const { return *_built.Match; }
 
  private:

@@ -39,7 +39,7 @@ GoalCardViewController::GoalCardViewController(const LocalizedString& goal)
   TView().Clicked.Add<&GoalCardViewController::Leave>(this);
 }
 
-// Whoever plays by gamepad answers with its cursor.
+// Gamepad players need the cursor, which matches suppress, to answer.
 void GoalCardViewController::Present() {
   presentation::GestureRecognizer::SetCursorSuppressed(false);
   TView().Appear();

@@ -9,7 +9,7 @@ namespace ui {
 
 class Text;
 
-// What a drill wants from the player. A tap anywhere lets him begin.
+// Shows the goal of a drill. A tap anywhere begins the drill.
 class GoalCardView : public CanvasView {
  public:
   static GoalCardView& Create();
@@ -28,7 +28,7 @@ class GoalCardViewController final : public ViewControllerImplementation<GoalCar
  public:
   explicit GoalCardViewController(const LocalizedString& goal);
 
-  core::Event<> Understood;  // it has gone
+  core::Event<> Understood;  // raised once the card is gone
 
  protected:
   void Present() override;

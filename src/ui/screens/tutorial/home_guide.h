@@ -12,8 +12,8 @@ class RectTransform;
 class TutorialOverlayViewController;
 class ViewController;
 
-// A guide that begins at home. It looks at what shows and points at what comes next, so whoever goes another way, or
-// comes back another day, is led on from where he is.
+// A guide that begins on the home screen. It looks at what is on screen, and points at the next step. So
+// players who go another way, or return another day, are led on from where they are.
 class HomeGuide : public HomePart {
  public:
   using HomePart::HomePart;
@@ -21,8 +21,8 @@ class HomeGuide : public HomePart {
 
  protected:
   struct Hint {
-    core::Ref<RectTransform> Target;                          // null: he is busy
-    std::string_view Text = {};                               // empty: the hand says it all
+    core::Ref<RectTransform> Target;                          // null: the player is busy
+    std::string_view Text = {};                               // empty: only the hand shows
     void (analytics::RudaraAnalytics::*Reached)() = nullptr;  // reported once
     bool BlocksBackground = true;
     bool operator==(const Hint&) const = default;

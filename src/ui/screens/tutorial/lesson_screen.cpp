@@ -22,7 +22,7 @@ namespace ui {
 
 namespace {
 
-// Taps at a place on the court, from wherever that is seen.
+// A hand that taps at a place on the court, wherever the camera shows it.
 class TappingHand : public core::Behaviour {
  public:
   static TappingHand& Create(core::Transform& screen, presentation::GameplayCamera& camera) {
@@ -54,7 +54,7 @@ class TappingHand : public core::Behaviour {
 
 }  // namespace
 
-void LessonScreen::ShowOver(const BallMachineMatch& match) {
+void LessonScreen::AttachTo(const BallMachineMatch& match) {
   _screen = match.Screen.get();
   core::Transform& view = match.Screen->TView().GetTransform();
   _camera = &match.Presentation->Pool(modes::TutorialGameplayCamera::Create(match.Presentation->Camera()));
@@ -76,14 +76,14 @@ void LessonScreen::ShowOver(const BallMachineMatch& match) {
 
 // Words
 
-// Advice about the last stroke would stand beside it.
+// Begins a story. Removes advice about the last stroke, which would show beside the story's messages.
 StoryboardPresenter& LessonScreen::Story() const {
   if (auto* advice = core::Scene::FindFirst<ShortLivedMessageView>()) advice->DestroyView();
   return StoryboardPresenter::Begin(_services, *_screen);
 }
 
 static core::Task<> Told(StoryboardPresenter& story) {
-  const core::CompletionSource<> source;  // the story alone holds it
+  const core::CompletionSource<> source;  // cancels the task if the story is destroyed early
   story.ThenEndWith([source] { source.Complete(); }).Run();
   return source.GetTask();
 }
@@ -170,6 +170,6 @@ core::Task<> LessonScreen::FadeIn() { return Told(_darkness->ThenFadeIn()); }
 void LessonScreen::LookFrom(core::Vector3 position, core::Vector3 eulerAngles) {
   _camera->TutorialCameraEnable(position, eulerAngles);
 }
-void LessonScreen::LookAsAlways() { _camera->TutorialCameraDisable(); }
+void LessonScreen::ResetCamera() { _camera->TutorialCameraDisable(); }
 
 }  // namespace ui

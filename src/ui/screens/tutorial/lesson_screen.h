@@ -20,13 +20,13 @@ class SwipingHand;
 class Text;
 class ViewController;
 
-// The first lesson as its player sees it.
+// The first lesson's screen.
 class LessonScreen final : public core::Object, public modes::ILessonScreen {
  public:
   explicit LessonScreen(const Services& services) : _services(services) {}
-  void ShowOver(const BallMachineMatch& match);  // before it begins
+  void AttachTo(const BallMachineMatch& match);  // before it begins
 
-  std::optional<core::Vector3> Place() const;  // that it points at
+  std::optional<core::Vector3> Place() const;  // the place that the screen points at
 
   core::Task<> Welcome() override;
   core::Task<> Say(std::string_view text) override;
@@ -41,7 +41,7 @@ class LessonScreen final : public core::Object, public modes::ILessonScreen {
   void PointAt(core::Vector3 place, std::string_view text) override;
   void StopPointing() override;
   void LookFrom(core::Vector3 position, core::Vector3 eulerAngles) override;
-  void LookAsAlways() override;
+  void ResetCamera() override;
 
  private:
   StoryboardPresenter& Story() const;
@@ -51,7 +51,7 @@ class LessonScreen final : public core::Object, public modes::ILessonScreen {
   core::Ref<modes::TutorialGameplayCamera> _camera;
   core::Ref<modes::ScoreMarkersView> _markers;
   core::Ref<SwipingHand> _howToSwipe;
-  core::Ref<AnimatedButton> _recover;  // null: no way back is offered
+  core::Ref<AnimatedButton> _recover;  // leads to an earlier account; null if that isn't offered
   core::Ref<Text> _rating;
   core::Ref<core::SceneObject> _place, _hand;
   core::Ref<StoryboardPresenter> _hint, _darkness;

@@ -8,7 +8,7 @@ namespace ui {
 class LineupView;
 class StoryboardPresenter;
 
-// For players who have heard of level caps: where the lineup shows what it is worth below one.
+// Shows players who have heard of level caps where the lineup shows its stats under a cap.
 class LineupLevelCapTutorial {
  public:
   explicit LineupLevelCapTutorial(const HubRef& hub) : _hub(hub) {}
@@ -16,7 +16,7 @@ class LineupLevelCapTutorial {
 
   bool HasToShowLevelCapTutorial() const;
   void PresentTutorial(const LineupView& lineup);  // from the start
-  void FinishTutorial();                           // he has found it, and needn't be told again
+  void FinishTutorial();                           // the player has found it, and isn't shown it again
   void Dismiss();
 
  private:

@@ -5,7 +5,7 @@
 namespace ui {
 
 void MatchCoach::Say(std::vector<LocalizedString> texts, std::function<void()> understood) {
-  constexpr float reached = 1;  // seconds: first it is seen that the last goal was
+  constexpr float reached = 1;  // seconds in which the player sees that the last goal was reached
   auto& story = StoryboardPresenter::Begin(_services, *_screen).Delay(reached);
   for (LocalizedString& text : texts) story.ThenShowMessage({.Text = std::move(text)});
   story.ThenEndWith(std::move(understood)).Run();

@@ -7,7 +7,7 @@ namespace ui {
 
 class ViewController;
 
-// The coach over a match. The match's systems want him before it has a screen:
+// The coach over a match. The match's systems need the coach before the match has a screen:
 //
 //   const auto coach = core::Make<MatchCoach>(services);
 //   settings.Services.Provide<modes::ICoach>(coach);

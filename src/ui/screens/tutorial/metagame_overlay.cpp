@@ -91,7 +91,7 @@ void MetagameOverlayView::Update() {
   Hand().GetTransform().SetPosition({now.x, now.y, 0});
   if (share < 1) return;
   _move.MoveDuration = 0;
-  if (const auto completed = std::exchange(_move.Completed, nullptr)) completed();  // may begin the next one
+  if (const auto completed = std::exchange(_move.Completed, nullptr)) completed();  // may begin the next move
 }
 
 }  // namespace ui

@@ -9,8 +9,8 @@ namespace ui {
 class Image;
 class Text;
 
-// The coach's words, and a hand that callers place, move and fade themselves: for what no target of a TutorialOverlayView
-// can tell, as dragging a card. All places are the screen's.
+// A message from the coach, and a hand that callers place, move and fade themselves: for what a
+// TutorialOverlayView can't show, such as dragging a card. All positions are on the screen.
 class MetagameOverlayView : public CanvasView {
  public:
   enum class HandImageType : uint8_t { Drag, Pressed };
@@ -23,10 +23,10 @@ class MetagameOverlayView : public CanvasView {
   void ShowDialog(bool isShown);
 
   void SetHand(core::Vector2 position, HandImageType image, HandViewType view = HandViewType::Normal);
-  void ChangeHand(HandImageType image, HandViewType view = HandViewType::Normal);  // where it is
+  void ChangeHand(HandImageType image, HandViewType view = HandViewType::Normal);  // keeps its place
   void ShowHand(bool isShown);
 
-  // Seconds. With a fading time it comes out of nothing on its way.
+  // In seconds. With a FadeDuration, the hand appears on its way.
   struct HandMove {
     float MoveDuration = 0, FadeDuration = 0;
     std::function<void()> Completed = nullptr;
@@ -46,7 +46,7 @@ class MetagameOverlayView : public CanvasView {
   std::array<core::Ref<Image>, 2> _hands;  // by type
   HandImageType _hand = HandImageType::Drag;
   HandMove _move;
-  float _time = 0;  // since it began
+  float _time = 0;  // since the move began
   core::Vector2 _from, _to;
   core::Ref<const RectTransform> _target;
 };

@@ -32,7 +32,7 @@ using metagame::Tutorials;
 NewcomerGuide::NewcomerGuide(const HubRef& hub, MainMenuView& home)
     : HomeGuide(hub), _home(home), _tutorials(hub->Services->Caches->TutorialCache) {}
 
-// Whoever has played does.
+// Players who have played a match don't need the guide.
 bool NewcomerGuide::IsNeeded(const Services& services) {
   const Tutorials current = services->Caches->TutorialCache->GetCurrentOnboardingTutorial();
   return services->Caches->PlayerCache->TotalMatches() == 0 &&
@@ -47,8 +47,8 @@ void NewcomerGuide::Present() {
 
 NewcomerGuide::Hint NewcomerGuide::Next() {
   constexpr auto upgrade = Tutorials::V2MetagameUpgradeTutorial;
-  if (IsHomeOnTop() &&
-      IsAnyBagInterrupted(*_hub)) {  // its cards are the next lesson's, and no popup brings them
+  // The next lesson needs the bag's cards, and the popup that would resume the bag is suppressed.
+  if (IsHomeOnTop() && IsAnyBagInterrupted(*_hub)) {
     ShowInterruptedBags(*_hub).Forget();
     return {};
   }
@@ -59,7 +59,7 @@ NewcomerGuide::Hint NewcomerGuide::Next() {
       return TowardsMatch();
     case Tutorials::V2MetagameWrapupTutorial:
       if (_tutorials->HasChangedNameInTutorial())
-        FinishLastSteps();  // which broke off
+        FinishLastSteps();  // the last steps were interrupted
       else if (!_isSayingGoodbye && IsHomeOnTop())
         SayGoodbye();
       return {};
@@ -74,8 +74,8 @@ NewcomerGuide::Hint NewcomerGuide::TowardsHome() const {
   return {&theme::RectOf(_hub->Hub->TabItem(MainHubTab::MainMenu))};
 }
 
-// Whatever else lies over the hub goes by itself.
-NewcomerGuide::Hint NewcomerGuide::OutOfScreen() const {
+// Points at the top screen's close or back button. Screens without one close by themselves.
+NewcomerGuide::Hint NewcomerGuide::HintToLeaveScreen() const {
   const ViewController& top = Top();
   if (const auto* card = dynamic_cast<const UpgradeCardViewController*>(&top))
     return {&theme::RectOf(card->TView().CloseButton())};
@@ -86,10 +86,10 @@ NewcomerGuide::Hint NewcomerGuide::OutOfScreen() const {
 NewcomerGuide::Hint NewcomerGuide::TowardsBag() const {
   ViewController& top = Top();
   if (const auto* bag = dynamic_cast<BagContentViewController*>(&top))
-    return {&theme::RectOf(bag->TView().WayOn())};
+    return {&theme::RectOf(bag->TView().PrimaryButton())};
   const metagame::MetagameMatchBag& first = _hub->Services->Caches->BagCache->MatchBags().front();
   const bool isOpening = first.GetBagState(*_hub->Services->Clock) == metagame::MetagameBagState::BAG_OPENING;
-  if (&top != _hub->Hub.Get()) return isOpening ? Hint() : OutOfScreen();
+  if (&top != _hub->Hub.Get()) return isOpening ? Hint() : HintToLeaveScreen();
   if (!_hub->Hub->IsShown(MainHubTab::MainMenu)) return TowardsHome();
   return {isOpening ? nullptr : &_home.BagPlace(0), "metagame_tutorial_dialog_bag",
           &RudaraAnalytics::OnboardingV2_Metagame_BagCoachPopup};
@@ -125,7 +125,7 @@ NewcomerGuide::Hint NewcomerGuide::TowardsMatch() const {
   if (const auto* card = dynamic_cast<UpgradeCardViewController*>(&top))
     if (const AnimatedButton& equip = card->TView().EquipButton(); equip.GetObject().IsActiveSelf())
       return {&theme::RectOf(equip)};
-  if (&top != _hub->Hub.Get()) return OutOfScreen();
+  if (&top != _hub->Hub.Get()) return HintToLeaveScreen();
   if (_hub->Hub->IsShown(MainHubTab::MainMenu))
     return {&theme::RectOf(_hub->Home->Part<PlayButton>().Button())};
   const auto champions = _hub->Hub->GetViewControllerByType<ChampionsViewController>();
@@ -161,7 +161,7 @@ void NewcomerGuide::AskForName() {
   const auto player = _hub->Services->Caches->PlayerCache;
   _named = popup->Closed.Add(
       [this, player, given = player->Name(), popup = core::Ref<ChangePlayerNameViewController>(popup.get())] {
-        if (!popup->IsNamed()) return;  // the game began anew, and asks once more
+        if (!popup->IsNamed()) return;  // the game restarts, and then asks again
         if (player->Name() != given) _hub->Services->Analytics->TutorialChangeName(player->Name());
         FinishLastSteps();
       });

@@ -8,24 +8,24 @@ class PlayerTutorialCache;
 
 namespace ui {
 
-// Leads a new player through his first minutes at home: he opens a bag, upgrades the racket that was in it, beats his
-// first opponent and says how he is called.
+// Leads new players through their first minutes at home: they open a bag, upgrade the racket that was in it,
+// beat their first opponent and choose a name.
 class NewcomerGuide final : public HomeGuide {
  public:
   NewcomerGuide(const HubRef& hub, MainMenuView& home);
   void Present() override;
 
-  // Until he knows his way, links wait.
+  // While this is true, links into the game have to wait.
   static bool IsNeeded(const Services& services);
 
  private:
   Hint Next() override;
-  Hint OutOfScreen() const;
+  Hint HintToLeaveScreen() const;
   Hint TowardsBag() const;
   Hint TowardsRacket() const;
   Hint TowardsMatch() const;
   Hint TowardsHome() const;
-  void Comfort();  // who has lost his first match
+  void Comfort();  // after a lost first match
   void SayGoodbye();
   void AskForName();
   void FinishLastSteps();

@@ -11,8 +11,8 @@ namespace ui {
 class AnimatedButton;
 class ViewController;
 
-// The way back to an earlier account, for who isn't new at all: a button at the foot of the parent. The login comes over
-// the given screen. Null: operators don't want it, or there is no login on this device.
+// Adds a button at the foot of `parent` that leads back to an earlier account, for players who aren't new at
+// all. The login opens over `over`. Returns null if operators don't want it, or if this device has no login.
 AnimatedButton* OfferEarlierAccount(const Services& services, core::Transform& parent, ViewController& over);
 
 }  // namespace ui

@@ -20,7 +20,7 @@ ViewController::Pointer MakeCoach(const Services& services) {
                                           {.Text = Localizer::Localize("level_cap_popup_info_page1", {2})});
 }
 
-// Operators may let him skip the lessons, or have his account back.
+// With what operators may allow: skipping the lessons, and recovering an earlier account.
 ViewController::Pointer MakeIntro(const Services& services) {
   configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
   remote.TutorialConfiguration.SkipOnboardingTutorialEnabled = true;

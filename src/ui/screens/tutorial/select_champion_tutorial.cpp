@@ -42,7 +42,7 @@ bool SelectChampionTutorial::HasToShowTutorial() const {
          _tutorials->GetTutorialStep(Tutorials::UnlockChampionTutorial) < 1;
 }
 
-// Home may just be coming.
+// Posted, since the home screen may just be opening.
 void SelectChampionTutorial::OnPopupsFinished() {
   core::DispatchQueue::Post([self = core::Ref<SelectChampionTutorial>(this)] {
     if (self && self->_hub) self->PresentTutorial();
@@ -83,7 +83,7 @@ void SelectChampionTutorial::OnScreenShown(ViewController& screen) {
   }
 }
 
-// He who plays already can't be selected: there are others.
+// The active champion can't be selected: in this case, the hand points back to the others.
 void SelectChampionTutorial::GuideThroughLineup() {
   if (!IsRunning() || !_lineup) return;
   if (_lineup->IsActiveCharacterSelected())
@@ -111,7 +111,7 @@ void SelectChampionTutorial::PointAtChampionsTab() {
 void SelectChampionTutorial::PointAtPlayButton() {
   CreateTutorialClient(_hub->Services)->FinishTutorialStep(Tutorials::UnlockChampionTutorial, 0).Forget();
   const LocalizedString name = _hub->Services->ItemAssets->GetItemName(ActiveChampion(_hub));
-  _tutorials->UnlockChampionTutorialPresentationState = false;  // from now on PLAY plays
+  _tutorials->UnlockChampionTutorialPresentationState = false;  // from now on, PLAY starts a match
   AnimatedButton& play = _hub->Home->Part<PlayButton>().Button();
   _overlay->TView().Own(play.Clicked.Add([this] { End(); }));
   Highlight(theme::RectOf(play),

@@ -17,8 +17,8 @@ class ViewController;
 enum class MainHubTab : int32_t;
 struct TutorialOverlayConfig;
 
-// Leads a player with his second champion from home to the champions, into a lineup, and back home to play with the
-// one he has selected. Whoever goes another way is led back from where he is.
+// Leads players with their second champion from home to the champions, into a lineup, and back home to play
+// with the champion that they have selected. Players who go another way are led back from where they are.
 class SelectChampionTutorial : public core::Object {
  public:
   SelectChampionTutorial(const HubRef& hub, HubStage& champions);
@@ -41,7 +41,7 @@ class SelectChampionTutorial : public core::Object {
 
   const HubRef _hub;
   const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;
-  HubStage& _champions;  // whose part it is
+  HubStage& _champions;  // the stage that owns this guide
   core::Ref<LineupViewController> _lineup;
   std::string _championBefore;
   std::shared_ptr<TutorialOverlayViewController> _overlay;

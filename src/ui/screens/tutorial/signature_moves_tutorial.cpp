@@ -41,7 +41,7 @@ void SignatureMovesTutorial::PresentClickOnSignatureMoveOverlay(const LineupView
   _isPointing = true;
 }
 
-// He has seen it once he has read what the move is good for.
+// The tutorial counts as seen once the player has read what the move is good for.
 void SignatureMovesTutorial::OnClickPresentSignatureMoves(
     SignatureMoveShardsProgressViewController& progress) {
   Dismiss();

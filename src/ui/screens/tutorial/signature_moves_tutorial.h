@@ -9,7 +9,7 @@ class LineupView;
 class SignatureMoveShardsProgressViewController;
 class StoryboardPresenter;
 
-// For players with their first signature move: where the lineup has it, and what it is good for.
+// Shows players with their first signature move where the lineup has it, and what it is good for.
 class SignatureMovesTutorial {
  public:
   explicit SignatureMovesTutorial(const HubRef& hub) : _hub(hub) {}
@@ -17,7 +17,7 @@ class SignatureMovesTutorial {
 
   bool HasToShowTutorial() const;
   void PresentTutorial(const LineupView& lineup);  // from the start
-  bool IsPointing() const { return _isPointing; }  // at the button
+  bool IsPointing() const { return _isPointing; }  // at the lineup's button for the move
   void OnClickPresentSignatureMoves(SignatureMoveShardsProgressViewController& progress);
   void Dismiss();
 

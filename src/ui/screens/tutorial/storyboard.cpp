@@ -12,13 +12,13 @@ namespace ui {
 
 namespace {
 
-// All that haven't ended.
+// All guides that haven't ended.
 std::vector<std::shared_ptr<StoryboardPresenter>>& Presenters() {
   static std::vector<std::shared_ptr<StoryboardPresenter>> presenters;
   return presenters;
 }
 
-// Shows nothing itself. The guide begins and ends with it.
+// The guide's own empty screen: presenting it starts the guide, destroying it stops the guide.
 class StoryboardPresenterViewController : public ViewControllerImplementation<CanvasView> {
  public:
   explicit StoryboardPresenterViewController(StoryboardPresenter& storyboard)
@@ -31,7 +31,7 @@ class StoryboardPresenterViewController : public ViewControllerImplementation<Ca
   }
 
  protected:
-  // In the next frame, when this screen has its place.
+  // Begins in the next frame, when this screen is in its place.
   void Present() override {
     core::DispatchQueue::Post([storyboard = _storyboard] {
       if (storyboard) storyboard->Run();
@@ -42,7 +42,7 @@ class StoryboardPresenterViewController : public ViewControllerImplementation<Ca
   const core::Ref<StoryboardPresenter> _storyboard;
 };
 
-// A reward may come over the guide meanwhile, which goes first.
+// If something else shows over the guide meanwhile, such as a reward, the guide waits for it.
 void RunAfter(StoryboardPresenter& guide, float seconds) {
   core::Sequence::Create(guide).Wait(seconds).Call([&guide, seconds] {
     if (guide.Host().Presenting()) return RunAfter(guide, seconds);
@@ -85,7 +85,7 @@ StoryboardPresenter& StoryboardPresenter::ThenExecute(Step step) {
 
 StoryboardPresenter& StoryboardPresenter::ThenEndWith(Step step) {
   return ThenExecuteAndPause([this, step = std::move(step)] {
-    const Step last = step;  // it goes with the guide
+    const Step last = step;  // Stop destroys the guide, and the step with it
     Stop();
     last();
   });
@@ -194,7 +194,7 @@ void StoryboardPresenter::Run() {
 void StoryboardPresenter::Stop() {
   const auto found = std::ranges::find(Presenters(), this, [](const auto& one) { return one.get(); });
   if (found == Presenters().end()) return;
-  const std::shared_ptr<StoryboardPresenter> self = *found;  // until its screen has gone
+  const std::shared_ptr<StoryboardPresenter> self = *found;  // kept alive until the guide's screen is gone
   Presenters().erase(found);
   _host->DismissViewController(true);
   _host->Destroy();

@@ -14,8 +14,8 @@ class SwipingHand;
 //                      .ThenExecuteAndPause([this] { PointAtButton(); });
 //   _storyboard->Run();
 //
-// It waits until the screen has room for it. After a pause somebody calls Run again. With its last step, or when the
-// screen goes, it ends, and refs to it read null.
+// The guide waits until the screen has room for it. After a pause, somebody must call Run again. The guide
+// ends with its last step or with the screen; references to it read null then.
 class StoryboardPresenter : public core::Object {
  public:
   using Step = std::function<void()>;
@@ -25,23 +25,25 @@ class StoryboardPresenter : public core::Object {
   StoryboardPresenter& Delay(float seconds);
   StoryboardPresenter& ThenExecute(Step step);
   StoryboardPresenter& ThenExecuteAndPause(Step step);
-  StoryboardPresenter& ThenShowMessage(CoachMessage message);  // until it is tapped away
-  StoryboardPresenter& AfterIntro(CoachMessage message, bool canSkip);
-  StoryboardPresenter& ThenShowGoal(LocalizedString goal);  // the same, on a card
+  StoryboardPresenter& ThenShowMessage(CoachMessage message);           // until it is tapped away
+  StoryboardPresenter& AfterIntro(CoachMessage message, bool canSkip);  // for a new player's first messages
+  StoryboardPresenter& ThenShowGoal(LocalizedString goal);              // on a card, until it is tapped away
   StoryboardPresenter& ThenAskForSwipe(LocalizedString title, LocalizedString text, bool canRecover = false);
   // Stays until somebody calls Run.
   StoryboardPresenter& ThenShowFloatingMessage(CoachMessage message);
 
-  // Asks when its turn comes.
+  // `asks` is called when the step's turn comes, and chooses between `yes` and `no`.
   StoryboardPresenter& ThenDecide(std::function<bool()> asks, Step yes, Step no);
   StoryboardPresenter& ThenShowMessageBy(std::function<bool()> asks, CoachMessage yes, CoachMessage no);
 
-  // The whole screen turns black and comes back; or only one of both, and it stays black as long as the guide.
+  // ThenTurnBlack covers the whole screen in black for a moment. ThenFadeOut covers it until ThenFadeIn or
+  // the guide's end.
   StoryboardPresenter& ThenTurnBlack(Step whileCovered, Step afterwards = nullptr);
   StoryboardPresenter& ThenFadeOut(Step done = nullptr);
   StoryboardPresenter& ThenFadeIn(Step done = nullptr);
 
-  // A hand slides in at the side and swipes so many times, while the guide goes on or until somebody calls Run.
+  // A hand slides in at the side and swipes `times` times. The guide goes on meanwhile;
+  // ThenShowSwipingHandAndPause makes it wait until somebody calls Run.
   StoryboardPresenter& ThenShowSwipingHand(int32_t times);
   StoryboardPresenter& ThenShowSwipingHandAndPause(int32_t times);
 
@@ -50,7 +52,7 @@ class StoryboardPresenter : public core::Object {
   void Run();
   void Stop();
 
-  // Over which everything of the guide is presented.
+  // The screen over which the guide presents everything.
   ViewController& Host() const { return *_host; }
 
   static bool ArePresentersActive();

@@ -40,7 +40,7 @@ void SwipeLessonView::OnDrag(const Pointer& pointer) {
 }
 
 void SwipeLessonView::OnClick(const Pointer&) {
-  constexpr float kPatience = 6;  // seconds
+  constexpr float kPatience = 6;  // seconds until a tap is enough
   if (_time > kPatience) Swiped();
 }
 
@@ -51,7 +51,7 @@ SwipeLessonViewController::SwipeLessonViewController(const LocalizedString& titl
   TView().Swiped.Add<&SwipeLessonViewController::Leave>(this);
 }
 
-// Whoever plays by gamepad answers with its cursor.
+// Gamepad players need the cursor, which matches suppress, to answer.
 void SwipeLessonViewController::Present() { presentation::GestureRecognizer::SetCursorSuppressed(false); }
 void SwipeLessonViewController::Dismiss() { presentation::GestureRecognizer::SetCursorSuppressed(true); }
 

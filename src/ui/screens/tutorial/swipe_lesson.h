@@ -9,7 +9,8 @@ namespace ui {
 
 class Text;
 
-// A hand that swipes upwards, until the player does the same. Taps help those who can't, after a while.
+// A hand that swipes upwards, until the player does the same. After a while a tap is enough, for players who
+// can't swipe.
 class SwipeLessonView : public CanvasView, public DragHandler, public PressHandler {
  public:
   static SwipeLessonView& Create();
@@ -33,7 +34,7 @@ class SwipeLessonViewController final : public ViewControllerImplementation<Swip
  public:
   SwipeLessonViewController(const LocalizedString& title, const LocalizedString& text);
 
-  core::Event<> Learned;  // it has gone
+  core::Event<> Learned;  // raised once the lesson is gone
 
  protected:
   void Present() override;

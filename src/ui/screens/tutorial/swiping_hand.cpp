@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Of the hand beside the screen, from its lower right corner.
+// Positions of a hand from CreateBeside, relative to the screen's lower right corner.
 constexpr core::Vector2 kShown{-150, 420}, kHidden{300, 420};
 
 SwipingHand& SwipingHand::Create(theme::Parent parent) {
@@ -43,7 +43,7 @@ void SwipingHand::Update() {
   constexpr float press = 0.35f, swipe = 0.55f;  // seconds
   _time += core::Time::UnscaledDelta();
   const float now = std::fmod(_time, Round);
-  const float way = Way * core::SmoothStep(0, 1, (now - press) / swipe);
+  const float way = SwipeLength * core::SmoothStep(0, 1, (now - press) / swipe);
   const bool isPressed = now > press / 2;
   _hand->SetOffset({70, way - 90});
   _hand->SetLocalScale(core::Vector3::One * (isPressed ? 0.9f : 1.f));

@@ -9,15 +9,15 @@ class Tween;
 
 namespace ui {
 
-// A hand that swipes upwards, again and again. It stands at the lower end of its way.
+// A hand that swipes upwards, again and again. Its position is the lower end of the swipe.
 class SwipingHand : public core::Behaviour {
  public:
-  // As long as a good swipe is, on phones. A longer one brings most balls behind the baseline.
-  static constexpr float Way = 570;
+  // The length of a good swipe on phones. Longer swipes bring most balls behind the baseline.
+  static constexpr float SwipeLength = 570;
   static constexpr float Round = 1.6f;  // seconds from one swipe to the next
 
   static SwipingHand& Create(theme::Parent parent);
-  // A small one that waits beyond the screen's right edge until it slides in.
+  // Creates a small hand, which waits beyond the screen's right edge until it slides in.
   static SwipingHand& CreateBeside(core::Transform& screen);
   core::Tween& Slide(bool isShown);
 

@@ -8,13 +8,13 @@ namespace ui {
 
 class Text;
 
-// Types the text on its object letter by letter. The text has its room from the start.
+// Types the text on its object letter by letter. The layout doesn't change meanwhile.
 class TextAnimator : public core::Behaviour, public MeshEffect {
  public:
   int CharactersPerSecond = 60;
 
-  void AnimateShow(std::function<void()> onComplete);  // ignored while it types
-  void ForceShowText();                                // all at once; `onComplete` isn't called then
+  void AnimateShow(std::function<void()> onComplete);  // ignored while typing
+  void ForceShowText();                                // shows all at once, and doesn't call `onComplete`
   bool IsShowingAllText() const { return _isShowingAllText; }
 
   void ModifyMesh(std::span<Quad> letters) override;

@@ -12,21 +12,21 @@ struct PlayerGameplayProfile;
 
 namespace ui {
 
-// Who speaks in guides. Operators may let a champion do it, for a season or a partner.
+// The coach who speaks in guides. For a season or a partner, operators may let a champion do it.
 struct TutorialAssets {
   std::string CharacterAvatar;    // the picture beside short messages
-  std::string CharacterFullbody;  // the look, if he is one of the program's own
-  std::string CharacterId;        // or the champion
+  std::string CharacterFullbody;  // a built-in look; takes precedence over CharacterId
+  std::string CharacterId;        // the champion who is the coach
   std::string CharacterNameKey;
-  std::optional<CharacterDetailsAdjustment> Adjustment;  // of his picture; none: a champion's own
+  std::optional<CharacterDetailsAdjustment> Adjustment;  // of the picture; none: the champion's own
   bool IsLegend = false;
-  std::string Signature, BackgroundImage;                     // pictures beside and behind him; empty: none
-  std::string TutorialDialogTours = "tutorial_dialog_tours";  // his last words to a newcomer, by their key
+  std::string Signature, BackgroundImage;                     // beside and behind the coach; empty: none
+  std::string TutorialDialogTours = "tutorial_dialog_tours";  // text key of the last words to a newcomer
 };
 
 std::shared_ptr<const TutorialAssets> GetTutorialAssets(const Services& services);
 assets::Look LookOf(const Services& services, const TutorialAssets& coach);
-match::PlayerGameplayProfile ProfileOf(const Services& services,
-                                       const TutorialAssets& coach);  // on the court
+// Returns the coach as a player in a match.
+match::PlayerGameplayProfile ProfileOf(const Services& services, const TutorialAssets& coach);
 
 }  // namespace ui

@@ -96,7 +96,7 @@ void TutorialDialogView::OnDismiss() {
 TutorialDialogViewController::TutorialDialogViewController(const Services& services)
     : ViewControllerImplementation(TutorialDialogView::Create(services)) {}
 
-// Whoever plays by gamepad answers with its cursor.
+// Gamepad players need the cursor, which matches suppress, to answer.
 void TutorialDialogViewController::Present() {
   presentation::GestureRecognizer::SetCursorSuppressed(false);
   TView().PlayEnterTransition();

@@ -11,15 +11,16 @@ class Image;
 class RectTransform;
 class Text;
 
-// The coach's few words over the court, which may change: the dialog closes and opens with the next ones. A tap anywhere
-// answers it; whoever shows it then takes it away.
+// A short message from the coach over the court. When the text changes, the dialog closes and opens again. A
+// tap anywhere answers the dialog, which its owner then removes.
 class TutorialDialogView : public CanvasView {
  public:
   using Callback = std::function<void()>;
   static TutorialDialogView& Create(const Services& services);
 
   void Setup(const LocalizedString& title, Callback dismissed);
-  // Nothing shows until it is time, and no tap answers it before the player could read it. Times are seconds.
+  // Appears after `timeToAppear`, and accepts taps after `timeToAcceptInput`, so that the player can read it
+  // first. In seconds.
   void SetupHiddenView(const LocalizedString& title, Callback dismissed, float timeToAppear,
                        float timeToAcceptInput);
   void SetNextText(const LocalizedString& next);
@@ -55,7 +56,7 @@ class TutorialDialogViewController : public ViewControllerImplementation<Tutoria
   void Dismiss() override;
 };
 
-// Comes once the player has seen what it is about, and stays long enough to be read.
+// Appears after a few seconds, so that the player first sees what it explains. Early taps are ignored.
 class ScoreTutorialViewController final : public TutorialDialogViewController {
  public:
   using TutorialDialogViewController::TutorialDialogViewController;
@@ -63,7 +64,7 @@ class ScoreTutorialViewController final : public TutorialDialogViewController {
   void ChangeCurrentText(const LocalizedString& text) { TView().ChangeText(text); }
 };
 
-// A few words that praise or warn, in nobody's way.
+// A short message that praises or warns, and blocks no touches.
 class TutorialFeedbackView : public CanvasView {
  public:
   static TutorialFeedbackView& Create();

@@ -15,12 +15,12 @@ using core::Vector2;
 using HandState = TutorialOverlayConfig::HandState;
 
 constexpr float kInterpolationSpeed = 10, kHighlightMaximumOpacity = 0.75f;
-constexpr Vector2 kFingertip{-28, 92};  // from the hand's middle, as it touches
+constexpr Vector2 kFingertip{-28, 92};  // relative to the hand's middle, while it touches
 
 TutorialOverlayView& TutorialOverlayView::Create(const Services& services) {
   auto& view = Canvas::Create("TutorialOverlayView").GetObject().Add<TutorialOverlayView>();
 
-  // The dark lies within two masks, each with a hole.
+  // The darkness lies within two masks, each with a hole.
   core::Transform* inside = &view.GetTransform();
   for (Hole& hole : view._holes) {
     RectTransform& around = RectTransform::Create("Around", inside);
@@ -79,14 +79,15 @@ void TutorialOverlayView::Hide() {
   _isShown = false;
 }
 
-// Screens move in, lists scroll: a hand that chased its target would look lost.
+// True once the target has stopped moving. The hand waits for this, rather than chase a target whose screen
+// slides in or whose list scrolls.
 bool TutorialOverlayView::HasSettled(const RectTransform& target) {
   constexpr int kFramesAtRest = 3;
-  constexpr float kNothing = 0.5f;  // what moves less looks still; buttons may pulse
+  constexpr float kNothing = 0.5f;  // smaller movements count as rest, as buttons may pulse
   if (_framesAtRest >= kFramesAtRest) return true;
   const core::Rect area = target.WorldRect();
   const Vector2 place = area.Center();
-  const bool hasGrown = area.width > 0;  // out of nothing, as all of home does
+  const bool hasGrown = area.width > 0;  // the home screen grows out of nothing
   const bool rests = hasGrown && _lastPlace && Distance(place, *_lastPlace) < kNothing;
   _framesAtRest = rests ? _framesAtRest + 1 : 0;
   _lastPlace = place;
@@ -127,20 +128,21 @@ void TutorialOverlayView::LateUpdate() {
 }
 
 core::Rect TutorialOverlayView::Touch::Area() const {
-  constexpr Vector2 size{170, 200};  // with its way
+  constexpr Vector2 size{170, 200};  // of the hand, including its movement
   const Vector2 end = place + Scale(side, size);
   return core::Rect::MinMax(core::Min(place, end), core::Max(place, end));
 }
 
 static bool HasSignAt(const RectTransform& target, Vector2 place) {
-  const Vector2 most = target.WorldRect().Size() * 0.66f;  // what is larger is a ground
+  const Vector2 most = target.WorldRect().Size() * 0.66f;  // larger images are backgrounds
   return std::ranges::any_of(target.GetObject().GetAllInChildren<Image>(), [&](const Image* image) {
     const core::Rect sign = image->GetRect().WorldRect();
     return sign.width < most.x && sign.height < most.y && sign.Contains(place);
   });
 }
 
-// In a corner, so that all that stands on the target can be read; far enough inside for a tap there to count.
+// Returns where the finger touches the target: in a corner, so that everything on the target can be read, and
+// far enough inside for a tap there to count.
 TutorialOverlayView::Touch TutorialOverlayView::TouchOf(const RectTransform& target) {
   constexpr float inside = 24, large = 500;
   const core::Rect area = target.WorldRect();
@@ -153,7 +155,8 @@ TutorialOverlayView::Touch TutorialOverlayView::TouchOf(const RectTransform& tar
     return screen.Encloses(touch.Area()) && !HasSignAt(target, touch.place);
   };
 
-  // Along the lower edge of a wide button before it takes another corner, and steeper there.
+  // If there is no room at the lower right corner, the hand first moves left along the lower edge and
+  // becomes more upright. Only then are the other corners tried.
   constexpr float steep = 22, wayToSteep = 60;
   Touch first = at({1, -1});
   const float slide = std::clamp(first.Area().XMax() - screen.XMax(), 0.f, reach.x);
@@ -176,12 +179,13 @@ void TutorialOverlayView::MoveHand(const Touch& touch) {
 }
 
 float TutorialOverlayView::Pressure() const {
-  constexpr float felt = 4;  // units before the finger is there
+  constexpr float felt = 4;  // the highlight reacts this many units before the finger arrives
   const bool taps = _hand->GetObject().IsActive() && _config.Hand == HandState::Tapping;
   return taps ? std::max(0.f, 1 + _handImage->GetRect().Offset().y / felt) : 0;
 }
 
-// Badges stand across the edges of what they belong to; its middle stays where it is.
+// Returns the target's area, enlarged to include badges that overlap its edges. Opposite sides grow equally,
+// so the centre stays the same.
 static core::Rect AreaWithBadges(const RectTransform& target) {
   const core::Rect own = target.Rect();
   core::Rect area = own;
@@ -200,7 +204,7 @@ static core::Rect AreaWithBadges(const RectTransform& target) {
   return core::Rect::MinMax(own.Min() - beyond, own.Max() + beyond);
 }
 
-// The hole has the target's shape, with a little room for its edge and its foot.
+// Fits the hole to the target's shape, with a little room around it. Returns false if there is no target.
 bool TutorialOverlayView::Follow(const Hole& hole, const RectTransform* target) {
   hole.shape->GetObject().SetActive(target != nullptr);
   hole.mask->shape = target ? hole.shape.Get() : nullptr;

@@ -14,12 +14,12 @@ class CoachDialogView;
 class Image;
 class ShapeMask;
 
-// What an overlay shows. Whatever is left out isn't there.
+// What an overlay shows. Parts without a value are left out.
 struct TutorialOverlayConfig {
   enum class HandState : uint8_t { Pointing, Tapping, None };
   enum class DialogAnchorType : uint8_t { Left, Center, Right, None };  // the side with the tip
 
-  core::Ref<RectTransform> Target, SubTarget;  // the hand shows the first; both stay bright
+  core::Ref<RectTransform> Target, SubTarget;  // the hand points at the first; both stay bright
   bool IsHighlighted = true;                   // false: nothing gets dark
   bool BlocksBackground = false;               // only what is bright can be touched
   ui::Fill Shade = theme::Shade;               // of all else
@@ -56,7 +56,7 @@ class TutorialOverlayView : public CanvasView {
     core::Vector2 place;        // of the fingertip
     core::Vector2 side{1, -1};  // where the hand is from there
     float lean = 35;            // of the finger, in degrees
-    core::Rect Area() const;    // which the hand takes
+    core::Rect Area() const;    // covered by the hand
   };
   static Touch TouchOf(const RectTransform& target);
 

@@ -44,7 +44,7 @@ void UseWildcardsTutorial::OnLineupPresented(LineupViewController& lineup) {
   OpenEquipmentGridNextFrame();
 }
 
-// Whatever leads here is still busy with its own screens.
+// Posted, since the caller is still busy with its own screens.
 void UseWildcardsTutorial::OpenEquipmentGridNextFrame() {
   core::DispatchQueue::Post([self = core::Ref<UseWildcardsTutorial>(this)] {
     if (!self || self->_hasEnded || self->_tutorialStep != Step::OpenEquipmentGrid || !self->_lineup) return;
@@ -83,7 +83,7 @@ void UseWildcardsTutorial::OnCardInfoPresented(const std::shared_ptr<UpgradeCard
   LeadThrough(popup->TView().Buttons());
 }
 
-// From the wildcards' button, over what can be done with them, to where they are spent.
+// Leads from the wildcards' button to the tooltip, and on to where wildcards are spent.
 void UseWildcardsTutorial::LeadThrough(UpgradeButtons& buttons) {
   _buttons = &buttons;
   buttons.SetForceWildcardsTooltip(true);
@@ -108,7 +108,8 @@ void UseWildcardsTutorial::OnCardInfoClosed() {
   if (_tutorialStep > Step::ClickCard) Abandon(WildcardCapTutorialAbandonReason::ClosedCardInfo);
 }
 
-// Once he may have done so by mistake. A champion's page is the card itself.
+// Reopens the screen once, as the player may have closed it by mistake. Leaving a champion's page counts as
+// closing the card.
 void UseWildcardsTutorial::OnCardSubViewClosed() {
   if (_hasEnded || _tutorialStep == Step::OpenEquipmentGrid) return;
   if (_isOnChampionsPage) return OnCardInfoClosed();

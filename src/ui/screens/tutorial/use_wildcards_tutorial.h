@@ -20,15 +20,16 @@ struct TutorialOverlayConfig;
 ENUM(UseWildcardsTutorialStep, int32_t, OpenEquipmentGrid, ClickCard, ClickWildcardTray, ReadCoachMessage,
      Complete)
 
-// Leads a player whose wildcards are full from the lineup to a card that needs some, and on to where they are spent.
-// It ends when he gets there, or when he goes another way. Who has done it once is never asked again.
+// Leads players who can't hold more wildcards from the lineup to a card that needs some, and on to where they
+// are spent. Ends there, or when the player goes another way. Players who have completed it never see it
+// again.
 class UseWildcardsTutorial : public core::Object {
  public:
   struct Target {
     std::string ItemId;
     metagame::ItemRarity Rarity{};
     analytics::WildcardCapNudgeOrigin Origin{};
-    std::string RunId;  // which the reports of one run share
+    std::string RunId;  // shared by the reports of one run
   };
   UseWildcardsTutorial(const HubRef& hub, Target target);
   ~UseWildcardsTutorial() override;

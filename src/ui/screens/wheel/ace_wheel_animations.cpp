@@ -27,8 +27,8 @@ using core::Vector3;
 namespace {
 
 constexpr float kIntroDuration = 2, kIntroRotation = 90;              // degrees in that time
-constexpr float kCountdown = 3, kSpeedUpAt = 2;                       // of the countdown's seconds
-constexpr float kIntroToLoopDuration = 1.2f, kSecondsPerLoop = 0.8f;  // one turn each
+constexpr float kCountdown = 3, kSpeedUpAt = 2;                       // seconds from the countdown's start
+constexpr float kIntroToLoopDuration = 1.2f, kSecondsPerLoop = 0.8f;  // for one turn each
 constexpr int32_t kNumberOfRotationsBeforeStopping = 3;
 constexpr float kSecondsBeforeStopping = 4, kSecondsUntilShowPrize = 1.5f, kWheelRotationDuration = 4;
 
@@ -75,7 +75,7 @@ void AceWheelAnimations::OnDestroy() {
   if (_stage.Face) _stage.Face->GetObject().GetInParents<Canvas>()->GetObject().Destroy();
 }
 
-// The bulbs take turns, the faster the wheel turns.
+// The two groups of bulbs light up alternately.
 void AceWheelAnimations::Update() {
   const int beat = int(core::Time::Now() * 3);
   for (size_t i = 0; i < _stage.Bulbs.size(); ++i) {
@@ -102,7 +102,7 @@ void AceWheelAnimations::Turn(float from, float degrees, float seconds,
   _turning = &turning;
 }
 
-static void ForEver(Tween& tween) { tween.Eased(Ease::Linear).Looped(-1, Tween::Loop::Onwards); }
+static void ForEver(Tween& tween) { tween.Eased(Ease::Linear).Looped(-1, Tween::Loop::Incremental); }
 
 Tween& AceWheelAnimations::Zoom(float fieldOfView, float seconds) {
   if (_zooming) _zooming->Kill();
@@ -165,7 +165,7 @@ void AceWheelAnimations::OnBallServe() {
   });
 }
 
-// Later steps of his are none of the ball's business.
+// The racket hits the ball at the serve's first footstep. Later footsteps are ignored.
 void AceWheelAnimations::OnServeHit() {
   _stage.Character->EventAnimationBroadcast->OnFootstep.Remove<&AceWheelAnimations::OnServeHit>(this);
   constexpr Vector3 button = WheelStage::Button;
@@ -243,7 +243,7 @@ void AceWheelAnimations::OnSpinCompleted(bool isJackpot) {
 void AceWheelAnimations::SprayFromBulbs() {
   SceneObject& object = SceneObject::Create("BulbSparks", &GetTransform());
   auto& sparks = object.Add<render::ParticleSystem>();
-  sparks.SetSharedMaterial(render::AddingGlow());
+  sparks.SetSharedMaterial(render::AdditiveGlow());
   sparks.rate = 14;
   sparks.shape = render::ParticleSettings::Shape::Sphere;
   sparks.lifetime = {0.4f, 0.9f};
@@ -254,7 +254,7 @@ void AceWheelAnimations::SprayFromBulbs() {
   sparks.otherColor = theme::Tone::Orange.light;
   sparks.colorOverLife = core::Gradient({}, {{0, 1}, {1, 0}});
   auto& emission = object.Add<presentation::ParticleSystemEmissionPoints>();
-  constexpr int bulbs = 14;  // every second one
+  constexpr int bulbs = 14;  // sparks come from every second bulb
   for (int i = 0; i < bulbs; ++i) {
     core::Transform& bulb = SceneObject::Create("Bulb", &object.GetTransform()).GetTransform();
     const float turn = 2 * core::kPi * (float(i) + 0.25f) / bulbs;

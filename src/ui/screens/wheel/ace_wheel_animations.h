@@ -10,22 +10,22 @@ class Tween;
 
 namespace ui {
 
-// Plays a spin on its stage: the camera comes near, the wheel speeds up, the player serves at the button, and the wheel
-// stops on what was drawn. Each spin has a stage of its own.
+// Plays a spin on its stage: the camera comes near, the wheel speeds up, the player serves at the button, and
+// the wheel stops on what was drawn. Each spin has a stage of its own.
 class AceWheelAnimations : public core::Behaviour {
  public:
   static AceWheelAnimations& Create(const WheelLook& look, const assets::Look& server);
 
   core::Event<int32_t> Counted;          // 3, 2, 1
-  core::Event<> IntroRotationCompleted;  // now he may swipe
+  core::Event<> IntroRotationCompleted;  // now the player may swipe
   core::Event<> ServeCompleted;          // the ball comes down to the racket
-  core::Event<> SpinCompleted;           // he has seen what he won
+  core::Event<> SpinCompleted;           // the player has seen the prize
 
   const WheelStage& Stage() const { return _stage; }
 
-  void Setup();  // begins
+  void Setup();  // starts the animation
   void StartServe();
-  // The ball must have hit the button first.
+  // The wheel stops on this wedge once the ball has hit the button.
   void OnReceiveSpinResultFromBackend(int32_t wedgeIndex, bool isJackpot);
 
  protected:

@@ -15,7 +15,7 @@ namespace ui {
 
 namespace {
 
-// The player's own wheels, of which one prize is sure.
+// The player's own wheels, with a spin that always stops on the same wedge.
 class SureWheels final : public liveops::NullWheelModule {
  public:
   SureWheels(const liveops::IWheelModule& wheels, int32_t drawn)

@@ -11,7 +11,7 @@ class Image;
 class RectTransform;
 class Text;
 
-// What the wheel has stopped on.
+// Shows what the wheel has stopped on.
 class WheelCollectRewardPopupView : public CanvasView {
  public:
   static WheelCollectRewardPopupView& Create();
@@ -21,7 +21,7 @@ class WheelCollectRewardPopupView : public CanvasView {
   void Setup(std::string_view messageKey, bool isJackpot);
   RectTransform& PrizeHolder() const { return *_prizeHolder; }
   void Enter();
-  void Leave();  // what it was shows by itself now
+  void Leave();  // the reward is presented by other screens now
 
  private:
   core::Ref<Image> _rays;
@@ -30,7 +30,7 @@ class WheelCollectRewardPopupView : public CanvasView {
   core::Ref<AnimatedButton> _collect;
 };
 
-// What he has since the wheel was spun.
+// Presents the reward, which the player has had since the spin.
 class WheelCollectRewardPopupViewController final
     : public ViewControllerImplementation<WheelCollectRewardPopupView> {
  public:
@@ -38,7 +38,7 @@ class WheelCollectRewardPopupViewController final
                                         std::shared_ptr<const liveops::WheelMetadata> wheel,
                                         liveops::WheelSpinData spin);
 
-  core::Event<> RewardCollectionFinished;  // he has seen all of it
+  core::Event<> RewardCollectionFinished;  // the player has seen everything
 
  protected:
   void Present() override;

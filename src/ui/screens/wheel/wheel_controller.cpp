@@ -39,7 +39,7 @@ namespace {
 constexpr const char* kWheelTour = "WheelFree";
 constexpr const char* kLoading = "wheel_loading";
 
-// The popup that sells the ticket says what went wrong.
+// Returns errors instead of showing them: the popup that sells the ticket does this.
 class WheelTicketPurchase final : public BasicPurchaseHandler {
  public:
   using BasicPurchaseHandler::BasicPurchaseHandler;
@@ -51,7 +51,7 @@ class WheelTicketPurchase final : public BasicPurchaseHandler {
   }
 
  private:
-  void TellWhyNot(StoreOutcome outcome) override { _outcome = outcome; }
+  void ShowFailure(StoreOutcome outcome) override { _outcome = outcome; }
 
   StoreOutcome _outcome = StoreOutcome::Cancelled;
 };
@@ -65,7 +65,7 @@ void ShowWheelArena(const Services& services) {
   presentation::ResetVisuals(art.Arenas.Arena(), /*inMenu=*/true);
 }
 
-// The way there and home
+// To the wheel and back to the hub
 
 core::Task<bool> WheelController::ShowWheel(std::shared_ptr<const WheelMetadata> wheel) {
   if (wheel->IsFree() && !wheel->HasTicketAvailable()) co_return true;
@@ -105,7 +105,7 @@ core::Task<bool> WheelController::PlayWheel(std::shared_ptr<const WheelMetadata>
     const assets::Look server = co_await dressing;
     const core::Task<bool> arena =
         LoadTour(nullptr, services, *services->MatchArt->Tours, kWheelTour, TourDownloadReason::Match);
-    co_await arena.Ended();  // without it another one stands in
+    co_await arena.Ended();  // if the download fails, another arena stands in
     const core::Task<> leaving = LeaveHub();
     co_await leaving;
     ShowWheelArena(services);
@@ -114,9 +114,9 @@ core::Task<bool> WheelController::PlayWheel(std::shared_ptr<const WheelMetadata>
     services->Wireframe->PresentViewController(screen);
   }
   const core::Task<bool> finished = screen->Finished();
-  screen = nullptr;  // it may end with the session
+  screen = nullptr;  // or this task would keep the screen alive after the session
   const bool hasSpun = co_await finished;
-  co_await core::RealDelay(0);  // its own popups say so: they must not end under their feet
+  co_await core::RealDelay(0);  // lets the popup that completed the task finish first
   co_return hasSpun;
 }
 
@@ -125,7 +125,9 @@ core::Task<> WheelController::LeaveHub() {
   _wayHome.emplace();
   core::Task<> left;
   {
-    const core::CompletionSource<> source;  // nobody completes it if he is away already
+    // If the player has already left the hub, Play drops this function, and `source` with it. That cancels
+    // `left`.
+    const core::CompletionSource<> source;
     left = source.GetTask();
     _services->Matches
         ->Play([source, home = _wayHome->GetTask()] {
@@ -143,7 +145,7 @@ void WheelController::GoToMainMenu() {
   if (const auto home = std::exchange(_wayHome, std::nullopt)) home->Complete();
 }
 
-// What the wheels' module asks for
+// Called by the wheels' module
 
 core::Task<WheelSpinData> WheelController::RequestMetagameToSpin(std::string groupedWheelId,
                                                                  std::string wheelId, std::string wheelTicket,
@@ -152,7 +154,7 @@ core::Task<WheelSpinData> WheelController::RequestMetagameToSpin(std::string gro
   const auto spinning = client.SpinWheel(groupedWheelId, wheelId, wheelTicket, traceId);
   co_await spinning.Ended();
   if (spinning.HasFailed()) {
-    spinning.Forget();  // the log says why
+    spinning.Forget();  // logs the error
     throw WheelSpinError(WheelSpinErrorType::Other, "Error on wheel spin call on backend");
   }
   co_return spinning.Get();

@@ -5,13 +5,13 @@
 
 namespace ui {
 
-// The court on which wheels stand, in place of the arena that shows.
+// Shows the court on which wheels stand, instead of the current arena.
 void ShowWheelArena(const Services& services);
 
-// Shows wheels to the player and asks the back end for what he does there. Each session has one, which the wheels'
-// module knows:
+// Shows wheels to the player, and sends the back end what they do there. Each session has one controller,
+// which liveops::WheelModule calls. The player's way through the screens:
 //
-//   popup over the hub → he leaves the hub → serves, wins, collects → popup of the premium wheel → …  → home
+//   popup over the hub → out of the hub → serve, win, collect → popup of the premium wheel → …  → home
 class WheelController final : public core::Object, public liveops::ILiveopsWheelController {
  public:
   explicit WheelController(const Services& services) : _services(services) {}
@@ -29,7 +29,7 @@ class WheelController final : public core::Object, public liveops::ILiveopsWheel
   void GoToMainMenu();
 
   const Services _services;
-  std::optional<core::CompletionSource<>> _wayHome;  // none: he is at home
+  std::optional<core::CompletionSource<>> _wayHome;  // none: the player is at home
 };
 
 }  // namespace ui

@@ -34,7 +34,7 @@ static std::shared_ptr<Sprite> PaintDisc(const WheelLook& look) {
       Path wedge;
       wedge.MoveTo({}).LineTo(at((float(i) - 0.5f) * angle));
       wedge.ArcTo({radius, radius}, 0, false, true, at((float(i) + 0.5f) * angle)).Close();
-      d.PaintRound(wedge, {}, radius, {Lerp(color, look.Line, 0.35f), color});
+      d.PaintRadial(wedge, {}, radius, {Lerp(color, look.Line, 0.35f), color});
       d.Line(wedge, 7, look.Line);
     }
   });
@@ -51,7 +51,7 @@ WheelFace& WheelFace::Create(theme::Parent parent) {
 
 void WheelFace::Setup(const Services& services, const WheelLook& look, const liveops::WheelMetadata& wheel) {
   _disc->sprite = PaintDisc(look);
-  // Their feet meet in the middle.
+  // The wedges' tips meet in the middle.
   RectTransform& hub = RectTransform::Create("Wedges", &GetTransform());
   for (size_t i = 0; i < wheel.Wedges.size(); ++i) {
     const liveops::WedgeMetadata& wedge = wheel.Wedges[i];

@@ -8,12 +8,12 @@ namespace ui {
 
 // The colours of a wheel and all around it: a record of the wheels' bundle, "WheelFree" or "WheelPremium".
 struct WheelLook {
-  std::vector<core::Color> Wedges;  // in turn
+  std::vector<core::Color> Wedges;  // used in turn
   core::Color Line, Rim, Stand;
-  std::vector<core::Color> Bulbs;  // take turns, too
-  std::string Name;                // on the arch over it: a text's key
+  std::vector<core::Color> Bulbs;  // used in turn, too
+  std::string Name;                // text key of the name on the arch
 };
-// What is on this device: the screens open only once the bundle is there.
+// Downloads nothing: the screens only open once the bundle is on this device.
 core::Task<std::shared_ptr<const WheelLook>> LoadWheelLook(Services services, bool isFree);
 
 // The disc with its prizes, seen from the front. The first one stands on top.

@@ -72,7 +72,7 @@ void WheelGameplayView::ToggleTutorial(bool active) {
   _tutorial->GetObject().SetActive(active);
 }
 
-// For as long as the ball flies and the wheel begins to slow down.
+// Stays for as long as the ball flies and the wheel begins to slow down.
 void WheelGameplayView::ShowServeMessage() {
   _serveMessage->GetObject().SetActive(true);
   core::Transform& place = _serveMessage->GetTransform();
@@ -132,7 +132,7 @@ void WheelGameplayViewController::OnServe() {
   _canTryLeave = false;
   TView().ToggleTutorial(false);
   TView().DisableButtonsOnServe();
-  if (PresentedViewController()) DismissPresentedViewController(true);  // he was asked whether he leaves
+  if (PresentedViewController()) DismissPresentedViewController(true);  // the question whether to leave
   CallSpin().Forget();
 }
 
@@ -155,7 +155,7 @@ core::Task<> WheelGameplayViewController::CallSpin() {
 }
 
 void WheelGameplayViewController::Apologize() {
-  TellPlayer(_services, "generic_request_error", {}, [finished = _finished] { finished.Complete(false); });
+  ShowToast(_services, "generic_request_error", {}, [finished = _finished] { finished.Complete(false); });
 }
 
 void WheelGameplayViewController::OnCompleteWheelSpin() {
@@ -165,7 +165,7 @@ void WheelGameplayViewController::OnCompleteWheelSpin() {
   try {
     popup = core::Make<WheelCollectRewardPopupViewController>(_services, _wheel, *_spin);
   } catch (const std::exception& error) {
-    logging::Error(error, "The wheel's prize can't be shown");  // a newer back end gives what is unknown here
+    logging::Error(error, "The wheel's prize can't be shown");  // a newer back end may give unknown prizes
     return Apologize();
   }
   TView().Own(
@@ -184,7 +184,7 @@ void WheelGameplayViewController::Back() {
 }
 
 void WheelGameplayViewController::OnMetagameDisconnected(net::IMetagameClient&, const net::NetworkError*) {
-  if (_isSpinning) return;  // its answer says so
+  if (_isSpinning) return;  // CallSpin reports the error
   ReportWheel(_services, *_wheel, &RudaraAnalytics::WheelError,
               _spin ? "player_disconnected_after_spin" : "player_disconnected_before_spin");
 }

@@ -22,10 +22,10 @@ class Text;
 class WheelGameplayInputHandler;
 struct WheelLook;
 
-// What lies over the wheel: the way out, the countdown, and how to swipe.
+// The controls over the wheel: the way out, the countdown, and how to swipe.
 class WheelGameplayView : public CanvasView {
  public:
-  static WheelGameplayView& Create(bool isLeftHanded);  // who serves
+  static WheelGameplayView& Create(bool isLeftHanded);  // of the player who serves
 
   core::Event<> LeaveClicked;
 
@@ -48,10 +48,10 @@ class WheelGameplayViewController final : public ViewControllerImplementation<Wh
                               const WheelLook& look, const assets::Look& server);
   ~WheelGameplayViewController() override;
 
-  // Ends with true once he has his prize, with false when he has left or nothing could be drawn.
+  // Returns true once the player has their prize, false if they have left or nothing could be drawn.
   core::Task<bool> Finished() const { return _finished.GetTask(); }
 
-  void Serve();  // as if he had swiped
+  void Serve();  // like a swipe
 
  protected:
   void Present() override;
@@ -62,7 +62,7 @@ class WheelGameplayViewController final : public ViewControllerImplementation<Wh
   void OnServe();
   core::Task<> CallSpin();
   void OnCompleteWheelSpin();
-  void Apologize();  // and then he leaves
+  void Apologize();  // then the player leaves
   void OnMetagameDisconnected(net::IMetagameClient& client, const net::NetworkError* error);
 
   const Services _services;

@@ -12,7 +12,7 @@ namespace ui {
 using core::Vector2;
 using match::TouchPhase;
 
-// As long as in matches.
+// Reads the swipe parameters of matches, so that gamepad swipes have the same length here.
 static std::shared_ptr<const match::SwipeTimeGameplayParameters> SwipesByGamepad(
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration) {
   const char* const name = "strokes.json";
@@ -33,7 +33,7 @@ WheelGameplayInputHandler& WheelGameplayInputHandler::Create(
   handler._gestureRecognizer = &object.Add<presentation::GestureRecognizer>();
   handler._gestureRecognizer->SwipeParameters = SwipesByGamepad(std::move(configuration));
   auto& trail = core::SceneObject::Create("SwipeLineTrail").Add<presentation::SwipeLineTrail>();
-  trail.GetTransform().SetParent(&object.GetTransform());  // which keeps it on the court
+  trail.GetTransform().SetParent(&object.GetTransform());  // keeps its place in the world, on the court
   trail.SetCamera(*animations.Stage().Camera);
   trail.SetGradient(core::Gradient({{0, core::Color::White}, {1, theme::Tone::Gold.light}}, {}));
   handler._swipeLineTrail = &trail;
@@ -48,12 +48,12 @@ void WheelGameplayInputHandler::SetSwipeConfigurations(float wheelMinSwipeAngle,
 
 void WheelGameplayInputHandler::EnableInputs() { _inputsEnabled = true; }
 
-// What he swipes before that is forgotten.
+// Swipes before the inputs are enabled are discarded.
 void WheelGameplayInputHandler::Update() {
   presentation::GestureRecognizer::SetCursorSuppressed(_inputsEnabled && !IsCovered());
   while (_gestureRecognizer->InputThrottle.HasData()) {
     std::vector<match::RawInput> inputs = _gestureRecognizer->Consume();
-    std::ranges::reverse(inputs);  // the newest came first
+    std::ranges::reverse(inputs);  // Consume returns the newest first
     if (_inputsEnabled) ConsumeInputs(inputs);
   }
 }
@@ -71,7 +71,7 @@ void WheelGameplayInputHandler::ConsumeInputs(const std::vector<match::RawInput>
   }
 }
 
-// It lies on the ground, where it ends before the button.
+// Shows the trail on the ground, and ends it in front of the button.
 void WheelGameplayInputHandler::ShowTrail(const match::RawInput& input) {
   const core::Vector3 foot{0, 0, WheelStage::Button.z - 0.6f};
   const float highest = _aceWheelAnimations->Stage()

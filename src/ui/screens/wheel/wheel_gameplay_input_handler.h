@@ -22,12 +22,12 @@ class WheelGameplayInputHandler : public core::Behaviour {
       std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
   core::Event<> ServeInput;                                // once
-  std::function<bool()> IsCovered = [] { return false; };  // then a gamepad has its cursor
+  std::function<bool()> IsCovered = [] { return false; };  // by a popup, for which gamepads need their cursor
 
   // The least length of a swipe in pixels, and the least cosine of its angle to the vertical.
   void SetSwipeConfigurations(float wheelMinSwipeAngle, float wheelMinSwipeUnits);
   bool IsServe(core::Vector2 start, core::Vector2 end) const;
-  void OnServeInput();  // nothing before the wheel turns fast enough
+  void OnServeInput();  // no-op before the wheel turns fast enough
 
  protected:
   void Update() override;

@@ -38,7 +38,7 @@ constexpr float kPrizeSize = 236;
 RewardsScroller& AddPrizes(PopupView& view) {
   Image& strip = theme::CreatePanel(view.Panel(), {920, kPrizeSize + 84}, theme::DarkPanel);
   RectTransform& prizes = RectTransform::Create("Prizes", &strip.GetTransform());
-  prizes.Fill(12, 10, 12, 10);  // the jackpot's label stands out
+  prizes.Fill(12, 10, 12, 10);  // room for the jackpot's label, which sticks out
   return RewardsScroller::Create(prizes, kPrizeSize);
 }
 
@@ -55,7 +55,7 @@ void ShowTimeToFreeSpin(const Services& services, DateCountdown& timer) {
   if (seconds > 0) timer.SetRemainingTime(seconds);
 }
 
-// Operators may say it in words of their own.
+// Returns the wheel's description, which operators may replace by their own.
 LocalizedString DescriptionOf(const WheelMetadata& wheel) {
   const bool isAllJackpot = std::ranges::all_of(
       wheel.Wedges, [](const WedgeMetadata& wedge) { return wedge.Type == WedgeType::Special; });
@@ -112,7 +112,7 @@ WheelPopupView& WheelPopupView::Create(std::string name, std::string_view titleK
   return view;
 }
 
-// Its upper half, which turns slowly.
+// Shows the wheel's upper half, which turns slowly.
 void WheelPopupView::ShowWheel(const Services& services, const WheelLook& look, const WheelMetadata& wheel) {
   constexpr float scale = 0.92f, middle = -250;
   constexpr float size = WheelFace::Diameter * scale;
@@ -155,7 +155,7 @@ WheelPopupViewController::WheelPopupViewController(const Services& services,
   ShowWheel().Forget();
 }
 
-// Not while today's is still waiting.
+// Shows the time to the next free spin, unless today's is still available.
 void WheelPopupViewController::ShowTime() {
   DateCountdown& timer = TView().FreeSpinTimer();
   if (_services->Caches->WheelCache->IsFreeSpinAvailable())
@@ -234,11 +234,11 @@ core::Task<> WheelPremiumPopupViewController::PurchaseTicket() {
     };
     switch (error.Type) {
       case WheelPurchaseErrorType::IAPCancel: break;
-      case WheelPurchaseErrorType::IAPFail: TellPlayer(_services, "generic_request_error"); break;
+      case WheelPurchaseErrorType::IAPFail: ShowToast(_services, "generic_request_error"); break;
       case WheelPurchaseErrorType::IAPPending:
-        TellPlayer(_services, "wheel_pending_message", {}, leave);
+        ShowToast(_services, "wheel_pending_message", {}, leave);
         break;
-      default: TellPlayer(_services, "popup_iap_error_description", {}, leave);
+      default: ShowToast(_services, "popup_iap_error_description", {}, leave);
     }
   }
 }
@@ -279,7 +279,7 @@ void WheelLeavePopupViewController::OnConfirmLeaveClicked() {
   });
 }
 
-// It goes on when the popup has closed.
+// Static, since it goes on after the popup has closed.
 core::Task<> WheelLeavePopupViewController::DiscardFreeTicket(Services services,
                                                               std::shared_ptr<const WheelMetadata> wheel) {
   if (!wheel->HasTicketAvailable()) co_return;

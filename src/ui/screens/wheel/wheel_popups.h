@@ -13,7 +13,7 @@ class RewardsScroller;
 class WheelFace;
 struct WheelLook;
 
-// What a wheel may give, side by side. The jackpot comes once, with how many wedges have it.
+// Shows what a wheel may give, side by side. The jackpot shows once, with the number of its wedges.
 void ShowWheelPrizes(const Services& services, const liveops::WheelMetadata& wheel,
                      RewardsScroller& scroller);
 
@@ -44,10 +44,10 @@ class WheelPopupView : public PopupView {
   core::Ref<PurchaseLoadingModal> _purchaseLoadingModal;
 };
 
-// Who wants to leave is asked once more.
+// The base of popups that announce a wheel. Asks for confirmation when the player wants to leave.
 class WheelPopupViewController : public PopupViewController<WheelPopupView> {
  public:
-  bool Plays() const { return _plays; }  // once it has closed; else he has left
+  bool Plays() const { return _plays; }  // after closing; false: the player has left
 
  protected:
   WheelPopupViewController(const Services& services, std::shared_ptr<const liveops::WheelMetadata> wheel,
@@ -73,7 +73,7 @@ class WheelFreePopupViewController final : public WheelPopupViewController {
   WheelFreePopupViewController(const Services& services, std::shared_ptr<const liveops::WheelMetadata> wheel);
 };
 
-// Sells a spin, unless he has one.
+// Sells a spin, unless the player has one.
 class WheelPremiumPopupViewController final : public WheelPopupViewController {
  public:
   WheelPremiumPopupViewController(const Services& services,
@@ -88,7 +88,7 @@ class WheelPremiumPopupViewController final : public WheelPopupViewController {
   bool _isBuying = false;
 };
 
-// Whether he really leaves. A free spin is gone then.
+// Asks whether the player really wants to leave. A free spin is lost then.
 class WheelLeavePopupView : public PopupView {
  public:
   static WheelLeavePopupView& Create(bool isFree);
@@ -111,7 +111,7 @@ class WheelLeavePopupViewController final : public PopupViewController<WheelLeav
   WheelLeavePopupViewController(const Services& services,
                                 std::shared_ptr<const liveops::WheelMetadata> wheel);
 
-  core::Event<> OnConfirmLeave;  // once it has closed
+  core::Event<> OnConfirmLeave;  // raised once the popup has closed
 
  private:
   void ShowTime();

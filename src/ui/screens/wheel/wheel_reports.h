@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// What the analytics know of a wheel. It refers to the wheel, and to the text beside it.
+// What analytics learn about a wheel. `Wheel` keeps references to SkuPrice and to the wheel passed in.
 struct ReportedWheel {
   ReportedWheel(const Services& services, const liveops::WheelMetadata& wheel);
 

@@ -33,7 +33,7 @@ Paint PaintOf(Color color) {
   return {color, Lerp(color, theme::Shade, 0.38f), Lerp(color, theme::Shade, 0.82f)};
 }
 
-// On the wheel's plane, clockwise from the top.
+// Returns a point on the wheel's plane. `share` is the part of a turn, clockwise from the top.
 Vector3 Around(float share, float radius, float z) {
   const float angle = 2 * core::kPi * share;
   return {std::sin(angle) * radius, std::cos(angle) * radius, z};
@@ -48,7 +48,7 @@ T& Add(core::Transform& parent, std::string name, Solids& solids, float outline 
   return object.Add<T>(std::move(material));
 }
 
-// Paints what the disc wears, not the screen.
+// Draws the wheel's face into the disc's texture instead of onto the screen.
 class WheelSheet final : public Canvas {
  public:
   static constexpr int Pixels = int(WheelFace::Diameter);
@@ -62,7 +62,7 @@ WheelFace& AddFace(core::Transform& turning) {
   SceneObject& object = RectTransform::Create("WheelSheet", nullptr).GetObject();
   object.Add<Group>().takesTouches = false;
   auto& sheet = object.Add<WheelSheet>();
-  sheet.depth = -10;  // before the camera looks
+  sheet.depth = -10;  // drawn before the camera uses the texture
   sheet.countsPixels = true;
   WheelFace& face = WheelFace::Create(sheet);
 
@@ -115,7 +115,7 @@ void AddStand(WheelStage& stage, core::Transform& root, const WheelLook& look) {
   stand.Tube(ring, 0.17f, true, gold, 12);
   Add(root, "Stand", stand);
 
-  Solids pointer;  // at what is drawn
+  Solids pointer;  // points at the drawn wedge
   const float top = height + r;
   pointer.Hull({Knob::Ball({-0.2f, top + 0.36f, -0.24f}, 0.09f),
                 Knob::Ball({0.2f, top + 0.36f, -0.24f}, 0.09f), Knob::Ball({0, top - 0.1f, -0.2f}, 0.04f)},
@@ -133,7 +133,7 @@ void AddStand(WheelStage& stage, core::Transform& root, const WheelLook& look) {
   }
 }
 
-// With the wheel's name, letter by letter.
+// Adds an arch with the wheel's name, letter by letter.
 void AddArch(core::Transform& root, const WheelLook& look) {
   constexpr float inner = WheelStage::Radius + 0.5f, outer = inner + 0.56f, reach = 0.125f;  // of a turn
   constexpr int steps = 24;
@@ -153,12 +153,12 @@ void AddArch(core::Transform& root, const WheelLook& look) {
   Add(root, "Arch", arch);
 
   constexpr float middle = (inner + outer) / 2, longest = 2 * 0.92f * reach;
-  const bool isArabic =
-      !LocalizationManager::IsSelectedLanguageLeftToRight();  // whose letters are low, and join
+  // Arabic letters are low, and join.
+  const bool isArabic = !LocalizationManager::IsSelectedLanguageLeftToRight();
   const float size = isArabic ? 0.62f : 0.46f, gap = isArabic ? 0 : 0.03f;
   const render::TextRenderer* const sign = nullptr;
   const std::string name = Localizer::Format(sign, ToUpper(Localizer::Localize(look.Name))).Text;
-  std::vector<std::pair<render::TextRenderer*, float>> letters;  // and how wide they are
+  std::vector<std::pair<render::TextRenderer*, float>> letters;  // with their widths
   float all = 0;
   for (std::string_view rest = name; !rest.empty();) {
     auto& text = SceneObject::Create("Letter", &root).Add<render::TextRenderer>();
@@ -214,7 +214,7 @@ void AddButton(WheelStage& stage, core::Transform& root, const WheelLook& look) 
 
   auto& splash = SceneObject::Create("BallSplash", &root).Add<render::ParticleSystem>();
   splash.GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 180, 0));
-  splash.SetSharedMaterial(render::AddingGlow());
+  splash.SetSharedMaterial(render::AdditiveGlow());
   splash.playOnAwake = splash.looping = false;
   splash.duration = 0.2f;
   splash.rate = 0;
@@ -253,7 +253,7 @@ WheelStage WheelStage::Build(const WheelLook& look, const assets::Look& server) 
   AddArch(root, look);
   AddButton(stage, root, look);
 
-  const float side = server.LeftHanded ? -1 : 1;  // the ball is on the racket's
+  const float side = server.LeftHanded ? -1 : 1;  // the ball is on the racket's side
   stage.Character = &presentation::CharacterCustomization::Create(server, &root);
   stage.Character->GetTransform().SetLocalPosition({side * Server.x, Server.y, Server.z});
   stage.Character->Animator->SetController(assets::WheelController(server.LeftHanded));

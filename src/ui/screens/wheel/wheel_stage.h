@@ -15,8 +15,8 @@ class Renderer;
 
 namespace ui {
 
-// The wheel on its stand, the button that stops it, and who serves at it. Measures in metres, from the ground below
-// the wheel's middle; players look along z.
+// The wheel on its stand, the button that stops it, and the player who serves at it. In metres, from the
+// ground below the wheel's middle; the player looks along z.
 struct WheelStage {
   static constexpr core::Vector3 Center{0, 3.4f, 0}, Button{0, 0.7f, -1.7f}, Server{-0.7f, 0, -3.6f},
       Ball{0, 1.2f, -3.4f};
@@ -25,14 +25,14 @@ struct WheelStage {
   core::Ref<core::SceneObject> Root;
   core::Ref<core::Transform> Turning;  // about its z
   core::Ref<WheelFace> Face;
-  std::array<core::Ref<render::Renderer>, 2> Bulbs;  // take turns
+  std::array<core::Ref<render::Renderer>, 2> Bulbs;  // light up in turns
   core::Ref<render::MeshRenderer> StopButton, ButtonGlow;
   core::Ref<presentation::BallHitSplashVisual> BallSplash;
   core::Ref<presentation::CharacterCustomization> Character;
   core::Ref<core::SceneObject> HeldBall, FreeBall;
   core::Ref<render::Camera> Camera;
 
-  // Behind the net of the arena that shows.
+  // Builds the stage behind the net of the current arena.
   static WheelStage Build(const WheelLook& look, const assets::Look& server);
 };
 

@@ -30,8 +30,8 @@ struct CameraRigTest : core::EngineTest {
   Vector3 Eye() const { return camera.GetTransform().Position(); }
 };
 
-// The match's own values: behind the player, turned to the court's middle, everything that matters in the
-// picture.
+// With the match's own values, the camera stands behind the player, looks at the court's middle and shows
+// everything that matters.
 TEST_F(CameraRigTest, FramesAMatch) {
   auto& player = Point({1, 0, -12.5f});
   auto& group = Point({}).GetObject().Add<TargetGroup>();
@@ -55,12 +55,12 @@ TEST_F(CameraRigTest, FramesAMatch) {
   const Vector3 there = Eye();
   EXPECT_LT(Distance(there, Vector3(1.7f, 9.3f, -23.3f)), 2) << ToString(there);
   for (const auto& target : group.targets) {
-    if (target.weight < 1) continue;  // they pull, but lie behind the player's feet
+    if (target.weight < 1) continue;  // light targets pull the camera, but lie behind the player's feet
     const Vector3 seen = camera.WorldToViewport(target.target->Position());
     EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1) << ToString(seen);
   }
 
-  player.SetPosition({-3, 0, -12.5f});  // it follows softly, and arrives
+  player.SetPosition({-3, 0, -12.5f});  // the camera follows softly, and arrives
   Frame::Step();
   EXPECT_LT(Distance(Eye(), there), 0.6f);
   Frame::Step(1 / 60.0, 200);

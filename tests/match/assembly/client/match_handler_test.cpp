@@ -23,8 +23,8 @@
 namespace match {
 namespace {
 
-// Everything around a match, writing down what it is asked for.
-struct Surroundings final : IMatchScreen,
+// Everything around a match. It logs the calls that it gets.
+struct Dependencies final : IMatchScreen,
                             IEndMatchController,
                             IMatchNavigation,
                             IMatchRewardHandler,
@@ -87,7 +87,7 @@ struct Surroundings final : IMatchScreen,
 
 struct MatchHandlerTest : public ::testing::Test {
   void SetUp() override {
-    handler.reset();  // its end takes the handlers off a transport that the next one shares
+    handler.reset();  // its destructor removes the handlers from a transport that the next one shares
     core::Frame::Reset();
   }
   void TearDown() override {
@@ -102,7 +102,7 @@ struct MatchHandlerTest : public ::testing::Test {
                                                                   .PublicId = "ann",
                                                                   .Client = std::move(client),
                                                                   .Presentation = around}),
-                                       MatchHandler::Surroundings{.Screen = around,
+                                       MatchHandler::Dependencies{.Screen = around,
                                                                   .EndMatch = around,
                                                                   .Navigation = around,
                                                                   .Rewards = around,
@@ -110,7 +110,7 @@ struct MatchHandlerTest : public ::testing::Test {
                                                                   .Analytics = around});
   }
 
-  std::shared_ptr<Surroundings> around = std::make_shared<Surroundings>();
+  std::shared_ptr<Dependencies> around = std::make_shared<Dependencies>();
   std::shared_ptr<MatchHandler> handler;
 };
 
@@ -128,7 +128,7 @@ TEST_F(MatchHandlerTest, LeadsAMatchFromItsStartThroughTheResult) {
   ASSERT_TRUE(handler->Match().Loop().IsRunning());
   EXPECT_EQ(around->TakeLog(), "character:Ann character:Bot -loading ");
 
-  // Nobody plays for Ann.
+  // Ann doesn't play, so she loses.
   const logging::Capture log;
   for (int frame = 0; frame < 60 * 600 && !handler->MatchEnded(); ++frame) core::Frame::Step();
   EXPECT_EQ(around->TakeLog(), "sent lost rewards:0 results:2 ended end-screen refresh ");
@@ -142,7 +142,7 @@ TEST_F(MatchHandlerTest, LeadsAMatchFromItsStartThroughTheResult) {
   EXPECT_FALSE(handler->Match().Loop().IsRunning());
 }
 
-// With a connection that the test is the other end of.
+// The test plays the server at the other end of the connection.
 struct MatchConnectionTest : MatchHandlerTest {
   void SetUp() override {
     Prepare();
@@ -179,7 +179,7 @@ TEST_F(MatchConnectionTest, ALostOneIsTriedAgainUntilOnlyLeavingHelps) {
     EXPECT_EQ(around->TakeLog(), "retry? ");
     around->retry();
     core::Frame::Step(0.1, 39);
-    EXPECT_FALSE(transport->onConnected);  // not yet
+    EXPECT_FALSE(transport->onConnected);  // waits before the next attempt
     core::Frame::Step(0.1, 2);
     ASSERT_TRUE(transport->onConnected);
     EXPECT_EQ(around->TakeLog(), "+match_client ");
@@ -201,7 +201,7 @@ TEST_F(MatchConnectionTest, ComesBackAfterAPause) {
   transport->Receive({GameplayMsg::EndMatch, MatchEndedMessage()});
   around->TakeLog();
   handler->OnApplicationPause(true);
-  EXPECT_TRUE(transport->connected);  // an opponent may ask for another match
+  EXPECT_TRUE(transport->connected);  // the connection stays, because the opponent may ask for a rematch
 }
 
 TEST_F(MatchConnectionTest, LearnsOfAStartThatItMissed) {
@@ -227,11 +227,12 @@ TEST_F(MatchConnectionTest, EndsWithoutRewardsWhenTheServerCancelsOrSendsNoResul
   EXPECT_EQ(around->TakeLog(), "match_server_canceled sent -match_client -loading restart ");
 
   SetUp();
-  handler->Match().Contexts().gameState.CreateEntity().AddEndGame(Team::A, {});  // its result can't be booked
+  // The match has ended, but its result can't be booked.
+  handler->Match().Contexts().gameState.CreateEntity().AddEndGame(Team::A, {});
   transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
   EXPECT_EQ(around->TakeLog(), "match_result_delayed sent -match_client -loading restart ");
 
-  SetUp();  // the last point has been made, but the device hasn't come to it yet
+  SetUp();  // the match's last point is known, but the device hasn't played up to it yet
   GameStateRemoteStateComponent last;
   last.ScoreTeamB = 99;
   transport->Receive({GameplayMsg::StateChangeGameState, last});

@@ -45,7 +45,7 @@ struct ReportedMatchResultsTest : ::testing::Test {
 };
 
 TEST_F(ReportedMatchResultsTest, TellTheBackEndAndBringItsRewards) {
-  const logging::Capture log;  // of an offer that can't be read
+  const logging::Capture log;  // keeps quiet about an offer that can't be read
   const auto message =
       Report(R"({"Players": {"ann": {"trophiesDelta": 7, "softCurrency": 900, "tourId": "Tour1",
       "matchChest": {"Position": 2, "SubType": "wood", "TourId": "Tour1"},

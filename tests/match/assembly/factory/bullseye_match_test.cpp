@@ -19,7 +19,7 @@
 namespace match {
 namespace {
 
-// Plays a game to its end: strikes each ball when it comes, into the middle of the target.
+// Plays a game to its end, and strikes each chosen ball into the middle of the target.
 class BullseyeMatchTest : public ::testing::Test, public IMinigameServer {
  protected:
   void SendJoined() override { heard += "joined "; }
@@ -94,7 +94,7 @@ TEST_F(BullseyeMatchTest, APlayerWhoComesBackGetsTheBallsThatAreLeft) {
   EXPECT_EQ(heard, "0/0/15 0/60/13 1/90/12 2/180/9 3/270/6 4/360/3 end 450");
 }
 
-// His connection is back as his racket meets the game's last ball, or around that.
+// The player's connection returns when the racket meets the game's last ball, or up to five steps later.
 TEST_F(BullseyeMatchTest, TheLastBallCountsWhenItsPlayerComesBackMeanwhile) {
   for (int steps = 0; steps < 6; ++steps) {
     SCOPED_TRACE(steps);

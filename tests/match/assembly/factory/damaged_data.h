@@ -9,7 +9,7 @@ namespace match::testing {
 
 using Bytes = std::vector<uint8_t>;
 
-// Bytes as a broken disk or a hostile peer would change them.
+// Changes bytes as a broken disk or a hostile peer would.
 class Damage {
  public:
   explicit Damage(int32_t seed) : _random(seed) {}
@@ -41,8 +41,8 @@ class Damage {
   core::SeededRandom _random;
 };
 
-// Reads damaged copies of the examples: each must be an error or do no harm. To look longer than a test may,
-// for other damage each time: RUDARA_FUZZ_SECONDS=600.
+// Reads damaged copies of the examples: each must cause an error or do no harm. To test for longer than
+// usual, with new damage each time, set RUDARA_FUZZ_SECONDS=600.
 inline void ReadDamaged(const std::vector<Bytes>& examples, int rounds,
                         const std::function<void(std::span<const uint8_t>)>& read) {
   const char* longer = std::getenv("RUDARA_FUZZ_SECONDS");

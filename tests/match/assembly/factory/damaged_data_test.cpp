@@ -20,7 +20,7 @@ namespace {
 using testing::Bytes;
 using testing::ReadDamaged;
 
-// A rally of two bots, with all that their server tells a player of it.
+// A rally of two bots, with everything that the server sends to a player.
 struct Traffic {
   Traffic() {
     const Replay recorded = testing::RecordBotMatch(1);
@@ -78,7 +78,7 @@ TEST_F(DamagedData, StatesFromTheServer) {
 TEST_F(DamagedData, InputsFromAPlayer) {
   std::vector<Bytes> examples;
   for (int32_t type = 0; type <= 8; ++type) {
-    Bytes bytes(200);  // zeros: every text is empty
+    Bytes bytes(200);  // with zeros, every text is empty
     bytes[0] = 2;
     bytes[4] = static_cast<uint8_t>(type);
     examples.push_back(bytes);

@@ -36,19 +36,19 @@
 
 namespace match::testing {
 
-// Times are in steps of the match.
+// All times are in steps of the match.
 struct NetworkQuality {
   int32_t Delay = 0, Jitter = 0, LossPercent = 0;
-  int32_t LongestHang = 0;  // now and then a player's device stands still
-  int32_t Gap = 0;          // every ten seconds nothing arrives for so long
-  // The first player leaves the match, joins it again and plays on once he has loaded it.
+  int32_t LongestHang = 0;  // now and then, a player's device hangs for up to so long
+  int32_t Gap = 0;          // every ten seconds, nothing arrives for so long
+  // The first player leaves the match, joins it again and goes on playing once it is loaded.
   struct Absence {
     int32_t Left = 0, Back = 0, Loaded = 0;
   } Absence;
 };
 
-// One direction of a connection. Like the real transport it sends lost packets again and keeps their order.
-// What is sent in one step travels together.
+// One direction of a connection. Like the real transport, it resends lost packets and keeps the order.
+// Everything sent in the same step travels together.
 class Line {
  public:
   Line(const NetworkQuality& quality, int32_t seed) : _quality(quality), _random(seed) {}
@@ -77,8 +77,8 @@ class Line {
   std::deque<std::pair<int32_t, Packet>> _packets;
 };
 
-// Where the server's state replaced what a client had predicted. What he hadn't predicted, such as the
-// opponent, is none.
+// Records where the server's state replaced a client's prediction. States that the client doesn't predict,
+// such as the opponent's, aren't corrections.
 struct Corrections final : IGameplayAnalytics {
   struct Correction {
     std::string What;
@@ -110,9 +110,9 @@ inline const GameEntity& PlayerIn(Contexts& contexts, int32_t id) {
   return contexts.game.GetEntitiesWithPlayer(id).Single();
 }
 
-// A player's client with nobody to look at it.
+// A player's client without anything visible.
 struct OnlineClient {
-  // `control` brings what makes the player's inputs.
+  // `control` provides the source of the player's inputs.
   OnlineClient(const MatchData& data, int32_t playerId,
                const std::function<void(OnlineClient&, core::Services&)>& control, bool isOfDeveloper)
       : id(playerId), match(data), contexts(match.TimeScale, match.Seed) {
@@ -167,13 +167,13 @@ struct OnlineClient {
   std::shared_ptr<FakeGameClient> transport = std::make_shared<FakeGameClient>();
   std::shared_ptr<Corrections> corrections = std::make_shared<Corrections>();
   std::shared_ptr<ecs::Feature> systems;
-  std::set<int32_t> unaware;  // ticks played before news from the server came
+  std::set<int32_t> unaware;  // ticks that were played before news from the server arrived
 };
 
-// The server and the clients of both players, with the network between them.
+// The match server and both players' clients, with a simulated network between them.
 class OnlineMatch {
  public:
-  // With cheats, the server is one for development.
+  // With cheats, the server is a development one.
   OnlineMatch(const MatchData& match, const NetworkQuality& quality,
               const std::function<void(OnlineClient&, core::Services&)>& control,
               const std::shared_ptr<ServerCheats>& cheats = nullptr)
@@ -196,10 +196,11 @@ class OnlineMatch {
   OnlineClient& Client(size_t index) { return _ends[index].client; }
   const ReplayOutcome& Outcome() const { return _listener->outcome; }
 
-  std::function<void(OnlineClient&)> AfterStep;             // of a client
-  std::function<bool(const InputPayload& input)> Swallows;  // what never reaches the server
+  std::function<void(OnlineClient&)> AfterStep;  // called after each step of a client
+  // Inputs for which this returns true never reach the server.
+  std::function<bool(const InputPayload& input)> Swallows;
 
-  // Until everybody knows the result.
+  // Plays until the server and both clients know the result.
   void Play() {
     for (int32_t now = 0; now < 20'000; ++now) {
       Step(now);
@@ -209,7 +210,7 @@ class OnlineMatch {
     ADD_FAILURE() << "the match hasn't ended";
   }
 
-  using Strokes = std::set<std::pair<int32_t, int32_t>>;  // by player and tick
+  using Strokes = std::set<std::pair<int32_t, int32_t>>;  // player and tick of each stroke
   const Strokes& StrokesMade() const { return _made; }
   Strokes StrokesRefused() {
     Strokes refused = _made;
@@ -221,7 +222,8 @@ class OnlineMatch {
     return refused;
   }
 
-  // Where a client was wrong, and about what. Nobody can predict a new rally or score before hearing of it.
+  // Lists a client's wrong predictions and their reasons, except at ticks where it couldn't know yet of a new
+  // rally or score.
   std::string Mispredictions(const OnlineClient& client) const {
     std::string text;
     for (const auto& [what, tick, why] : client.corrections->list) {
@@ -238,7 +240,8 @@ class OnlineMatch {
     Line down, up;
     core::SeededRandom random;
     int32_t hangsUntil = 0;
-    std::optional<int32_t> newsSince;  // the player's tick on the server when the rules decided something
+    // The player's tick on the server when the rules last decided something.
+    std::optional<int32_t> newsSince;
   };
 
   ServerMatch::Settings ServerSettings(const MatchData& match, const std::shared_ptr<ServerCheats>& cheats) {
@@ -299,7 +302,7 @@ class OnlineMatch {
     return now < end.hangsUntil;
   }
 
-  // What moves players about, whatever they do.
+  // Returns the part of the rules' state that moves players, whatever they do.
   static std::tuple<int32_t, bool, bool, std::string> RulesOf(Contexts& contexts) {
     const GameStateEntity& state = contexts.gameState.GetGroup(GameStateMatcher::GameState).Single();
     const bool isServeDue = state.hasStartRally() || state.hasRetryServe();
@@ -320,7 +323,7 @@ class OnlineMatch {
       HistoryEntity& entry = contexts.history.CreateEntity();
       EntityNetworkSerializer::Overwrite(entry, player);
       return EntityNetworkSerializer::LogDiscrepancies(entry, server);
-    } catch (const std::out_of_range&) {  // only one of them was at this tick
+    } catch (const std::out_of_range&) {  // the tick is missing on one side
       return "";
     }
   }

@@ -29,13 +29,13 @@ TEST(OnlineMatch, ClientsPredictWhatTheServerDecides) {
   for (const int32_t seed : {1, 2, 3, 18, 131}) PlayAndExpectNoSurprises(seed, {});
 }
 
-// 100 to 150 ms each way, and every twentieth packet lost.
+// Packets take 100 to 150 ms each way, and every twentieth is lost.
 TEST(OnlineMatch, ClientsPredictOverAPoorNetworkToo) {
   for (const int32_t seed : {2, 7, 8})
     PlayAndExpectNoSurprises(seed, {.Delay = 2, .Jitter = 1, .LossPercent = 5});
 }
 
-// Taps to run in the very step in which a serve begins.
+// Taps to run in the same step in which a serve begins.
 class HastyPerson : public testing::Person {
  public:
   explicit HastyPerson(OnlineClient& client)
@@ -62,7 +62,7 @@ TEST(OnlineMatch, NobodyRunsAwayFromHisServe) {
   for (size_t i = 0; i < 2; ++i) EXPECT_EQ(match.Mispredictions(match.Client(i)), "");
 }
 
-// 300 to 350 ms each way, and every tenth packet lost.
+// Packets take 300 to 350 ms each way, and every tenth is lost.
 TEST(OnlineMatch, StrokesCountFromFarAway) {
   size_t made = 0, refused = 0;
   for (int32_t seed = 1; seed <= 50; ++seed) {
@@ -75,7 +75,7 @@ TEST(OnlineMatch, StrokesCountFromFarAway) {
   EXPECT_LT(refused * 100, made);
 }
 
-// The toss has come, but the stroke is lost.
+// The ball's toss arrives, but the stroke is lost.
 TEST(OnlineMatch, AServeThatNeverComesIsAFaultBeforeItCostsThePoint) {
   OnlineMatch match(MatchOfTwoPeople(1), {}, LetPersonPlay);
   const auto faults = match.Server().Contexts().gameState.GetGroup(GameStateMatcher::Fault);
@@ -90,7 +90,7 @@ TEST(OnlineMatch, AServeThatNeverComesIsAFaultBeforeItCostsThePoint) {
   EXPECT_EQ(scoreAtFault, "0:0");
 }
 
-// Both sides take the new stats at the start, so nobody is set back.
+// Client and server both take the new stats at the start, so no player is moved back.
 TEST(OnlineMatch, ClientsPredictADevelopersStats) {
   const auto cheats = std::make_shared<ServerCheats>();
   cheats->Stats = {{1, json::Write(PhysicsStatsOverrideUtils::GetAllMaxStatsPreset())}};
@@ -129,10 +129,10 @@ TEST(OnlineMatch, ADeveloperTriesAnotherMoveInTheMiddleOfAMatch) {
   }
 }
 
-// Sends emojis at the start of the match, and notes whose he sees.
+// Sends emojis at the start of the match, and notes those it receives.
 class TalkativePerson : public testing::Person {
  public:
-  using Emojis = std::map<int32_t, std::vector<std::string>>;  // by player
+  using Emojis = std::map<int32_t, std::vector<std::string>>;  // by the player who sends them
 
   TalkativePerson(OnlineClient& client, Emojis& sent, Emojis& seen)
       : Person(client.contexts, client.id, client.match.Seed), _client(client), _sent(sent), _seen(seen) {}
@@ -165,7 +165,7 @@ TEST(OnlineMatch, BothPlayersSeeEveryEmojiOnce) {
   EXPECT_EQ(seen[1], sent);
 }
 
-// Their late strokes may belong to a point that is decided already.
+// Late strokes of a device that hangs may belong to a point that is already decided.
 TEST(OnlineMatch, GoesOnWhenDevicesStandStill) {
   for (const int32_t seed : {80, 278, 457}) {
     SCOPED_TRACE(seed);
@@ -201,7 +201,8 @@ TEST(OnlineMatch, RunsAgainToTheBitAfterAPoorNetwork) {
   }
 }
 
-// While he is away the server lets balls pass for him, at the time that it thinks he has reached.
+// While the player is away, the server lets balls pass for them, at the time that it assumes their client has
+// reached.
 TEST(OnlineMatch, RunsAgainToTheBitAfterAPlayerWasAway) {
   OnlineMatch match(MatchOfTwoPeople(1), {.Absence = {320, 380, 780}}, LetPersonPlay);
   match.Play();

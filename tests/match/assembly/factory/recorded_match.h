@@ -48,7 +48,7 @@ inline void RunToItsEnd(const ServerMatch& match, const MatchEndListener& server
   ASSERT_TRUE(server.ended);
 }
 
-// A short match of two bots.
+// Returns the settings of a short match between two bots.
 inline ServerMatch::Settings BotMatch(int32_t seed) {
   const ContentReader levels =
       ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
@@ -77,7 +77,7 @@ inline Replay RecordBotMatch(int32_t seed) {
   return ExtractReplay(match.Contexts(), match.Match(), config, server->outcome);
 }
 
-// The server's connections to its players, as far as the match knows them.
+// Stands in for the server's connections to its players.
 struct MatchRelay final : core::Object, IMatchRelay {
   void Send(const Packet& packet, std::span<const int16_t> gameIds) override {
     for (const int16_t id : gameIds) toPlayers[id].push_back(packet);
@@ -91,7 +91,7 @@ struct Watched {
   core::OrderedMap<Team, int32_t> Scores;
   ReplayDivergenceStats Stats;
 };
-// The server that shows a replay.
+// A server that plays back a replay.
 struct Rerun {
   explicit Rerun(std::shared_ptr<Replay> replay) : Match(MatchContent(), Settings(std::move(replay))) {}
 
@@ -116,8 +116,8 @@ inline Watched Watch(std::shared_ptr<Replay> replay) {
   return {rerun.Server->scores, *rerun.Stats};
 }
 
-// Runs the match again from its inputs alone: each rally must start in the same step and state as it did when
-// it was recorded.
+// Runs the match again from its inputs alone. Each rally must start in the same step and state as in the
+// recording.
 inline void ExpectSameCourse(const Replay& recorded) {
   const auto unaided = std::make_shared<Replay>(recorded);
   unaided->Snapshots.clear();

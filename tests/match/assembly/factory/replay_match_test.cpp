@@ -38,8 +38,8 @@ TEST(ReplayMatch, RunsAsItWasRecorded) {
   }
 }
 
-// A bot lets the ball pass in this match: the point ends there and then, or all later inputs would come
-// early.
+// In this match, a bot lets the ball pass. The point must end at the same step, or all later inputs would
+// come too early.
 TEST(ReplayMatch, StartsEachRallyInItsStep) {
   const Replay recorded = testing::RecordBotMatch(5);
   ASSERT_TRUE(std::ranges::any_of(recorded.Inputs, [](const Replay::Input& input) {
@@ -63,7 +63,7 @@ TEST(ReplayMatch, StartsEachRallyInItsStep) {
   }
 }
 
-// Strokes cost stamina by the kinds of items, which files don't hold.
+// The stamina that strokes cost depends on the types of items, which replay files don't contain.
 TEST(ReplayMatch, KnowsWhatThePlayersWore) {
   Replay recorded = testing::RecordBotMatch(1);
   recorded.MatchData.P1.EquippedItems = {{"37f7510d-42fc-473c-b90d-60f4cf59480b", 5, ItemType::RACKET}};
@@ -121,7 +121,7 @@ TEST(ReplayMatch, EndsWithTheRecordedResultWhenItsSimulationFails) {
   EXPECT_TRUE(log.Contains("Replay simulation crashed"));
 }
 
-// Whatever a file holds, it is an error or a match that can be run.
+// Any file ends in an error or in a match that can be run.
 TEST(ReplayMatch, SurvivesDamagedFiles) {
   const logging::Capture log;
   const std::vector<uint8_t> file = ReplaySerializer::Serialize(testing::RecordBotMatch(1));

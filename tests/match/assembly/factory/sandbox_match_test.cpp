@@ -37,7 +37,7 @@ struct SandboxMatch : ::testing::Test {
     return match.Contexts().game.GetEntitiesWithPlayer(1).Single().position().Position;
   }
   core::Vector3 RunTowards(core::Vector3 target) {
-    // Players are simulated up to their latest input.
+    // The server simulates players only up to their latest input, hence the second one.
     for (const int32_t tick : {5, 50}) script->Inputs.push_back({tick, MoveInputComponent{tick, 1, target}});
     for (int step = 0; step < 60; ++step) match.Loop().Step();
     return PlaceOfAnn();

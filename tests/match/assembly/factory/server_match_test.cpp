@@ -44,7 +44,7 @@ TEST(ServerMatchTest, WhoServesFirstStandsReadyToServe) {
   const struct {
     std::optional<std::string> named;
     bool isFootball;
-    int16_t server;  // 0: drawn
+    int16_t server;  // 0: drawn by lot
   } cases[] = {{"ann", false, 1}, {"bob", false, 2}, {{}, false, 0}, {{}, true, 0}};
   for (const auto& c : cases) {
     for (int32_t seed = 0; seed < 8; ++seed) {
@@ -64,7 +64,8 @@ TEST(ServerMatchTest, WhoServesFirstStandsReadyToServe) {
   }
 }
 
-// The court ends 18.3 metres from the net, the pitch before that. This ball drifts past the post in between.
+// The court ends 18.3 metres from the net, and the football pitch before that. This ball drifts past the post
+// in between.
 TEST(ServerMatchTest, FootballHasAPitchOfItsOwn) {
   ServerMatch::Settings settings = TwoPeople();
   settings.Match.FootballGameplay.emplace();
@@ -106,7 +107,7 @@ class PlayedMatch {
     Step();
   }
 
-  // What was sent since the last call.
+  // Returns what was sent since the last call.
   std::vector<uint8_t> Messages() {
     std::vector<uint8_t> bytes;
     const auto add = [&](std::vector<Packet>& packets) {
@@ -129,7 +130,7 @@ class PlayedMatch {
         text += "\n" + std::to_string(entity.CreationIndex());
         for (const uint64_t word : entity.Components()) text += " " + std::to_string(word);
         for (const auto& [name, fields] : saved.savedComponents)
-          if (name != "MatchStartTimestamp") text += " " + name + fields;  // of the real clock
+          if (name != "MatchStartTimestamp") text += " " + name + fields;  // from the real clock
       }
     };
     Contexts& contexts = _match.Contexts();
@@ -153,7 +154,7 @@ class PlayedMatch {
   ServerMatch _match;
 };
 
-// Every message leaves in its step, and all entities are as if each step had been whole.
+// Every message is sent in the same step as without quiet steps, and all entities end up the same.
 TEST(ServerMatchTest, QuietStepsLeaveNothingOut) {
   for (int32_t seed = 1; seed <= 6; ++seed) {
     SCOPED_TRACE(seed);

@@ -64,7 +64,7 @@ TEST(SignatureMoveTest, PlayersGetTheComponentOfTheirMove) {
   EXPECT_FALSE(player.hasSignatureMoveMatchStats());
 }
 
-// Their peaks are reported as a share of it.
+// A move's peak is reported as a share of this.
 TEST(SignatureMoveTest, EveryShippedMoveSaysHowFarItBuildsUp) {
   const metagame::MetagameSignatureMovesConfig& moves =
       *testing::MatchContent().Configs->SignatureMovesConfig;

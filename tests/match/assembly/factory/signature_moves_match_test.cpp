@@ -13,11 +13,11 @@ class SignatureMovesMatchTest : public ::testing::TestWithParam<SignatureMoveTyp
     if (move == moves.end()) throw core::OutOfRange("no champion has it: tools/card_generator/cards.py");
     MatchData data = testing::MatchOfTwoPeople(seed);
     data.P1.SignatureMove = data.P2.SignatureMove = {move->first, move->second.GetMaxLevel()};
-    data.P1.EquippedItems[0].Level = 3;  // some moves want a stronger or a weaker deck
+    data.P1.EquippedItems[0].Level = 3;  // some moves need a stronger or a weaker deck
     return data;
   }
 
-  // Some moves are rare. These matches soon bring them into play.
+  // Some moves are rarely triggered. Matches with these seeds soon trigger them.
   static int32_t FirstSeed(SignatureMoveType type) {
     static const std::map<SignatureMoveType, int32_t> seeds = {
         {SignatureMoveType::CantKeepUp, 72},  {SignatureMoveType::Resilient, 287},
@@ -34,8 +34,8 @@ class SignatureMovesMatchTest : public ::testing::TestWithParam<SignatureMoveTyp
   }
 };
 
-// Two people who both have the move. What it gives changes strokes and ways, so a client that had it at another
-// moment than the server would see his ball and himself jump.
+// Both players have the move. It changes strokes and running, so if a client gave it at another moment than
+// the server, the player would see the ball and themselves jump.
 TEST_P(SignatureMovesMatchTest, ClientsPredictTheMoveAndReplaysRepeatIt) {
   const int32_t first = FirstSeed(GetParam());
   for (int32_t seed = first, played = 0; played < 2; ++seed) {
@@ -50,8 +50,9 @@ TEST_P(SignatureMovesMatchTest, ClientsPredictTheMoveAndReplaysRepeatIt) {
   }
 }
 
-// All but Relentless: how tired the opponent is only the server knows in time. And but three that these people
-// hardly ever use: they play well, from inside the court, and serve from where they stand.
+// All moves but Relentless, which depends on the opponent's stamina, known in time only to the server, and
+// but three that these players hardly ever trigger: they play well, from inside the court, and serve from
+// where they stand.
 std::vector<SignatureMoveType> PredictedMoves() {
   using enum SignatureMoveType;
   constexpr std::array others = {None, Relentless, EdgeStriker, TheClutchPerformer, UnderarmServe};

@@ -12,7 +12,7 @@
 namespace match {
 namespace {
 
-// Two characters with all the skills there are play a match.
+// Two characters who have all skills play a match.
 TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
   const ContentReader level =
       ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill").At("medium");

@@ -6,8 +6,8 @@
 
 namespace match::testing {
 
-// The best equipment, and a character who can do what all characters can. No shipped item has spin or
-// catches.
+// Gives a player the best equipment and the skills of all characters together. Spin and catching are set by
+// hand, because no shipped item has them.
 inline void EquipWithEverySkill(PlayerGameplayProfile& player) {
   static const auto all = metagame::MetagameConfigCollection::Offline().ItemsConfig;
   const metagame::ItemConfigCollection& items = *all;

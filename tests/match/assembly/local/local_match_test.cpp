@@ -170,7 +170,7 @@ TEST_F(LocalMatchTest, SandboxesAreWatched) {
                                  SandboxMatchSettings(data, script, TerrainType::Hard), nullptr);
   Connect();
   core::Frame::Step(1.0 / 60, 5);
-  match->Server()->SendStartGame();  // no rally does it here
+  match->Server()->SendStartGame();  // in a sandbox, no rally starts the game
   const auto place = [](RudaraContexts& contexts) {
     return contexts.game.GetEntitiesWithPlayer(1).Single().position().Position;
   };
@@ -186,7 +186,7 @@ TEST_F(LocalMatchTest, SandboxesAreWatched) {
   EXPECT_EQ(place(client->Contexts()), start);
 }
 
-// The player serves every point and the bot's points don't count.
+// The player serves every point, and the bot's points don't count.
 TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
   const auto config = OnboardLocalServerMatchConfiguration::GetShortMatchConfig();
   LocalMatchOptions options = Options(4);
@@ -221,7 +221,7 @@ TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
   EXPECT_EQ(finished, 1);
 }
 
-// The first ball comes from the bot, and waits for a player who does nothing yet.
+// The first ball comes from the bot, and waits because the player does nothing yet.
 TEST_F(LocalMatchTest, TheScoreTutorialGivesTimeForTheFirstStroke) {
   auto config = OnboardLocalServerMatchConfiguration::GetFakeMatchConfig();
   config.ExtraFreezeTime = 3;
@@ -242,7 +242,7 @@ TEST_F(LocalMatchTest, TheScoreTutorialGivesTimeForTheFirstStroke) {
   EXPECT_GT(here.clock().Tick, contact + 60);
 }
 
-// With nobody to pay the reward the match must not end in silence.
+// If nobody grants the reward, the match must not end without notice.
 TEST_F(LocalMatchTest, IsCancelledWhenItsResultIsRefused) {
   LocalMatchOptions options = Options(4);
   options.Report = [](const auto&, const MatchResult& result, const auto& answered) {
@@ -259,7 +259,8 @@ TEST_F(LocalMatchTest, IsCancelledWhenItsResultIsRefused) {
   EXPECT_TRUE(cancelled);
 }
 
-// Client and server count his targets alike, each by itself. One is hit by a ball that he doesn't reach.
+// Client and server each count the giant's hit targets and must agree. One target is hit by a ball that the
+// giant doesn't reach.
 TEST_F(LocalMatchTest, AGiantShrinksWhereShotsHitTheirTargets) {
   MatchData data = CreateLocalMatch(ShippedContent(), Options(52))->Server()->Match();
   BossModeGiantComponent giant{.InitialScale = 2, .MaxRallyTargets = 1};
@@ -268,7 +269,8 @@ TEST_F(LocalMatchTest, AGiantShrinksWhereShotsHitTheirTargets) {
   giant.FinalStats = {{"Stamina", 0.5f}};
   data.MatchType = MatchType::MatchTypeBossMode;
   match = HostMatch(ShippedContent(), data, nullptr);
-  EXPECT_EQ(match->ClientSettings(data).Kind, ClientMatchKind::BossMode);  // some bosses are no giants
+  // A boss without a giant's settings is a normal opponent.
+  EXPECT_EQ(match->ClientSettings(data).Kind, ClientMatchKind::BossMode);
   data.Giant = giant;
   const float stamina = data.P2.AttributesWrapper.Physics->Stamina;
   match = HostMatch(ShippedContent(), data, nullptr);
@@ -279,7 +281,7 @@ TEST_F(LocalMatchTest, AGiantShrinksWhereShotsHitTheirTargets) {
   RudaraContexts& server = match->Server()->Contexts();
   const auto isServing = [&] { return !server.game.GetGroup(GameMatcher::Server).IsEmpty(); };
   for (int frame = 0; frame < 60 * 5; ++frame) core::Frame::Step();
-  EXPECT_FALSE(isServing());  // he is still growing
+  EXPECT_FALSE(isServing());  // the giant is still growing
   for (int frame = 0; frame < 60; ++frame) core::Frame::Step();
   EXPECT_TRUE(isServing());
 

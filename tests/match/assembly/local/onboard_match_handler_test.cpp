@@ -36,7 +36,7 @@ struct Screens final : IMatchScreen, IEndMatchController, IMatchNavigation, IMat
   std::string log;
 };
 
-// What the player sees when the match is won and the tutorial answers with this reward.
+// Returns what the player sees after winning the match, if the tutorial answers with this reward.
 std::string Play(std::optional<LocalMatchReward> reward) {
   core::Frame::Reset();
   static const auto content = LocalMatchContent::Load("content");
@@ -53,7 +53,7 @@ std::string Play(std::optional<LocalMatchReward> reward) {
   match->Connect([&](const MatchData& data) {
     handler = core::Make<OnboardMatchHandler>(
         factory.CreateClientMatch(match->ClientSettings(data)),
-        MatchHandler::Surroundings{
+        MatchHandler::Dependencies{
             .Screen = screens, .EndMatch = screens, .Navigation = screens, .Rewards = screens});
   });
   core::Frame::Step(1.0 / 60, 30);

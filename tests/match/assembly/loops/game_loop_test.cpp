@@ -66,7 +66,7 @@ TEST_F(GameLoopTest, AMatchKeepsItsOwnPace) {
 TEST_F(GameLoopTest, AFailureStopsOneServerMatchAndIsReportedOnce) {
   std::string heard;
   ServerGameLoop broken(contexts, Systems("a"), Systems(""), nullptr);
-  last->throws = true;  // in the frame's pass
+  last->throws = true;  // when the last of the frame's systems runs
   broken.OnFailure = [&](const std::exception& failure) { heard += failure.what(); };
   ServerGameLoop other(std::make_shared<RudaraContexts>(1), Systems("b"), Systems(""), nullptr);
   broken.Start();
@@ -86,8 +86,8 @@ TEST_F(GameLoopTest, AServerPlaysWholeStepsOnlyWhenSomethingMayHappen) {
     return record;
   };
   EXPECT_EQ(steps(3), "whole- whole+ quiet+ quiet+ ");
-  contexts->time.DueIn(3);
-  contexts->time.DueIn(5);
+  contexts->time.RequireStepIn(3);
+  contexts->time.RequireStepIn(5);
   EXPECT_EQ(steps(4), "quiet+ quiet+ whole- whole+ quiet+ ");
   contexts->input.CreateEntity();
   EXPECT_EQ(steps(2), "whole- whole+ quiet+ ");

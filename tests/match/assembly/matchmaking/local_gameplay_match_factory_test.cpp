@@ -34,7 +34,7 @@ struct LocalGameplayMatchFactoryTest : ::testing::Test {
 TEST_F(LocalGameplayMatchFactoryTest, ReadsAMatchOfTwoPeople) {
   const MatchmakingData data = Create();
   EXPECT_EQ(data.Match.TimeScale, 0.5f);
-  EXPECT_EQ(data.Match.PointsToWinGame, 5);  // of the first tour
+  EXPECT_EQ(data.Match.PointsToWinGame, 5);  // as in the first tour
   EXPECT_FALSE(data.Match.FootballGameplay);
   EXPECT_FALSE(data.Match.ServeType.Server);
   const PlayerGameplayProfile& player = data.GetPlayerProfile("bob");
@@ -62,7 +62,7 @@ TEST_F(LocalGameplayMatchFactoryTest, NullSaysNothing) {
   ann.Set("signatureMove", json::Object({{"id", nullptr}, {"level", nullptr}}));
   EXPECT_EQ(Create().Match.P1.NumberOfMatches, 0);
   EXPECT_TRUE(Create().Match.P1.SignatureMove.IsNull());
-  ann.Set("trophies", nullptr);  // nobody is without
+  ann.Set("trophies", nullptr);  // every player has trophies
   EXPECT_THROW(Create(), core::Error);
 }
 
@@ -90,7 +90,7 @@ TEST_F(LocalGameplayMatchFactoryTest, RefusesWhatNoMatchCanBe) {
     message = sound;
   }
   const json::Value sound = bob;
-  bob.Set("publicId", PlayerGameplayProfile::BotId);  // and no skill
+  bob.Set("publicId", PlayerGameplayProfile::BotId);  // a bot without a skill
   EXPECT_THROW(Create(), core::Error);
   bob = sound;
   ann.Remove("signatureMove");

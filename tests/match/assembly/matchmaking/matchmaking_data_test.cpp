@@ -61,7 +61,7 @@ TEST(MatchmakingDataTest, PlayersChangeTheirStringAndNothingElse) {
   EXPECT_EQ(match.P1.AttributesWrapper.StringSkills->StaminaBuff.StaminaMultiplier, 1.05f);
   EXPECT_EQ(match.P2.EquippedItems[1].Id, rookie);
 
-  UpdateMatchdata(match, {{1, ""}}, {{1, ""}}, items);  // keeps it
+  UpdateMatchdata(match, {{1, ""}}, {{1, ""}}, items);  // an empty choice keeps the string
   EXPECT_EQ(match.P1.EquippedItems[1].Id, better);
   EXPECT_EQ(match.P1.ConsumablePackId, "");
   EXPECT_FALSE(WithString(match.P1, racket, "", items));
@@ -69,7 +69,7 @@ TEST(MatchmakingDataTest, PlayersChangeTheirStringAndNothingElse) {
 }
 
 TEST(MatchmakingDataTest, EnergyDrinksComeWithTheirTour) {
-  const auto boosters = Shipped<metagame::MetagameBoostersConfig>("boosters");  // from Tour2 on
+  const auto boosters = Shipped<metagame::MetagameBoostersConfig>("boosters");  // available from Tour2 on
   const auto tours = Shipped<metagame::MetagameTourConfigs>("tours");
   const struct {
     const char *matchType, *tourId;

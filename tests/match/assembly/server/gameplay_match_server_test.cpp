@@ -102,7 +102,7 @@ class MatchServer : public ::testing::Test {
   }
 
   std::shared_ptr<Host> host = std::make_shared<Host>();
-  std::shared_ptr<ServerCheats> cheats;  // null, as on servers for players
+  std::shared_ptr<ServerCheats> cheats;  // null as on servers for players
   std::shared_ptr<Listener> listener = std::make_shared<Listener>();
   std::shared_ptr<GameplayMatchServer> server = core::Make<GameplayMatchServer>(host, MatchServerTimes());
 };
@@ -153,7 +153,7 @@ TEST_F(MatchServer, StartsWhenBothAreReadyOrTheWaitIsOver) {
   server->Update(0.2);
   EXPECT_TRUE(server->HasStarted());
   EXPECT_EQ(host->Sent(), "12:5020 ");
-  server->ReceivedReadyForMatch(12);  // late, so told apart
+  server->ReceivedReadyForMatch(12);  // the match has begun, so the late player is told separately
   EXPECT_EQ(host->Sent(), "12:4010 ");
 }
 
@@ -176,7 +176,7 @@ TEST_F(MatchServer, AppliesBothChoicesOfStringsOnceAndOnlyStrings) {
   choice.PlayerId = 1;
   choice.ItemId = "string of gold";
   server->ReceivedEquipped(11, choice);
-  server->ReceivedEquipped(12, choice);  // somebody else's
+  server->ReceivedEquipped(12, choice);  // the choice of another player
   choice.PlayerId = 2;
   choice.ItemId = "racket";
   server->ReceivedEquipped(12, choice);
@@ -186,7 +186,7 @@ TEST_F(MatchServer, AppliesBothChoicesOfStringsOnceAndOnlyStrings) {
   server->Update(10);
   EXPECT_EQ(host->Sent(), "");
 
-  // He has missed the answer, and asks again.
+  // Bob has missed the answer and asks again.
   choice.ItemId = "string of silver";
   server->ReceivedEquipped(12, choice);
   EXPECT_EQ(host->Sent(), "12:1500 ");
@@ -209,7 +209,7 @@ TEST_F(MatchServer, RelaysOnlyTheSendersOwnInputs) {
   EXPECT_EQ(listener->inputs, 2u);
 }
 
-// Each is kept until the match ends: a single player could take all of the server's memory.
+// The server keeps each input until the match ends, so a single player could take all of its memory.
 TEST_F(MatchServer, RefusesAFloodOfInputs) {
   JoinBoth();
   const auto send = [&](int32_t connection, int16_t player, size_t count) {
@@ -250,7 +250,7 @@ TEST_F(MatchServer, NobodyKeepsItsRoomByLookingAtHisResult) {
   JoinBoth();
   server->ForceStart();
   server->SendMatchEnd(End(5, 0));
-  server->Update(100);  // the back end takes its time
+  server->Update(100);  // the back end takes its time to answer
   host->answer(MatchEndedMessage());
   server->Update(59);
   EXPECT_FALSE(server->CanBeDestroyed());

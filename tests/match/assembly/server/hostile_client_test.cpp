@@ -13,7 +13,7 @@ using namespace match::testing;
 
 namespace {
 
-// Plays along, but with inputs that make no sense here and with values that no client would send.
+// Takes part in the match, but sends inputs that make no sense and values that no real client would send.
 class HostileClient {
  public:
   explicit HostileClient(uint32_t seed) : _random(seed) {}
@@ -59,7 +59,7 @@ class HostileClient {
 
 }  // namespace
 
-// An error in its simulation cancels a match, which would be a loser's way out.
+// An error in the simulation cancels the match, which losers could use as a way out.
 TEST(HostileClient, NeverEndsAMatch) {
   static const auto content = ServerMatchContent::Load("content");
   const ContentReader levels =
@@ -105,7 +105,7 @@ TEST(HostileClient, NeverEndsAMatch) {
       ASSERT_TRUE(core::IsFinite(player.position().Position));
       ASSERT_TRUE(!ball.hasFlightState() || core::IsFinite(ball.flightState().InitialVelocity()));
       relay->Sent.clear();
-      for (InputEntity& input : contexts.input.GetEntities())  // they live for one step
+      for (InputEntity& input : contexts.input.GetEntities())  // inputs live for one step
         if (!input.isWaiting()) input.Destroy();
     }
     const auto& lengths = state.score().RallyLengths;
@@ -114,5 +114,5 @@ TEST(HostileClient, NeverEndsAMatch) {
     EXPECT_EQ(server->Calls, "start ");
   }
   EXPECT_EQ(log.Lines(), std::vector<std::string>());
-  EXPECT_GT(strokes, 50);  // play goes on meanwhile
+  EXPECT_GT(strokes, 50);  // the match goes on meanwhile
 }

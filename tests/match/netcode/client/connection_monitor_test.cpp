@@ -65,7 +65,7 @@ TEST_F(MonitorsTest, ShowsAPopupWhileTheConnectionIsSilent) {
   Run(6);
   EXPECT_TRUE(popup);
   EXPECT_EQ(client.checks, 3);
-  Run(12);  // silent still: asked twice more, told of once
+  Run(12);  // still silent: asked twice more, but reported only once
   EXPECT_EQ(client.checks, 5);
   client.answer();
   Run(1);

@@ -6,7 +6,7 @@
 
 namespace match::testing {
 
-// A transport whose other end is the test.
+// A transport at whose other end is the test.
 struct FakeGameClient final : IGameClient {
   using IGameClient::On;
   using IGameClient::Send;
@@ -33,7 +33,7 @@ struct FakeGameClient final : IGameClient {
     connected = false;
     OnDisconnectedHandler(NetworkingError(3, "lost"));
   }
-  // False when nobody listens.
+  // Returns false if nothing listens to this message.
   bool Receive(const Packet& packet) {
     const auto handler = handlers.Find(packet.Code());
     ByteReader body(packet.Body());

@@ -93,7 +93,7 @@ TEST_F(GameplayClientTest, LeavesWhenTheJoinIsRefused) {
 TEST_F(GameplayClientTest, JoinsAgainWhenTheConnectionIsLost) {
   Join();
   transport->Lose();
-  client->SendInputs(InputMessage());  // goes nowhere, and does no harm
+  client->SendInputs(InputMessage());  // has no effect without a connection
   EXPECT_EQ(Sent(), "");
   transport->Accept();
   transport->Receive({GameplayMsg::PrepareMatch, PrepareMatchMessage()});
@@ -123,7 +123,7 @@ TEST_F(GameplayClientTest, JoinsNoMatchAgainWhoseResultItHas) {
   EXPECT_FALSE(transport->onConnected);
 }
 
-// Players join one by one, and the first may wait for a while.
+// Players join one by one, so the first may have to wait.
 TEST_F(GameplayClientTest, GoesOnJoiningWhenTheConnectionIsLostMeanwhile) {
   Connect();
   transport->Accept();

@@ -45,7 +45,8 @@ struct Overrides final : IGameplayAnalytics {
 
 using Events = std::vector<std::string>;
 
-// The same match on a server and on the client of player 1. The server's states arrive when the test says so.
+// The same match on a server and on the client of player 1. The server's states arrive when the test delivers
+// them.
 class PredictionTest : public ::testing::Test {
  protected:
   PredictionTest() {
@@ -69,7 +70,7 @@ class PredictionTest : public ::testing::Test {
     return Player(world, id).position().Position.x;
   }
 
-  // Both learn of it at once: an ideal network.
+  // Server and client get the input at once, as over an ideal network.
   void Move(float x) {
     for (testing::MatchWorld* world : {&server, &client}) {
       InputEntity& input = world->Input();
@@ -102,7 +103,7 @@ class PredictionTest : public ::testing::Test {
   std::shared_ptr<testing::FakeGameClient> transport = std::make_shared<testing::FakeGameClient>();
   std::shared_ptr<Overrides> overrides = std::make_shared<Overrides>();
   testing::MatchWorld server{{"SimulationSystems"}};
-  // A client's step, begun in its middle: the next step's reconciliation comes at the end.
+  // The systems of a client's step, starting in the middle: the next step's reconciliation runs at the end.
   testing::MatchWorld client{
       {"SimulationSystems", "LocalBallSystem", "ClientHistoryWriterSystems", "InputSerializerSystem",
        "InputCleanupSystem", "StateCleanupSystem", "DisableClockableSystem", "ClientReconciliationSystems",
@@ -123,7 +124,7 @@ TEST_F(PredictionTest, IsLeftAloneWhenTheServerAgrees) {
   EXPECT_EQ(overrides->events, Events());
   EXPECT_NE(PlayerX(client), 0);
   EXPECT_EQ(PlayerX(client), PlayerX(server));
-  EXPECT_EQ(client.contexts.history.Count(), 0u);  // all confirmed
+  EXPECT_EQ(client.contexts.history.Count(), 0u);  // the server has confirmed everything
 }
 
 TEST_F(PredictionTest, IsCorrectedAndCatchesUpWhenTheServerDiffers) {
@@ -133,7 +134,7 @@ TEST_F(PredictionTest, IsCorrectedAndCatchesUpWhenTheServerDiffers) {
   Step();
   const Packet state = StateOf(Player(server, 1));
   Step();
-  Move(-3);  // still unconfirmed when the correction comes
+  Move(-3);  // not confirmed yet when the correction arrives
   Step(2);
   EXPECT_NE(PlayerX(client), PlayerX(server));
 
@@ -144,7 +145,7 @@ TEST_F(PredictionTest, IsCorrectedAndCatchesUpWhenTheServerDiffers) {
   EXPECT_EQ(Player(client, 1).clock().Tick, 8);
   EXPECT_FALSE(Player(client, 1).hasFastForward());
 
-  // The re-simulated ticks were recorded anew: their states are confirmed without another correction.
+  // The client has recorded the repeated ticks again, so the server confirms them without another correction.
   Move(0);
   Step();
   transport->Receive(StateOf(Player(server, 1)));
@@ -188,7 +189,7 @@ TEST_F(PredictionTest, AStateThatCannotBeSimulatedAgainFailsOnce) {
   again.Execute();
   EXPECT_EQ(failing->tries, 1);
   EXPECT_FALSE(player.isClockable());
-  EXPECT_FALSE(input.isWaiting());  // or nothing that the player does would count any more
+  EXPECT_FALSE(input.isWaiting());  // otherwise no further input of the player would count
 }
 
 TEST_F(PredictionTest, AWipeoutForgetsTheInputsAheadOfIt) {
@@ -207,7 +208,7 @@ TEST_F(PredictionTest, AWipeoutForgetsTheInputsAheadOfIt) {
 
 TEST_F(PredictionTest, CatchingUpAnswersNoOldEvents) {
   for (testing::MatchWorld* world : {&server, &client}) {
-    world->gameState.AddServe(1, 100);  // strokes are counted from here
+    world->gameState.AddServe(1, 100);  // strokes are counted from this tick on
     world->Step();
     Player(*world, 1).rallyPlayerStrokeCounter().count = 2;
   }
@@ -238,7 +239,7 @@ TEST_F(PredictionTest, OpponentsFollowTheServerFromItsTick) {
   transport->Receive(StateOf(Player(server, 2), true));
   transport->Receive(first);
   Step();
-  EXPECT_EQ(PlayerX(client, 2), 4);  // the older one first
+  EXPECT_EQ(PlayerX(client, 2), 4);  // the older state comes first
   EXPECT_EQ(Player(client, 2).clock().Tick, 2);
   EXPECT_FALSE(Player(client, 2).hasResetPlayerVisual());
   Step();
@@ -263,7 +264,7 @@ TEST_F(PredictionTest, TheLocalBallIsRecordedByFlightAndFliesOnFromACorrection) 
   EXPECT_EQ(Ball(client).ball().ParametricTime, Ball(server).ball().ParametricTime);
   EXPECT_EQ(Ball(client).flightState().InitialVelocity(), Ball(server).flightState().InitialVelocity());
 
-  // The same flight again is no news.
+  // The same flight again isn't reported.
   transport->Receive(StateOf(Ball(server)));
   Step();
   EXPECT_EQ(overrides->events.size(), 2u);
@@ -272,7 +273,7 @@ TEST_F(PredictionTest, TheLocalBallIsRecordedByFlightAndFliesOnFromACorrection) 
 TEST_F(PredictionTest, SendsTheInputsOfAStepTogetherAndOnce) {
   Move(1);
   client.Input().AddEmojiInput(client.NextTick(), 1, "smile");
-  client.Input().AddForfeitInput(client.NextTick(), 2);  // somebody else's
+  client.Input().AddForfeitInput(client.NextTick(), 2);  // another player's input
   Step(3);
   ASSERT_EQ(transport->sent.size(), 1u);
   ByteReader body(transport->sent[0].Body());
@@ -349,7 +350,7 @@ TEST(FastForward, RepeatsOnlyWhatThePlayerMayStillDo) {
   };
   for (const auto& [name, input, situation, isRepeated] : cases) {
     SCOPED_TRACE(name);
-    // Whatever is repeated is recorded again.
+    // Repeated inputs are recorded again.
     testing::MatchWorld world(
         {"FastForwardInputCreatorSystem", "ClientInputHistoryWriterSystem"}, 7,
         [](SystemRegistry& registry, core::Services&) { RegisterNetcodeSystems(registry); });

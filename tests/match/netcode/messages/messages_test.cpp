@@ -96,7 +96,7 @@ TEST(Messages, AReplaysScoresTravelInHalfTheBits) {
   EXPECT_EQ(read.forfeited, (core::OrderedMap<Team, bool>{{Team(1), false}, {Team(2), true}}));
 }
 
-// Whatever a peer sends ends in a message or in a PacketError, and takes no more memory than it has sent.
+// Anything that a peer sends ends in a message or in a PacketError, and takes no more memory than was sent.
 template <class T>
 class AnyMessage : public ::testing::Test {
  protected:
@@ -131,7 +131,7 @@ TYPED_TEST(AnyMessage, OfRandomBytesDoesNoHarm) {
   for (int round = 0; round < 2000; ++round) {
     Bytes bytes(round % 100);
     for (auto& byte : bytes) byte = static_cast<uint8_t>((random = random * 1664525 + 1013904223) >> 24);
-    // Large counts are the interesting case: keep the upper bytes of some small.
+    // Large counts are the interesting case, but half of the rounds keep them positive.
     for (size_t i = 3; i < bytes.size() && round % 2; i += 4) bytes[i] &= 0x7f;
     try {
       ByteReader(bytes).ReadMessage<TypeParam>();

@@ -66,7 +66,7 @@ TEST(ReplaySerializer, ReadsWhatItWrote) {
   const std::vector<uint8_t> file = ReplaySerializer::Serialize(FullReplay());
   const auto replay = ReplaySerializer::Parse(file, "hash");
   ASSERT_TRUE(replay);
-  EXPECT_EQ(ReplaySerializer::Serialize(*replay), file);  // so nothing that is stored got lost
+  EXPECT_EQ(ReplaySerializer::Serialize(*replay), file);  // nothing that is stored got lost
 
   const MatchData& match = replay->MatchData;
   EXPECT_EQ(match.Seed, -5);
@@ -76,7 +76,7 @@ TEST(ReplaySerializer, ReadsWhatItWrote) {
   EXPECT_EQ(match.P2.EquippedItems[1].Level, 7);
   EXPECT_EQ(match.P2.AttributesWrapper.Physics->Height, 1.8f);
   EXPECT_EQ(match.P2.AttributesWrapper.CharacterSkills->SpeedHandicapCurve.Curve.Evaluate(0.5f), 0.75f);
-  EXPECT_TRUE(replay->IsBotMatch);  // though neither player looks like a bot
+  EXPECT_TRUE(replay->IsBotMatch);  // stored with the match, as neither player looks like a bot
   EXPECT_EQ(replay->GameplayRemoteConfig.MaxTTL, 3);
   EXPECT_EQ(std::get<MoveInputComponent>(replay->Inputs.at(0).message).Position.z, -9);
   EXPECT_EQ(replay->MessageHistory.at(0).message->Inputs.size(), 2u);
@@ -85,7 +85,7 @@ TEST(ReplaySerializer, ReadsWhatItWrote) {
   EXPECT_EQ(replay->Resyncs.at(0).playerId, 2);
 }
 
-// Files outlive the builds that wrote them.
+// Replay files must stay readable in later builds.
 TEST(ReplaySerializer, BeginsWithTheseBytes) {
   const std::vector<uint8_t> file = ReplaySerializer::Serialize(FullReplay());
   const std::vector<uint8_t> expected = {1,                         // reliable UDP
@@ -139,7 +139,9 @@ TEST(ReplaySerializer, ACutFileIsAnErrorOrAShorterReplay) {
     } catch (const PacketError&) {
     }
   }
-  EXPECT_GT(playable, 40);  // after the messages, the snapshots, the outcome, and within the input states
+  // Some bytes can be cut without harm: after the messages, the snapshots and the outcome, and within the
+  // input states.
+  EXPECT_GT(playable, 40);
 }
 
 TEST(ReplaySerializer, RefusesTimingsThatWouldStopOrBreakTheMatch) {

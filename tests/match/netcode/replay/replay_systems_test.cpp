@@ -18,7 +18,7 @@ using namespace match::testing;
 
 namespace {
 
-// Rally 4 of a recorded match that ended 7:3, run again.
+// Runs rally 4 of a recorded match that ended 7:3 again.
 struct Rerun : NetcodeMatch {
   explicit Rerun(int32_t recordedTick) {
     const auto replay = std::make_shared<Replay>();
@@ -62,7 +62,7 @@ TEST(ReplayCapture, KnowsWhereTheBallWasAtAnInput) {
     std::function<void(GameEntity&)> ball;
     InputMessageType input;
     int32_t owner;
-    std::optional<core::Vector3> expected;  // none: on its way
+    std::optional<core::Vector3> expected;  // empty if the player is still on the way
   } cases[] = {
       {"a move under the ball", flies, InputMessageType::MoveInput, 1, std::nullopt},
       {"a stroke that still waits for the ball", flies, InputMessageType::StrokeInput, 2, std::nullopt},

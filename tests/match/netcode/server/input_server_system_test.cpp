@@ -140,7 +140,7 @@ TEST(InputServer, CountsClientsThatRunAhead) {
   for (const int32_t ahead : {5, 3, 5, 0}) {
     match.AddStroke(kLatestTick + ahead);
     match.Run();
-    EXPECT_EQ(match.Count(I::PreIdentityInput), 0u);  // only counted
+    EXPECT_EQ(match.Count(I::PreIdentityInput), 0u);  // inputs of clients that run ahead are accepted
     match.EndStep();
   }
   const MatchStatsInvalidTickComponent& stats = match.Stats();

@@ -6,7 +6,7 @@
 using namespace match;
 using namespace match::testing;
 
-// Players have 14 ticks to send where they receive; with 4 left they lag.
+// Players have 14 ticks to send where they will receive the ball. With 4 ticks left, they count as lagging.
 TEST(LatencyCheck, AnnouncesALaggingPlayerOnceAndTheirRecoveryAfterTwoTimelyInputs) {
   NetcodeMatch match{"LatencyCheckSystem"};
   TimeoutEntity& timeout = match.contexts.timeout.CreateEntity();

@@ -19,14 +19,14 @@
 
 namespace match::testing {
 
-// Stands for the connections: keeps what each participant was sent.
+// Stands in for the connections, and keeps what was sent to each participant.
 struct FakeRelay : core::Object, IMatchRelay {
   void Send(const Packet& packet, std::span<const int16_t> gameIds) override {
     for (const int16_t gameId : gameIds) Sent.emplace_back(gameId, packet);
   }
   void SendToAll(const Packet& packet) override { Sent.emplace_back(0, packet); }
 
-  // "1:2030 2:2030", recipients and codes since the last call; 0 is everyone.
+  // Returns recipients and codes since the last call, such as "1:2030 2:2030". Recipient 0 means everybody.
   std::string TakeSent() {
     std::string text;
     for (const auto& [gameId, packet] : std::exchange(Sent, {}))
@@ -74,7 +74,7 @@ class NetcodeMatch : public MatchWorld {
     _systems = registry.MakeFeature("", std::vector<SystemId>(systems.begin(), systems.end()), build);
   }
 
-  // What a client sends, through the wire's encoding.
+  // Delivers a client's inputs, encoded as on the network.
   void Receive(std::vector<InputPayload> inputs) {
     const Packet packet(GameplayMsg::Input, InputMessage(std::move(inputs)));
     ByteReader reader(packet.Body());
@@ -97,7 +97,7 @@ class NetcodeMatch : public MatchWorld {
   }
 
   std::shared_ptr<FakeRelay> relay = std::make_shared<FakeRelay>();
-  std::shared_ptr<ServerCheats> cheats;  // before Use
+  std::shared_ptr<ServerCheats> cheats;  // set before calling Use
   GameEntity& clock = contexts.game.CreateEntity();
   GameEntity& one = AddPlayer(1, {0, 0, -10});
   GameEntity& two = AddPlayer(2, {0, 0, 10});

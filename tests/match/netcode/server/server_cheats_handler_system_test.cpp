@@ -60,7 +60,7 @@ TEST(ServerCheats, TheFirstDeckNamedIsTheStrongest) {
   EXPECT_EQ(match.one.deckPower().DeckPower, 10);
   match.one.ReplaceDeckPower(1);
   match.Step();
-  EXPECT_EQ(match.one.deckPower().DeckPower, 1);  // once only
+  EXPECT_EQ(match.one.deckPower().DeckPower, 1);  // the cheat is applied only once
 }
 
 TEST(ServerCheats, NewStatsApplyFromTheStartOfAMatchOnly) {

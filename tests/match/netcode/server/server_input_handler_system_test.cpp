@@ -55,7 +55,7 @@ TEST(ServerInputHandler, AnswersLateInputsWithThePlayersPresentTick) {
   EXPECT_TRUE(log.Contains("m7"));
 }
 
-// His game may be behind the match, as right after his return.
+// A player's game may be behind the match, for example right after a return.
 TEST(ServerInputHandler, WhoGivesUpTooLateHasGivenUpNow) {
   NetcodeMatch match{"ServerInputHandlerSystem"};
   match.Receive({ForfeitInputComponent(30, 1)});
@@ -87,7 +87,7 @@ TEST(ServerInputHandler, KeepsOnlyInputsOfThisRallyThatDontRepeat) {
     EXPECT_EQ(match.Count(I::Waiting), kept);
     EXPECT_EQ(log.Lines().size(), warning ? 1u : 0u);
     EXPECT_TRUE(!warning || log.Contains(warning));
-    EXPECT_EQ(match.contexts.replay.Count(), 1u);  // the message as it came
+    EXPECT_EQ(match.contexts.replay.Count(), 1u);  // recorded as it came
   }
 }
 
@@ -125,7 +125,8 @@ TEST(ServerInputHandler, RefusesWhatNoHonestClientSends) {
 TEST(ServerInputHandler, LetsAClientRunAheadOfTheServerOnlySoFar) {
   logging::Capture log;
   NetcodeMatch match{"ServerInputHandlerSystem"};
-  match.clock.matchStartTimestamp().MatchStartedTime = -1;  // no time has passed, though the server ticks
+  // No real time has passed, although the server has ticked.
+  match.clock.matchStartTimestamp().MatchStartedTime = -1;
   match.Receive({Move(150), Move(151)});
   EXPECT_EQ(match.Count(I::Waiting), 1u);
 }
@@ -136,7 +137,7 @@ TEST(ServerInputHandler, KeepsUpWithItsPlayersWhenItIsTooSlow) {
   match.Receive({Move(250)});
   EXPECT_EQ(match.Count(I::Waiting), 1u);
 
-  // A replay of it takes the same inputs, at whatever pace it runs.
+  // A replay of this match accepts the same inputs, at whatever speed it runs.
   NetcodeMatch replay{"ServerInputHandlerSystem"};
   replay.gameState.isReplay(true);
   replay.contexts.time.Now = 50 * replay.contexts.time.FixedStep;

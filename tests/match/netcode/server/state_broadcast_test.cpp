@@ -26,7 +26,7 @@ struct Broadcast : NetcodeMatch {
     input.isApproved(true);
     return input;
   }
-  // What a client makes of the snapshot behind the reader.
+  // Reads the next snapshot as a client does.
   RemoteStateEntity& Read(INetworkReader& reader) {
     RemoteStateEntity& state = contexts.remoteState.CreateEntity();
     EntityNetworkSerializer::Deserialize(state, reader, *config->WorldConstants);
@@ -112,7 +112,8 @@ TEST(StateBroadcast, EveryContactShowsTheBallAsItWasAtThatTick) {
     ByteReader reader(sent.at(i).second.Body());
     EXPECT_EQ(match.Read(reader).owner().Id, i < 2 ? 1 : 2);
   }
-  EXPECT_EQ(sent.at(0).second.Bytes().data(), sent.at(1).second.Bytes().data());  // written once
+  // Serialized once for all recipients.
+  EXPECT_EQ(sent.at(0).second.Bytes().data(), sent.at(1).second.Bytes().data());
 }
 
 TEST(StateBroadcast, EmojisCanBeSentToAllButTheirSender) {

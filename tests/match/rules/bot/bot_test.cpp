@@ -51,7 +51,7 @@ class BotStroke : public ::testing::Test {
     flight.isStrokable(true);
   }
 
-  // What the bot sends in this step, if it strikes.
+  // Returns the bot's stroke in this step, or nullopt.
   std::optional<PreStrokeInputComponent> Strike() {
     BotPreStrokeInputSystem system(world.contexts, world.config, world.remoteConfig);
     system.Execute();
@@ -186,7 +186,7 @@ TEST_F(BotStroke, WhoeverTrailsAimsAwayFromTheOpponentAndWhoeverLeadsHoldsBack) 
   settings.AddBotStroke(2, config);
 
   const core::Rect inbounds = world.rules->GetRallyInboundsRect(Team::B);
-  const core::Rect corner = Areas()->GetLeftBaselineCornerArea(Team::B);  // the opponent stands right
+  const core::Rect corner = Areas()->GetLeftBaselineCornerArea(Team::B);  // the opponent stands on the right
   const struct {
     int opponent, own;
     bool in, corner;

@@ -71,7 +71,7 @@ TEST(Flights, DecideAPointByWhereTheyLand) {
     match.gameState.AddFixedTimer(100);
     if (let) MakeLet(match.ball.flightState());
     match.gameState.score().CurrentRallyLength = 1;
-    // The one that ends first decides, also of two in one step.
+    // The flight that ends first decides, even if two end in the same step.
     TimeoutEntity& flight = EndOfFlight(match, 2);
     flight.isService(service);
     flight.isLandInbounds(in);

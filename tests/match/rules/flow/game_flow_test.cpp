@@ -52,7 +52,7 @@ TEST(GameFlow, IdlePlayersServeInTurnUntilTheirMatchIsCancelled) {
   }
   EXPECT_EQ(servers.substr(0, 7), "2112211");
   match.Step(100);
-  EXPECT_EQ(match.server->Calls, "start ");  // never from inside its own step
+  EXPECT_EQ(match.server->Calls, "start ");  // the match doesn't call the server from inside a step
   core::DispatchQueue::Run();
   match.Step(100);
   core::DispatchQueue::Run();
@@ -79,7 +79,8 @@ TEST(GameFlow, AGoalCountsMoreThanAPoint) {
   const struct {
     int32_t a, b;
     std::string score;
-  } cases[] = {{0, 0, "2-0"}, {4, 4, "6-4"}, {4, 5, "5-4"}};  // at 4-5 half of it takes B's lead away
+    // At 4-5, one of the two points takes away B's lead.
+  } cases[] = {{0, 0, "2-0"}, {4, 4, "6-4"}, {4, 5, "5-4"}};
   for (const auto& [a, b, score] : cases) {
     RulesMatch match;
     match.gameState.isStartGame(false);
@@ -110,7 +111,7 @@ TEST(GameFlow, AnAceIsWonBeforeTheOtherPlayerStrikes) {
   for (const int32_t returned : {0, 1}) {
     RulesMatch match;
     match.gameState.isStartGame(false);
-    match.one.AddScored(false);  // the last point
+    match.one.AddScored(false);  // has won the last point
     match.one.rallyPlayerStrokeCounter().count = returned;
     match.two.rallyPlayerStrokeCounter().count = 1;
     match.gameState.AddPoint(Team::B, false);

@@ -24,7 +24,7 @@ TEST(MatchEnd, AForfeitGivesTheOtherTeamThePointsToWin) {
   match.Step(20);
   core::Frame::Step(1.5);
 
-  Forfeit(match, 2, match.two.clock().Tick + 1);  // another tick's
+  Forfeit(match, 2, match.two.clock().Tick + 1);  // for another tick
   ASSERT_FALSE(match.gameState.hasEndGame());
   Forfeit(match, 2, match.two.clock().Tick);
   Forfeit(match, 1, match.one.clock().Tick);  // too late

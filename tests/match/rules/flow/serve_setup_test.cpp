@@ -15,8 +15,8 @@ TEST(ServeSetup, PutsPlayersAndBallInPlace) {
   walk.AddRect({});
   match.one.isGiveUp(true);
   match.one.AddResponseTime(1, 1);
-  match.one.AddBallScoreOverride(1, 90);  // the coach's: each of his balls is so good
-  match.two.AddBallScoreOverride(2, 60);  // his catch's, which has been struck
+  match.one.AddBallScoreOverride(1, 90);  // permanent, as for the coach, whose balls are always this good
+  match.two.AddBallScoreOverride(2, 60);  // from a catch that the last stroke has used
   match.two.AddQuickCatch(1);
 
   match.Step();
@@ -48,7 +48,7 @@ TEST(ServeSetup, SendsEveryoneTheWholeState) {
   EXPECT_EQ(count(R::AllOf(R::ResyncPlayer, R::Wipeout)), 4u);
   EXPECT_EQ(count(R::ResyncPlayer.NoneOf(R::Wipeout)), 2u);
   EXPECT_EQ(count(R::AllOf(R::ResyncBall)), 3u);
-  EXPECT_EQ(count(R::AllOf(R::ResyncGameState)), 3u);  // however much changed
+  EXPECT_EQ(count(R::AllOf(R::ResyncGameState)), 3u);  // one for each participant, however much has changed
 }
 
 }  // namespace

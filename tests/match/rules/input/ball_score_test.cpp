@@ -42,7 +42,7 @@ TEST(BallScore, IsTheServersAccuracyThenTheReceiversChance) {
   EXPECT_NE(received, 87);
   EXPECT_EQ(score.Score, received);
 
-  // A catch decides it, and buffs raise it once, however long the flight.
+  // After a catch, the catch's score holds. Buffs raise it once, however long the flight lasts.
   receiver.AddBallScoreOverride(2, 70);
   world.Receive(2);
   world.Step();

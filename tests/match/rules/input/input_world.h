@@ -84,7 +84,7 @@ struct FakePowerDumpLabel : IPowerDumpDebugLabel {
   std::string text;
 };
 
-// Keeps what the step's input systems made, and ends what ends with the step.
+// Records the inputs that were made in the step, and destroys entities that end with it.
 struct InputWitness : ecs::IExecuteSystem {
   explicit InputWitness(Contexts& all) : contexts(all) {}
   void Execute() override {

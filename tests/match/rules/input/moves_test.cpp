@@ -48,7 +48,7 @@ TEST_F(Moves, WaitWhileThePlayerStrikes) {
   ExpectMoves({{2, 0, -9}});
   EXPECT_EQ(match.seen->moves[0].SimulationTick, 3);
 
-  // The next rally forgets them.
+  // Waiting moves are dropped when the next rally begins.
   match.player.isLockedMovement(true);
   Tap({0, 0, -9});
   match.world.Step();
@@ -58,7 +58,7 @@ TEST_F(Moves, WaitWhileThePlayerStrikes) {
   EXPECT_EQ(match.seen->moves.size(), 1u);
 }
 
-// The server would run, while his own game forgets it.
+// Otherwise the server would move the player, while the player's own game drops the move.
 TEST_F(Moves, DontBeginWithAServe) {
   for (const bool isRetried : {false, true}) {
     isRetried ? match.world.gameState.AddRetryServe(1, false) : match.world.gameState.AddStartRally(1);
@@ -82,7 +82,7 @@ TEST_F(Moves, FollowTheStickAndEndWithIt) {
   };
   steer({0, 0.25f}, 3);
   ExpectMoves({});
-  steer({0, 0.8f}, 5);  // again after 0.15 s
+  steer({0, 0.8f}, 5);  // repeated after 0.15 s
   steer({}, 3);
   ExpectMoves({{1, 0, -10.4f}, {1, 0, -10.4f}, {1, 0, -12}});
 }

@@ -9,7 +9,7 @@
 
 namespace match::testing {
 
-// Somebody who holds a device: serves, swipes at most balls and taps where he wants to wait.
+// Plays like a person with a device: serves, swipes at most balls, and taps on places to wait at.
 class Person : public ISwipeSource {
  public:
   Person(const Contexts& contexts, int32_t playerId, int32_t seed)
@@ -49,7 +49,7 @@ class Person : public ISwipeSource {
     const int32_t left = player.strokeContact().StrokeTick - player.clock().Tick;
     if (left > 3) return false;
     if (Any(8) != 0) return Any(3) == 0;
-    _answered = player.strokeContact().StrokeTick;  // lets it go
+    _answered = player.strokeContact().StrokeTick;  // lets the ball pass
     return false;
   }
 

@@ -54,7 +54,7 @@ TEST_F(AimSkillsTest, ALuckyPlayersStrokeNearTheLineGetsASecondChance) {
     if (lucky.RandomCount == 1) {
       ++failed;
       EXPECT_EQ(info.RandomPosition, out);
-      Aim(target, out);  // swiping again is no further chance
+      Aim(target, out);  // swiping again gives no further chance
       EXPECT_EQ(lucky.RandomCount, 1);
       continue;
     }
@@ -86,7 +86,7 @@ TEST_F(AimSkillsTest, LuckHoldsWithTheSameDrawsUntilItIsNotNeeded) {
   EXPECT_EQ(player.strokeInfo().RandomPosition, landing);
   EXPECT_EQ(lucky.RandomCount, 4);
 
-  // It shows once the server has had time to object.
+  // The effect is shown only after the server has had time to object.
   GameEntity& ball = world.AddBall(1, kContact, {0, 4, 20});
   ball.isLandInbounds(true);
   ball.ball().ParametricTime = 0.2f;
@@ -114,7 +114,7 @@ TEST_F(AimSkillsTest, ShortBallsGetBackspinLongOnesTopspin) {
   EXPECT_EQ(spin.Type, SpinType::Topspin);
   EXPECT_EQ(spin.BounceHeightFactor, 1.3f);
 
-  // A bot's aim is its stroke. This one can't do backspin.
+  // Bots don't aim before they strike, so their strokes decide. This bot can't do backspin.
   player.RemoveStrokeInfo();
   player.ReplaceCharacterSpinSkill(1, 1.3f, 1, 1, 1, 1, 1, 0);
   const auto strike = [&] {

@@ -26,10 +26,10 @@ class BoostersTest : public ::testing::Test {
  protected:
   BoostersTest() {
     player.ReplaceStamina(100, 75, 70, 0, 999, 0);
-    player.ReplaceStaminaBuff(1.25f);  // 80 is full
+    player.ReplaceStaminaBuff(1.25f);  // full stamina is 80
     player.AddBoosters(1, {{"double", 5, 0}, {"drink", 2, 0}, {"unknown", 1, 0}});
   }
-  // How many drinks are gone once the player has asked for this one.
+  // Asks for this booster. Returns how many drinks are used up afterwards.
   int32_t Use(const std::string& id, int32_t late = 0) {
     world.Input().AddBoosterInput(world.NextTick() + late, id, 1);
     world.Step();
@@ -57,7 +57,7 @@ TEST_F(BoostersTest, ADrinkRefillsAndFreezesStaminaThenTheNextOneHasToWait) {
 
   world.Step(298);
   EXPECT_EQ(Use("drink"), 1);
-  EXPECT_EQ(Use("drink"), 2);  // 15 s are over; it gives nothing and is gone all the same
+  EXPECT_EQ(Use("drink"), 2);  // the 15 s are over; the drink has no effect, but is used up
   EXPECT_EQ(stamina.CurrentValue, 80);
   world.Step(400);
   EXPECT_EQ(Use("drink"), 2);

@@ -44,7 +44,7 @@ TEST(CharacterSkillsVisualSystemTest, ShowsTheFirstSkillOfEachPlayer) {
     return home->Shown;
   };
 
-  // Each of these goes before those that came earlier.
+  // Each skill that is added here takes precedence over those before.
   world.Swing(player);
   player.AddQuickCatch(1);
   EXPECT_EQ(shown(), "long- quick+ ");

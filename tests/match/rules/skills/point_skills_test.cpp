@@ -57,7 +57,7 @@ TEST_F(PointSkillsTest, EachPointDrawsABuffByWeightButReceiversNoServe) {
   EXPECT_NEAR(drawn["serving serve"], kPoints / 8, 25);
   EXPECT_NEAR(drawn["serving speed"], kPoints / 4, 30);
   EXPECT_NEAR(drawn["receiving volley"], kPoints / 6, 30);
-  world.Step(5);  // once a point
+  world.Step(5);  // drawn once per point
   EXPECT_EQ(player.characterRandomBuffSkill().randomCount, kPoints);
 }
 
@@ -83,7 +83,7 @@ TEST_F(PointSkillsTest, StartingStrokesEndWithTheirNumberAndComeBackWithARetried
   EXPECT_TRUE(isStrong());
   StrikeBall(1);  // the serve
   ball.ReplaceOwner(0);
-  ++world.gameState.rallyCounter().Rally;  // a fault: all three are back
+  ++world.gameState.rallyCounter().Rally;  // after a fault, all three strokes are back
   world.Step();
   EXPECT_EQ(player.characterStartingStrokesSkill().remainingNumberOfStrokes, 3);
   for (const int32_t striker : {1, 2, 1, 2}) {
@@ -107,7 +107,7 @@ TEST_F(PointSkillsTest, APowerfulReturnFreezesStaminaAndShowsItWithTheStroke) {
   GameEntity& player = world.AddPlayer(1, {0, 0, -10}, attributes);
   world.Receive(1);
   world.Step();
-  EXPECT_EQ(player.stamina().FreezeUntil, 0);  // nothing special about it
+  EXPECT_EQ(player.stamina().FreezeUntil, 0);  // an ordinary return
 
   player.AddPowerBuff(1.2f);
   world.Receive(1);

@@ -21,7 +21,7 @@ class ReceiveSkillsTest : public ::testing::Test {
     if (!_player) _player = &world.AddPlayer(1, {0, 0, -10}, attributes);
     return *_player;
   }
-  // The opponent's forehand comes; what did the character do about it?
+  // Receives an opponent's ball of this quality, so that the character's skills apply.
   void Receive(ScoreVariables variables, StrokeType planned = StrokeType::Forehand) {
     Player().ReplaceStrokeContact(20, 20, {}, planned, variables, false);
     world.Receive(1);
@@ -50,7 +50,7 @@ TEST_F(ReceiveSkillsTest, TheLastCounterThatAppliesHoldsAndEachCostsARoll) {
   EXPECT_EQ(Player().characterScoreBuff().Value, 0.5f);
   EXPECT_EQ(Player().randomCount().CounterCount, 5);
 
-  ball.ReplaceOwner(1);  // the player's own ball: only the old buffs go
+  ball.ReplaceOwner(1);  // the player's own ball only ends the old buffs
   Receive(kGood);
   EXPECT_FALSE(Player().hasCharacterCounterBuff() || Player().hasCharacterScoreBuff());
   EXPECT_EQ(Player().randomCount().CounterCount, 5);
@@ -81,8 +81,8 @@ TEST_F(ReceiveSkillsTest, CriticalHitsAndSpinNeedAGoodGroundStroke) {
   };
   Receive(kBad);
   EXPECT_FALSE(isStronger());
-  EXPECT_EQ(Player().randomCount().CriticalCount, 2);         // the string rolls too
-  Receive(kGood, StrokeType::Forehand | StrokeType::Volley);  // not even rolled
+  EXPECT_EQ(Player().randomCount().CriticalCount, 2);         // the string rolls once, too
+  Receive(kGood, StrokeType::Forehand | StrokeType::Volley);  // volleys don't even cause a roll
   EXPECT_FALSE(isStronger());
   EXPECT_EQ(Player().randomSpinCount().TopSpinCount, 1);
   Receive(kGood);

@@ -175,7 +175,7 @@ TEST(Skills, CatchesWeakenWithEachUse) {
 
 TEST(Skills, AReceivePlayedAgainUsesUpNothingMore) {
   QuickCatchAttributes quickCatch({0.5f, 0.6f, 0.7f});
-  for (const int32_t tick : {10, 30, 10, 30}) {  // corrected after the second one
+  for (const int32_t tick : {10, 30, 10, 30}) {  // a correction repeats both receives
     quickCatch.BeginReceive(tick);
     EXPECT_EQ(quickCatch.GetUnableToSwingMultiplier(), tick == 10 ? 0.5f : 0.6f);
     quickCatch.IncreaseUsage();

@@ -69,7 +69,7 @@ TEST(Rules, TheBaselineItselfIsNotBehindIt) {
     EXPECT_TRUE(world.rules->IsBehindBaseline({0, baseline + own * 0.01f}, 0, team));
     EXPECT_TRUE(world.rules->IsBehindBaseline({0, baseline}, 0.1f, team));
     EXPECT_FALSE(world.rules->IsBehindBaseline({0, -baseline}, 0, team));
-    // The far baseline, where its strokes must land.
+    // The opponent's baseline, which limits the team's strokes.
     EXPECT_EQ(world.rules->GetRallyBaseline(team), -baseline);
     EXPECT_LT(world.rules->GetTPosition(team).z * own, 0);
   }

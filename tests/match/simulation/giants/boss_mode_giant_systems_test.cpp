@@ -6,7 +6,7 @@
 namespace match::testing {
 namespace {
 
-// A client hears late that he has struck.
+// A client may count a hit before it hears that the giant has volleyed the ball. It then takes the hit back.
 TEST(BossModeGiant, NoBallCountsThatHeVolleyed) {
   for (const bool isVolley : {false, true}) {
     MatchWorld world{{"BossModeGiantTargetSystem"}};

@@ -18,7 +18,7 @@ TEST(GroundArea, KeepsHolesAndCrossingOutlines) {
   };
   EXPECT_FLOAT_EQ(inside({square(2)}), 16);
   EXPECT_FLOAT_EQ(inside({square(2), square(1)}), 4);
-  EXPECT_FLOAT_EQ(GroundArea::InsideWithout(std::array{square(2)}, square(1)).Size(), 12);
+  EXPECT_FLOAT_EQ(GroundArea::InsideExcept(std::array{square(2)}, square(1)).Size(), 12);
   EXPECT_FLOAT_EQ(inside({square(1), {{5, 0}, {6, 0}, {6, 1}}}), 0);
   // An hourglass, and a square on its corner that cuts into another.
   EXPECT_FLOAT_EQ(inside({{{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}}), 2);

@@ -23,7 +23,7 @@ TEST(Serve, ThrowPlansTheContactAboveTheServer) {
     server.isUnderarmServeAnimation(c.underarm);
     world.Input().AddThrowInput(world.NextTick(), 1);
     world.Step();
-    EXPECT_FALSE(server.hasServing());  // it isn't his turn
+    EXPECT_FALSE(server.hasServing());  // this player doesn't serve
 
     server.AddServer(0);
     world.Input().AddThrowInput(world.NextTick(), 1);
@@ -121,10 +121,10 @@ TEST(StrokeCollision, EntersTheRallysStatisticsAndFreesThePlayer) {
     EXPECT_FALSE(player.isStroked());
     world.Step();
     EXPECT_TRUE(player.isStroked() && !player.isLockedMovement() && !player.hasStrokeContact());
-    EXPECT_EQ(player.strokeSeed().StrokeSeed, id == 1 ? 1 + 1 : 2 + 2);  // by the number of players
+    EXPECT_EQ(player.strokeSeed().StrokeSeed, id == 1 ? 1 + 1 : 2 + 2);  // advances by the number of players
   }
   const ScoreComponent& score = world.gameState.score();
-  EXPECT_EQ(score.CurrentRallyLength, 1);  // only the stroker's counts
+  EXPECT_EQ(score.CurrentRallyLength, 1);  // only the striker's stroke counts
   EXPECT_EQ(score.LastStrokeBallScore, std::vector<float>({64, 64}));
   EXPECT_EQ(score.LastStrokeRadialError, std::vector<float>({1.5f, 1.5f}));
 }
@@ -143,7 +143,7 @@ TEST(StrokeCounters, CountWhenTheBallChangesHands) {
   };
   using Counts = std::array<int32_t, 3>;
   ball.AddServing(1);
-  EXPECT_EQ(counts(), (Counts{0, 0, 0}));  // thrown, not struck
+  EXPECT_EQ(counts(), (Counts{0, 0, 0}));  // tossed, but not struck
   ball.isService(true);
   EXPECT_EQ(counts(), (Counts{1, 0, 1}));
   ball.RemoveServing();
@@ -157,7 +157,7 @@ TEST(StrokeCounters, CountWhenTheBallChangesHands) {
   world.Step();
   EXPECT_EQ(rally.previousRallyStrokeCounter().Count, 3);
   world.gameState.AddServe(1, 200);
-  EXPECT_EQ(counts(), (Counts{0, 0, 0}));  // the old ball is still his
+  EXPECT_EQ(counts(), (Counts{0, 0, 0}));  // the old ball still belongs to the first player
   ball.ReplaceOwner(2);
   EXPECT_EQ(counts(), (Counts{0, 1, 1}));
 }

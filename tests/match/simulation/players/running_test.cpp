@@ -15,7 +15,7 @@ TEST(Running, TakesThePlayerWhereHeTappedAndStops) {
   MatchWorld world({"MoveSystem", "PlayerMovementSystems"});
   GameEntity& player = world.AddPlayer(1, {0, 0, -10});
   const float& x = player.position().Position.x;
-  world.Input().AddMoveInput(world.NextTick() + 1, 1, {-9, 0, -10});  // of another tick
+  world.Input().AddMoveInput(world.NextTick() + 1, 1, {-9, 0, -10});  // for another tick
   world.Input().AddMoveInput(world.NextTick(), 1, {1.9f, 0, -10});
   world.Step();
   EXPECT_FLOAT_EQ(x, 0.2f);
@@ -30,7 +30,7 @@ TEST(Running, TakesThePlayerWhereHeTappedAndStops) {
 
 TEST(Running, IsSlowerAwayFromTheNet) {
   for (const int32_t id : {1, 2}) {
-    const float net = id == 1 ? 1 : -1;  // which way it lies
+    const float net = id == 1 ? 1 : -1;  // the net's direction
     const std::pair<core::Vector3, float> ways[] = {{{0, 0, net}, 4}, {{1, 0, 0}, 4}, {{0, 0, -net}, 3.4f}};
     for (const auto& [way, speed] : ways) {
       MatchWorld world({"MoveSystem"});
@@ -127,7 +127,7 @@ TEST(AutomaticWalk, StaysAfterAFaultThatLandsBeforeTheSwingEnds) {
   world.Swing(player);
   world.Step();
   EXPECT_EQ(player.pendingAutomaticWalk().WalkPosition, player.position().Position);
-  // Developers see where he would have gone.
+  // The debug drawing still shows where the player would have gone.
   EXPECT_EQ(drawer->target, player.position().Position);
   EXPECT_EQ(drawer->wait, (core::Vector3{1.5f, 0, -11}));
   EXPECT_EQ(drawer->stroke.y, 0);
@@ -150,7 +150,7 @@ TEST(LockedMovement, EndsWhenItIsTooLateToStrike) {
     EXPECT_TRUE(timeouts.IsEmpty());
   }
 
-  ball.RemoveStrokeContact();  // out of reach: until it has bounced twice
+  ball.RemoveStrokeContact();  // out of reach, so the lock lasts until the second bounce
   world.Receive(1);
   world.Step();
   TimeoutEntity& timeout = timeouts.Single();

@@ -9,7 +9,7 @@ namespace {
 
 class StringBuffs : public ::testing::Test {
  protected:
-  // The opponent's ball comes with these variables; what did the string do about it?
+  // Receives an opponent's ball of this quality, so that the string's buffs apply.
   void Receive(ScoreVariables variables, bool longCatch = false) {
     player.ReplaceStrokeContact(20, 20, {}, StrokeType::Forehand, variables, longCatch);
     world.Receive(1);
@@ -24,7 +24,8 @@ class StringBuffs : public ::testing::Test {
 };
 
 TEST_F(StringBuffs, ACatchFixesTheScoreOfTheReturn) {
-  // It helps over half of what it can: between the limits, halves to even.
+  // The catch helps with half of what it can, so its score lies halfway between the limits. Halves round to
+  // even.
   skills.QuickCatch.SetUnableToSwing({0.5f, 1});
   const float halfHelp = -0.25f * 0.64f / 4;
   attributes.DeckDependent->MaxQuickCatchScoreOverride = 65;
@@ -32,7 +33,7 @@ TEST_F(StringBuffs, ACatchFixesTheScoreOfTheReturn) {
   EXPECT_TRUE(player.hasQuickCatch());
   EXPECT_EQ(player.ballScoreOverride().Value, 52);
 
-  Receive({.HandicapTime = halfHelp});  // used up
+  Receive({.HandicapTime = halfHelp});  // the string's catch is used up
   EXPECT_FALSE(player.hasQuickCatch() || player.hasBallScoreOverride());
 
   skills.LongCatch.SetMaxSpeed({1.5f});
@@ -68,7 +69,7 @@ TEST_F(StringBuffs, ACriticalHitNeedsAGoodReturn) {
   EXPECT_EQ(player.powerBuff().Value, 1.3f);
   EXPECT_EQ(player.randomCount().CriticalCount, 2);
 
-  ball.ReplaceOwner(1);  // his own ball: only the old buffs go
+  ball.ReplaceOwner(1);  // the player's own ball only ends the old buffs
   Receive(good);
   EXPECT_FALSE(player.hasPowerBuff());
   EXPECT_EQ(player.randomCount().CriticalCount, 2);

@@ -52,14 +52,14 @@ TEST_F(ReceivePosition, ReceiverReturnsTheServeWithTheForehand) {
   EXPECT_LT(
       core::Distance(ball.flightState().Trajectory().PositionAtTime(1.1f * seconds), contact.StrokePoint),
       0.5f);
-  // Beside the ball, on its depth.
+  // Beside the ball, at the same depth.
   EXPECT_FLOAT_EQ(receiver.ballReception().Position.z, contact.StrokePoint.z);
   EXPECT_NEAR(std::abs(receiver.ballReception().Position.x - contact.StrokePoint.x), 1.1f, 0.3f);
   EXPECT_EQ(ball.strokeContact().StrokePoint, contact.StrokePoint);
   EXPECT_EQ(ball.expectedReceiver().Id, 2);
   EXPECT_TRUE(ball.isInGame());
 
-  // Developers see what he chose from: never a volley.
+  // The debug heatmap shows the places from which the receiver chose. None of them means a volley.
   EXPECT_EQ(heatmap->place, receiver.ballReception().Position);
   EXPECT_TRUE(heatmap->isAmongTheScores);
   EXPECT_EQ(heatmap->firstBall, ReceiveCandidates::VolleyBallPositionSamples);
@@ -130,7 +130,7 @@ TEST_F(ReceivePosition, PlayerGoesToTheEdgeOfAnAreaThatTheBallNeverReaches) {
   EXPECT_EQ(receiver.ballReception().Position.x, 3.5f);
 }
 
-// Every good place is too far, yet the ball comes within his reach.
+// All good places are too far away, but the ball passes within the player's reach.
 TEST_F(ReceivePosition, PlayerAtTheNetMeetsABallThatComesHisWay) {
   world.Forehand();
   GameEntity& receiver = world.AddReceiver({0, 0, 2.5f});

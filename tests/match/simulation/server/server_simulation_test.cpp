@@ -23,7 +23,7 @@ namespace {
 
 using core::Vector3;
 
-// As on the server: nobody's time passes by itself.
+// As on the server, the clocks of players and ball don't advance by themselves.
 class ServerMatch : public ::testing::Test {
  protected:
   explicit ServerMatch(std::initializer_list<const char*> systems) : world(systems) {
@@ -69,7 +69,7 @@ TEST_F(ServerSimulation, PlayerCatchesUpWithHisInput) {
   EXPECT_EQ(two.clock().Tick, 0);
   EXPECT_EQ(ball.clock().Tick, 0);
 
-  // Too late.
+  // This input is too late.
   Approved().AddPreMoveInput({3, 1, {-2, 0, -12}});
   world.Step();
   EXPECT_EQ(one.clock().Tick, 3);
@@ -93,7 +93,7 @@ TEST_F(ServerSimulation, SilentStrikerMeetsTheBall) {
   TimeoutEntity& delay = delays.Single();
   EXPECT_EQ(delay.strokeDelay().TicksDuration, collision - 17);
 
-  // What he says of his opponent shows that his client is further.
+  // This input shows that the player's client has already simulated the stroke.
   Approved().AddPreTimeToOpponentStrikeInput({18, 1, 1});
   world.Step();
   EXPECT_TRUE(delay.isExpired());
@@ -110,7 +110,8 @@ class Corrections : public ServerMatch {
     int32_t recipient, tick;
     bool operator==(const Message&) const = default;
   };
-  // Every prepared message with the tick of the state in it; −1 for one without content.
+  // Returns the recipient of each prepared message with the tick of the state in it, or −1 if it has no
+  // content.
   std::vector<Message> Messages() {
     std::vector<Message> messages;
     for (RemoteStateEntity* state : world.contexts.remoteState.GetEntities().GetEntities()) {

@@ -14,7 +14,7 @@ TEST(StrongArm, ThePlayerWithTheWeakerDeckIsStrongerForTheWholeMatch) {
     world.opponent.AddDeckPower(opponents);
     world.Begin(1);
     world.Step();
-    EXPECT_FALSE(world.player.hasSignatureMoveTrigger());  // his first serve decides
+    EXPECT_FALSE(world.player.hasSignatureMoveTrigger());  // decided at the player's first serve
     for (const bool isServing : {true, false, true, false}) world.Serve(isServing);
     EXPECT_EQ(world.player.signatureMoveTrigger().SignatureMoveTriggered, isStronger) << own;
     EXPECT_EQ(world.Counted(), isStronger);
@@ -102,7 +102,7 @@ TEST(TheGladiator, HasABetterForehandLateInAPoint) {
   EXPECT_FALSE(world.player.hasSignatureMoveTrigger());
   EXPECT_EQ(world.Attributes().ForehandAttributes().Power, 1);
   world.SwingAtBall(100);
-  EXPECT_FALSE(world.player.hasSignatureMoveTrigger());  // counted anew
+  EXPECT_FALSE(world.player.hasSignatureMoveTrigger());  // counted from zero again
   EXPECT_EQ(world.Counted(), 1);
 }
 
@@ -110,7 +110,7 @@ TEST(ThePioneer, EarnsStrongerForehandsWithHardServes) {
   MoveWorld world;
   world.player.AddThePioneer(1.2f, 1.1f, 2, 3, 0.8f, -1);
   world.Begin(1);
-  world.player.AddServer(0);  // still: the serve was a fault
+  world.player.AddServer(0);  // still the server, because the serve was a fault
   world.SwingAtBall(100, StrokeType::Service, 1);
   EXPECT_EQ(world.Stacks(), 0);
   world.player.RemoveServer();
@@ -122,7 +122,7 @@ TEST(ThePioneer, EarnsStrongerForehandsWithHardServes) {
   EXPECT_EQ(world.Counted(), 2);
   EXPECT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);
 
-  world.Serve(true);  // the next point keeps them
+  world.Serve(true);  // the stacks last into the next point
   for (const int32_t left : {2, 1, 0}) {
     EXPECT_EQ(world.Attributes().ForehandAttributes().Accuracy, 1.1f);
     world.SwingAtBall(100);

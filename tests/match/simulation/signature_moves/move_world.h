@@ -23,12 +23,12 @@ class MoveWorld : public MatchWorld {
     gameState.AddRallyCounter(1, 1);
   }
 
-  // After giving the player his move's component: what the match's assembly adds to it.
+  // Call this after adding the move's component. It adds what the match's assembly would add.
   void Begin(int32_t maxStack) {
     player.AddSignatureMoveMatchStats(std::make_shared<SignatureMoveMatchStats>(), maxStack);
   }
 
-  // Somebody strikes a ball that lands there, and a step passes.
+  // `owner` strikes a ball that lands at `landing`, then a step passes.
   void StrikeTo(int32_t owner, core::Vector2 landing, float fromX = 0, float depth = 11) {
     for (GameEntity* other : {&player, &opponent}) {
       if (other->player().Id == owner)
@@ -52,7 +52,7 @@ class MoveWorld : public MatchWorld {
     player.isStroked(false);
   }
 
-  // Player 1 swings and meets a ball that is as good as that for him. Ends with the tick after it.
+  // Player 1 swings and meets a ball with this score. Returns after the next tick.
   void SwingAtBall(int32_t ballScore, StrokeType type = StrokeType::Forehand, float swipeSpeed = 1) {
     GameEntity& ball = AddBall(2, {0, 1, -11}, {0, 0, -9});
     ball.AddBallScore(ballScore, ballScore, 0, 0, 0, 0);
@@ -80,7 +80,7 @@ class MoveWorld : public MatchWorld {
   float Stacks() const {
     return player.hasSignatureMoveTrigger() ? player.signatureMoveTrigger().TriggerCount : 0;
   }
-  // Whether the move has asked for burst and sound since the last time.
+  // True if the move has asked for its visual and sound effects since the last call.
   bool TakeRequest() {
     const bool isAsked = player.hasSignatureMoveVfx() && player.hasSignatureMoveAudioTrigger();
     if (isAsked) player.RemoveSignatureMoveVfx();

@@ -28,7 +28,7 @@ TEST(Unstoppable, StacksWhileThePlayerChangesSides) {
     world.Step(3);
     EXPECT_EQ(world.Stacks(), stacks);
   }
-  EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.1f);  // the other stroke's maximum
+  EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.1f);  // the backhand's maximum: the two are crossed on purpose
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.2f);
 
   world.StrikeTo(2, kReturn);
@@ -43,13 +43,13 @@ TEST(TheRockstar, StacksWithStrokesAcrossTheCourt) {
   world.player.AddTheRockstar(1.4f, 1.2f, 2, false);
   world.Begin(2);
 
-  // The ball flies off in the middle, where each direction crosses.
+  // The ball is struck from the middle, so strokes to either side cross the court.
   for (const int stacks : {1, 2, 2}) {
     world.StrikeTo(1, {2, 9});
     world.StrikeTo(2, kReturn);
     EXPECT_EQ(world.Stacks(), stacks);
   }
-  EXPECT_EQ(world.Counted(), 1);  // no longer once it is full
+  EXPECT_EQ(world.Counted(), 1);  // not counted again once the stack is full
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.4f);
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Accuracy, 1.2f);
 
@@ -65,7 +65,7 @@ TEST(TheMagician, LastsSomeStrokesAfterOneCloseToALine) {
   const float speed = world.Attributes().CharacterSpeed();
 
   const core::Vector2 line(3.5f, 8), middle(0, 7), out(4.8f, 8);
-  world.StrikeTo(1, line);  // his serve
+  world.StrikeTo(1, line);  // the player's serve
   EXPECT_FALSE(world.player.hasSignatureMoveTrigger());
   const std::pair<core::Vector2, int> strokes[] = {{out, 0}, {line, 2}, {middle, 1}, {line, 2}, {middle, 1}};
   for (const auto& [landing, stacks] : strokes) {
@@ -103,7 +103,7 @@ TEST(TheTiger, GivesTheStrokeAfterAHitCriticalPower) {
   world.StrikeTo(2, kReturn);
   EXPECT_EQ(world.player.characterCriticalBuff().Value, 1.5f);
 
-  world.StrikeTo(1, spot());  // critical, and no new hit
+  world.StrikeTo(1, spot());  // this stroke is critical, but no new hit
   world.Step();
   EXPECT_FALSE(world.player.hasSignatureMoveTrigger() || world.player.hasCharacterCriticalBuff());
   EXPECT_EQ(move.ChosenIndex, -1);
@@ -125,7 +125,7 @@ TEST(UnderarmServe, WantsTheServerToTossOnTheOfferedSpot) {
     if (!world.player.hasServer()) world.player.AddServer(0);
     world.player.position().Position = {0, 0, -12};
     world.Step();
-    EXPECT_EQ(move.ChosenIndex, 1);  // he stands on the other
+    EXPECT_EQ(move.ChosenIndex, 1);  // the player stands on the other spot
     world.player.position().Position.x = x;
     world.Input().AddThrowInput(world.NextTick(), 1);
     world.Step();

@@ -119,7 +119,7 @@ TEST(OneHitOnePoint, GrowsWithTheDeficit) {
     EXPECT_FLOAT_EQ(world.Attributes().ServeAttributes().Power, 1 + 0.2f * stacks);
     EXPECT_FLOAT_EQ(world.Attributes().VolleyAttributes().Power, 1 + 0.3f * stacks);
   }
-  EXPECT_EQ(world.Counted(), 1);  // reaching the most isn't counted
+  EXPECT_EQ(world.Counted(), 1);  // reaching the maximum isn't counted
   for (int points = 0; points < 3; ++points) world.Play(1, true);
   EXPECT_EQ(world.Stacks(), 0);
   EXPECT_EQ(world.Attributes().ServeAttributes().Power, 1);

@@ -24,7 +24,7 @@ TEST(CantKeepUp, StacksWithEachStrokeIntoNoMansLandUntilThePointIsOver) {
   world.StrikeTo(1, kBaseline);
   EXPECT_EQ(world.Stacks(), 2);
   EXPECT_EQ(world.player.signatureMoveAudioTrigger().SfxTriggerType, SmSfxTriggerType::Stack);
-  EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);  // the other stroke's maximum
+  EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);  // the backhand's maximum: the two are crossed on purpose
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.1f);
 
   for (int strokes = 0; strokes < 3; ++strokes) {
@@ -32,7 +32,7 @@ TEST(CantKeepUp, StacksWithEachStrokeIntoNoMansLandUntilThePointIsOver) {
     world.StrikeTo(1, kDeep);
   }
   EXPECT_EQ(world.Stacks(), 4);
-  EXPECT_EQ(world.Counted(), 4);  // no longer once it is full
+  EXPECT_EQ(world.Counted(), 4);  // not counted again once the stack is full
 
   world.Serve(true);
   EXPECT_FALSE(world.player.hasSignatureMoveTrigger());
@@ -84,7 +84,7 @@ TEST(EdgeStriker, StacksBehindTheBaselineAndEndsInsideTheCourt) {
   world.StrikeTo(1, kDeep, 0, baseline - 0.05f);
   world.Step(3);
   EXPECT_EQ(world.Stacks(), 2);
-  EXPECT_EQ(world.Counted(), 1);  // reaching the maximum isn't
+  EXPECT_EQ(world.Counted(), 1);  // reaching the maximum isn't counted
   EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.4f);
 

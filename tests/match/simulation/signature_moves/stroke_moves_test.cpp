@@ -40,7 +40,7 @@ TEST(Sniper, StacksForLinesAndLosesSomeWithEachPoint) {
   EXPECT_EQ(world.Attributes().ForehandAttributes().Power, 1);
 }
 
-// An easy ball comes to the player's forehand after his first stroke of the point.
+// An easy ball comes to the player's forehand after the player's first stroke of the point.
 class EasyBallWorld : public MoveWorld {
  public:
   explicit EasyBallWorld(float chance, int32_t minScore = 1, StrokeType stroke = StrokeType::Forehand) {
@@ -101,7 +101,7 @@ TEST(SteadyHand, LastsSomeStrokesAfterAStrongOne) {
   EXPECT_TRUE(world.TakeRequest());
   world.player.AddFastForward(1);
   EXPECT_EQ(strike(true), 3);
-  EXPECT_FALSE(world.TakeRequest());  // it has been shown
+  EXPECT_FALSE(world.TakeRequest());  // repeated ticks don't show the effects again
   world.player.RemoveFastForward();
   for (const float left : {2, 1, 0}) EXPECT_EQ(strike(false), left);
   EXPECT_EQ(world.Attributes().BackhandAttributes().Accuracy, 1);

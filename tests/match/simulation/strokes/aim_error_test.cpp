@@ -94,7 +94,7 @@ TEST_F(AimError, BotsNeverMissTheirAreaWhenTheErrorReachesIt) {
     }
   EXPECT_GT(moved, 100);
 
-  // Out of reach, and without an area, the draw stands.
+  // If the area is out of reach, or there is none, the drawn error stays.
   const Vector3 far{0, 0, 30};
   EXPECT_EQ(always.InitialVelocity(20, stroke, far, 1, 5, 1).TargetPosition,
             secondTry.InitialVelocity(20, stroke, far, 1, 5, 1).TargetPosition);

@@ -24,8 +24,8 @@ void ExpectNear(Vector3 actual, Vector3 expected, float error = 0.01f) {
   EXPECT_LT(core::Distance(actual, expected), error) << core::ToString(actual) << core::ToString(expected);
 }
 
-// Player 1 strikes; from the aim to the new flight, with what the aim's other systems make of the time to
-// land filled in.
+// Player 1 strikes. The systems lead from the aim to the new flight. The test itself fills in the time to
+// land, which other systems of the aim would provide.
 class Stroke : public ::testing::Test {
  protected:
   MatchWorld world{"StrokeInfoCleanUpSystem",     "CreateStrokeInfoFromStrokeSystem",

@@ -21,7 +21,8 @@ TEST(BallTrajectory, HopsUntilItRests) {
     ASSERT_GT(time, before);
     EXPECT_LT(flight.PositionAtTime(time - 1e-3f).y, 0.03f);
     EXPECT_EQ(flight.BouncesTillTime(time), bounce - 1);
-    EXPECT_EQ(flight.BouncesTillTime(time + 1e-3f), std::min(bounce, 5));  // the sixth is its rest
+    // At the sixth, the ball comes to rest.
+    EXPECT_EQ(flight.BouncesTillTime(time + 1e-3f), std::min(bounce, 5));
     if (bounce < 6) {
       EXPECT_GT(flight.BounceVelocity(bounce).y, 0);
     }
@@ -36,7 +37,7 @@ TEST(BallTrajectory, HopsUntilItRests) {
   EXPECT_EQ(flight.BouncesTillTime(-1), -1);
 }
 
-// Whatever was asked before: client and server ask in different orders.
+// Client and server ask in different orders, but must get the same answers.
 TEST(BallTrajectory, AnswersDontDependOnEarlierQuestions) {
   const BallTrajectory first = Fly({0, 1, -11}, {2, 5, 15}), second = Fly({0, 1, -11}, {2, 5, 15});
   second.PositionAtTime(100);

@@ -26,7 +26,7 @@ TEST(ClubTest, MembersChange) {
   ASSERT_EQ(club.Applications.size(), 1);
   EXPECT_EQ(club.Applications.at("cat").Message, "");
 
-  // Who joins may be heard of twice: from the answer and from the chat.
+  // The client may hear of a new member twice: from an answer and from the chat.
   club.AddMember({.Id = "cat"});
   club.AddMember({.Id = "cat", .Name = "Cat"});
   EXPECT_EQ(club.MemberCount, 3);

@@ -8,7 +8,7 @@
 namespace metagame {
 namespace {
 
-// Starts, ends and is removed at these seconds.
+// An event that starts, ends and is removed at these seconds.
 json::Value Event(const char* id, const char* type, int64_t start, int64_t end, int64_t removal) {
   const auto date = [](int64_t seconds) {
     return core::DateTime::FromUnixSeconds(seconds).Format("yyyy-MM-ddTHH:mm:ssK");
@@ -42,12 +42,12 @@ TEST(EventsListTest, EventsBeginEndAndGo) {
   clock->now = 110;
   EXPECT_FALSE(kick->ShouldUpdate(true));
   EXPECT_TRUE(kick->ShouldUpdate(false));
-  EXPECT_FALSE(kick->ShouldUpdate(false));  // once is enough
+  EXPECT_FALSE(kick->ShouldUpdate(false));  // reported only once
   events.Rebuild();
   EXPECT_EQ(events.ActiveFreeKickEvent(), kick);
   EXPECT_TRUE(events.Upcoming.empty());
 
-  clock->now = 250;  // ended, not removed
+  clock->now = 250;  // ended, but not removed yet
   EXPECT_TRUE(events.Ongoing[0]->IsExpired());
   EXPECT_FALSE(events.ActiveBullseyeEvent()->IsExpired());
   EXPECT_EQ(events.ActiveBullseyeEvent()->CountdownTo(), 50);

@@ -14,7 +14,7 @@ const MetagameConfigCollection& Shipped() {
   return documents;
 }
 
-// A card of each type that can be upgraded, all players see at this level.
+// Returns a deck with an upgradable card of each type, all shown to players at this level.
 Deck DeckAt(int32_t displayLevel) {
   Deck deck(Shipped().ItemsConfig, std::make_shared<configuration::ReleaseRuntimeConfiguration>());
   for (const auto& [type, card] : deck.Items) {
@@ -52,7 +52,7 @@ TEST(DeckTest, CardsCountLittleMoreThanTheirCharacter) {
 
   Deck lower = DeckAt(6);
   lower[ItemType::CHARACTER]->Level = deck[ItemType::CHARACTER]->Level;
-  const auto gear = [&](const Deck& deck) {  // strings add a share of what the whole deck has
+  const auto gear = [&](const Deck& deck) {  // strings add a share of the whole deck's power
     Deck withoutString = deck;
     withoutString.Items.erase(ItemType::STRING);
     return withoutString.GetDeckPower(attributes);

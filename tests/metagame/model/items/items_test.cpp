@@ -23,7 +23,7 @@ const ItemConfigCollection& ShippedItems() {
   return *items;
 }
 
-// The first card of each type that can or can't be upgraded.
+// Returns the first starter card of each type, or the first that isn't one.
 std::vector<PlayerItem> Lineup(bool starter, int32_t level) {
   std::vector<PlayerItem> lineup;
   for (const core::EnumMember& type : core::Members<ItemType>()) {
@@ -42,7 +42,7 @@ TEST(ItemsTest, ShippedLineupsReachFromTheWeakestToTheStrongestPlayer) {
   const struct {
     std::vector<PlayerItem> lineup;
     const char* preset;
-    float tolerance;  // cards that can be upgraded differ a little from each other
+    float tolerance;  // upgradable cards differ a little from each other
   } cases[] = {{Lineup(true, 0), "minimum", 0.0001f}, {Lineup(false, 11), "maximum", 0.02f}};
   for (const auto& [lineup, preset, tolerance] : cases) {
     SCOPED_TRACE(preset);
@@ -118,7 +118,7 @@ TEST(ItemsTest, StringsMultiplyTheStaminaOfTheCardsBeforeThem) {
   EXPECT_THROW(items.GetItemConfig("shoes").GetConstantPhysics(), core::InvalidOperation);
 
   EXPECT_ANY_THROW(items.UpdateConfig(json::Parse(R"({"content": {"new": {"physics": []}}})")));
-  EXPECT_TRUE(items.HasItem("hero"));  // it still works with what it had
+  EXPECT_TRUE(items.HasItem("hero"));  // the earlier configuration stays
 }
 
 TEST(ItemsTest, UpgradesSpendCopies) {
@@ -181,7 +181,7 @@ TEST(ItemsTest, PlayersItemsRememberWhatWasDismissed) {
   state.Equip();
   EXPECT_TRUE(info->IsFavorite() && info->Equipped);
   info->CopiesOwned = 0;
-  state.Equip();  // puts it down first
+  state.Equip();  // first removes the mark as favourite
   EXPECT_TRUE(!info->IsFavorite() && info->Equipped && state.Equipped());
 
   json::Value incomplete = data;

@@ -9,7 +9,7 @@ namespace metagame {
 namespace {
 
 struct PlayerTournamentTest : ::testing::Test {
-  // Rounds run from 1000 to 2000 and from 3000 to 4000, their results are settled 100 later.
+  // Creates a tournament with rounds from 1000 to 2000 and from 3000 to 4000. Results are settled 100 later.
   PlayerTournament Make(const char* brackets, const char* rewardRounds = "{}") {
     const auto round = [](const char* type, int64_t start) {
       const auto date = [](int64_t at) {
@@ -95,7 +95,7 @@ TEST_F(PlayerTournamentTest, StandingsArriveLater) {
   EXPECT_EQ(bracket.PreviousPlayerPosition, 5);
   EXPECT_EQ(bracket.CurrentPlayerPosition, 2);
   EXPECT_TRUE(bracket.LastMatchResult->IsWinMatch());
-  EXPECT_EQ(bracket.QualificationZoneSize, 2);  // only a whole load changes it
+  EXPECT_EQ(bracket.QualificationZoneSize, 2);  // only changed when the whole bracket is loaded
   EXPECT_EQ(updates, 2);
   EXPECT_FALSE(tournament.UpdateBracket(json::Parse(R"({"bracket": {"bracketId": "other"}})")));
 }

@@ -106,8 +106,8 @@ TEST_F(TournamentTest, PlayersEnterWhatTheirLeagueAndTourAllow) {
   const struct {
     const char *league, *tour, *recommended, *suggested;
   } cases[] = {
-      {"rookie2", "Tour3", "", "rookie"},  // of his league, though the tour would open more
-      {"rookie2", "Tour4", "", "junior"},  // too high a tour for rookies: the lowest of the others
+      {"rookie2", "Tour3", "", "rookie"},  // the player's league, though the tour allows a higher one
+      {"rookie2", "Tour4", "", "junior"},  // the tour is too high for rookies: the lowest other league
       {"junior1", "Tour4", "", "challenger"}, {"junior1", "Tour4", "junior", "junior"},
       {"master1", "Tour4", "", "junior"},     {"master1", "Tour4", "challenger", "junior"},
   };

@@ -21,7 +21,7 @@ TEST(MatchConfigsTest, MatchesKnowTheirLengthAndWhoMayGiveUp) {
   own.UpdateConfig(json::Parse(R"({"content": {"pointsToWinMatch": {"normalMatch": {"Tour7": 9}},
                                    "forfeitAllowed": {"normalMatch": true, "botMatch": false}}})"));
   EXPECT_EQ(own.GetPointsToWinMatch("normalMatch", "Tour7"), 9);
-  EXPECT_EQ(own.GetPointsToWinMatch("botMatch", "Tour7"), 7);  // not the group's
+  EXPECT_EQ(own.GetPointsToWinMatch("botMatch", "Tour7"), 7);  // the group's value doesn't count here
   EXPECT_TRUE(own.IsForfeitAllowed("initialBotMatch"));
   EXPECT_FALSE(own.IsForfeitAllowed("botMatch"));
 }
@@ -59,7 +59,7 @@ TEST(MatchConfigsTest, ToursAreFoundByTrophiesAndKnowTheirCourts) {
   EXPECT_EQ(tours.GetTerrainTypeByTourId("elsewhere"), TerrainType::Hard);
   EXPECT_THROW(tours.GetTerrainTypeByTourId("TourClubSlamIce"), core::Argument);
 
-  tours.UpdateConfig(json::Parse(R"({"tours": []})"));  // nothing to take over
+  tours.UpdateConfig(json::Parse(R"({"tours": []})"));  // an empty list changes nothing
   EXPECT_EQ(tours.GetTourByNumber(2).TourId, "Tour2");
 }
 

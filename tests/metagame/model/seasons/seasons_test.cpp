@@ -12,7 +12,7 @@ namespace {
 
 using Progress = RewardsTrack::Progress;
 
-// Milestones by the points they take; a negative one has no reward.
+// Returns milestones with these scores. A negative one means that there is no reward.
 std::string Milestones(std::initializer_list<int32_t> scores) {
   json::Value list = json::Array();
   for (const int32_t score : scores)
@@ -44,7 +44,8 @@ TEST(RewardTrackTest, PointsUnlockMilestonesAndThenTheExtraTrack) {
   EXPECT_EQ(tracks.ImmediatelyUnlockableMilestones().size(), 2);
   EXPECT_EQ(tracks.IncrementScore(1, true), (Progress{2, 3, 1, false, false}));
   EXPECT_EQ(tracks.IncrementScore(262, false), (Progress{3, 10, 262, true, true}));
-  EXPECT_EQ(tracks.ExtraTrack.LastUnlockedMilestoneIndex, 2);  // 100, 50, and 100 again
+  // The extra milestones take 100, 50, and again 100 points.
+  EXPECT_EQ(tracks.ExtraTrack.LastUnlockedMilestoneIndex, 2);
   EXPECT_EQ(tracks.TargetScore(), 50);
   EXPECT_EQ(tracks.CountClaimableRewards(), 6);
 
@@ -97,7 +98,7 @@ struct SeasonTest : core::EngineTest {
 };
 
 TEST_F(SeasonTest, RunsByTheUtcClock) {
-  // 2023-11-14T22:13:20Z is now.
+  // The test's clock shows 2023-11-14T22:13:20Z.
   PlayerSeason season =
       Make(R"({"id": "s1", "start": "2023-11-14T13:13:20Z", "end": "2023-11-14T23:13:20Z"})");
   EXPECT_EQ(season.RemainingTime(), 3600);
@@ -123,7 +124,7 @@ TEST_F(SeasonTest, RunsByTheUtcClock) {
 TEST_F(SeasonTest, BagsAreOfTheTourInWhichTheirMilestoneWasReached) {
   const PlayerSeason season =
       Make(R"({"start": "2023-11-14T13:13:20Z", "end": "2023-11-14T23:13:20+01:00"})");
-  tour = "Tour4";  // since
+  tour = "Tour4";  // reached since the season began
   const auto& milestones = season.RewardsTrack.FreeTrack.Milestones;
   EXPECT_EQ(milestones[0].Rewards.ChestsTourId(), "Tour1");
   EXPECT_EQ(milestones[1].Rewards.ChestsTourId(), "Tour4");

@@ -63,7 +63,8 @@ TEST_F(ShopStockTest, AMistakeCostsOnlyItsEntryOrItsSection) {
   EXPECT_NE(log.Lines()[0].find("PurchasePackData"), std::string::npos);
   EXPECT_NE(log.Lines()[0].find("broken"), std::string::npos);
 
-  // Two packs with one id, packs of coins that are no list, a rate that is no fraction, no expiry.
+  // Mistakes: two packs with the same id, packs of coins that aren't a list, a rate that isn't a fraction,
+  // and no expiry.
   Update(R"({"gemPacks": [)" + gems + "," + gems + R"(], "goldPacks": {"Tour1": "none"}, "goldPerGem": 12,
       "ticketPacks": [)" + CoinPack("ticket", 1, 1) + "]}");
   EXPECT_EQ(log.Lines().size(), 5);
@@ -119,7 +120,7 @@ TEST_F(ShopStockTest, OffersStayAsTheyCameFirst) {
   EXPECT_FALSE(stock->StripPlayerSkins());
 }
 
-// Also those whose ends lie more than 68 years apart.
+// Also for offers whose ends are more than 68 years apart.
 TEST_F(ShopStockTest, ImportantOffersComeFirstThenThoseThatEndSoon) {
   const auto until = [](const char* year) {
     return R"(, "validUntil": ")" + std::string(year) + R"(-01-01T00:00:00Z")";

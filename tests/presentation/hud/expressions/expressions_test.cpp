@@ -68,7 +68,7 @@ TEST_F(ExpressionsTest, BubblesStandOverTheirCharacter) {
   render::Screen::SetResolution(540, 960);
   auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
   camera.orthographic = true;
-  camera.orthographicSize = 4.8f;  // 100 pixels a metre
+  camera.orthographicSize = 4.8f;  // 100 pixels per metre
   camera.GetTransform().SetPosition({0, 4.8f, -10});
   core::Transform& character = core::SceneObject::Create("Character").GetTransform();
   character.SetPosition({-0.7f, 2, 0});
@@ -87,7 +87,7 @@ TEST_F(ExpressionsTest, BubblesStandOverTheirCharacter) {
   EXPECT_EQ(victory.CalculateBubblePosition(), (core::Vector2{0, 960}));
 }
 
-// Until the winner has celebrated over the match, then on the screen of its end.
+// Expressions are shown over the match until the winner has celebrated, then on the screen after it.
 TEST_F(ExpressionsTest, WhatIsSaidShowsWhereTheMatchStands) {
   struct Handler final : match::IMatchHandler {
     void OnApplicationPause(bool) override {}

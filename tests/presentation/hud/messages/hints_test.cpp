@@ -26,7 +26,7 @@ struct HintsTest : core::EngineTest {
       }};
 };
 
-// Texts show as their keys: no language is loaded.
+// No language is loaded, so texts appear as their keys.
 TEST_F(HintsTest, SayWhatWasWrongWithASwipe) {
   namespace Util = match::StrokeHintUtil;
   const core::Rect farHalf{-4, 0, 8, 12};
@@ -52,7 +52,7 @@ TEST_F(HintsTest, TheNewestTakesTheLastOnesPlace) {
   ask("first");
   EXPECT_EQ(t.Read("GameplayShortLivedMessageView"), "first");
   ask("second");
-  EXPECT_EQ(t.Read("GameplayShortLivedMessageView"), "second");  // the only one
+  EXPECT_EQ(t.Read("GameplayShortLivedMessageView"), "second");  // replaces the first message
   EXPECT_TRUE(world.contexts.game.GetGroup(match::GameMatcher::GameplayShortLivedMessageRequest).IsEmpty());
   t.Until([&] { return !t.Shown("GameplayShortLivedMessageView"); }, 4);
 }

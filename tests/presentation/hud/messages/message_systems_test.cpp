@@ -21,7 +21,7 @@ using core::Vector3;
 using match::GameEntity;
 using match::StrokeType;
 
-// Write down what they are asked for.
+// Records the calls that it gets.
 struct Screen final : core::Object, IGameplayMessageInterface, IGameplayViewController {
   void Show2ndServeMessage(bool fromPlayer) override { Said += fromPlayer ? "own 2nd " : "their 2nd "; }
   void ShowMatchPointMessage(bool fromPlayer) override { Said += fromPlayer ? "own point " : "their point "; }
@@ -106,7 +106,7 @@ struct Clock final : core::Object, ICountdownTimer {
   bool IsVisible = false;
 };
 
-// Player 1 sits in front of the screen.
+// Player 1 is the local player.
 struct World : match::testing::MatchWorld {
   explicit World(std::initializer_list<const char*> systems)
       : MatchWorld(systems, 7,
@@ -125,7 +125,7 @@ struct World : match::testing::MatchWorld {
 };
 
 TEST(MessageSystemsTest, EachRallyBeginsWithWhatItMayDecide) {
-  World world({"GameplayMessageSystem"});  // seven points win
+  World world({"GameplayMessageSystem"});  // seven points win the match
   Screen screen;
   world.contexts.game.CreateEntity().AddGameplayMessageVisual(&screen);
   const std::tuple<int, int, const char*> cases[] = {
@@ -149,7 +149,7 @@ TEST(MessageSystemsTest, EachRallyBeginsWithWhatItMayDecide) {
 }
 
 TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
-  World world({"GameplayScoresSystem"});  // seven points win, player 1 serves
+  World world({"GameplayScoresSystem"});  // seven points win the match, player 1 serves
   Scores scores;
   world.contexts.game.CreateEntity().AddGameplayScoresVisual(&scores);
   const auto said = [&] {
@@ -166,7 +166,7 @@ TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
     world.gameState.AddStartRally(1);
     EXPECT_EQ(said(), std::string("own serve ") + shown);
     world.gameState.RemoveStartRally();
-    world.gameState.isUpdateScore(true);  // the server knew better
+    world.gameState.isUpdateScore(true);  // the server has corrected the score
     EXPECT_EQ(said(), shown);
     EXPECT_EQ(said(), "");
   }
@@ -176,7 +176,7 @@ TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
   EXPECT_EQ(said(), "their point 7-7 ");
   world.gameState.ReplacePoint(match::Team::A, true);
   EXPECT_EQ(said(), "own goal 7-7 ");
-  world.SetScore(9, 7);  // the match is won
+  world.SetScore(9, 7);  // the match has been won
   EXPECT_EQ(said(), "");
   world.gameState.AddEndGame(match::Team::A, {});
   EXPECT_EQ(said(), "hide ");

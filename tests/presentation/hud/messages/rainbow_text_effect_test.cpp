@@ -9,7 +9,7 @@ namespace presentation {
 namespace {
 
 struct RainbowTextEffectTest : core::EngineTest {
-  // How many letters have each colour.
+  // Returns the number of letters of each colour.
   std::map<std::string, int> Colors() {
     std::array<ui::Quad, 5> letters;
     std::map<std::string, int> count;
@@ -31,7 +31,7 @@ TEST_F(RainbowTextEffectTest, LettersStopOnTheBrightestColorAfterARound) {
   EXPECT_EQ(Colors()[first], 5);
   effect.PlayEffect();
   for (int i = 0; i < 20; ++i) core::Frame::Step(1.0 / 60);
-  EXPECT_EQ(Colors().size(), 5u);  // all on their way
+  EXPECT_EQ(Colors().size(), 5u);  // all letters are changing their colour
   int stopped = 0;
   for (int i = 0; i < 60; ++i) {
     core::Frame::Step(1.0 / 60);

@@ -32,7 +32,7 @@ struct BoosterVisualSystemTest : core::EngineTest {
       {"BoosterVisualSystem"}, 7, [](match::SystemRegistry& registry, core::Services&) {
         RegisterHudSystems(registry);
       }};
-  // With three drinks, of which some are gone.
+  // Adds a player with three drinks, some of them used up.
   match::GameEntity& AddPlayer(int32_t id, int32_t consumed) {
     match::GameEntity& player = world.AddPlayer(id, {});
     player.AddCharacterVisual(&CharacterGameplayVisual::Create({}, id, nullptr), 1, core::Vector2{});

@@ -35,7 +35,7 @@ TEST_F(SkillSignsTest, ShowWhatACharacterCanDoAndWhatItsStringsForbid) {
   hud.Setup(attributes);
   EXPECT_EQ(Shown("Lucky"), SkillIcon::State::Ready);
   EXPECT_EQ(Shown("LongCatch"), SkillIcon::State::Inactive);
-  EXPECT_EQ(view.GetTransform().Children().Count(), 3u);  // a counter against volleys has no sign
+  EXPECT_EQ(view.GetTransform().Children().Count(), 3u);  // there is no sign for counters against volleys
   hud.SetLuckyActive(true);
   hud.SetLongCatchActive(true);
   EXPECT_EQ(Shown("Lucky"), SkillIcon::State::On);
@@ -54,7 +54,7 @@ TEST_F(SkillSignsTest, EachSignWaitsForItself) {
   t.Step(0.5);
   hud.SetStartingStrokesActive(false);
   t.Step(1);
-  EXPECT_EQ(Shown("Forehand"), SkillIcon::State::Ready);  // dropped before its time
+  EXPECT_EQ(Shown("Forehand"), SkillIcon::State::Ready);  // ended early
   hud.SetStartingStrokesActive(true);
   t.Step(1.1);
   EXPECT_EQ(Shown("Forehand"), SkillIcon::State::On);
@@ -68,7 +68,7 @@ TEST_F(SkillSignsTest, ARallysDrawLightsUpOnce) {
   hud.ActivateRandom(speed, 0);
   t.Step(1.1);
   EXPECT_EQ(Shown("RandomBuff"), SkillIcon::State::On);
-  hud.ActivateRandom(speed, 0);  // told again
+  hud.ActivateRandom(speed, 0);  // repeated
   EXPECT_EQ(Shown("RandomBuff"), SkillIcon::State::On);
   hud.ActivateRandom(speed, 1);
   EXPECT_EQ(Shown("RandomBuff"), SkillIcon::State::Ready);

@@ -33,7 +33,7 @@ TEST_F(FxActionPlayerTest, RunsForwardsAndTwiceAsFastBack) {
   Add(std::make_shared<FxAlphaEffect>());
   player.Play(0.5, End());
   Seconds(0.5);
-  EXPECT_FALSE(panel.GetObject().Get<Group>());  // not yet
+  EXPECT_FALSE(panel.GetObject().Get<Group>());  // the delay isn't over
   Seconds(0.6);
   EXPECT_NEAR(Alpha(), 0.5f, 0.11f);
   Seconds(0.7);
@@ -48,7 +48,7 @@ TEST_F(FxActionPlayerTest, RunsForwardsAndTwiceAsFastBack) {
   EXPECT_TRUE(ended);
   EXPECT_EQ(Alpha(), 0);
   player.Stop();
-  EXPECT_EQ(Alpha(), 1);  // as before everything
+  EXPECT_EQ(Alpha(), 1);  // as before the effects
 }
 
 TEST_F(FxActionPlayerTest, WhatShinesComesWithItsLightAndGoesWithIt) {
@@ -77,9 +77,9 @@ TEST_F(FxActionPlayerTest, LoopsUntilItIsCompleted) {
   EXPECT_TRUE(ended);
   EXPECT_EQ(panel.Size(), core::Vector2(100, 100));
   player.Play();
-  Seconds(0.7);  // into a later round
+  Seconds(0.7);  // in the middle of a later round
   EXPECT_NE(panel.Size().x, 100);
-  panel.SetSize({panel.Size().x, 60});  // not the effect's business
+  panel.SetSize({panel.Size().x, 60});  // the effect doesn't change the height
   player.Stop();
   EXPECT_EQ(panel.Size(), core::Vector2(100, 60));
 }
@@ -114,7 +114,7 @@ TEST_F(FxActionPlayerTest, BlocksTouchesOnlyWhileItRuns) {
   EXPECT_FALSE(Pointers::IsBlocked());
 }
 
-// As a view does that switches itself off.
+// A view that switches itself off does this.
 TEST_F(FxActionPlayerTest, MayBeStoppedByWhatItStarts) {
   Add(std::make_shared<FxEventStartEffect>()).onActionStartWithDelay = [this](double) { player.Stop(); };
   Add(std::make_shared<FxAlphaEffect>());
@@ -138,7 +138,7 @@ TEST_F(FxActionPlayerTest, CopiesMoveTheirOwnObjects) {
   EXPECT_EQ(static_cast<RectTransform&>(copy.GetTransform()).Offset(), core::Vector2(30, 0));
 }
 
-// Each comes to its end, and everything is as before once the player is stopped.
+// Each effect runs to its end. Stopping the player restores everything.
 TEST_F(FxActionPlayerTest, EffectsRestoreWhatTheyChange) {
   auto& image = panel.GetObject().Add<Image>();
   const auto move = std::make_shared<FxMoveEffect>();

@@ -44,7 +44,7 @@ TEST_F(FxTimelineTest, EffectsFollowTheTimeAndAreCompleteOnceItHasLeftThem) {
   core::Frame::Step(0.25);
   EXPECT_FLOAT_EQ(alpha(), 1);
   EXPECT_FLOAT_EQ(panel.LocalScale().x, 2);
-  for (int i = 0; i < 20; ++i) {  // the last second again and again
+  for (int i = 0; i < 20; ++i) {  // repeats the last second
     core::Frame::Step(0.25);
     EXPECT_GE(timeline.Time(), 2.75);
   }
@@ -54,7 +54,7 @@ TEST_F(FxTimelineTest, EffectsFollowTheTimeAndAreCompleteOnceItHasLeftThem) {
   EXPECT_EQ(panel.LocalScale(), Vector3::One);
   timeline.Play();
   panel.GetObject().DestroyNow();
-  core::Frame::Step(0.25, 6);  // goes on without it
+  core::Frame::Step(0.25, 6);  // the timeline goes on without the panel
 }
 
 TEST_F(FxTimelineTest, ARectangleMovesToAStoredLayout) {
@@ -142,7 +142,9 @@ TEST_F(FxTimelineTest, AFadeTellsItsAlphaAndRunsAlone) {
 
 TEST_F(FxTimelineTest, AGradientLiesOverEverythingAtOnceAndRunsAlongIt) {
   auto& gradient = panel.GetObject().Add<CustomGradient>();
-  const auto colors = [&] {  // of two letters in a row: the first one's left edge, the last one's right one
+  // The red of two letters in a row: of the first one's left corners, and of the last one's lower right
+  // corner.
+  const auto colors = [&] {
     std::array<Quad, 2> quads{Quad{{{{0, 0}, {10, 0}, {0, 10}, {10, 10}}}, {}},
                               Quad{{{{10, 0}, {20, 0}, {10, 10}, {20, 10}}}, {}}};
     for (Quad& quad : quads) quad.colors.fill(Color::White.WithAlpha(0.5f));

@@ -1,4 +1,4 @@
-// The texts in content/texts, and the keys by which the code asks for them.
+// Checks the texts in content/texts, and the keys by which the code uses them.
 #include <gtest/gtest.h>
 
 #include "engine/core/files.h"
@@ -12,7 +12,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// All texts of a language. A key may stand in one file only.
+// Returns all texts of a language. Each key may be in one file only.
 std::map<std::string, std::string> TextsOf(const std::string& language) {
   std::map<std::string, std::string> texts;
   for (const auto& file : fs::directory_iterator(FileProvider::BuiltLanguagesPath() / language)) {
@@ -23,7 +23,7 @@ std::map<std::string, std::string> TextsOf(const std::string& language) {
   return texts;
 }
 
-// Names of at least two words between quotes, such as "match_point_text".
+// Returns quoted names of at least two words, such as "match_point_text".
 std::set<std::string> NamesIn(std::string_view code) {
   std::set<std::string> names;
   for (size_t begin = code.find('"'); begin != code.npos; begin = code.find('"', begin + 1)) {
@@ -36,8 +36,8 @@ std::set<std::string> NamesIn(std::string_view code) {
   return names;
 }
 
-// What is remembered or reported under such a name, tiles of the home screen and their states, and pictures in
-// another colour.
+// Names that aren't keys of texts: preferences and events, tiles of the home screen and their states, and
+// recoloured pictures.
 const std::set<std::string> kOtherNames{"active_ticket",
                                         "active_with_enough_gems",
                                         "active_with_max_gems",
@@ -80,8 +80,8 @@ const std::set<std::string> kOtherNames{"active_ticket",
                                         "wheel_server_error",
                                         "widget_isnew"};
 
-// Code that shows texts includes the localisation, and whatever looks like a key there is one, unless it is
-// the name of a picture. The match itself names texts without showing them.
+// Code that shows texts includes the localization. In such code, everything that looks like a key is one,
+// unless it is a picture's name. The match names texts without showing them.
 TEST(ContentTextsTest, EveryKeyInTheCodeHasAnEnglishText) {
   const fs::path source = core::Folders::Content().parent_path() / "src";
   const std::set<fs::path> alsoNamesTexts = {source / "match/simulation/strokes/stroke_hint_util.cpp"};
@@ -126,7 +126,7 @@ TEST(ContentTextsTest, TranslationsFitTheEnglishTexts) {
       EXPECT_EQ(holesOf(text), holesOf(english.at(key))) << key << " in " << language;
     }
     if (language == kBoosterWording) continue;
-    for (const auto& [key, text] : english)  // no other language stands in for a missing text
+    for (const auto& [key, text] : english)  // missing texts aren't taken from another language
       EXPECT_TRUE(translated.contains(key)) << key << " is missing in " << language;
   }
 }

@@ -10,7 +10,7 @@ std::string Arabic(std::string_view text, bool forRTL) {
 }
 
 TEST(LocalizationSupportTest, JoinsAndOrdersArabic) {
-  // LAM and ALEF become one letter, vowel marks go, the number keeps its direction.
+  // LAM and ALEF are joined into one letter, vowel marks are dropped, and the number keeps its direction.
   EXPECT_EQ(Arabic("\u0633\u064E\u0644\u0627\u0645 12", false), "12 \uFEE1\uFEFC\uFEB3");
   EXPECT_EQ(Arabic("\u0633\u064E\u0644\u0627\u0645 12", true), "\uFEB3\uFEFC\uFEE1 21");
   EXPECT_EQ(Arabic("(\u0628)", false), "(\uFE8F)");

@@ -36,7 +36,7 @@ TEST_F(LocalizerTest, SpeaksThePlayersLanguage) {
   EXPECT_EQ(Localizer::Localize("deuce_text"), LocalizedString("Iguales", LanguageEnum::Spanish));
   EXPECT_EQ(loaded, 1);
 
-  Localization::Reset();  // the next start
+  Localization::Reset();  // as at the next start
   Localization::SetPreferredLanguageAsync().Forget();
   EXPECT_EQ(Localization::GetSelectedLanguageId(), "es");
 }
@@ -87,7 +87,7 @@ TEST_F(LocalizerTest, PreparesArabicForTheWidget) {
   room.SetSize({900, 100});
   Text& label = room.GetObject().Add<Text>();
   Localizer::ApplyLocalization(&label, "tutorial_progress_short_match_label_multi", {12});
-  // Written from the right, beginning with the first word.
+  // The text runs from right to left and begins with its first word.
   std::vector<TextLayout::Letter> letters = label.Layout().Letters();
   ASSERT_GT(letters.size(), 8u);
   std::ranges::sort(letters, std::greater(), [](const auto& letter) { return letter.pen.x; });

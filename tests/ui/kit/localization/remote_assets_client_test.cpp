@@ -19,7 +19,7 @@ struct RemoteAssetsClientTest : metagame::OnlineTest {
   }
   ~RemoteAssetsClientTest() override { Localization::Reset(); }
 
-  // The service's answer, and the file that it names.
+  // Publishes the service's answer and the file to which it refers.
   void Publish(int64_t version, const std::string& textVersion, const std::string& texts,
                const std::string& language = "es") {
     const json::Value info = json::Object({{"url", Store("texts/es.json", texts)},
@@ -28,7 +28,7 @@ struct RemoteAssetsClientTest : metagame::OnlineTest {
                                            {"metadata", json::Object({{"qel_i18n_version", textVersion}})}});
     Store("texts/api/url/localization", json::Write(info));
   }
-  // What is reported in the end, if anything is.
+  // Returns the status that is finally reported, if any.
   std::optional<Status> Update(const std::function<void()>& meanwhile = [] {}) {
     const std::string address = "http://127.0.0.1:" + std::to_string(backend->ObjectStoragePort()) + "/texts";
     std::optional<Status> status;
@@ -73,7 +73,7 @@ TEST_F(RemoteAssetsClientTest, DropsTextsOfALanguageThatIsNoLongerWanted) {
   Publish(12, "1.1", R"({"qel_i18n_version": "1.1", "deuce_text": "Empate"})");
   logging::Capture log;
   const auto reported = Update([] { Localization::SetPreferredLanguageAsync("en").Forget(); });
-  // On a busy machine the answers may be there before anybody can choose.
+  // On a busy machine, the answers may arrive before the language is changed.
   const bool hasChanged = Localization::GetSelectedLanguageId() == "en";
   EXPECT_EQ(reported.has_value(), !hasChanged);
   EXPECT_EQ(Localizer::Localize("deuce_text").Text, hasChanged ? "Deuce" : "Empate");

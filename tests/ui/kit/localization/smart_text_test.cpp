@@ -39,7 +39,7 @@ TEST_F(SmartTextTest, IsSmallerInLanguagesWithDenseLetters) {
   EXPECT_EQ(english.Style().font, nullptr);
   EXPECT_EQ(HeightOf(english), height);
 
-  // Whatever is localized follows the language.
+  // Localized texts change with the language.
   Text& localized = Create<Text>();
   const LocalizedString words("44");
   Localizer::ApplyLocalization(&localized, words);

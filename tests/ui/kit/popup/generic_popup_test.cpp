@@ -14,7 +14,7 @@ struct GenericPopupTest : core::EngineTest {
   std::function<void()> Say(std::string what) {
     return [this, what] { log += what; };
   }
-  // What happens when the player uses a popup made by `setup`.
+  // Returns what happens when the player uses a popup prepared by `setup`.
   std::string Use(const std::function<void(GenericPopupViewController&)>& setup,
                   const std::function<void(ViewController&)>& use) {
     const auto popup = core::Make<GenericPopupViewController>();

@@ -61,7 +61,7 @@ struct PopupTest : core::EngineTest {
 TEST_F(PopupTest, EntersLeavesAndActsOnce) {
   Show();
   Pass(0.25);
-  EXPECT_TRUE(Pointers::IsBlocked());  // still on its way
+  EXPECT_TRUE(Pointers::IsBlocked());  // the popup is still appearing
   Pass(0.1);
   EXPECT_FALSE(Pointers::IsBlocked());
   t.Click("GiftView/Open");
@@ -87,7 +87,7 @@ TEST_F(PopupTest, BackKeyAndCloseButtonEndIt) {
   }
 }
 
-// A purchase that its button has begun goes on, whatever becomes of the popup.
+// A purchase begun with the popup's button goes on, even if the popup is closed.
 TEST_F(PopupTest, EndedFromOutsideItStillCallsBack) {
   const std::function<void()> ends[] = {[&] { screen->DismissPresentedViewController(true); },
                                         [&] { screen->DismissPresentedViewController(); }};

@@ -31,7 +31,7 @@ TEST_F(AskForEmailTest, AnswersOnceHeHasDecided) {
 
   answer = AskForEmail(wireframe);
   t.Step(1);
-  wireframe->Destroy();  // the game starts anew
+  wireframe->Destroy();  // as when the game starts over
   t.Step();
   EXPECT_EQ(answer.Get(), std::nullopt);
   EXPECT_FALSE(t.Shown("EmailLoginPopupView"));

@@ -45,7 +45,7 @@ struct BullseyeResultTest : core::EngineTest {
 TEST_F(BullseyeResultTest, TheBackKeyEndsNoRunThatGoesOn) {
   t.Click("SuperBullseyeInGamePopupView/Continue1/Buy");
   popup->OnApplicationBackKeyPressed();
-  popup->Close();  // as the match comes
+  popup->Close();  // as when the match begins
   match.Complete();
   popup->OnApplicationBackKeyPressed();
   t.Step(1);

@@ -56,7 +56,7 @@ struct CardPurchasesTest : core::EngineTest {
         .MetagameInfo.GetMetagameItemUpgradeInfo(inventory.GetPlayerItemInfo(id)->Level)
         .SoftCurrencyCost;
   }
-  // What a restart would load.
+  // Returns the card as a restart would load it.
   json::Value Stored(const std::string& id, const char* kind = "items") {
     const auto asking =
         services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory", json::Object());

@@ -30,7 +30,7 @@ TEST_F(PlayerCardsTest, CardsShowWhatTheirPlayerHas) {
   EXPECT_FALSE(card.Attributes.empty());
   EXPECT_FALSE(card.Trophies);
 
-  // In a lineup it counts as much as its champion allows.
+  // In a lineup, the champion's level limits the card's.
   inventory.EquipItem(items.GetAllItemsOfType(ItemType::CHARACTER)[0]->Id);
   inventory.EquipItem(racket.Id);
   metagame::Deck& deck = inventory.ActiveDeck();

@@ -41,7 +41,7 @@ struct ClubContestTest : OnlineHubTest {
     MoveTo(week.start + 60);
     Wait(services->Clients->ClubSlam->GetLineups());
     Refresh();
-    // A bag may hold a new champion, whose guide would come between.
+    // A bag may contain a new champion, whose tutorial would interfere.
     for (const auto known :
          {metagame::Tutorials::ClubSlamTutorial, metagame::Tutorials::UnlockChampionTutorial})
       Wait(CreateTutorialClient(services)->FinishTutorialStep(known, 0));
@@ -69,7 +69,7 @@ struct ClubContestTest : OnlineHubTest {
     }));
     t.Step(0.5);
   }
-  // As the match's server does.
+  // Ends a match as its server does.
   void EndMatch(const char* court, bool wins) {
     backend::Services& server = backend->GetServices();
     server.Change([&] {
@@ -127,7 +127,7 @@ TEST_F(ClubContestTest, AWonCourtAndItsChampionRestUntilTomorrow) {
   EXPECT_TRUE(t.Shown("Character0/Resting"));
   EXPECT_EQ(Slam().Cycle().GetPodiumClub(services->Caches->ClubCache->ClubId())->SlamPoints, 30);
 
-  // Nobody is left to play on another one, unless he brings a second champion.
+  // No champion is left for another court, unless the player adds a second one.
   t.Click("Courts/Hard2");
   t.Click("ClubSlamCourtSelectPopupView/Play");
   EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
@@ -167,7 +167,7 @@ TEST_F(ClubContestTest, AfterTheSlamTheClubClimbsAndItsBagIsNeverLost) {
   Refresh();
   ASSERT_EQ(Slam().PreviousCycle()->RankPosition, 2);
 
-  // At first the bag can't be had.
+  // The first attempt to get the bag fails.
   Refuse("clubSlamHandler.claimRewards");
   ComeHome();
   Greet(ClubSlamCycleChange);
@@ -197,7 +197,7 @@ TEST_F(ClubContestTest, AfterTheSlamTheClubClimbsAndItsBagIsNeverLost) {
   EXPECT_EQ(owned(), now);
   EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubSlamCycleChange));
 
-  // Then he hears who was best, and that the league is back.
+  // Then the player learns which club was best, and that the league is back.
   Greet(ClubSlamTopClubPopup);
   t.Until([&] { return t.Shown("ClubSlamTopClubPopupView/Continue"); });
   t.Click("ClubSlamTopClubPopupView/Continue");
@@ -216,7 +216,7 @@ TEST_F(ClubContestTest, AfterTheLeaguesWeekTheClubClimbs) {
   Greet(ClubLeagueChange);
   ASSERT_TRUE(Until([&] { return t.Shown("LeagueDivisionsPopupView/Continue"); }));
   t.Step(1);
-  EXPECT_TRUE(t.Shown("LeagueDivisionsPopupView/DateCountdown"));  // of the next week
+  EXPECT_TRUE(t.Shown("LeagueDivisionsPopupView/DateCountdown"));  // counts down to the next week
   t.Click("LeagueDivisionsPopupView/Continue");
   SeeRewardsUntil([&] { return finished > 0; });
   EXPECT_EQ(services->Caches->ClubLeagueCache->CurrentLeague()->Division, "rookie1");
@@ -228,7 +228,7 @@ TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
   OpenSlam();
   const auto listen = [&] {
     ASSERT_TRUE(Until([&] { return t.Shown("CoachOverlayView"); }));
-    for (int i = 0; i < 2; ++i) {  // all of it, then on
+    for (int i = 0; i < 2; ++i) {  // the first tap completes the text, the second goes on
       t.Step(1);
       t.Click("CoachOverlayView/Background");
     }
@@ -238,7 +238,7 @@ TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
   for (const char* part : {"Courts/Clay", "Character0", "Podium"}) {
     t.Until([&] { return t.Shown("CoachDialog"); });
     EXPECT_FALSE(t.Shown("CoachDialog/Close"));
-    t.Click(part);  // which only goes on
+    t.Click(part);  // only continues the guide
   }
   listen();
   EXPECT_FALSE(hub->Presenting());
@@ -249,7 +249,7 @@ TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
   t.Until([&] { return t.Shown("CoachDialog/Close"); });
   const std::string first = t.Read("CoachDialog/Message");
   t.Step(1);
-  FollowGuide(t);  // its finger lies between the courts
+  FollowGuide(t);  // the guide's finger points between the courts
   t.Until([&] { return t.Shown("CoachDialog") && t.Read("CoachDialog/Message") != first; });
   t.Click("CoachDialog/Close");
   t.Step(1);

@@ -20,7 +20,7 @@ namespace {
 
 using SlamDownloadTabTest = assets::LibraryTest;
 
-// He hides the popup, the download fails, and he tries again from where he waits.
+// The player hides the popup, the download fails, and the player tries again from the tab.
 TEST_F(SlamDownloadTabTest, GivesItsPlaceToTheSlamOnceItsArtIsThere) {
   art::ProvideIcons();
   Localization::SetPreferredLanguageAsync("en").Forget();

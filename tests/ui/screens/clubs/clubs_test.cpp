@@ -61,7 +61,7 @@ TEST_F(ClubScreensTest, AClubIsFoundedForGemsAndItsChatOpens) {
   SetGems(24);
   Open(SocialTab::ClubsCreate);
   Name("Ab");
-  EXPECT_TRUE(t.Shown("ClubForm/NameError"));  // which says how long it must be
+  EXPECT_TRUE(t.Shown("ClubForm/NameError"));  // names the shortest allowed length
   EXPECT_FALSE(t.Shown("GemsPromotionView"));
   Name("Net Nudgers");
   ASSERT_TRUE(Until([&] { return t.Shown("GemsPromotionView/Close"); }));
@@ -83,11 +83,11 @@ TEST_F(ClubScreensTest, AClubIsFoundedForGemsAndItsChatOpens) {
   EXPECT_TRUE(t.Shown("NewClub"));
   EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), 0);
   EXPECT_LE(t.Find("ClubChatTabView/Messages/list").WorldRect().YMax(), t.Find("NewClub").WorldRect().y);
-  t.Click("Buttons/Write");  // there is no chat in this back end: it says so
+  t.Click("Buttons/Write");  // this back end has no chat, so a notice appears
   EXPECT_TRUE(t.Shown("ChatNotice"));
   EXPECT_FALSE(t.Shown("Input/Message"));
 
-  // After a login only its summary is known, until the tab opens.
+  // After a login, the client knows only the club's summary, until the tab is opened.
   t.Click("TabBar/MainMenu");
   Clubs().SetSummary(metagame::ClubSummary(*Clubs().ClubSummary()));
   t.Step(1);
@@ -115,14 +115,14 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
   ASSERT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Leave"); }));
   EXPECT_EQ(Clubs().ClubSummary()->Name, name);
 
-  // Others join, and he sees it.
+  // The popup shows at once that somebody joins.
   const std::string members = t.Read("ClubInfoPopupView/ClubInfoBar/Members");
   metagame::Club larger = *Clubs().Club();
   larger.AddMember({.Id = "tarek", .Name = "Tarek"});
   Clubs().SetClub(larger);
   EXPECT_NE(t.Read("ClubInfoPopupView/ClubInfoBar/Members"), members);
 
-  // A member, who may do little, leaves again.
+  // A simple member has few rights, and leaves again.
   EXPECT_FALSE(t.Shown("ClubInfoPopupView/Edit"));
   const auto ask = [&](int64_t lastEntry) {
     metagame::ClubCompetitionStatus week = Clubs().CompetitionStatus();
@@ -144,7 +144,7 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
 
   ASSERT_TRUE(Until([&] { return t.Shown("Clubs/list/Club[0]"); }));
   t.Click("Clubs/list/Club[0]");
-  AskYesOrNo(*hub, {}).Forget();  // he opens something else before the answer comes
+  AskYesOrNo(*hub, {}).Forget();  // another popup opens before the answer arrives
   EXPECT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Join"); }));
 }
 
@@ -161,7 +161,7 @@ TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {
   t.Step(1);
   EXPECT_TRUE(t.Shown("Tower")) << "nothing takes what he plays from him";
   tower->SelfDismiss();
-  for (const size_t i : {0, 1}) {  // the second one takes the first one's place
+  for (const size_t i : {0, 1}) {  // the second popup replaces the first
     links.ReceiveRequest({.ClubId = clubs.at(i).Id});
     EXPECT_TRUE(Until([&] { return t.Shown("LoadingView"); }));
     EXPECT_TRUE(Until(
@@ -170,7 +170,7 @@ TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {
   }
 }
 
-// The player's club, with a chat that needs no broker.
+// The player's club, with a simulated chat.
 struct ClubChatTest : ClubScreensTest {
   ClubChatTest() {
     const metagame::MetagameCacheCollection& caches = *services->Caches;
@@ -215,18 +215,18 @@ TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
   ASSERT_EQ(Rows(), 1);
   EXPECT_EQ(chat->GetChatMessages().back().message, "Who plays clay?");
   t.Click("Buttons/Write");
-  t.Click("Input/Send");  // nothing
+  t.Click("Input/Send");  // an empty message isn't sent
   EXPECT_EQ(Rows(), 1);
   t.Click("Buttons/Write");
   t.Type("I do, but");
-  t.Press(input::Key::Back);  // as phones close their keyboards
+  t.Press(input::Key::Back);  // phones close their keyboards with this key
   t.Step(0.5);
   t.Click("Buttons/Write");
   EXPECT_EQ(t.Get<InputField>("Input/Message").Value(), "I do, but");
   t.Get<InputField>("Input/Message").SetValue("");
   t.Click("Input/Send");
 
-  Hear(ChatMessageType::UserMessage, "<size=900>I do!");  // shown as it is written
+  Hear(ChatMessageType::UserMessage, "<size=900>I do!");  // tags are shown as text
   Hear(ChatMessageType::ReplayMessage, "");
   Hear(ChatMessageType::EmoticonMessage, "emoji_laugh");
   Hear(ChatMessageType::EmoticonMessage, "emoji of a later version");
@@ -241,7 +241,7 @@ TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
   t.Step(0.5);
   t.Click("club_mute");
   t.Click("GenericPopupView/Button2");
-  t.Until([&] { return Rows() == 4; });  // his match and the notice stay
+  t.Until([&] { return Rows() == 4; });  // the muted player's match and the notice stay
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const metagame::MetagameClubCache restarted(caches.PlayerCache, nullptr, services->Clock, nullptr);
   EXPECT_TRUE(restarted.IsPlayerMuted("tarek"));
@@ -292,13 +292,13 @@ TEST_F(ClubChatTest, AMemberSharesAMatchThatAnotherOneWatches) {
   t.Until([&] { return !t.Shown("ShareReplayPopupView"); });
   ASSERT_EQ(Rows(), 1);
   chat->GetChatMessages().back().requestor = {.publicId = "tarek",
-                                              .name = "Tarek"};  // as another one sees it
+                                              .name = "Tarek"};  // as another member sees it
   chat->SendEmoticon("emoji_cool");
   t.Click("Replay/Watch");
   EXPECT_EQ(replays->watched, "http://replays/m of tarek");
 }
 
-// Operators may ask for longer names later.
+// Operators may increase the shortest allowed length later.
 TEST_F(ClubChatTest, AClubOfAShortNameCanBeChanged) {
   metagame::Club club = *Clubs().Club();
   club.Name = "A";
@@ -307,7 +307,7 @@ TEST_F(ClubChatTest, AClubOfAShortNameCanBeChanged) {
   hub->PresentViewController(CreateClubEditPopupViewController(services));
   t.Click("ClubForm/Send");
   EXPECT_FALSE(t.Shown("ClubForm/NameError"));
-  EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));  // this back end doesn't know the club
+  EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));  // the back end doesn't know this club
 }
 
 struct SlowModerators final : platform::IOrvanePlatform, platform::IUserReport {
@@ -342,7 +342,7 @@ TEST_F(ClubChatTest, AReportNeedsAReasonAndTermsAndHidesTheMessage) {
   t.Click("UserReportsPopupView/Explanation");
   t.Type("He was rude to everybody");
   t.Click("Terms/Accept");
-  t.Click("UserReportsPopupView/Send");  // without an address
+  t.Click("UserReportsPopupView/Send");  // refused without an e-mail address
   t.Step(1);
   EXPECT_TRUE(t.Shown("UserReportsPopupView"));
   t.Click("UserReportsPopupView/Email");
@@ -351,7 +351,7 @@ TEST_F(ClubChatTest, AReportNeedsAReasonAndTermsAndHidesTheMessage) {
   moderators->UserReport = moderators;
   services->OrvanePlatform = moderators;
   t.Click("UserReportsPopupView/Send");
-  t.Click("UserReportsPopupView/Close");  // he doesn't wait for their answer
+  t.Click("UserReportsPopupView/Close");  // the player doesn't wait for the answer
   t.Step(1);
   EXPECT_EQ(t.Read("Message[0]/Words"), "rude words");
   moderators->answer.Complete(platform::UserReportResult{"1"});
@@ -360,7 +360,7 @@ TEST_F(ClubChatTest, AReportNeedsAReasonAndTermsAndHidesTheMessage) {
   EXPECT_NE(t.Read("Message[0]/Words"), "rude words");
 }
 
-// A player who leads a club, and Ann, who wants to join it.
+// A player who leads a club. Ann wants to join it.
 struct ClubLeaderTest : OnlineHubTest {
   ClubLeaderTest() {
     for (const char* trophies : {"trophies", "maxTrophies"}) SetBalance(trophies, 400);
@@ -383,7 +383,7 @@ struct ClubLeaderTest : OnlineHubTest {
         caches.ClubCache, caches.PlayerCache, services->Configs->ChatConfig, services->Clock);
     const_cast<metagame::SessionClients&>(*services->Clients).Chat = chat;
     chat->Connect();
-    caches.TutorialCache->SetTutorialStep(  // its guide would come between in some weeks
+    caches.TutorialCache->SetTutorialStep(  // in some weeks, the slam's tutorial would interfere
         metagame::TutorialExtensions::GetTutorialId(metagame::Tutorials::ClubSlamTutorial), 1);
     ComeHome();
     t.Click("TabBar/Social");
@@ -417,7 +417,7 @@ TEST_F(ClubLeaderTest, TakesSomebodyInPromotesAndDemotesHerAndLetsHerGo) {
   EXPECT_EQ(t.Read("ClubInfoPopupView/Description"), "We meet at the net");
 
   const auto choose = [&](const char* what) {
-    t.Click("Members/list/Member[0]");  // she has more trophies than he
+    t.Click("Members/list/Member[0]");  // she has more trophies than the leader
     t.Step(0.5);
     t.Click(what);
   };

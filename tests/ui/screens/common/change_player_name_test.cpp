@@ -69,7 +69,7 @@ TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
   const core::Vector3 empty = caret();
   Write("Al");
   t.Press(input::Key::Home);
-  EXPECT_NEAR(Distance(caret(), empty), 0, 0.1f);  // it stood where the words began
+  EXPECT_NEAR(Distance(caret(), empty), 0, 0.1f);  // where the text begins
   t.Press(input::Key::End);
   EXPECT_FALSE(CanConfirm());
   Write(" M@ya! ");
@@ -80,7 +80,7 @@ TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
   EXPECT_EQ(std::pair(player.Name(), player.HardCurrency()), std::pair(std::string("Mya"), 100));
 
   Open();
-  EXPECT_FALSE(CanConfirm());  // it is his name already
+  EXPECT_FALSE(CanConfirm());  // the name hasn't changed
   EXPECT_EQ(t.Read("Confirm"), "<sprite name=\"gem\"> 100");
   Write("Elevenchars");
   EXPECT_EQ(t.Read("Field"), "Elevenchar");
@@ -90,7 +90,7 @@ TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
 
   Open();
   Write("Ana");
-  t.Click("Confirm");  // gems are offered, and nothing is sent
+  t.Click("Confirm");  // opens an offer for gems, and sends nothing
   t.Step(1);
   EXPECT_EQ(player.Name(), "Elevenchar");
   EXPECT_TRUE(CanConfirm());
@@ -99,7 +99,7 @@ TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
 TEST_F(ChangePlayerNameTest, ProposesTheNameThatHeHasElsewhere) {
   core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
                     R"({"GooglePlayGames":{"id":"g-1","name":"Ana the Great!","token":"test:g-1"}})");
-  services->OrvanePlatform->Dispose();  // there is one at a time
+  services->OrvanePlatform->Dispose();  // only one platform can exist at a time
   const auto platform = platform::OrvanePlatformBuilder({.ProjectId = "courtfall"},
                                                         device::MakeSecretStore(core::Folders::Data()))
                             .WithCustomStoragePath(core::Folders::Data())
@@ -119,7 +119,7 @@ TEST_F(ChangePlayerNameTest, AfterAFailureThePlayerTriesAgain) {
   const logging::Capture log;
   Open();
   Write("Mya");
-  me->account->data.Set("changeNameCount", 5);  // it is to cost what he hasn't got
+  me->account->data.Set("changeNameCount", 5);  // now the change costs more than the player has
   me->account->data.Set("balances", json::Object({{"softCurrency", 0}, {"hardCurrency", 0}}));
   t.Click("Confirm");
   EXPECT_FALSE(CanConfirm());

@@ -32,7 +32,8 @@ TEST_F(CharacterLoaderTest, AChampionWhoCannotComeKeepsNobodyFromHome) {
   const logging::Capture log;
   const core::Task<bool> loading = LoadCharacters(screen.get(), services, {zora}, WhileDownloading::Wait);
   EXPECT_FALSE(Wait(loading));
-  EXPECT_TRUE(Until([&] { return !screen->Presenting(); }));  // where it fails at once, no popup shows at all
+  // If the download fails at once, no popup appears.
+  EXPECT_TRUE(Until([&] { return !screen->Presenting(); }));
 
   core::ReplaceFile(file, whole);
   EXPECT_TRUE(Wait(LoadCharacters(screen.get(), services, {zora}, WhileDownloading::Cancel)));

@@ -22,7 +22,7 @@ struct CharacterPictureTest : core::EngineTest {
     picture.Setup(assets::Look{});
     return picture;
   }
-  // The characters that each camera of this frame sees.
+  // Returns the characters that each camera sees in this frame.
   std::vector<std::set<const core::Transform*>> Draw() {
     std::vector<std::set<const core::Transform*>> seen;
     const core::Connection listening = render::Camera::AnyAfterRendering().Add([&](render::Camera&) {
@@ -47,7 +47,7 @@ TEST_F(CharacterPictureTest, EachShowsItsOwnCharacterAlone) {
     EXPECT_EQ(seen[1].size(), 1u);
     EXPECT_NE(seen[0], seen[1]);
   }
-  second.Setup(assets::Look{});  // in place of the one before
+  second.Setup(assets::Look{});  // replaces the former character
   EXPECT_EQ(core::Scene::FindAll<presentation::CharacterMenuVisual>().size(), 2u);
 }
 
@@ -58,7 +58,7 @@ TEST_F(CharacterPictureTest, OutOfSightNothingIsDrawn) {
   auto& group = list.GetObject().Add<Group>();
   CharacterPicture& picture = Add(list, {});
   EXPECT_EQ(Draw().size(), 1u);
-  theme::RectOf(picture).SetOffset({0, 551});  // scrolled out
+  theme::RectOf(picture).SetOffset({0, 551});  // outside the visible part of the list
   EXPECT_EQ(Draw().size(), 0u);
   theme::RectOf(picture).SetOffset({0, 549});
   EXPECT_EQ(Draw().size(), 1u);

@@ -39,7 +39,7 @@ TEST_F(EventWidgetTest, CountsDownAndGoesWithItsEvent) {
   EXPECT_TRUE(t.Shown("Widget"));
   t.Until([&] { return !t.Shown("Widget"); }, 5);
   EXPECT_LE(left, 0);
-  widget->PresentImplementation();  // the home screen comes back
+  widget->PresentImplementation();  // as when the home screen returns
   EXPECT_FALSE(t.Shown("Widget"));
 }
 

@@ -27,7 +27,7 @@ TEST_F(ExclusivePopup, OperatorsWaitUntilItHasGone) {
   popup->Destroy();
   EXPECT_FALSE(tools->isBlocked);
 
-  tools->isBlocked = true;  // by somebody else
+  tools->isBlocked = true;  // blocked by another part of the game
   core::Frame::Step();
   EXPECT_TRUE(tools->isBlocked);
 }

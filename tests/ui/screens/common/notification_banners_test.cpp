@@ -74,19 +74,19 @@ TEST_F(BannersTest, WaitUntilNoScreenHoldsThemBack) {
   bag.Finish();
   EXPECT_EQ(Banner::log, "");
   another.Finish();
-  const core::Completion next = handler->HoldBack();  // which follows at once
+  const core::Completion next = handler->HoldBack();  // held back again immediately
   core::Frame::Step(1);
   EXPECT_EQ(Banner::log, "");
   next.Finish();
   core::Frame::Step(1);
   EXPECT_EQ(Banner::log, "run! ");
-  End(1);  // destroyed before its turn
+  End(1);  // destroyed before it was shown
   End(0);
   EXPECT_EQ(Banner::log, "run! ");
   Progress("serve", 1, 2);
   EXPECT_EQ(Banner::log, "run! serve ");
 
-  handler = nullptr;  // the session has ended, and another one begins
+  handler = nullptr;  // one session ends, and another begins
   core::Frame::Step(1.0 / 60, 2);
   EXPECT_FALSE(banners.back());
 }

@@ -21,7 +21,7 @@ TEST_F(VipVisualsTest, OnlyTiersWithARecordHaveABadge) {
     EXPECT_EQ(t.Shown("PlayerNameWithBadge/icon"), tier == 1 || tier == 4) << tier;
   }
 
-  // A row that shows somebody else by the time that it comes.
+  // A list's row may show another player by the time the picture arrives.
   const core::CompletionSource<std::shared_ptr<const VipVisuals>> late;
   name.Setup("Maya", late.GetTask());
   name.Setup("Tarek");

@@ -34,7 +34,7 @@ TEST_F(QuestBannerTest, CountsToTheNewScoreAndGoes) {
   t.Step(1);
   EXPECT_EQ(Read("Score") + " " + Read("Gain"), "3/5 +2");
 
-  quest->Score = 5;  // there is more while it shows
+  quest->Score = 5;  // more progress while the banner is visible
   banner.Setup({quest, 1});
   EXPECT_EQ(Read("Score") + " " + Read("Gain"), "3/5 +4");
   t.Step(2);

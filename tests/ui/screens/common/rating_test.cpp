@@ -23,7 +23,7 @@ struct Configuration final : configuration::ReleaseRuntimeConfiguration {
   }
 };
 
-// A device's store that has its own review.
+// An app store with its own dialog for reviews.
 struct ReviewedStore final : foundation::IStore {
   struct StandIn final : foundation::IStoreReview {
     core::Task<foundation::StoreReviewError> RequestReviewFlow() override { return End("requested "); }
@@ -42,7 +42,7 @@ struct ReviewedStore final : foundation::IStore {
   core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder) override {
     return core::Task<foundation::StoreOutcome>::Completed(foundation::StoreOutcome::Failed);
   }
-  std::vector<foundation::StoreOrder> Undelivered(std::string_view) const override { return {}; }
+  std::vector<foundation::StoreOrder> UndeliveredOrders(std::string_view) const override { return {}; }
   void Finish(const std::string&) override {}
   std::shared_ptr<foundation::IStoreReview> Review() const override { return review; }
   std::vector<foundation::StoreProduct> products;
@@ -59,7 +59,7 @@ struct RatingTest : core::EngineTest {
   }
   ~RatingTest() override { services->Wireframe->Destroy(); }
 
-  // The program, once more.
+  // Restarts the game after so many more wins.
   void Start(int32_t moreWins) {
     Rating::SessionPresentedRating = false;
     services->Caches->PlayerCache->IncreaseWins(moreWins);
@@ -80,11 +80,11 @@ TEST_F(RatingTest, AsksNowAndThenUntilThereAreFiveStars) {
   const core::Task<> declined = rating.PresentRating(screen.get());
   t.Click("RatingView/Close");
   t.Until([&] { return declined.IsEnded(); });
-  EXPECT_FALSE(rating.ShouldPresentRating());  // once a day is enough
+  EXPECT_FALSE(rating.ShouldPresentRating());  // asked at most once a day
   Start(13);
   EXPECT_FALSE(rating.ShouldPresentRating());
   Start(5);
-  EXPECT_TRUE(rating.ShouldPresentRating());  // at 20
+  EXPECT_TRUE(rating.ShouldPresentRating());  // 20 wins in all
 
   const core::Task<> rated = rating.PresentRating(screen.get());
   t.Until([&] { return t.Shown("RatingView"); });

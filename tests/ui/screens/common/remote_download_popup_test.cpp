@@ -42,7 +42,7 @@ TEST_F(RemoteDownloadPopupTest, TriesAgainAndEndsWithItsDownload) {
   EXPECT_TRUE(Wait(download));
   EXPECT_TRUE(Until([&] { return !screen->Presenting(); }));
   EXPECT_TRUE(Wait(fetch()));
-  EXPECT_FALSE(screen->Presenting());  // there is nothing to wait for
+  EXPECT_FALSE(screen->Presenting());  // already downloaded
   services->Wireframe->Destroy();
 }
 

@@ -23,7 +23,7 @@ struct ReplayOrders final : metagame::IReplayPlayer {
 
 using SocialShareTest = core::EngineTest;
 
-// What a player sends to a friend leads him there.
+// Links shared with a friend must lead the friend to the right place.
 TEST_F(SocialShareTest, LinksAreUnderstood) {
   using namespace metagame;
   const auto services = SampleServices();

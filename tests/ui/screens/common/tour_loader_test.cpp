@@ -56,7 +56,7 @@ TEST_F(TourLoaderTest, AnArenaThatIsntHereIsNamedAndCanBeGivenUp) {
 
   EXPECT_TRUE(Wait(load()));
   EXPECT_TRUE(Until([&] { return !screen->Presenting(); }));
-  EXPECT_TRUE(Wait(load()));  // it is here now
+  EXPECT_TRUE(Wait(load()));  // already downloaded
   EXPECT_FALSE(screen->Presenting());
   services->Wireframe->Destroy();
   Localization::Reset();

@@ -40,7 +40,7 @@ TEST_F(VideoPlayerViewTest, PlaysOnceAndKeepsACopyForTimesWithoutTheStorage) {
     EXPECT_TRUE(hasShown);
   }
 
-  // One that can't be had leaves the screen below in sight.
+  // If the video can't be loaded, the screen below stays visible.
   const auto missing =
       CreateVideoPlayerViewController(services, {.FilePath = "welcome", .FileName = "no.mp4"});
   bool hasClosed = false, hasCovered = false;

@@ -69,7 +69,7 @@ TEST_F(WalletTest, FollowsTheLastScreenThatUsesItAndEndsWithTheFirst) {
   wallet->AddStaticOnView(third);
   EXPECT_GT(wallet->TView().GetDepth(), 50);
   EXPECT_FALSE(t.Get<Button>("WalletView/gem").IsInteractable());
-  wallet->AddStaticOnView(third);  // as it comes back
+  wallet->AddStaticOnView(third);  // again, as when the screen returns
   third.Destroy();
   EXPECT_FALSE(t.Shown("WalletView"));
   wallet->RemoveFromView(second);

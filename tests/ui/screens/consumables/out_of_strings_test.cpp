@@ -37,7 +37,7 @@ TEST_F(OutOfStringsTest, TwoClicksBuyStringsAndEquipThem) {
     return services->Caches->PlayerInventoryCache->ActiveDeck()[metagame::ItemType::STRING]->ItemId;
   };
   EXPECT_EQ(string(), id);
-  Load();  // the back end agrees
+  Load();  // the back end must have the same
   EXPECT_EQ(Has(), has);
   EXPECT_EQ(string(), id);
 }

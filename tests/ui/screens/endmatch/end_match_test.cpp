@@ -21,7 +21,7 @@ namespace {
 
 using match::EndMatchPlayerResult;
 
-// Every match ends with an offer.
+// Every match ends with an offer to watch a video.
 struct EndMatchVideos final : liveops::NullRudaraAds {
   bool CanEndMatchAds(const metagame::TourConfig&, bool) override { return true; }
   int32_t GetEndMatchAdsPrize(const metagame::TourConfig&, bool wonMatch) const override {
@@ -49,7 +49,7 @@ struct EndMatchTest : core::EngineTest {
   }
   ~EndMatchTest() override { services->Wireframe->Destroy(); }
 
-  // `reward` is what the match changes before its result is told.
+  // `reward` applies the match's rewards before the screen is shown.
   template <class Controller = EndMatchViewController>
   void Show(const std::function<void()>& reward = [] {}) {
     const auto screen = core::Make<Controller>(services, ended);
@@ -91,13 +91,13 @@ TEST_F(EndMatchTest, WhoHasLostWinsHisFeeBack) {
   opponent.SoftCurrencyDelta = 100;
   Show();
   Pass(5);
-  EXPECT_EQ(t.Read("CoinsCard/amount"), "+100");  // the winner's
+  EXPECT_EQ(t.Read("CoinsCard/amount"), "+100");  // the prize for a win
   EXPECT_EQ(t.Read("OwnCoins"), "0");
   t.Click("Ads");
   t.Until([&] { return t.Read("OwnCoins") == "+40"; }, 4);
 }
 
-// 28 of its 30 gems are there, and five points bring five.
+// The badge already has 28 of its 30 gems. Five points would bring five more.
 TEST_F(EndMatchTest, TheMatchFillsTheChampionBadge) {
   metagame::MetagameChampionBadgeCache& badge = *services->Caches->ChampionBadgeCache;
   badge.UpdateCache(json::Parse(R"({"championBadge": {"hardCurrency": 28, "level": 1, "tourID": "Tour1",
@@ -106,7 +106,7 @@ TEST_F(EndMatchTest, TheMatchFillsTheChampionBadge) {
   Show([&] { badge.UpdateAfterMatch(5); });
   const std::string view = "EndMatchChampionBadgeView";
   t.Until([&] { return t.Shown("CoachOverlayView"); }, 3);
-  Pass(5);  // everything waits until the coach has spoken
+  Pass(5);  // everything waits until the coach has finished
   EXPECT_EQ(t.Read(view + "/Gems"), "28");
   t.Click("CoachOverlayView");
   t.Until([&] { return t.Read(view + "/Gems") == "30"; }, 3);
@@ -115,7 +115,7 @@ TEST_F(EndMatchTest, TheMatchFillsTheChampionBadge) {
   EXPECT_FALSE(t.Shown(view));
   EXPECT_TRUE(badge.CanBuyAndIsFull());
 
-  Show<FriendsEndMatchViewController>();  // brings nothing
+  Show<FriendsEndMatchViewController>();  // matches against friends bring nothing
   Pass(3);
   EXPECT_TRUE(t.Shown("Continue"));
 }
@@ -131,7 +131,7 @@ TEST_F(EndMatchTest, ABlitzMatchNamesItsLeaguePointsAlone) {
   EXPECT_FALSE(t.Shown("CoinsCard"));
 }
 
-// Nobody answers for half a minute.
+// The opponent doesn't answer for half a minute.
 TEST_F(EndMatchTest, TheOfferOfARematchEnds) {
   player.Score = 5;
   Show<WithRematch>();
@@ -165,7 +165,7 @@ TEST_F(EndMatchTest, WhoCantHaveARematchIsToldWhy) {
     t.Click("Rematch");
     Pass(1);
     const std::string said = t.Read("ShortLivedMessage");
-    Pass(8);  // it goes
+    Pass(8);  // until the message is gone
     return said.find(Localizer::Localize(reason).Text) != std::string::npos;
   };
   ended.RematchCount = metagame::kMostRematches;

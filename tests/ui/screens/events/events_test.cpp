@@ -23,7 +23,7 @@ using configuration::MetagameEventType;
 struct EventsTest : HubTest {
   metagame::MetagameEventsCache& Events() const { return *services->Caches->EventsCache; }
 
-  // A card of each kind.
+  // Waits until there is a card for each kind of event.
   void LoadEvents() {
     ASSERT_TRUE(Until([&] {
       return Events().TournamentCache()->IsAvailable() && Events().GachaCache()->IsAvailable() &&
@@ -65,7 +65,7 @@ TEST_F(EventsTest, TheListLeadsToEventsThatRunAndTellsOfOthers) {
   EXPECT_FALSE(hub->PresentedViewController()->Presenting()) << "one is enough";
 }
 
-// The list comes while the player looks, as it does after a first login; and later another one.
+// The list arrives while the player is looking, as after the first login. Later it changes.
 TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
   LoadEvents();
   Events().Update(std::make_shared<metagame::EventsList>());
@@ -86,7 +86,7 @@ TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
   EXPECT_TRUE(t.Shown("EventsListingView/FreeKick"));
 }
 
-// The list is loaded anew again and again, also while a finger is on a card.
+// The list is often loaded again, even while a finger is on a card.
 TEST_F(EventsTest, ATapOutlivesANewList) {
   LoadEvents();
   ShowEvents();
@@ -100,7 +100,7 @@ TEST_F(EventsTest, ATapOutlivesANewList) {
   EXPECT_TRUE(Until([&] { return t.Shown("GachaMainView"); }));
 }
 
-// Beginners learn which tour opens them, and the tabs stay.
+// The screen tells beginners which tour opens the events. Its tabs stay visible.
 TEST_F(EventsTest, BeginnersSeeWhenEventsOpen) {
   LoadEvents();
   services->Caches->PlayerCache->UpdateCache(json::Object({{"trophies", 0}, {"maxTrophies", 0}}));
@@ -130,7 +130,8 @@ TEST_F(EventsTest, FeaturedStringsGreetOnceAndSalesOnceADay) {
   EXPECT_FALSE(IsSaleDue(context));
 }
 
-// Kinds of events and matches stand in several places: whoever adds one reads here what he forgot.
+// Each new kind of event or match must be added in several places. This test names the ones that were
+// forgotten.
 TEST(EventKinds, EveryEventHasACardAndEveryMatchAnEnd) {
   const auto content = [](const char* name) {
     return json::ParseFile(core::Folders::Content() / "metagame" / (std::string(name) + ".json"));

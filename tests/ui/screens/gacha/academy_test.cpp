@@ -25,7 +25,7 @@ struct AcademyTest : metagame::OnlineTest {
   int32_t Shards() const {
     return (*services->Caches->PlayerBoosterInventoryCache)["bd6b35f0-e318-4458-8ced-f1c1d8ab116f"].Quantity;
   }
-  // Taps whatever comes between.
+  // Taps away everything that appears until the condition holds.
   void GoOnUntil(const std::function<bool()>& holds) {
     ASSERT_TRUE(core::testing::Until(holds, [&] {
       t.Step(0.1);
@@ -64,7 +64,7 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   EXPECT_NE(t.Read("GachaMainView/Jackpot").find(">15<"), std::string::npos);
   EXPECT_NE(t.Read("GachaMainView/ShardProgress").find(">12<"), std::string::npos);
 
-  // The back end agrees.
+  // The back end must have the same.
   services->Caches->PlayerTokensCache->UpdateCache(
       Wait(services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens")));
   EXPECT_EQ(Tickets(), tickets);

@@ -70,7 +70,7 @@ TEST_F(PlanDrawTest, TheBestPrizeSpins) {
 
   const RouletteDraw jackpot = PlanDraw(Identify({{"gems", "", ""}, {"jackpot", "", ""}}).GachaPrizes);
   EXPECT_TRUE(jackpot.Best.IsJackpot && jackpot.StopsOnPromotion(3));
-  // Who has it already gets coins, as a prize like others.
+  // Players who already have the jackpot get coins instead, as an ordinary prize.
   const RouletteDraw again = PlanDraw(Identify({{"jackpot", "", "Tier1Skin"}}).GachaPrizes);
   EXPECT_FALSE(again.Best.IsJackpot);
   EXPECT_EQ(again.Best.Amount, 90);
@@ -91,7 +91,7 @@ TEST(GachaRouletteRowPrizeCustomizerTest, NearMissesEndWhereThereAreNoOthers) {
     const auto miss = three.NearMiss(i % 2);
     ASSERT_TRUE(miss && miss->PrizeCode != "a" && miss->PrizeCode != last);
     last = miss->PrizeCode;
-    EXPECT_NE(three.Random().has_value(), three.Random().has_value());  // never two arrows side by side
+    EXPECT_NE(three.Random().has_value(), three.Random().has_value());  // two arrows never follow each other
   }
 }
 
@@ -120,7 +120,7 @@ TEST_F(RouletteTest, RowsOpenUpToThePrize) {
   EXPECT_FALSE(view.Row(2).IsOpen());
   goTo(2.2);
   EXPECT_TRUE(view.Row(2).IsOpen() && restsInTheMiddle(1));
-  EXPECT_FALSE(view.Row(1).FeaturedCard()->PresentedPrize());  // an arrow
+  EXPECT_FALSE(view.Row(1).FeaturedCard()->PresentedPrize());  // shows an arrow instead of a prize
   goTo(3.7);
   EXPECT_TRUE(restsInTheMiddle(2));
   EXPECT_EQ(view.Row(2).FeaturedCard()->PresentedPrize()->PrizeCode, "rare5");
@@ -131,7 +131,7 @@ TEST_F(RouletteTest, RowsOpenUpToThePrize) {
   EXPECT_TRUE(playing.IsEnded());
   EXPECT_FALSE(view.Row(3).IsOpen());
 
-  // The coach shows a row that is complete: the arrow turns in and stays.
+  // The tutorial shows a complete row, in which the card turns into an arrow and stays one.
   const core::Task<> closing = animations->ResetRouletteAsync();
   goTo(8);
   GachaPrizeCardView& stopped = *view.Row(1).FeaturedCard();

@@ -55,14 +55,15 @@ struct InboxTest : HubTest {
 TEST_F(InboxTest, AGiftIsClaimedOnce) {
   t.Until([&] { return services->Mailbox->UnreadInboxCount() == 1; });
   const auto before = Has();
-  Open(InboxTab::None);  // where something waits
+  Open(InboxTab::None);  // opens the tab in which something is waiting
   EXPECT_EQ(services->Mailbox->UnreadInboxCount(), 0);
   Claim("It's yours!");
   const std::array<int64_t, 3> more{before[0] + 500, before[1] + 20, before[2] + 1};
   EXPECT_EQ(Has(), more);
   EXPECT_FALSE(t.Shown("WebPage/CLAIM"));
   Open(InboxTab::Inbox);
-  page->LoadHtml(R"(<a href="rudara-claim://gift-1">CLAIM</a>)");  // as another device still shows it
+  // The page as another device still shows it.
+  page->LoadHtml(R"(<a href="rudara-claim://gift-1">CLAIM</a>)");
   t.Until([&] { return t.Shown("WebPage/CLAIM"); });
   Claim("You already have this one.");
   EXPECT_EQ(Has(), more);
@@ -84,7 +85,7 @@ TEST_F(InboxTest, MayItselfBeATab) {
   EXPECT_TRUE(t.Shown("WebPage/CLAIM"));
   const RectTransform& whole = theme::RectOf(inbox->TView());
   EXPECT_EQ(whole.Size(), RectTransform::Of(whole.Parent())->Size());
-  hub->OnApplicationBackKeyPressed();  // leads nowhere from here
+  hub->OnApplicationBackKeyPressed();  // has no effect here
   EXPECT_TRUE(t.Shown("InboxHubView"));
 }
 

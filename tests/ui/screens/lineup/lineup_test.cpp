@@ -41,7 +41,7 @@ struct LineupTest : HubTest {
     ui::ShowLineup(*hub);
     t.Step(1);
   }
-  // What a restart would load of the active deck.
+  // Returns the active deck as a restart would load it.
   json::Value StoredDeck() {
     const auto asking =
         services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory", json::Object());
@@ -75,7 +75,8 @@ TEST_F(LineupTest, ACardIsChosenAndPlayedWith) {
 
 TEST_F(LineupTest, NothingLiesOverWhatAStatMeans) {
   ShowLineup();
-  const float head = t.Find("DeckStatsView").WorldRect().YMax();  // above it are the way back and the wallet
+  // Above this are the back button and the wallet.
+  const float head = t.Find("DeckStatsView").WorldRect().YMax();
   for (int row = 0; row < 6; ++row) {
     t.Click("DeckStatsView/stat[" + std::to_string(row) + "]");
     t.Step(0.3);
@@ -132,7 +133,7 @@ TEST_F(LineupTest, OfSeveralChampionsTheOneInTheMiddleIsChosen) {
   services->Wireframe->PresentViewController(
       CreateCharacterDeckViewController(services, std::make_shared<NullWalletViewController>(), champions));
   t.Step(1);
-  EXPECT_FALSE(t.Shown("CharacterDeckView/Compare"));  // he plays
+  EXPECT_FALSE(t.Shown("CharacterDeckView/Compare"));  // this champion plays already
   t.Click("CharacterDeckView/Champion2");
   t.Until([&] { return t.Shown("CharacterDeckView/Compare"); });
   t.Click("CharacterDeckView/Champion[1]/Select");
@@ -163,7 +164,7 @@ TEST_F(LineupTest, TheFormThatThePlayerLooksAtStaysWhenACardCloses) {
 TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
   player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
   Show();
-  EXPECT_TRUE(t.Shown("TabBar/Champions/Badge"));  // cards wait for him
+  EXPECT_TRUE(t.Shown("TabBar/Champions/Badge"));  // the player has cards that can be upgraded
   hub->Show(MainHubTab::Champions);
   t.Step(1);
   EXPECT_TRUE(t.Shown("TabBar"));
@@ -195,7 +196,7 @@ TEST_F(LineupTest, AChampionWhoseArtHasYetToComeStandsAmongTheOthers) {
 }
 
 struct WildcardGuideTest : LineupTest {
-  // Accepts to be led there.
+  // Shows the wildcard and accepts to be guided to the card.
   void Start(std::string_view wildcard, int32_t rarity) {
     player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
     player.SetSeen(metagame::MetagamePlayerCache::Seen::LineupLevelCapTutorial);
@@ -232,10 +233,10 @@ TEST_F(WildcardGuideTest, LeadsToTheCardThatNeedsThem) {
           .TryFindEligibleCard(metagame::ItemRarity::COMMON, &inventory.ActiveDeck())
           ->Id;
   Start(Boosters::kWildcardCommonId, 0);
-  EXPECT_ANY_THROW(t.Click("EquipCardView/Back"));  // nothing else can be touched
+  EXPECT_ANY_THROW(t.Click("EquipCardView/Back"));  // everything else is blocked
   CreateItemClient(services.get())
       ->DismissPurchaseWithGemsBadge(card)
-      .Forget();  // it would open too much at once
+      .Forget();  // otherwise the card would open its gem offer first
   t.Click("EquipCardView/" + card);
   Pass(2);
   t.Click("UpgradeCardView/WildcardButtonView");
@@ -299,7 +300,7 @@ TEST_F(WildcardGuideTest, WhoGoesAnotherWayTwiceIsLeftAlone) {
 TEST_F(LineupTest, WhoHasHeardOfLevelCapsIsShownWhereTheyAre) {
   ShowLineup();
   t.Until([&] { return t.Shown("CoachDialog"); });
-  t.Click("LineupView/RACKET");  // first he looks at something else
+  t.Click("LineupView/RACKET");  // the player first looks at something else
   t.Step(1);
   EXPECT_FALSE(t.Shown("CoachDialog"));
   t.Click("EquipCardView/Back");
@@ -325,7 +326,7 @@ TEST_F(LineupTest, WhoHasASignatureMoveIsShownWhereItIs) {
   };
   ShowLineup();
   ASSERT_TRUE(pointsAtMove());
-  hub->Show(MainHubTab::MainMenu);  // he wants to hear of it later
+  hub->Show(MainHubTab::MainMenu);  // the player postpones the guide
   t.Step(1);
   EXPECT_FALSE(player.HasSeen(Seen::SignatureMoveTutorial) || t.Shown("TutorialOverlayView/Hand"));
 
@@ -382,11 +383,13 @@ TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
   EXPECT_FALSE(t.Shown("BestDeck/CardBadge"));
   t.Click("BestDeck");
   t.Until([&] { return t.Shown("DeckRecommendationView"); });
-  EXPECT_FALSE(t.Get<Button>("DeckRecommendationView/Confirm").IsInteractable());  // he wears it
+  // The player already uses this deck.
+  EXPECT_FALSE(t.Get<Button>("DeckRecommendationView/Confirm").IsInteractable());
   EXPECT_EQ(StoredDeck()["racquet"], json::Value(best[ItemType::RACKET]->ItemId));
 }
 
-// A champion's level says how much his other cards count; the star's count in full.
+// A champion's level limits how much the other cards in the lineup count. For the star champion, they count
+// in full.
 TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
   inventory.ForceItemLevel(bruno, 0);
   const auto deck = inventory.GetSelectedDeckAndTabIndex(bruno).first;
@@ -401,7 +404,7 @@ TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
             3);
   const Deck upgraded = *DeckRecommendationEngine(services, bruno)
                              .GetRecommendation(DeckRecommendationStrategyKind::MaxPowerWithUpgrades);
-  for (const auto& [type, card] : upgraded.Items) {  // who would pay for levels that don't count?
+  for (const auto& [type, card] : upgraded.Items) {  // players shouldn't pay for levels that don't count
     if (card->SimulatedLevel <= card->Level) continue;
     EXPECT_LE(items.GetItemConfig(card->ItemId).GetDisplayLevel(card->SimulatedLevel), 3) << card->ItemId;
   }
@@ -445,7 +448,8 @@ TEST_F(NewPlayerTest, PowerGrowsWithLevelsAndIsThatOfMatches) {
   for (auto& [type, card] : deck.Items) {
     if (type == ItemType::STRING) continue;
     const auto& cards = services->Configs->ItemsConfig->GetAllItemsOfType(type);
-    const ItemConfig& best = *cards[type != ItemType::CHARACTER];  // the first of the others has no levels
+    // The first card of each other type has no levels.
+    const ItemConfig& best = *cards[type != ItemType::CHARACTER];
     card = std::make_shared<metagame::PlayerItemInfo>(
         metagame::PlayerItemInfo{.ItemId = best.Id, .Level = best.GetMaxLevel()});
   }

@@ -47,7 +47,7 @@ TEST_F(LineupPartsTest, TheStringHasACardOrSharesItsPlaceWithATile) {
   EXPECT_TRUE(t.Shown("Booster/CardBadge"));
   for (const char* place : {"STRING", "Booster", "WRISTBAND"}) t.Click(place);
   EXPECT_EQ(clicked, (std::vector<std::string>{"STRING", "STRING", "wildcards", "WRISTBAND"}));
-  // In the second row, at its left end.
+  // The string is in the second row, on the left.
   EXPECT_LT(theme::RectOf(view.GetItemCardByType(ItemType::CHARACTER)).WorldRect().y -
                 view.GetCardTransform(ItemType::STRING).WorldRect().YMax(),
             30);

@@ -16,7 +16,7 @@ namespace ui {
 namespace {
 
 struct OutfitsTest : HubTest {
-  // The active deck as the back end keeps it for the next start.
+  // Returns part of the inventory as the back end keeps it for the next start.
   json::Value Stored(const char* key) const {
     const json::Value answer = core::RunUntilEnded(
         services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer", json::Object()));
@@ -34,7 +34,7 @@ TEST_F(OutfitsTest, WhatIsBoughtOrChosenIsWornAtTheNextStartToo) {
   Show();
   const int32_t gems = services->Caches->PlayerCache->HardCurrency();
   const std::set<std::string> before = inventory.OwnedSkins();
-  open();  // at the first one that he lacks
+  open();  // shows the first outfit that the player lacks
   t.Click("SkinSelectionView/Action");
   EXPECT_FALSE(t.Shown("SkinSelectionView")) << "a second touch would buy it again";
   t.Until([&] { return inventory.OwnedSkins().size() == before.size() + 1; }, 60);
@@ -42,7 +42,7 @@ TEST_F(OutfitsTest, WhatIsBoughtOrChosenIsWornAtTheNextStartToo) {
   t.Until([&] { return t.Shown("UnlockCeremonyView"); }, 60);
   EXPECT_EQ(Stored("skins").Size(), before.size() + 1);
 
-  open();  // at the last one, which he lacks; before it comes the one that he had
+  open();  // shows the last outfit, which the player lacks; the one before it was owned from the start
   t.Click("SkinSelectionView/Previous");
   t.Click("SkinSelectionView/Action");
   t.Step(1);
@@ -88,7 +88,7 @@ TEST_F(ChangeDeckNameScreenTest, ANameThatFailedCanBeSentAgain) {
   online->lanes->PauseRequests();
   t.Click("ChangeDeckNameView/Confirm");
   EXPECT_FALSE(save.IsInteractable());
-  online->lanes->ClearAllRequests();  // as when the connection is made anew
+  online->lanes->ClearAllRequests();  // as after a new connection
   EXPECT_TRUE(save.IsInteractable());
 }
 

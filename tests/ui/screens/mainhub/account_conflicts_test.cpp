@@ -15,7 +15,7 @@ namespace {
 
 constexpr auto GooglePlay = metagame::MetagameSyncProviderType::MetagameSyncProviderGooglePlay;
 
-// A player without a name of his own, whose game belongs to Ana at Google Play.
+// A player who hasn't chosen a name yet. Ana's Google Play account is linked to this game.
 struct AccountConflictsTest : HubTest {
   AccountConflictsTest() : HubTest("new_player") {
     Link(*services->ClientQueue, "Ana");
@@ -33,7 +33,7 @@ struct AccountConflictsTest : HubTest {
         json::Object(
             {{"providerUserId", name}, {"providerUserToken", "test:" + name}, {"requestPrize", false}}));
   }
-  static void SignIn(const char* name) {  // on this device
+  static void SignIn(const char* name) {  // signs in to Google Play on this device
     const std::string account =
         R"({"GooglePlayGames":{"id":"@","name":"@","token":"test:@","accessToken":"@"}})";
     core::ReplaceFile(core::Folders::Data() / "device-accounts.json", core::Replace(account, "@", name));
@@ -58,7 +58,8 @@ TEST_F(AccountConflictsTest, WhoIsSignedInAsSomebodyElseIsAskedAtHome) {
   Show();
   hub->Show(MainHubTab::Champions);
   t.Until([&] { return services->Clients->Sync->IsLogged(GooglePlay); }, 600);
-  Ask(*services->ClientQueue, "metagame.playerHandler.getPlayer");  // whose account that is, was asked before
+  // Waits for earlier requests, among them whose account this is.
+  Ask(*services->ClientQueue, "metagame.playerHandler.getPlayer");
   t.Step(1);
   EXPECT_FALSE(t.Shown("AccountSyncPopupView"));
   hub->Show(MainHubTab::MainMenu);

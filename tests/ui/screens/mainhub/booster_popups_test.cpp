@@ -15,13 +15,13 @@ TEST_F(HubTest, EachKindOfBoosterIsExplainedOnce) {
   ASSERT_TRUE(IsBoosterUnlocked(context));
   const core::Task<> shown = ShowBoosterUnlocked(context);
   t.Step(1.5);
-  for (int page = 0; page < 3; ++page) {  // its lesson, with taps alone
+  for (int page = 0; page < 3; ++page) {  // its tutorial only needs taps
     t.Click("BoosterUnlockedPopupView/Next");
     t.Step(0.5);
   }
   t.Click("BoosterUnlockedPopupView/Finish");
   t.Until([&] { return shown.IsEnded(); });
-  while (IsBoosterUnlocked(context)) {  // others that his tours have
+  while (IsBoosterUnlocked(context)) {  // other boosters that the player's tours unlock
     const core::Task<> next = ShowBoosterUnlocked(context);
     t.Step(1.5);
     t.Click("BoosterUnlockedPopupView/Close");

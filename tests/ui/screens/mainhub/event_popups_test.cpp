@@ -15,7 +15,7 @@ TEST_F(HubTest, AFreeSpinGreetsThePlayerOnceHomeIsThere) {
       services,
       core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
   hub->Context()->Popups->Popups = {};
-  ShowWheels(*hub->Context()).Forget();  // as home comes
+  ShowWheels(*hub->Context()).Forget();  // while the home screen appears
   services->Wireframe->PresentViewController(hub);
   t.Until([&] { return t.Shown("WheelFreePopupView"); });
 }

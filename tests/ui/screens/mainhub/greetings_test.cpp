@@ -26,7 +26,7 @@ struct GreetingsTest : OnlineHubTest {};
 
 TEST_F(GreetingsTest, InterruptedBagsOpenOnceAndThenThoseThatWait) {
   Load();
-  Wait(CreateBagsClient(services)->CollectFreeChest());  // and the program ends
+  Wait(CreateBagsClient(services)->CollectFreeChest());  // the program ends before the bag is shown
   const json::Value given = json::Object({{"id", "match::gold::Tour1"}, {"quantity", 1}});
   backend::Wallet(*me->account).Grant(backend->GetServices(), json::Array({given}), "ps");
   Load();
@@ -81,7 +81,7 @@ TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {
   EXPECT_FALSE(services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
 }
 
-// Back ends gave him more copies of the first one before, which may be at the highest level.
+// Earlier back ends gave more copies of the first champion instead, who may have the highest level already.
 TEST_F(GreetingsTest, WhoHasAllChampionsComesBackToAMatchToo) {
   const auto champions = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
   metagame::PackReward all;
@@ -119,7 +119,7 @@ TEST_F(GreetingsTest, WhoHasAllChampionsComesBackToAMatchToo) {
 
 TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
   for (const char* trophies : {"trophies", "maxTrophies"}) backend::Wallet(*me->account).Add(trophies, 500);
-  const std::string huge = "<size=999>";  // or no button would stay on the screen
+  const std::string huge = "<size=999>";  // if it counted as a tag, no button would stay on the screen
   metagame::ClubPlayer ann(*backend, huge, 500);
   const metagame::Club club =
       Wait(ann.client->CreateClub({.Name = huge, .Badge = "badge-crown-blue", .Language = "en-US"}));
@@ -144,7 +144,8 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
        .CurrentCompetitionEndTime = services->Clock->Now() + 3600});
   ComeHomeTo(ClubInvitation);
   const MainHubPresentRequestPool& popups = *hub->Context()->Popups;
-  EXPECT_FALSE(popups.ShouldShowPopupTrigger(ClubCompetitionAnnouncement));  // what is a club?
+  // Players without a club don't hear of competitions.
+  EXPECT_FALSE(popups.ShouldShowPopupTrigger(ClubCompetitionAnnouncement));
   t.Step(1);
   t.Click("GenericPopupView/Button1");
   ASSERT_TRUE(Until([&] { return hub->IsShown(MainHubTab::Social); }));

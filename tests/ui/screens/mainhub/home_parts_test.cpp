@@ -23,12 +23,12 @@ struct FakeAds final : liveops::NullRudaraAds {
   bool CanSpeedUpBags(int32_t, bool) override { return bags != nullptr; }
   int32_t SpeedUpMinutes() const override { return 30; }
   core::Task<SpeedUp> BagSpeedUp(int32_t place) override {
-    std::exchange(bags, nullptr)->SpeedUpBag(place, 1800);  // one video a day
+    std::exchange(bags, nullptr)->SpeedUpBag(place, 1800);  // one video a day can speed up a bag
     return core::Task<SpeedUp>::Completed({.Minutes = 30});
   }
   bool hasCoins = true;
   core::CompletionSource<Coins> video;
-  std::shared_ptr<metagame::MetagameBagCache> bags;  // that open sooner
+  std::shared_ptr<metagame::MetagameBagCache> bags;  // the bags that are sped up
 };
 
 TEST_F(HubTest, VideosGiveCoinsThenStrings) {

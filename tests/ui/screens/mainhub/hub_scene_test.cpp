@@ -144,7 +144,7 @@ TEST_F(HubTest, TheChampionWavesAtHomeAlone) {
     return waves;
   };
   camera.Show(MainHubCameraView::Deck);
-  wavesDuring(3);  // the one that has greeted
+  wavesDuring(3);  // lets the greeting end
   EXPECT_EQ(wavesDuring(16), 0);
   camera.Show(MainHubCameraView::MainMenu);
   EXPECT_EQ(wavesDuring(4), 1);

@@ -22,7 +22,7 @@
 
 namespace ui {
 
-struct FakeMatches final : NoMatches {
+struct FakeMatches final : NullHubMatches {
   core::Task<> Play(MatchSearch search) override {
     played.push_back(search.TourId);
     canBeCancelled = search.CanBeCancelled;
@@ -37,11 +37,11 @@ struct FakeMatches final : NoMatches {
   bool IsAway() const override { return !played.empty() && !match.GetTask().IsEnded(); }
 
   std::vector<std::string> played;
-  bool canBeCancelled = true;  // the last one
+  bool canBeCancelled = true;  // whether the last match could be cancelled
   core::CompletionSource<> match;
 };
 
-// The hub of a player with some possessions.
+// The hub of a seasoned player, who owns some cards.
 struct HubTest : core::EngineTest {
   explicit HubTest(const std::string& player = "seasoned_player") : services(SampleServices(player)) {
     art::ProvideIcons();
@@ -59,11 +59,11 @@ struct HubTest : core::EngineTest {
     hub = CreateMainHubViewController(
         services,
         core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
-    hub->Context()->Popups->Popups = {};  // what greets players would cover it
+    hub->Context()->Popups->Popups = {};  // greetings would cover the home screen
     services->Wireframe->PresentViewController(hub);
     t.Step(2);
   }
-  // A bag opens, and the player taps until he has it all.
+  // Waits for a bag to open, and taps until everything has been shown.
   void SeePrize() {
     t.Until([&] { return t.Shown("BagOpenView"); }, 60);
     t.Until(
@@ -73,7 +73,8 @@ struct HubTest : core::EngineTest {
         },
         120);
   }
-  // Home asks for a fresh one, which would undo what only this side has changed.
+  // Waits until the home screen has loaded the inventory again, which would undo changes made only in the
+  // client.
   void AwaitFreshInventory() {
     for (int i = 0; i < 2; ++i) {
       t.Step(1.1);
@@ -81,7 +82,7 @@ struct HubTest : core::EngineTest {
           services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
     }
   }
-  // As a new login does after operators have changed the cards.
+  // Changes the cards as operators do. The client loads them as after a new login.
   void ChangeItems(const std::function<void(json::Value& items)>& change) {
     const std::vector<std::string> names = metagame::DownloadableConfigs::Load().ItemConfigs;
     metagame::MetagameConfigLoader loader({});
@@ -98,7 +99,7 @@ struct HubTest : core::EngineTest {
         Canvas::Create(name).GetObject().Add<CanvasView>());
   }
 
-  std::list<metagame::ItemConfigCollection> formerItems;  // the caches point to their cards
+  std::list<metagame::ItemConfigCollection> formerItems;  // kept, because the caches point to their cards
   const std::shared_ptr<ClientServices> services;
   const std::shared_ptr<FakeMatches> matches = std::make_shared<FakeMatches>();
   std::shared_ptr<MainHubViewController> hub;

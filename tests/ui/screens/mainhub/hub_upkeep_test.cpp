@@ -26,7 +26,7 @@ struct HubUpkeepTest : OnlineHubTest {
         if (request.Route.ends_with(route)) ++asked[route];
     });
   }
-  // What the player has is of the day before.
+  // Begins a new day. The player's shop, quests and season are still those of the day before.
   void BeginDay(int64_t secondsAgo) {
     clock->now = kMidnight + secondsAgo;
     const metagame::MetagameCacheCollection& caches = *services->Caches;
@@ -50,7 +50,7 @@ TEST_F(HubUpkeepTest, AtHomeEachGameHasATurnOfItsOwnAfterMidnight) {
   BeginDay(0);
   t.Step(2);
   EXPECT_EQ(asked, Requests());
-  hub->Show(MainHubTab::Shop);  // where he could buy what is old
+  hub->Show(MainHubTab::Shop);  // where outdated goods could be bought
   t.Step(2);
   const Requests all{{"getPlayerStore", 1}, {"getQuests", 1}, {"getSeasons", 1}};
   EXPECT_EQ(asked, all);
@@ -71,7 +71,8 @@ TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
   core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
                     json::Write(json::Object({{"answers", routes}})));
   BeginDay(600);
-  const std::tuple<double, int> cases[] = {{2, 1}, {25, 0}, {10, 1}};  // seconds, and how often meanwhile
+  // Seconds, and the requests in that time.
+  const std::tuple<double, int> cases[] = {{2, 1}, {25, 0}, {10, 1}};
   for (const auto& [seconds, times] : cases) {
     t.Step(seconds);
     t.Step(2);

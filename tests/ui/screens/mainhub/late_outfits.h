@@ -14,7 +14,7 @@
 
 namespace ui {
 
-// The hub of a player whose device lacks the outfits that aren't built in. Downloads wait until a test allows them.
+// The hub of a player whose device has only the built-in outfits. Downloads wait until the test allows them.
 struct LateOutfitsTest : assets::LibraryTest {
   static constexpr const char *Outfit = "7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a01",
                               *Bundle = "skinmayasunsetassetbundle";

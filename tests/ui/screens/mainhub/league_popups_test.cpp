@@ -64,7 +64,7 @@ TEST_F(LeaguePopupsTest, WhoHasWonSeesHisRowClimb) {
   services->HubRequests->LeagueRankUp = {before, 30, 1};
   auto& remote =
       const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
-  remote.LeagueRankUpAnimationRemoteConfig.ScrollerOffset = 0;  // his row stands at the top
+  remote.LeagueRankUpAnimationRemoteConfig.ScrollerOffset = 0;  // the player's row is at the top
   ASSERT_TRUE(Present(MainHubTrigger::LeagueRankUp));
   EXPECT_FALSE(services->HubRequests->LeagueRankUp);
   t.Step(0.5);

@@ -38,7 +38,7 @@ TEST_F(MainHubTest, ScreensOverItWaitForTheirTurn) {
   for (const auto& screen : {first, second, third}) hub->PresentViewController(screen);
   EXPECT_TRUE(t.Shown("First"));
   EXPECT_FALSE(t.Shown("Second"));
-  second->Destroy();  // it has changed its mind
+  second->Destroy();  // the popup withdraws its request
   t.Step();
   hub->DismissPresentedViewController(true);
   EXPECT_TRUE(t.Shown("Third"));
@@ -62,7 +62,7 @@ TEST_F(MainHubTest, AsksOnceForTheInventoryHoweverOftenTheTrophyRoadChanges) {
   const auto changeRoad = [&] {
     for (int i = 0; i < 3; ++i) services->Caches->TrophyRoadCache->NotifyObservers();
   };
-  countAfterRest();  // what the hub asks for as it appears
+  countAfterRest();  // requests that the hub sends as it appears
   EXPECT_EQ(countAfterRest(), 0);
   changeRoad();
   EXPECT_EQ(countAfterRest(), 1);
@@ -74,12 +74,12 @@ TEST_F(MainHubTest, AsksOnceForTheInventoryHoweverOftenTheTrophyRoadChanges) {
 }
 
 TEST_F(MainHubTest, MakesRoomForASearchAndIsThereAfterIt) {
-  SetOut(*hub->Context(), {.TourId = "Tour1"}).Forget();
+  EnterMatchmaking(*hub->Context(), {.TourId = "Tour1"}).Forget();
   EXPECT_FALSE(t.Shown("MainHubView"));
   EXPECT_FALSE(t.Shown("WalletView"));
   hub->OnApplicationBackKeyPressed();
-  EXPECT_FALSE(hub->Presenting());  // the match hears that key
-  const auto late = MakeScreen("Late");  // he had asked for it before
+  EXPECT_FALSE(hub->Presenting());  // the match gets the key
+  const auto late = MakeScreen("Late");  // requested before the match
   hub->PresentViewController(late);
   t.Step(1);
   EXPECT_FALSE(t.Shown("Late"));
@@ -119,7 +119,7 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
     t.Until([&] { return t.Shown("ShopGemsViewCell[0]"); });
   }
   EXPECT_FALSE(hub->Presenting());
-  go("Features", "home");  // nobody knows it
+  go("Features", "home");  // an unknown place
   EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
   go("features", "home");
   EXPECT_TRUE(hub->IsShown(MainHubTab::MainMenu));

@@ -51,7 +51,7 @@ TEST(MainHubWidgets, ThePlaceInTheLeagueLeadsUpOrDown) {
                {3, 2, 8, BadgeType::Demotion},  {0, 2, 0, BadgeType::None}, {3, 0, 9, BadgeType::None}};
   for (const auto& [promotion, demotion, place, badge] : cases) {
     metagame::LeagueRanking ranking{promotion, demotion, std::vector<metagame::LeaguePlayerEntry>(10)};
-    EXPECT_EQ(EvaluatePromotionAndDemotion(ranking), BadgeType::None);  // he isn't in it
+    EXPECT_EQ(EvaluatePromotionAndDemotion(ranking), BadgeType::None);  // the player isn't in the ranking
     ranking.Entries[place].IsPlayer = true;
     EXPECT_EQ(EvaluatePromotionAndDemotion(ranking), badge) << place;
   }

@@ -12,7 +12,7 @@
 
 namespace ui {
 
-// The hub of a new player whom a real back end knows.
+// The hub of a new player with an account at a real back end.
 struct OnlineHubTest : metagame::OnlineTest {
   OnlineHubTest() {
     art::ProvideIcons();
@@ -39,7 +39,7 @@ struct OnlineHubTest : metagame::OnlineTest {
     metagame::UpdateInventoryCache(*services->Caches, player["inventory"]);
     return player;
   }
-  // Clubs, friends and the like ask this back end, too.
+  // Lets clubs, friends and others use this back end, too.
   void CreateClients() const {
     services->Clients = metagame::CreateSessionClients(
         {.Player = std::make_shared<metagame::Player>("", me->accessToken, me->id),
@@ -56,7 +56,7 @@ struct OnlineHubTest : metagame::OnlineTest {
     backend::Wallet wallet(*me->account);
     wallet.Add(balance, amount - wallet.Balance(balance));
   }
-  // Without what greets there.
+  // Shows the home screen without any greetings.
   void ComeHome() {
     services->Matches = matches;
     hub = CreateMainHubViewController(

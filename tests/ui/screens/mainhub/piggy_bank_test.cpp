@@ -51,7 +51,7 @@ TEST_F(PiggyBankTest, AFullOneIsOpenedFromTheShopWhichIsThereAfterwards) {
   Load();
   EXPECT_EQ(Money(), std::pair(gems - 50, coins + 1500));
 
-  // Operators have offered him the first bank for money. The second is full when he reads it.
+  // Operators offer the first bank for money. By the time the player sees the offer, the second one is full.
   const auto shop = services->Caches->PlayerShopCache;
   shop->PiggyBankContextualOffer = {
       std::string(services->Configs->PiggyBankConfig->GetIAPByPiggyBankLevel(1)), 1};

@@ -12,7 +12,7 @@
 namespace ui {
 namespace {
 
-// Popups of which the test says whether they are due. Each shows once.
+// The test says which popups are due. Each is shown once.
 std::set<MainHubTrigger> due;
 std::vector<MainHubTrigger> shown;
 core::Completion open;
@@ -67,15 +67,15 @@ TEST_F(PopupSequenceTest, ShowsAsManyAsAreAllowedAndTheRestNextTime) {
   due = {PendingOrders, LeagueChange, Offers};
   Sequence().Begin(LifecycleState::ColdStart);
   EXPECT_EQ(shown, std::vector({PendingOrders}));
-  Sequence().Begin(LifecycleState::ColdStart);  // one at a time
+  Sequence().Begin(LifecycleState::ColdStart);  // ignored while a sequence is running
   Close();
   EXPECT_EQ(shown, std::vector({PendingOrders, LeagueChange}));
-  due.insert(PendingOrders);  // always has to be seen
+  due.insert(PendingOrders);  // this popup must always be seen
   Close();
   EXPECT_EQ(shown, std::vector({PendingOrders, LeagueChange, PendingOrders}));
   Close();
   EXPECT_FALSE(Sequence().IsRunning());
-  Sequence().Begin(LifecycleState::TabTransition);  // offers don't come then
+  Sequence().Begin(LifecycleState::TabTransition);  // offers aren't shown after a change of tabs
   EXPECT_FALSE(Sequence().IsRunning());
   Sequence().Begin(LifecycleState::ColdStart);
   EXPECT_EQ(shown.back(), Offers);
@@ -84,7 +84,7 @@ TEST_F(PopupSequenceTest, ShowsAsManyAsAreAllowedAndTheRestNextTime) {
 TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
   due = {LeagueChange, Rating};
   Sequence().Begin(LifecycleState::ColdStart);
-  open = {};  // dropped
+  open = {};  // destroyed without having closed
   t.Step(0.1);
   EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
 }
@@ -205,7 +205,7 @@ TEST_F(PopupSequenceTest, WhoeverIsLedToAnotherTabMissesNoPopup) {
       hub->OnApplicationBackKeyPressed();
     else
       hub->Show(MainHubTab::Champions);                    // as a link does
-    for (int frame = 0; frame < 20; ++frame) t.Step(0.1);  // until it has left
+    for (int frame = 0; frame < 20; ++frame) t.Step(0.1);  // until the popup has left
     EXPECT_TRUE(hub->IsShown(MainHubTab::Champions));
     EXPECT_FALSE(hub->Presenting() || Sequence().IsRunning());
     EXPECT_TRUE(shown.empty());

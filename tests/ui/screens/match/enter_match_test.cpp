@@ -20,7 +20,7 @@ using match::GameplayMsg;
 
 struct EnterMatchTest : core::EngineTest {};
 
-// The network's packets can be read by anybody near.
+// Anybody nearby can read the network's packets.
 TEST_F(EnterMatchTest, NothingThatIsSentLetsOthersLogIn) {
   const std::shared_ptr<ClientServices> services = SampleServices();
   const metagame::Player& player = services->Caches->PlayerCache->GetPlayer();
@@ -38,7 +38,7 @@ TEST_F(EnterMatchTest, NothingThatIsSentLetsOthersLogIn) {
   prepared.GameIds = {{player.PublicId(), 1}, {"bob", 2}};
   const auto prepare = [&] { transport->Receive({GameplayMsg::PrepareMatch, prepared}); };
   prepare();
-  transport->Lose();  // before both have their strings
+  transport->Lose();  // before both players have chosen their strings
   transport->Accept();
   prepare();
   match::EquippedMessage equipped;
@@ -70,7 +70,7 @@ TEST_F(EnterMatchTest, WhoPlaysOnHisOwnDeviceHasFiveSecondsToChoose) {
       services, found,
       [&](const match::ClientMatch::Settings& match) {
         seconds = match.Match.Delay;
-        return core::CompletionSource<std::string>().GetTask();  // cancelled
+        return core::CompletionSource<std::string>().GetTask();  // the choice is cancelled
       },
       /*hasOffer=*/true);
   EXPECT_EQ(seconds, 5);

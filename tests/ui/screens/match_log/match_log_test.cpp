@@ -28,7 +28,7 @@ struct MatchLogTest : HubTest {
                          {"boosters", json::Array()},
                          {"reward", json::Object({{"softCurrency", 1500}, {"trophies", 24}})}});
   }
-  // As the back end told a moment ago.
+  // Fills the cache as if the back end had just answered.
   void Remember(bool isBossMode = false) {
     const std::string own = services->Caches->PlayerCache->PublicId();
     services->Caches->BattleLogCache->UpdateCache(

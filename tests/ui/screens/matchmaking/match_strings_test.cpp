@@ -44,7 +44,7 @@ TEST_F(MatchStringsTest, AWildcardBuysASingleStringInTwoClicks) {
   const auto has = Has();
   EXPECT_EQ(has.at(wildcard), 0);
   EXPECT_EQ(has.at("gems"), before.at("gems"));
-  Load();  // the back end agrees
+  Load();  // the back end must have the same
   EXPECT_EQ(Has(), has);
 
   strings->TimerUpdate(3.4f, 0.4f);
@@ -71,7 +71,7 @@ TEST_F(MatchStringsTest, NewcomersAreRecommendedAStringTooAndTakingOneClosesTheL
 }
 
 TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {
-  Give({.HardCurrency = 1000});  // enough for more than one
+  Give({.HardCurrency = 1000});  // enough for several strings
   Load();
   std::string gone;
   for (const std::string& id : StringsToChoose(services.get()))
@@ -83,7 +83,7 @@ TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {
   const int64_t gems = Has().at("gems"), price = PackOfString(services.get(), gone)->BuyInfo.HardCurrency;
   t.Click("StringChoice[1]/Buy");
   auto& confirm = t.Get<AnimatedButton>("StringChoice[1]/Confirm");
-  for (int i = 0; i < 2; ++i) confirm.SimulateClick();  // again before the answer has come
+  for (int i = 0; i < 2; ++i) confirm.SimulateClick();  // pressed twice before the answer arrives
   ASSERT_TRUE(Until([&] { return (*Deck())[metagame::ItemType::STRING]->ItemId == gone; }));
   EXPECT_GT(services->Caches->PlayerInventoryCache->GetCopiesOwned(gone), 0);
   EXPECT_EQ(Has().at("gems"), gems - price);

@@ -30,7 +30,7 @@ TEST_F(HubTest, OperatorsChooseHowASearchLooksButNotAGiants) {
   }
 }
 
-// Nothing runs past that could come to rest.
+// The opponent is known, so there are no faces running past that would have to stop.
 TEST_F(HubTest, WhoIsKnownBeforeIsMetWithoutASearch) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
@@ -58,8 +58,8 @@ TEST_F(HubTest, WhoIsKnownBeforeIsMetWithoutASearch) {
 TEST_F(HubTest, AGiantCanBeLeftBeforeTheMatchBegins) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
-  const auto screen = core::Make<MatchmakingViewController>(
-      services.get(), SearchForBoss(services.get(), bosses.Stages()[0]));
+  const auto screen =
+      core::Make<MatchmakingViewController>(services.get(), BossSearch(services.get(), bosses.Stages()[0]));
   services->Wireframe->PresentViewController(screen);
   const auto result = screen->Result();
   t.Step(1);
@@ -68,7 +68,7 @@ TEST_F(HubTest, AGiantCanBeLeftBeforeTheMatchBegins) {
   EXPECT_FALSE(result.Get());
 }
 
-// His cards grow with the player's champion, but he plays by his skill.
+// The giant's cards grow with the player's champion, but the giant plays by skill alone.
 TEST_F(HubTest, AGiantShowsHowStrongHeReallyIs) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);

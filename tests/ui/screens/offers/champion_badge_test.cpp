@@ -13,7 +13,7 @@ namespace ui {
 namespace {
 
 struct ChampionBadgeTest : PayingPlayerTest {
-  // With the first level's gems, all for free. On an ordinary day.
+  // The badge has the first level's gems, which are free, on a day without special events.
   ChampionBadgeTest() {
     backend::Services& backEnd = backend->GetServices();
     const backend::CalendarEvent event = backend::FindEvent(backEnd, "champion_badge");
@@ -41,7 +41,7 @@ struct ChampionBadgeTest : PayingPlayerTest {
     screen->PresentViewController(CreateChampionBadgePopupViewController(
         services, std::make_shared<NullWalletViewController>(), "Test"));
   }
-  // Its level and gems, and the player's gems.
+  // Returns the badge's level and gems, and the player's gems.
   std::array<int32_t, 3> State() const {
     return {badge.Current().Level, badge.Current().HardCurrency, Money().first};
   }
@@ -60,9 +60,9 @@ TEST_F(ChampionBadgeTest, TheFirstIsFreeAndTheNextOnesHaveAPrice) {
   t.Click("Buy");
   ASSERT_TRUE(Until([&] { return badge.Current().Level == 2; }));
   EXPECT_EQ(State(), (std::array{2, 0, 130}));
-  t.Step(2);  // the next one comes
+  t.Step(2);  // the next badge appears
   t.Click("Buy");
-  EXPECT_EQ(payer->asked, 0);  // it is empty
+  EXPECT_EQ(payer->asked, 0);  // the badge is empty
   t.Step(1);
   screen->DismissPresentedViewController(true);
   ExpectTheBackendToAgree();

@@ -140,7 +140,7 @@ TEST_F(OffersTest, WhereThereIsAWebCheckoutThePlayerChoosesHowToPay) {
   choose("Button2");
   ASSERT_TRUE(Until([&] { return offer->SoldOut(); }));
   EXPECT_EQ(std::pair(payer->asked, store->checkout->sold), std::pair(2, 1));
-  EXPECT_TRUE(store->Undelivered("game").empty());
+  EXPECT_TRUE(store->UndeliveredOrders("game").empty());
   SeeRewards(*screen);
 }
 
@@ -154,16 +154,16 @@ TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
   ASSERT_TRUE(Until([&] { return offer->SoldOut(); }));
   SeeRewards(*screen);
   EXPECT_EQ(payer->asked, 1);
-  EXPECT_TRUE(services->Caches->PlayerCache->Profile().IsPayer);  // and sees fewer ads from now on
+  EXPECT_TRUE(services->Caches->PlayerCache->Profile().IsPayer);  // payers see fewer ads
   EXPECT_EQ(backed, "bought ");
-  EXPECT_GE(Money().first, gems + 500);  // and what was in the bag
+  EXPECT_GE(Money().first, gems + 500);  // plus whatever was in the bag
   EXPECT_GE(Money().second, coins + 2000);
   const auto has = Money();
   Load();
   EXPECT_EQ(Money(), has);
 }
 
-// The program ended between each payment and its goods.
+// The program ended after each payment, before the goods were delivered.
 TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStartWithAllThatComesWithIt) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const auto chain = FetchRollingOffer();
@@ -176,17 +176,17 @@ TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStartWithAllThatComesWithIt
   pay("premium.weekly", "pass_weekly");
   pay("streak1", "streak1-3");
   pay("piggybank1", "piggyBank", "piggyBank");
-  caches.PlayerShopCache->AddPendingOrders(services->Store->Undelivered("game"));
-  caches.RollingOfferCache->UpdateCache(json::Value());  // and comes anew
+  caches.PlayerShopCache->AddPendingOrders(services->Store->UndeliveredOrders("game"));
+  caches.RollingOfferCache->UpdateCache(json::Value());  // loaded again during the delivery
   const auto delivering =
       PresentPendingOrders(screen.get(), services, std::make_shared<NullWalletViewController>());
-  EXPECT_TRUE(t.Shown("BagOpenView"));  // while he waits
+  EXPECT_TRUE(t.Shown("BagOpenView"));  // while the player waits
   ASSERT_TRUE(Until([&] {
     t.Step(0.1);
     if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
     return delivering.IsEnded();
   }));
-  EXPECT_TRUE(services->Store->Undelivered("game").empty());
+  EXPECT_TRUE(services->Store->UndeliveredOrders("game").empty());
   EXPECT_GE(Money().first, gems + 500 + 150);
   EXPECT_TRUE(caches.PremiumCache->IsActive());
   ASSERT_TRUE(Until([&] {
@@ -240,7 +240,7 @@ TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
   EXPECT_EQ(Money(), has);
 }
 
-// The player has taken it on another device.
+// The player has bought this step on another device.
 TEST_F(OffersTest, ARollingOfferThatIsElsewhereLoadsAnew) {
   const auto offer = FetchRollingOffer();
   Wait(online->queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer",
@@ -255,7 +255,7 @@ TEST_F(OffersTest, ARollingOfferThatIsElsewhereLoadsAnew) {
   EXPECT_EQ(offer->PurchaseCount(), 0);
 }
 
-// Coins of matches, gems of a badge, a full piggy bank: nobody knows before what an order brings.
+// What an order brings depends on what has gathered: coins from matches, gems of a badge, a full piggy bank.
 TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
   backend::Services& server = backend->GetServices();
   server.Change([&] {
@@ -264,7 +264,7 @@ TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
     player.data.Set("numberOfWins", 50);
     backend::ChampionBadges badges(server, player);
     badges.Fill(100);
-    badges.Claim("");  // the first is free
+    badges.Claim("");  // the first badge is free
     badges.Fill(100);
     return json::Value();
   });
@@ -292,7 +292,7 @@ TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
   EXPECT_EQ(Has(), has);
 }
 
-// The coins' piggy bank, the bargain after two defeats, and a ticket for the moving target.
+// Buys the coins' piggy bank, the bargain after two defeats, and a ticket for the moving target.
 TEST_F(OffersTest, WhatHasAScreenOfItsOwnIsBoughtOnceAndArrives) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   backend::Services& server = backend->GetServices();
@@ -372,7 +372,7 @@ TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
     return std::ranges::find(offers, id, [](const auto& offer) { return offer->Id; });
   };
   const std::string first = services->Caches->PlayerInventoryCache->GetAllCharacters().at(0)->Id;
-  EXPECT_EQ(ask(first), offers.end());  // he has had her from the start
+  EXPECT_EQ(ask(first), offers.end());  // the player has had this champion from the start
   std::string id;
   for (const auto* character : services->Configs->ItemsConfig->GetAllItemsOfType(match::ItemType::CHARACTER))
     if (character->Id != first && !services->Configs->ItemsConfig->IsSecondary(character->Id))
@@ -387,7 +387,7 @@ TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
   std::vector<std::string> named;
   for (const OfferCell& cell : OfferContents(services, **offer, false))
     if (cell.Text.Text.find(name) != std::string::npos) named.push_back(cell.Text.Text);
-  EXPECT_EQ(named, std::vector{"x2 " + name});  // not once more beside his picture
+  EXPECT_EQ(named, std::vector{"x2 " + name});  // named only once, beside the picture
   const auto bought = Wait(client->BuyRemoteOfferWithCurrency(*offer, false));
   EXPECT_EQ(bought.Reward.PackReward.Items.at(id), 2);
   EXPECT_EQ(Money(), std::pair(0, int64_t{3000}));
@@ -406,7 +406,7 @@ TEST_F(LateOutfitsTest, AnOfferedOutfitIsADarkFigureUntilTheChampionWearsIt) {
   ASSERT_FALSE(picture.empty());
   const core::Color& color = picture.back()->color;
   EXPECT_LT(color.r + color.g + color.b, 0.5f);
-  library->CancelAssetBundleDownload(Bundle);  // the next try comes by itself
+  library->CancelAssetBundleDownload(Bundle);  // the download is repeated by itself
   t.Step(1);
   EXPECT_LT(color.r + color.g + color.b, 0.5f);
   library->AllowQueuedDownloads(true);

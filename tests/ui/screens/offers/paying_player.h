@@ -13,7 +13,7 @@
 
 namespace ui {
 
-// Whoever is asked for money, pays, unless he has thought better of it.
+// Pays whenever asked, unless `pays` is false.
 struct Payer final : foundation::INativePopupHandler {
   void Show(const std::string&, const std::string&, std::vector<std::string>,
             std::function<void(int32_t)> onClosed) override {
@@ -34,7 +34,7 @@ inline std::shared_ptr<foundation::IStore> OpenStore(const metagame::MetagameCon
   return store;
 }
 
-// The store of a device where the maker has a page of his own.
+// The store of a device on which the game's maker has a payment page of its own.
 struct StoreWithCheckout final : foundation::IStore {
   struct Checkout final : foundation::IWebCheckout {
     core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder order) override {
@@ -57,8 +57,8 @@ struct StoreWithCheckout final : foundation::IStore {
   core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder order) override {
     return checkout->store->Buy(std::move(order));
   }
-  std::vector<foundation::StoreOrder> Undelivered(std::string_view owner) const override {
-    return checkout->store->Undelivered(owner);
+  std::vector<foundation::StoreOrder> UndeliveredOrders(std::string_view owner) const override {
+    return checkout->store->UndeliveredOrders(owner);
   }
   void Finish(const std::string& transactionId) override { checkout->store->Finish(transactionId); }
   std::shared_ptr<foundation::IWebCheckout> WebCheckout() override { return checkout; }
@@ -66,7 +66,7 @@ struct StoreWithCheckout final : foundation::IStore {
   const std::shared_ptr<Checkout> checkout = std::make_shared<Checkout>();
 };
 
-// With 100 gems and 1,000 coins.
+// A player with 100 gems and 1,000 coins.
 struct PayingPlayerTest : OnlineScreensTest {
   PayingPlayerTest() {
     foundation::EngineMainThreadDispatcher::Initialize();
@@ -96,7 +96,7 @@ struct PayingPlayerTest : OnlineScreensTest {
     const auto& player = *services->Caches->PlayerCache;
     return {player.HardCurrency(), player.SoftCurrency()};
   }
-  // Through whatever shows what he got over a screen.
+  // Taps through everything that shows rewards over a screen.
   void SeeRewards(const ViewController& over) {
     ASSERT_TRUE(Until([&] {
       t.Step(0.1);

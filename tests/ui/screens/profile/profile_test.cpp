@@ -83,12 +83,13 @@ TEST_F(ProfileTest, OthersInRankingsHaveProfiles) {
 }
 
 struct CopyTeamTest : OnlineScreensTest {
-  // Of a lineup of another player who has a racket that this one may lack.
+  // Opens the lineup of another player, who has a racket that this player may lack.
   void Open(metagame::OnlinePlayer& other, const std::string& racket) {
     metagame::PackReward reward;
     reward.Items[racket] = 1;
     backend::Wallet(*other.account).Grant(backend->GetServices(), reward);
-    const int32_t deck = services->Caches->PlayerInventoryCache->ActiveDeckId();  // both are new
+    // The same for both new players.
+    const int32_t deck = services->Caches->PlayerInventoryCache->ActiveDeckId();
     Wait(other.queue->RequestAsync("metagame.itemHandler.equipItem",
                                    json::Object({{"deck", deck}, {"itemId", racket}})));
     screen->PresentViewController(CreateProfilePopupHubViewController(services, {.PlayerId = other.id}));

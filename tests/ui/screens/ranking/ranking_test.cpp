@@ -23,7 +23,7 @@ TEST(RankingRowsTest, TheBestAndThoseAroundThePlayerAreOneList) {
     std::optional<int> SkipRow, PlayerRow;
   } cases[] = {
       {150, 160, 155, 112, 100, 106},         // far behind
-      {95, 105, 100, 105, std::nullopt, 99},  // both have some in common
+      {95, 105, 100, 105, std::nullopt, 99},  // the two parts overlap
       {90, 100, 95, 100, std::nullopt, 94},
       {101, 110, 105, 110, std::nullopt, 104},  // right behind
   };
@@ -76,7 +76,8 @@ TEST(LeagueClimbTest, ThePlayerPassesWhoHasLessOnTheWayToHisPlace) {
   for (const int64_t earnings : {400, 300, 200, 100})
     before.Entries.push_back({.Rank = int32_t(before.Entries.size()) + 1, .Earnings = earnings});
   before.Entries.push_back(
-      {.Rank = 5, .Earnings = 300, .IsPlayer = true, .PreviousEarnings = 50});  // as many as the second
+      // Earns as much as the second player.
+      {.Rank = 5, .Earnings = 300, .IsPlayer = true, .PreviousEarnings = 50});
   const auto ranks = [](const LeagueClimb& climb) {
     std::vector<std::pair<int32_t, int64_t>> places;
     for (const auto& entry : climb.Ranking().Entries) places.emplace_back(entry.Rank, entry.Earnings);
@@ -110,7 +111,7 @@ struct RankingTest : HubTest {
 TEST_F(RankingTest, ThePlayersOwnRowStaysAtTheEdge) {
   ShowLeagues();
   t.Step(1);
-  EXPECT_FALSE(t.Shown("OwnRow"));  // the list shows him
+  EXPECT_FALSE(t.Shown("OwnRow"));  // the player's own row is visible in the list
   auto& list = t.Get<RecyclingList>("RankingView/PinnedList/list");
   EXPECT_EQ(list.Count(), 112);
   list.SetPositionAlong(0);
@@ -128,7 +129,7 @@ TEST_F(RankingTest, EachChampionHasARankingOfHisOwn) {
   ShowLeagues();
   const auto& list = t.Get<RecyclingList>("RankingView/PinnedList/list");
   const auto choose = [&](const char* button) {
-    t.Drag(button, {});  // a touch; Click takes the look of a tab for the tab
+    t.Drag(button, {});  // a touch, as Click would find the tab's label instead of the tab
     t.Step(0.1);
     EXPECT_TRUE(t.Shown("RankingView/LoadingNotice"));
     t.Until([&] { return !t.Shown("RankingView/LoadingNotice"); }, 60);
@@ -137,7 +138,8 @@ TEST_F(RankingTest, EachChampionHasARankingOfHisOwn) {
   choose("RankingView/Champions");
   EXPECT_EQ(list.Count(), 112);
   EXPECT_FALSE(t.Shown("RankingView/NoEntry"));
-  choose("CharacterSelector/cd29a05a-2253-5e23-8bfb-854792161ba7/ItemCardView");  // has won nothing yet
+  // This champion hasn't won any trophies yet.
+  choose("CharacterSelector/cd29a05a-2253-5e23-8bfb-854792161ba7/ItemCardView");
   EXPECT_EQ(list.Count(), 100);
   EXPECT_TRUE(t.Shown("RankingView/NoEntry"));
   choose("RankingView/TotalTrophies");

@@ -18,7 +18,7 @@ struct BagPopupsTest : core::EngineTest {
     art::ProvideIcons();
     Localization::SetPreferredLanguageAsync("en").Forget();
     services = SampleServices();
-    bags = services->Caches->BagCache;  // the first unlocks, the third waits
+    bags = services->Caches->BagCache;  // the first bag is being unlocked, the third one waits
   }
   ~BagPopupsTest() override { Localization::Reset(); }
 
@@ -59,7 +59,7 @@ TEST_F(BagPopupsTest, OffersWhatSuitsTheBag) {
 
   const auto unlocking = Open(0);
   bags->SpeedUpBag(0, 1'000'000);
-  t.Until([&] { return !t.Shown("BagContentView"); }, 4);  // there is nothing to wait for any more
+  t.Until([&] { return !t.Shown("BagContentView"); }, 4);  // closes, as the bag is ready
 
   bags->CollectedPrize(0);
   const auto free = Open(2);
@@ -68,7 +68,7 @@ TEST_F(BagPopupsTest, OffersWhatSuitsTheBag) {
   EXPECT_EQ(bags->GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING), 2);
 }
 
-// Players have some that name no tutorial.
+// Some players have a first bag that doesn't name its tutorial.
 TEST_F(BagPopupsTest, TheFirstBagShowsWhatItHolds) {
   bags->AddBagAtIndex(3, "tutorial", "Tour1");
   Open(3);

@@ -29,7 +29,7 @@ struct BagPresenterTest : core::EngineTest {
   std::string Item(ItemType type) const {
     return services->Configs->ItemsConfig->GetAllItemsOfType(type).at(1)->Id;
   }
-  // Coins, a card, wildcards above their cap, and a new champion.
+  // Returns coins, a card, wildcards beyond their cap, and a new champion.
   BagPrizes Prizes() const {
     const PrizeDataFactory make(services);
     const metagame::WildcardCapResult report{.Granted = 5,
@@ -51,7 +51,7 @@ struct BagPresenterTest : core::EngineTest {
     bag.ShowPrize(Prizes());
     return bag;
   }
-  // As often as somebody in a hurry does.
+  // Taps as often as a player in a hurry.
   void TapUntil(const std::function<bool()>& holds) {
     for (int taps = 0; !holds(); ++taps) {
       ASSERT_LT(taps, 200) << "it never comes";
@@ -71,7 +71,7 @@ TEST_F(BagPresenterTest, ACardIsNewOnce) {
     if (!inventory.HasItem(racket->Id)) id = racket->Id;
   const PrizeDataFactory make(services);
   EXPECT_TRUE(make.CreateItemPrizeData(id, 1, /*updatedCache=*/false).IsNewCard);
-  inventory.EarnItem(id, 1);  // after its ceremony
+  inventory.EarnItem(id, 1);  // as after its ceremony
   EXPECT_FALSE(make.CreateItemPrizeData(id, 1, /*updatedCache=*/false).IsNewCard);
 }
 
@@ -95,7 +95,7 @@ TEST_F(BagPresenterTest, WhoWaitsForPrizesSeesItUntilTheyAreKnown) {
   bag.PrepareShowWithoutBag();
   for (int taps = 0; taps < 5; ++taps) {
     t.Step(0.5);
-    t.Click("BagPresenter/Background");  // nothing comes out before
+    t.Click("BagPresenter/Background");  // nothing comes out of the bag yet
   }
   EXPECT_TRUE(t.Shown("Waiting"));
   bag.ShowPrize(Prizes());

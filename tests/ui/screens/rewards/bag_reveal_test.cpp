@@ -8,7 +8,7 @@ namespace {
 
 using State = BagReveal::State;
 
-// Knows the card that is out, and writes down what a player would see.
+// Keeps track of the card on display, and records what a player would see.
 struct Scene final : IBagScene {
   std::vector<std::string> shown;
   std::vector<std::string> summary, offered, rerolled;
@@ -67,7 +67,7 @@ struct BagRevealTest : core::EngineTest {
   Scene scene;
   BagReveal reveal{scene};
 
-  // As a patient player does: everything comes to rest before he taps.
+  // Taps like a patient player, who waits until everything has come to rest.
   void TapThrough() {
     for (int taps = 0; !scene.isClosed && scene.offered.empty(); ++taps) {
       ASSERT_LT(taps, 100) << "the bag never ends";
@@ -143,7 +143,7 @@ const std::vector<Order>& Orders() {
 TEST_P(BagOrderTest, EachPrizeShowsOnceAndInItsPlace) {
   const Order& order = Orders()[size_t(GetParam())];
   SCOPED_TRACE(order.name);
-  reveal.NextReward();  // before there are prizes
+  reveal.NextReward();  // has no effect before there are prizes
   reveal.ShowPrize(order.prizes);
   EXPECT_EQ(scene.remaining, order.shown.size());
   TapThrough();
@@ -153,7 +153,7 @@ TEST_P(BagOrderTest, EachPrizeShowsOnceAndInItsPlace) {
 }
 INSTANTIATE_TEST_SUITE_P(All, BagOrderTest, ::testing::Range(0, 5));
 
-// However somebody taps, and whatever the film does meanwhile.
+// Whenever the player taps, and whatever the film is showing, everything must appear.
 TEST_F(BagRevealTest, AnyOrderOfTapsLeadsToTheEnd) {
   const BagPrizes prizes{
       .SoftCurrency = 20,
@@ -190,7 +190,7 @@ TEST_F(BagRevealTest, ATapDuringTheFlightRevealsTheCardAndTheNextOneDismissesIt)
   EXPECT_EQ(scene.shown, Strings{"a*1"});
   reveal.NextReward();
   EXPECT_EQ(scene.section, BagSection::MoreCards);
-  reveal.NextReward();  // while the bag still gives it out
+  reveal.NextReward();  // while the card is still coming out of the bag
   EXPECT_EQ(scene.shown, (Strings{"a*1", "b*1"}));
   EXPECT_EQ(scene.section, BagSection::EmptyIdle);
 }
@@ -202,7 +202,7 @@ TEST_F(BagRevealTest, CardsAreDrawnAnewAsOftenAsTheBagAllows) {
   EXPECT_EQ(scene.offered, (Strings{"a*1", "b*1"}));
 
   reveal.RerollItem("a");
-  reveal.RerollItem("b");  // one at a time
+  reveal.RerollItem("b");  // ignored: only one card can be swapped at a time
   reveal.RerollCompleted();
   reveal.NextReward();
   EXPECT_EQ(scene.rerolled, Strings{"a"});
@@ -222,7 +222,7 @@ TEST_F(BagRevealTest, CardsAreDrawnAnewAsOftenAsTheBagAllows) {
   reveal.OnCardBurnt();
   reveal.UpdateRerolledCard(Card("d", 1, true));
   EXPECT_EQ(scene.shown.back(), "d*1") << "new ones don't wait for the bag";
-  TapThrough();  // no rerolls are left
+  TapThrough();  // no swaps are left
   EXPECT_EQ(scene.summary, (Strings{"softCurrency*20", "d*1", "c*4"}));
 }
 

@@ -47,7 +47,7 @@ TEST_F(PrismBagTest, APlayerMayChooseAgainAfterAFailure) {
     t.Click("PrismBagOpenView/Confirm");
   };
   t.Step(2);
-  for (int tap = 0; tap < 2; ++tap) bag->TView().OnTap();  // open it, and don't wait for the cards
+  for (int tap = 0; tap < 2; ++tap) bag->TView().OnTap();  // opens the bag, and doesn't wait for the cards
   t.Step(1);
   take("coins");
   EXPECT_EQ(log, "coins ");

@@ -25,12 +25,12 @@ class RewardHandlerTest : public OnlineScreensTest {
  protected:
   RewardHandlerTest() { handler->Bind(*screen, animator); }
 
-  // Somebody who taps all the time.
+  // Taps all the time until the task has ended.
   void TapThrough(const core::Task<>& task) {
     ASSERT_TRUE(core::testing::Until([&] { return task.IsEnded(); },
                                      [&] {
                                        t.Step(0.1);
-                                       // At once: the screen may close any time.
+                                       // Without a pause, because the screen may close at any time.
                                        if (t.Shown("BagOpenView/Background"))
                                          t.Get<Button>("BagOpenView/Background").Clicked();
                                      }));
@@ -54,10 +54,10 @@ TEST_F(RewardHandlerTest, PlayersHaveWhatTheySawComeOutOfTheirBags) {
   EXPECT_FALSE(screen->Presenting());
   EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
   EXPECT_GT(coins, 70);
-  EXPECT_EQ(animator->newCoins, coins);  // exactly those that he saw
+  EXPECT_EQ(animator->newCoins, coins);  // exactly the coins shown
   const auto has = Has();
   Load();
-  EXPECT_EQ(has, Has());  // the back end agrees
+  EXPECT_EQ(has, Has());  // the back end must have the same
 }
 
 TEST_F(RewardHandlerTest, KnownPrizesWaitForThePopupBelowAndThenComeAtOnce) {
@@ -97,7 +97,8 @@ TEST_F(RewardHandlerTest, PacksShowTheirBagsToo) {
   EXPECT_EQ(has, Has());
 }
 
-// Nobody else's bag waits, or one that came just now and doesn't say whose it is.
+// Two bags wait while quests' bags are asked for: one from the league, and one without an origin, which
+// counts as the quest's.
 TEST_F(RewardHandlerTest, ABagIsReportedUnderItsOwnOrigin) {
   const ScreenReports reports(*services);
   for (const char* origin : {"league", ""}) {
@@ -190,7 +191,7 @@ TEST_F(RewardHandlerTest, FiftyBagsInARowLeaveNothingBehindButTheirPrizes) {
   for (int i = 0; i < 7; ++i) EXPECT_EQ(open(7), objects);
   const auto has = Has();
   Load();
-  EXPECT_EQ(has, Has());  // the back end agrees
+  EXPECT_EQ(has, Has());  // the back end must have the same
 }
 
 TEST_F(RewardHandlerTest, ANewChampionComesWithHisDecks) {

@@ -20,14 +20,14 @@ struct BattlePassTest : OnlineScreensTest {
     return backend::SeasonTrack(*online->account, backend->GetServices(), cyclesAhead);
   }
   metagame::MetagameSeasonCache& Seasons() const { return *services->Caches->SeasonCache; }
-  // As a player finds them at his next start.
+  // Loads the seasons as the player's next start would.
   void LoadSeasons() {
     Seasons().UpdateCache(Wait(online->queue->RequestAsync("metagame.seasonHandler.getSeasons")));
   }
   void EndPassIn(int64_t seconds) {
     const backend::Clock& clock = backend->GetServices().clock;
-    online->account->data.Set("premium", json::Object({{"startsAt", clock.TextIn(-1000)},
-                                                       {"endsAt", clock.TextIn(seconds)}}));
+    online->account->data.Set("premium", json::Object({{"startsAt", clock.TimestampIn(-1000)},
+                                                       {"endsAt", clock.TimestampIn(seconds)}}));
     services->Caches->PremiumCache->End = clock.Now() + seconds;
   }
   void Present(const std::shared_ptr<BattlePassViewController>& pass) {
@@ -45,10 +45,10 @@ TEST_F(BattlePassTest, PrizesAreClaimedInOrderAndStayClaimed) {
   const auto before = Has();
   EXPECT_EQ(t.Read("Tab0/Badge"), "2");
 
-  t.Click("Row[1]/Free");  // the first one comes first
+  t.Click("Row[1]/Free");  // the first row's prize must be claimed before this one
   t.Step(1);
   EXPECT_EQ(Shown().FreeTrack.LastClaimedMilestoneIndex, -1);
-  t.Click("Tab0");  // away from what the bag may hold
+  t.Click("Tab0");  // the bag may contain a champion, so another tab is opened
   t.Step(1);
   t.Click("Row[0]/Free");
   ASSERT_TRUE(Until([&] { return Has()["coins"] > before.at("coins"); }));
@@ -63,7 +63,7 @@ TEST_F(BattlePassTest, AfterARefusedClaimTheTrackIsRightAndGoesOn) {
   Track().AddPoints(25);
   LoadSeasons();
   Present(CreateBattlePassViewController(services.get(), nullptr));
-  Track().ClaimNext("free");  // on another device
+  Track().ClaimNext("free");  // claimed on another device
   t.Click("Row[0]/Free");
   ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
 
@@ -93,14 +93,14 @@ TEST_F(BattlePassTest, RefusedPrizesOfEachTrackCanBeClaimedAfterwards) {
     EXPECT_EQ(Has()["coins"], coins) << prize;
     t.Click(prize);
     ASSERT_TRUE(Until([&] { return Has()["coins"] > coins; })) << prize;
-    ASSERT_TRUE(Until([&] {  // through what it brought
+    ASSERT_TRUE(Until([&] {  // taps through the rewards
       t.Step(0.1);
       if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
       return !t.Shown("BagOpenView");
     }));
   }
   LoadSeasons();
-  EXPECT_EQ(Shown().CountClaimableRewards(), all - 2);  // a level, and a bonus
+  EXPECT_EQ(Shown().CountClaimableRewards(), all - 2);  // two fewer: a level and a bonus
 }
 
 TEST_F(BattlePassTest, PrizesOfTheSeasonBeforeAreNotLeftBehindByMistake) {
@@ -149,7 +149,8 @@ TEST_F(BattlePassTest, ASeasonThatIsOverSellsNothing) {
   LoadSeasons();
   Present(CreateBattlePassViewController(services.get(), nullptr));
   t.Until([&] { return t.Shown("BattlePassView/BuyProPass"); });
-  Seasons().CurrentSeason()->Season.EndDate = core::DateTime::UnixEpoch;  // while he looks at it
+  // The season ends while the player is looking at the pass.
+  Seasons().CurrentSeason()->Season.EndDate = core::DateTime::UnixEpoch;
   t.Step(0.1);
   EXPECT_FALSE(t.Shown("BattlePassView/BuyProPass"));
   screen->DismissPresentedViewController(/*forceDestroy=*/true);

@@ -14,7 +14,7 @@ namespace {
 
 struct ProPassTest : PayingPlayerTest {
   backend::SeasonTrack Track() { return backend::SeasonTrack(*online->account, backend->GetServices()); }
-  // What a player has at his next start.
+  // Loads the pass and the seasons as the player's next start would.
   void Restart() {
     services->Caches->PremiumCache->UpdateCache(
         Wait(online->queue->RequestAsync("metagame.premiumHandler.getPlayerPremium")));
@@ -114,7 +114,7 @@ TEST_F(ProPassTest, OperatorsChooseTheLook) {
   for (const auto& [configuration, mayStartFree, choosesPeriod, button] : cases) {
     remote.ProPassContextualPopupConfiguration = configuration;
     const auto popup = CreateBattlePassConversionPopupViewController(
-        services.get(), {.Location = "MainScreen", .MayStartFree = mayStartFree});
+        services.get(), {.Location = "MainScreen", .OffersFreeTier = mayStartFree});
     screen->PresentViewController(popup);
     t.Until([&] { return t.Shown("BattlePassConversionPopupView/Purchase"); });
     EXPECT_EQ(t.Shown("BattlePassConversionPopupView/Monthly"), choosesPeriod);
@@ -124,7 +124,7 @@ TEST_F(ProPassTest, OperatorsChooseTheLook) {
   }
 }
 
-// Each is due once, and shows what its player can use.
+// Each popup is shown once, and offers what this player can use.
 TEST_F(HubTest, SeasonsBeginWithAnOfferOrAWelcome) {
   Show();
   const HubContext& context = *hub->Context();

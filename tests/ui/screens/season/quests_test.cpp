@@ -35,9 +35,10 @@ struct QuestsTabTest : OnlineScreensTest {
     former = std::exchange(services->Clients, clients);
   }
 
-  ~QuestsTabTest() override { Wait(services->Clients->Quests->GetQuests()); }  // after all that was asked
+  // Waits for all earlier requests.
+  ~QuestsTabTest() override { Wait(services->Clients->Quests->GetQuests()); }
 
-  // The day's quest of a difficulty, done.
+  // Completes the day's quest of this difficulty. Returns its id.
   std::string Finish(const std::string& difficulty, const json::Value& rewards) {
     backend::DailyQuests(*online->account, backend->GetServices());
     json::Value all = online->account->data["quests"], active = json::Array();
@@ -104,7 +105,7 @@ TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
   EXPECT_EQ(Has()["coins"], coins + 100);
 }
 
-// The next login may be faster than the tab, which rests after a failure.
+// The next login may load new quests before the tab does, which pauses after a failure.
 TEST_F(QuestsTabTest, NewQuestsShowWhoeverHasAskedForThem) {
   Show();
   const json::Value today = Wait(online->queue->RequestAsync("metagame.questsHandler.getQuests"));
@@ -172,7 +173,7 @@ TEST_F(QuestsTabTest, AQuestOfTheSeasonBeforeMayBeRefusedOnce) {
   EXPECT_TRUE(Until([&] { return Has()["coins"] == coins + 50 && !t.Shown("Claim"); }));
 }
 
-// Each video is watched to its end.
+// Stands in for the videos, which the player watches to their end.
 struct SwapVideos final : liveops::NullRudaraAds {
   core::Task<std::string> RerollQuest() override {
     video = core::CompletionSource<std::string>();
@@ -223,7 +224,8 @@ TEST_F(QuestsTabTest, ThePassMayCloseWhilePointsFly) {
     const std::string id = Finish(difficulty, json::Object({{"softCurrency", 50}}));
     Show();
     t.Click("Claim");
-    for (int i = 0; i < (id.ends_with("medium") ? 12 : 0); ++i) t.Step(0.1);  // some have landed
+    // Waits until some points have arrived.
+    for (int i = 0; i < (id.ends_with("medium") ? 12 : 0); ++i) t.Step(0.1);
     t.Click("BattlePassView/Back");
     t.Until([&] { return !t.Shown("BattlePassView"); });
     for (int i = 0; i < 30; ++i) t.Step(0.1);
@@ -235,7 +237,7 @@ TEST_F(QuestsTabTest, ABagOfAQuestOpensAndTheListGoesOn) {
   Finish("hard", json::Object({{"chests", json::Object({{"silver", 1}})}}));
   Show();
   ClaimBag();
-  EXPECT_TRUE(Until([&] { return t.Shown("QuestsTabItemView/Strip"); }));  // of a claimed quest
+  EXPECT_TRUE(Until([&] { return t.Shown("QuestsTabItemView/Strip"); }));  // a claimed quest's
   EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
 }
 
@@ -258,7 +260,7 @@ TEST_F(QuestsTabTest, WhoeverWaitsSeesOneQuestAfterTheOther) {
   Finish("easy", json::Object());
   Wait(services->Clients->Quests->GetQuests());
   const auto quests = GetQuestsAvailableToWheel(services.get());
-  ASSERT_EQ(quests.size(), 3);  // the bag and two quests
+  ASSERT_EQ(quests.size(), 3);  // the points bag and two quests
   EXPECT_EQ(quests[0].Name.Text, "Points bag");
   auto& wheel = QuestsWheelView::Create(screen->TView());
   wheel.SetDataFetcher([&] { return quests; });
@@ -288,7 +290,7 @@ TEST_F(QuestsTabTest, TicketsOfEachKindAreCountedOnTheirOwn) {
   holder.GetObject().Destroy();
 }
 
-// Ways to a quest
+// Where quests lead
 
 struct Navigation final : liveops::IAutomatedNavigation {
   void Execute(const metagame::NavigationData& data) override { target = data.Target; }
@@ -299,7 +301,7 @@ struct Navigation final : liveops::IAutomatedNavigation {
 struct QuestRedirectTest : HubTest {
   QuestRedirectTest() { services->AutomatedNavigation = navigation; }
 
-  // Where a tap on such a quest leads; empty: nowhere.
+  // Returns where a tap on such a quest leads, or an empty string if nowhere.
   std::string Follow(const char* templateId, const char* parameter = "", const std::string& value = "") {
     metagame::Quest quest;
     quest.TemplateId = templateId;
@@ -351,7 +353,7 @@ TEST_F(QuestRedirectTest, TheLineupIsMadeReady) {
   EXPECT_EQ(playing(), other);
   EXPECT_EQ(Inventory().ActiveDeckId(), decks.back()->Id);
 
-  // Whoever has the best volley plays, in whatever deck he has.
+  // The champion with the best volley is chosen, with the deck selected for them.
   const auto volley = [&](metagame::Deck deck) {
     std::erase_if(deck.Items, [](const auto& card) { return card.second->ItemId.empty(); });
     return deck.GetDeckAttributesValues(*services->Configs->AttributesConfig)[3];
@@ -363,7 +365,7 @@ TEST_F(QuestRedirectTest, TheLineupIsMadeReady) {
   }
 }
 
-// A kind of quest stands in several places: whoever adds one reads here what he forgot.
+// Each new kind of quest must be added in several places. This test names the ones that were forgotten.
 TEST_F(QuestsTabTest, EveryKindOfQuestHasTextsAnIconAndAWay) {
   const auto ways = core::Make<QuestRedirectHandler>(services.get());
   const json::Value rules = backend->GetServices().documents.Content("daily_quests");
@@ -404,7 +406,7 @@ TEST_F(HubTest, ATapOnAQuestLeadsHomeWithItsChampion) {
   EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), quest.Parameters.AtIndex(0).second);
 }
 
-// Matches take the hub along: it isn't there when they end.
+// The hub is destroyed during matches, so it can't hear of quests that are completed there.
 TEST_F(HubTest, WhoCompletesAQuestOfThePassIsOfferedItAtHomeOnceADay) {
   services->Caches->PremiumCache->UpdateCache(json::Object());
   const auto trigger = core::Make<BattlePassConversionPopupTrigger>(services);
@@ -424,7 +426,7 @@ TEST_F(HubTest, WhoCompletesAQuestOfThePassIsOfferedItAtHomeOnceADay) {
   EXPECT_FALSE(popups.Present(MainHubTrigger::DailyQuestCompleted));
 }
 
-// A day may end while the player looks.
+// A new day may begin while the player is looking at the pass.
 TEST_F(HubTest, NewQuestsComeToTheOpenPass) {
   Show();
   t.Click("content/Season");

@@ -26,7 +26,7 @@ struct SettingsTest : HubTest {
     t.Until([&] { return t.Shown("SettingsView"); });
     t.Step(1);
   }
-  static void SignIn(const char* name) {  // on this device
+  static void SignIn(const char* name) {  // signs in to Google Play on this device
     const std::string account =
         R"({"GooglePlayGames":{"id":"@","name":"@","token":"test:@","accessToken":"@"}})";
     core::ReplaceFile(core::Folders::Data() / "device-accounts.json", core::Replace(account, "@", name));
@@ -55,7 +55,7 @@ TEST_F(SettingsTest, ACodeIsWorthSomethingOnce) {
   t.Until([&] { return t.Shown("RedeemCodeRewardView/Collect"); }, 600);
   t.Step(1);
   t.Click("RedeemCodeRewardView/Collect");
-  t.Until([&] { return !t.Shown("RedeemCodeView"); }, 10);  // once all has arrived
+  t.Until([&] { return !t.Shown("RedeemCodeView"); }, 10);  // closes once all rewards have arrived
   EXPECT_EQ(player.SoftCurrency(), coins + 500);
   EXPECT_EQ(player.HardCurrency(), gems + 10);
   enter();
@@ -66,9 +66,9 @@ TEST_F(SettingsTest, ACodeIsWorthSomethingOnce) {
 TEST_F(SettingsTest, TheFirstLinkBringsABag) {
   SignIn("Ana");
   ShowSettings();
-  EXPECT_FALSE(t.Shown("Facebook"));  // nobody could log in there from this device
+  EXPECT_FALSE(t.Shown("Facebook"));  // this device has no login for it
   EXPECT_EQ(t.Read("Google Play Games/Option"), "Link");
-  t.Click("Google Play Games/Option");  // in the line's middle there is help
+  t.Click("Google Play Games/Option");  // clicks the option, because in the middle of the line there is help
   t.Until([&] { return t.Shown("BagOpenView"); }, 600);
   EXPECT_TRUE(
       services->Clients->Sync->IsSynced(metagame::MetagameSyncProviderType::MetagameSyncProviderGooglePlay));
@@ -92,7 +92,7 @@ TEST_F(SettingsTest, ALoginAndItsPresentAreReportedOneAfterTheOther) {
   EXPECT_EQ(all(), "True False, True True, ");
 }
 
-// English that calls strings boosters is English.
+// English with the word "booster" is a language of its own, but is shown as English.
 TEST_F(SettingsTest, AChoiceThatStaysTheSameChangesNothing) {
   Localization::SetPreferredLanguageAsync(std::string(kBoosterWording)).Forget();
   ShowSettings();
@@ -110,7 +110,7 @@ struct NewPlayersSettingsTest : SettingsTest {
   NewPlayersSettingsTest() : SettingsTest("new_player") {}
 };
 
-// Who has no game there is told so, and may try again.
+// Players whose login has no game are told so, and may try another one.
 TEST_F(NewPlayersSettingsTest, TheLoginScreenFindsGamesAndMakesNone) {
   SignIn("Ben");
   Show();
@@ -135,7 +135,7 @@ TEST_F(NewPlayersSettingsTest, TheLoginScreenFindsGamesAndMakesNone) {
       json::Object({{"providerUserId", "Ben"}, {"providerUserToken", "test:Ben"}, {"requestPrize", false}}));
   t.Until([&] { return linking.IsEnded(); }, 600);
   t.Click("LoginScreenView/Google Play Games");
-  t.Click("LoginScreenView/Back");  // whose game it is he learns without this screen
+  t.Click("LoginScreenView/Back");  // the player closes the screen before the answer arrives
   t.Until([&] { return restarts == 1; }, 600);
 }
 

@@ -9,7 +9,7 @@
 namespace ui {
 namespace {
 
-struct WayOut final : NoMatches {
+struct WayOut final : NullHubMatches {
   core::Task<> Play(Elsewhere) override {
     isTaken = true;
     return core::Task<>::Completed();
@@ -31,7 +31,7 @@ TEST_F(HubTest, TheShopOpensAfterTheFirstMatch) {
   hub->Show(MainHubTab::MainMenu);
   t.Step(2);
   EXPECT_FALSE(wayOut->isTaken);
-  player.IncreaseWins(1);  // that match was booked late: a new hub has the shop
+  player.IncreaseWins(1);  // the last match was booked late, and only a new hub shows the shop
   t.Until([&] { return wayOut->isTaken; });
 }
 
@@ -71,7 +71,7 @@ TEST_F(HubTest, PartnersWallsOpenOnceTheyHaveContent) {
   ads->wall->ContentReady();
   t.Click("ShopOfferwallCardViewCell");
   EXPECT_EQ(ads->wall->shown, 1);
-  ads->wall->isReady = false;  // it has expired meanwhile
+  ads->wall->isReady = false;  // the offer has expired meanwhile
   t.Click("ShopOfferwallCardViewCell");
   EXPECT_EQ(ads->wall->shown, 1);
 }

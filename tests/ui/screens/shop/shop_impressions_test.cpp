@@ -30,7 +30,7 @@ TEST_F(ShopImpressionsTest, EachIsReportedOnceAVisitInAFrameOfItsOwn) {
   impressions.BeginVisit();
   EXPECT_NE(See("gems"), gems);
   See("bag");
-  impressions.EndVisit();  // nothing is lost
+  impressions.EndVisit();  // reports what is still waiting
   EXPECT_EQ(reported.size(), 4u);
 }
 

@@ -30,7 +30,7 @@ namespace {
 using Section = ShopViewController::Section;
 using Money = std::pair<int64_t, int64_t>;  // gems, coins
 
-// In the hub of a player with 356 gems and 12,480 coins.
+// The hub of a player with 356 gems and 12,480 coins.
 struct ShopTabTest : HubTest {
   ShopTabTest() {
     foundation::EngineMainThreadDispatcher::Initialize();
@@ -41,14 +41,14 @@ struct ShopTabTest : HubTest {
   void Open(Section section) {
     ShowShop(*hub, section);
     t.Step(1);
-    Ask("metagame.playerHandler.getPlayer");  // what the hub has asked for is answered by then
+    Ask("metagame.playerHandler.getPlayer");  // answered after everything that the hub has requested before
   }
   void Buy(const char* goods, const char* popup) {
     t.Click(goods);
     t.Step(1);
     t.Click(std::string(popup) + "/Buy");
   }
-  // The back end takes real time.
+  // Waits in real time, which the back end needs.
   void Await(const std::function<bool()>& holds) {
     ASSERT_TRUE(core::testing::Until(holds, [&] { t.Step(0.02); }));
   }
@@ -59,7 +59,7 @@ struct ShopTabTest : HubTest {
   json::Value Ask(const char* route) const {
     return core::RunUntilEnded(services->ClientQueue->RequestAsync(route));
   }
-  // As the next session will find it.
+  // Returns the player's money as the next session will load it.
   ui::Money StoredMoney() const {
     const json::Value answer = Ask("metagame.playerHandler.getPlayer");
     return {answer["player"]["hardCurrency"].Int(), answer["player"]["softCurrency"].Int()};
@@ -187,7 +187,7 @@ TEST_F(ShopTabTest, AnOutfitIsSoldOnce) {
   const std::string skin = services->Configs->SkinsConfig->GetAllSkinsForCharacter(champion).at(0)->Id;
   json::Value stock = Stock();
   EXPECT_EQ(stock["shopSkinsPacks"].Size(), 3u);
-  EXPECT_EQ(Stock()["shopSkinsPacks"], stock["shopSkinsPacks"]);  // the same all day
+  EXPECT_EQ(Stock()["shopSkinsPacks"], stock["shopSkinsPacks"]);  // stays the same all day
   stock.Set("shopSkinsPacks", json::Array({"outfit_" + skin}));
   services->Caches->PlayerShopCache->RefreshCache(stock);
   Open(Section::Skins);
@@ -207,7 +207,7 @@ TEST_F(ShopTabTest, AnOutfitIsSoldOnce) {
   EXPECT_EQ(StoredMoney().first, 106);
 }
 
-// As soon as the player has it, the offer no longer does.
+// The offer loses the outfit as soon as the player owns it.
 TEST_F(ShopTabTest, AnOutfitOutOfAnOfferIsThePlayers) {
   const auto& inventory = *services->Caches->PlayerInventoryCache;
   const std::string_view champion = inventory.ActiveDeck().CharacterItemId();
@@ -310,7 +310,7 @@ TEST_F(ShopTabTest, AVideoBringsAPackOnceTheGiftIsGone) {
   const auto videos = std::make_shared<PackVideos>(services->ClientQueue);
   services->Ads = videos;
   json::Value stock = Stock();
-  stock.Set("itemPacksValidUntil", "2099-01-01T00:00:00Z");  // not shortly before other deals come
+  stock.Set("itemPacksValidUntil", "2099-01-01T00:00:00Z");  // far from the time at which new deals come
   services->Caches->PlayerShopCache->RefreshCache(stock);
   Open(Section::Deals);
   for (const ui::Money& money : {ui::Money(356, 12530), ui::Money(361, 12530), ui::Money(361, 12530)}) {
@@ -321,7 +321,8 @@ TEST_F(ShopTabTest, AVideoBringsAPackOnceTheGiftIsGone) {
   EXPECT_EQ(std::ranges::count(videos->reported, "dailyPackVideoAds"), 1);
 }
 
-// The back end knows better: for the client alone it is new.
+// The card is removed only from the client's cache, so the player's celebration doesn't depend on the back
+// end.
 TEST_F(ShopTabTest, ANewCardIsCelebrated) {
   auto& inventory = *services->Caches->PlayerInventoryCache;
   const auto cardOf = [&](const char* deal) {
@@ -360,7 +361,8 @@ TEST_F(ShopTabTest, WhatRisesFromACardThatIsBoughtAgainIsThatCard) {
   constexpr const char* deals[] = {"common", "common2", "rare", "rare2", "epic"};
   const char* const deal = *std::ranges::find_if(
       deals, [&](const char* id) { return services->Caches->PlayerInventoryCache->HasItem(cardOf(id)); });
-  json::Value stock = Stock(), packs = json::Array({});  // whose first purchase brings three
+  // The first purchase of this deal brings three copies.
+  json::Value stock = Stock(), packs = json::Array({});
   for (json::Value entry : stock["itemPacks"].Items()) {
     json::Value pack = entry["packInfo"];
     if (pack["packId"] == json::Value(deal))
@@ -400,7 +402,7 @@ TEST_F(ShopTabTest, CardsOfTheDayGetDearerAsTheyAreBought) {
   EXPECT_EQ(StoredMoney().first, 356 - price);
 }
 
-// Each day sells other cards under the same ids.
+// The next day's deals have the same ids, but other cards.
 TEST_F(ShopTabTest, NobodyBuysACardOfYesterday) {
   metagame::MetagamePlayerShopCache& shop = *services->Caches->PlayerShopCache;
   Open(Section::Deals);
@@ -431,13 +433,13 @@ TEST_F(ShopTabTest, StringsShowHowManyThereAreNow) {
   t.Step(1);
   t.Click("ConsumableInfoView/ShopConsumableInnerViewCell[0]");
   t.Step(0.4);
-  t.Click("ConsumableInfoView/ShopConsumableInnerViewCell[0]");  // he is sure
+  t.Click("ConsumableInfoView/ShopConsumableInnerViewCell[0]");  // confirms the purchase
   t.Step(0.1);
   EXPECT_EQ(t.Read("ShopConsumablesView/ShopConsumableGoodsCell[0]/Owned"), "x24");
   EXPECT_EQ(StoredMoney().first, 336);
 }
 
-// He opens the bag, and takes the first of three cards.
+// Opens the bag and takes the first of three cards.
 void TakeFirstCard(ShopTabTest& test) {
   Driver& t = test.t;
   t.Click("CardTradeOpenConfirmationPopupView/Trade");
@@ -469,7 +471,7 @@ TEST_F(ShopTabTest, SpareCopiesBecomeOthersForGood) {
   EXPECT_EQ(items[trainer]["quantity"].Int(), 64);
   EXPECT_EQ(items[gained]["quantity"].Int(), before + 40);
 
-  // The first one is free, and shows what the pass is good for.
+  // The first trade is free. Afterwards, the pass is offered.
   Await([&] { return t.Shown("BattlePassConversionPopupView/Purchase"); });
   t.Click("BattlePassConversionPopupView/Close");
   t.Step(1);
@@ -498,7 +500,7 @@ TEST_F(ShopTabTest, ThePlayerChoosesWhichStringsHeGives) {
   EXPECT_FALSE(t.Shown("EquipConsumableView"));
   TakeFirstCard(*this);
   EXPECT_EQ(inventory.GetCopiesOwned(deepBreath), 8);
-  if (gained != deepBreath) {  // otherwise another string takes its place among the options
+  if (gained != deepBreath) {  // otherwise the options contain another string instead
     EXPECT_EQ(inventory.GetCopiesOwned(gained), before + 3);
   }
   const json::Value items = Ask("metagame.playerHandler.getPlayer")["player"]["inventory"]["items"];
@@ -550,11 +552,11 @@ TEST_F(ShopTabTest, ASeasonHasAListOfItsOwnWhileItSellsSomething) {
   EXPECT_FALSE(t.Shown("Deals"));
   t.Click("TabBar/MainMenu");
   t.Step(1);
-  hub->Show(MainHubTab::Shop);  // which always begins with the usual list
+  hub->Show(MainHubTab::Shop);  // always begins with the default list
   t.Step(1);
   EXPECT_EQ(Shop().ShownTab(), ShopViewController::Tab::Default);
   EXPECT_TRUE(t.Shown("GemUpsell"));
-  Open(Section::SpecialOffers);  // they stand there whatever they say
+  Open(Section::SpecialOffers);  // special offers are in the default list, whatever tab they name
   EXPECT_EQ(Shop().ShownTab(), ShopViewController::Tab::Default);
 }
 
@@ -582,7 +584,7 @@ TEST_F(ShopTabTest, OpensAtASectionThatComesLate) {
 
 TEST_F(ShopTabTest, SectionsAreMadeOnceHoweverOftenSomebodyLooksAtThem) {
   hub->Show(MainHubTab::Shop);
-  for (int visit = 0; visit < 20; ++visit) {  // while it still comes
+  for (int visit = 0; visit < 20; ++visit) {  // while the shop is still appearing
     t.Step(0.02);
     hub->Show(MainHubTab::MainMenu);
     t.Step(0.02);
@@ -613,7 +615,7 @@ struct SlowContent final : ShopSectionViewController<RegularView> {
   void UpdateCells() override {}
 };
 
-// A screen that must be downloaded first, and can't be the first time.
+// The screen must be downloaded first. The first download fails.
 TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
   Open(Section::Deals);
   std::vector<core::CompletionSource<ShopSectionPlan::Content>> loading;
@@ -625,12 +627,12 @@ TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
   section->ShowIn(list, 1);
   section->Dismiss();
   section->ShowIn(list, 1);
-  ASSERT_EQ(loading.size(), 1u);  // it goes on meanwhile
+  ASSERT_EQ(loading.size(), 1u);  // loading goes on meanwhile
   loading[0].Fail(core::Error("no connection"));
   section->Dismiss();
   section->ShowIn(list, 1);
   ASSERT_EQ(loading.size(), 2u);
-  section->Dismiss();  // he has left before it came
+  section->Dismiss();  // the player leaves before the screen arrives
   loading[1].Complete(core::Make<SlowContent>());
   EXPECT_FALSE(t.Shown("Slow/Body/Content"));
   section->ShowIn(list, 1);

@@ -30,13 +30,13 @@ TEST_F(ShopTest, GoodsWaitForTheirPriceInMoney) {
   button.SetupIapBuyInfo(first.GetTask());
   EXPECT_FALSE(button.IsInteractable());
   button.SetupIapBuyInfo(second.GetTask());
-  first.Complete("1 €");  // too late
+  first.Complete("1 €");  // too late: the button shows another product by now
   EXPECT_FALSE(button.IsInteractable());
   second.Complete("2 €");
   EXPECT_TRUE(button.IsInteractable());
   EXPECT_EQ(t.Read("Buy"), "2 €");
 
-  // Nobody waits for the store to pay with gems.
+  // Prices in gems don't wait for the store.
   core::CompletionSource<std::string> third;
   button.SetupIapBuyInfo(third.GetTask());
   button.SetupBuyInfo({.HardCurrency = 1200, .SoftCurrency = 5});
@@ -75,7 +75,7 @@ TEST_F(ShopTest, TheCounterClimbsToWhatIsOwned) {
   const auto listen = [&](int32_t quantity) { shown.push_back(quantity); };
   animation.CardsBuyStart(17, 1, {.Quantity = 10}, {}, listen);
   t.Step(0.5);
-  animation.CardsBuyStart(20, 0.5f, {.Quantity = 3}, {}, listen);  // while the first still fly
+  animation.CardsBuyStart(20, 0.5f, {.Quantity = 3}, {}, listen);  // while the first cards are still flying
   t.Until([&] { return shown.size() == 9; }, 3);
   EXPECT_TRUE(std::ranges::is_sorted(shown));
   EXPECT_EQ(counter.GetText(), "x20");
@@ -91,7 +91,7 @@ TEST_F(ShopTest, ThePopupForCoinsAnswersOnce) {
         popup->Answered.Add([&](bool accepted) { answers.push_back(accepted); });
     popup->PresentImplementation();
     t.Click(buys ? "BuyCoinsPopUpView/Buy" : "BuyCoinsPopUpView/Close");
-    EXPECT_TRUE(answers.empty());  // it is still leaving
+    EXPECT_TRUE(answers.empty());  // the popup is still leaving
     t.Step(1);
     popup->Destroy();
     EXPECT_EQ(answers, std::vector{buys});

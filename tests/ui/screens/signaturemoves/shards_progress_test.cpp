@@ -18,7 +18,7 @@ struct ShardsProgressTest : OnlineScreensTest {
       *services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(carla);
   const metagame::MetagameSignatureMoveCache& owned = *services->Caches->SignatureMoveCache;
 
-  // As a player finds it after a restart.
+  // Loads the inventory as the player's next start would.
   void Restart() {
     Load();
     metagame::UpdateInventoryCache(
@@ -37,7 +37,7 @@ struct ShardsProgressTest : OnlineScreensTest {
   }
   void Celebrate() {
     ASSERT_TRUE(Until([&] { return t.Shown("SignatureMoveRewardView"); }));
-    EXPECT_FALSE(t.Shown("SignatureMoveRewardView/LearnMore"));  // he comes from there
+    EXPECT_FALSE(t.Shown("SignatureMoveRewardView/LearnMore"));  // the player has just come from that screen
     t.Click("SignatureMoveRewardView/GotIt");
     ASSERT_TRUE(Until([&] { return !t.Shown("SignatureMoveRewardView"); }));
   }
@@ -55,7 +55,7 @@ TEST_F(ShardsProgressTest, TheChampionsOwnShardsBecomeLevelsByThemselves) {
   GiveShards(move.ShardId, 1);
   Open();
   Celebrate();
-  ASSERT_TRUE(Until([&] { return t.Shown("SignatureMoveInfoPopupView"); }));  // once
+  ASSERT_TRUE(Until([&] { return t.Shown("SignatureMoveInfoPopupView"); }));  // shown only once
   t.Click("SignatureMoveInfoPopupView/Close");
   ASSERT_TRUE(Until([&] { return !t.Shown("SignatureMoveInfoPopupView"); }));
   EXPECT_EQ(Level(), "Level 1");
@@ -67,14 +67,14 @@ TEST_F(ShardsProgressTest, TheChampionsOwnShardsBecomeLevelsByThemselves) {
 TEST_F(ShardsProgressTest, WildShardsLeadToTheHighestLevel) {
   services->Caches->PlayerCache->SetSeen(Seen::SignatureMoveTutorial);
   const int32_t price = std::accumulate(move.RequiredShards.begin(), move.RequiredShards.end(), 0);
-  GiveShards(move.ShardId, 10);  // they go first
+  GiveShards(move.ShardId, 10);  // the move's own shards are spent first
   GiveShards(wild, price - 11);
   Open();
   for (int32_t level = 0; level <= move.GetMaxLevel(); ++level) {
     if (level == move.GetMaxLevel()) {
       t.Click("SignatureMoveShardsProgressView/Upgrade");
       t.Step(0.5);
-      EXPECT_FALSE(screen->PresentedViewController()->Presenting());  // one is missing
+      EXPECT_FALSE(screen->PresentedViewController()->Presenting());  // one shard is missing
       GiveShards(wild, 1);
     }
     t.Click("SignatureMoveShardsProgressView/Upgrade");
@@ -92,7 +92,7 @@ TEST_F(ShardsProgressTest, WildShardsLeadToTheHighestLevel) {
 struct ChangedPriceTest : ShardsProgressTest {
   ChangedPriceTest() : ShardsProgressTest(/*hasOwnContent=*/true) {}
 
-  // Operators change it, and the session loads its documents anew.
+  // Operators change the price, and the session loads the documents again.
   void Charge(int32_t shards) {
     ChangeDocument("signature_moves", [&](json::Value& moves) {
       json::Value changed = moves[move.Id], metagame = changed["metagame"];
@@ -106,7 +106,7 @@ struct ChangedPriceTest : ShardsProgressTest {
     auto& newer = former.emplace_back(metagame::MetagameConfigCollection::Offline());
     newer.SignatureMovesConfig->UpdateConfig(
         json::Object({{"content", json::ParseFile(content / "signature_moves.json")}}));
-    std::const_pointer_cast<metagame::MetagameConfigCollection>(services->Configs)->TakeOver(newer);
+    std::const_pointer_cast<metagame::MetagameConfigCollection>(services->Configs)->AdoptNewer(newer);
     Restart();
   }
   std::list<metagame::MetagameConfigCollection> former;

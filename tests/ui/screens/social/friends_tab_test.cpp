@@ -14,7 +14,7 @@
 namespace ui {
 namespace {
 
-// Two players of the same back end: one sits here, the other only talks to it.
+// Two players of the same back end: the player of this hub, and another one who only sends requests.
 struct FriendsTabTest : HubTest {
   FriendsTabTest() : other(core::Environment::At("metagame").port) {
     other.client->Subscribe("metagame.matchmakingHandler.friendMatchRequest",
@@ -80,7 +80,7 @@ TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
   EXPECT_EQ(challenge["levelCap"].Int(), 5);
   EXPECT_FALSE(challenge["allowAllStrings"].Bool());
 
-  // Meanwhile another friend challenges him, who must wait.
+  // Meanwhile, another friend challenges the player, and has to wait.
   metagame::OnlinePlayer rival(core::Environment::At("metagame").port);
   Ask(rival, "createFriendRequest", json::Object({{"friendPublicID", Me()}}));
   services->Clients->Friends->AcceptFriendRequest(rival.id).Forget();
@@ -90,7 +90,7 @@ TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
   t.Step(1);
   EXPECT_FALSE(t.Shown("FriendlyMatchPopupView/Accept"));
 
-  // Leaving withdraws it, once.
+  // Closing the popup withdraws the challenge, but only once.
   ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Close"); }));
   t.Click("FriendlyMatchPopupView/Close");
   ASSERT_TRUE(Until([&] { return withdrawn == 1 && t.Shown("FriendlyMatchPopupView/Accept"); }));
@@ -154,13 +154,13 @@ TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) 
   Ask("cancelFriendMatch", json::Object({{"matchId", sent["friendMatchId"]}}));
   EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
 
-  // As after a lost connection, during which nobody heard of it.
+  // As after a lost connection, during which the client missed the withdrawal.
   services->Caches->BattleRequestsCache->AddRequest(sent);
   services->Caches->BattleRequestsCache->NotifyObservers();
   EXPECT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept"); }));
 }
 
-// Each would wait for the other.
+// Otherwise each would wait for the other.
 TEST_F(FriendsTabTest, OfFriendsWhoChallengeEachOtherAtOnceOneCanAccept) {
   ShowFriends();
   Befriend();
@@ -171,13 +171,13 @@ TEST_F(FriendsTabTest, OfFriendsWhoChallengeEachOtherAtOnceOneCanAccept) {
   Ask("createFriendMatch", Challenge());
   ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept") && open() == 1; }));
   EXPECT_EQ(t.Read("MaxCardLevel/Option"), "Lv 3");
-  ASSERT_TRUE(Until([&] { return withdrawn == 1; }));  // the earlier one, for both
+  ASSERT_TRUE(Until([&] { return withdrawn == 1; }));  // the earlier challenge is withdrawn for both
   t.Click("FriendlyMatchPopupView/Refuse");
   ASSERT_TRUE(Until([&] { return withdrawn == 2 && !t.Shown("FriendlyMatchPopupView"); }));
   for (int frame = 0; frame < 10; ++frame) t.Step(0.05);
-  EXPECT_FALSE(t.Shown("FriendlyMatchPopupView"));  // it is answered
+  EXPECT_FALSE(t.Shown("FriendlyMatchPopupView"));  // already answered
 
-  // The other way round the player's is the later one.
+  // Now the player's challenge is the later one.
   t.Click("FriendCell[0]/Play");
   Ask("createFriendMatch", Challenge());
   ASSERT_TRUE(Until([&] { return open() == 1; }));
@@ -214,7 +214,7 @@ TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
 
 TEST_F(FriendsTabTest, WhoComesByAFriendsLinkAsksHimAndBothAreFriendsOnceHeAgrees) {
   TakeInvites()->ReceiveInvite(other.id);
-  services->HubRequests->NextPlace = {MainHubTab::Events};  // he played there meanwhile
+  services->HubRequests->NextPlace = {MainHubTab::Events};  // meanwhile, the player was at the events
   Show();
   EXPECT_TRUE(Until([&] { return Ask("listFriendRequests", json::Object())["requests"].Size() == 1; }));
   EXPECT_FALSE(t.Shown("FriendCell[0]/Play"));
@@ -275,7 +275,7 @@ TEST_F(LateOutfitsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {
   EXPECT_TRUE(Until([&] { return home->Characters->AreAllRemoteCharactersReady(); }));
 }
 
-// Builds for friends alone have no other tabs, and nothing to say about friends but that one can play them.
+// Some builds are only for friends: they have no other tabs, and only say that friends can be played with.
 TEST_F(FriendsTabTest, SomeBuildsAreForFriendsAlone) {
   auto& features =
       std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)->FeatureToggle;

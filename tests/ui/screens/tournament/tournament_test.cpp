@@ -51,7 +51,8 @@ struct TournamentTest : HubTest {
     std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
         ->UpdateRemoteConfiguration(std::move(remote));
   }
-  // For sign-ups the back end needs a tournament that has begun, too. Its days aren't those of this machine.
+  // For sign-ups, the back end needs a tournament that has begun, too. Its calendar differs from this
+  // machine's.
   void Control(json::Value controls = json::Object()) const {
     const json::Value next =
         services->Caches->EventsCache->EventsList()->EventDataMap.at(MetagameEventType::Tournament);
@@ -85,7 +86,8 @@ TEST_F(TournamentTest, APlayerChoosesHisTeamPaysAndIsIn) {
   EXPECT_TRUE(Until([&] { return tournament->LastBracket().Players.size() == 20; }));
 
   for (const char* when : {"he sets out", "he is away already"}) {
-    SetOut(*hub->Context(), MatchSearch::OfTournament(services, tournament, /*isTryAgain=*/false, 0))
+    EnterMatchmaking(*hub->Context(),
+                     MatchSearch::OfTournament(services, tournament, /*isTryAgain=*/false, 0))
         .Forget();
     EXPECT_TRUE(Until([&] { return !matches->played.empty(); }));
     EXPECT_EQ(reports.Of("PressedEnterTournamentMatch", {"IsTryAgain"}), "False, ") << when;
@@ -115,7 +117,8 @@ TEST_F(TournamentTest, WhileOneRoundIsOpenTheNextOneIsAnnounced) {
   const auto& announced = t.Get<Text>("TournamentSignUpView/TimeToOpenRegistration");
   EXPECT_EQ(announced.GetText(), "Next sign-up opens in 1d 14h");
   metagame::TournamentRound& first = Tournaments().NextTournament()->Rounds.front();
-  first.StartDate = core::DateTime::FromUnixSeconds(first.Now() + 60);  // which is said elsewhere
+  // A round that is about to begin is announced elsewhere.
+  first.StartDate = core::DateTime::FromUnixSeconds(first.Now() + 60);
   EXPECT_TRUE(Until([&] { return announced.GetText().empty(); }));
 }
 
@@ -159,16 +162,16 @@ TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
   EXPECT_EQ(tournament->LastBracket().PreviousPlayerPosition, 3);
 }
 
-// Operators can have players asked after each match whether they try again.
+// Operators can let the game ask after each match whether the player wants another try.
 TEST_F(TournamentTest, WhoKeepsAResultIsntAskedAboutItAgain) {
   ChangeSettings([](auto& remote) { remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true; });
   const auto tournament = EnterTournament(services, {}, 14);
   ShowTournament();
-  MoveTo(*tournament, 9, services);  // the news of his match
+  MoveTo(*tournament, 9, services);  // brings the news of the player's match
   WaitFor("TryAgainAfterMatchPopupView");
   t.Click("TryAgainAfterMatchPopupView/Info");
   EXPECT_FALSE(t.Shown("TryAgainAfterMatchPopupView/Keep"));
-  t.Click("TryAgainAfterMatchPopupView/Close");  // the explanation alone
+  t.Click("TryAgainAfterMatchPopupView/Close");  // closes only the explanation
   t.Click("TryAgainAfterMatchPopupView/Keep");
   t.Step(1);
   MoveTo(*tournament, 9, services);
@@ -186,7 +189,7 @@ TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
   t.Click("TournamentRoundEndView/Continue");
   ASSERT_TRUE(Until([&] { return shown.IsEnded(); }));
   EXPECT_TRUE(t.Shown("TabBar/Events"));
-  EXPECT_TRUE(hub->IsShown(MainHubTab::Events));  // there is more to play
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Events));  // there are more events to play
   EXPECT_FALSE(IsTournamentTransitionDue(context));
 }
 
@@ -202,7 +205,7 @@ TEST_F(TournamentTest, NothingLiesOverItsPlayButtonOnceARoundsEndIsTold) {
   EXPECT_FALSE(t.Shown("TabBar/Events"));
 }
 
-// Who was away during the final hears of nothing else, and can enter the tournament that has begun since.
+// A player who missed the final only hears of the prize, and can enter the tournament that has begun since.
 TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
   EnterTournament(services, {.Hour = SampleTournament::Ended}, 5);
   core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
@@ -219,7 +222,7 @@ TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
   EXPECT_TRUE(Until([&] { return !Tournaments().SignedTournament(); }));
 }
 
-// And nobody waits longer than 2 seconds to go on, whatever becomes known later.
+// Players can continue after 2 seconds at most, whatever is still loading.
 TEST_F(TournamentTest, OnlyWhoWinsTheFinalLiftsTheCup) {
   const auto tournament = EnterTournament(services, {.Hour = SampleTournament::Ended}, /*place=*/0);
   Show();
@@ -263,7 +266,7 @@ TEST_F(TournamentTest, ATouchShowsTheCelebrationsEndAndClaimsNothing) {
   const auto touch = [&](const char* name) { t.Get<Button>(name).Click(); };
   touch("TournamentRewardView/Background");
   t.Step(0.1);
-  touch("TournamentRewardView/Claim");  // a double tap
+  touch("TournamentRewardView/Claim");  // the second tap of a double tap
   EXPECT_TRUE(screen->Presented());
   t.Step(0.5);
   touch("TournamentRewardView/Claim");
@@ -282,7 +285,7 @@ TEST_F(TournamentTest, ItsPopupGreetsOnceADay) {
   ASSERT_TRUE(Until([&] { return hub->IsShown(MainHubTab::Events); }));
 }
 
-// Who goes on, by the standings and by how much each has played.
+// Who qualifies depends on the standings and on the number of matches played.
 TEST(TournamentRankingTest, TheZoneEndsWithSomebodyWhoHasPlayedEnough) {
   const auto sizeOf = [](int32_t zone, std::initializer_list<int32_t> matches) {
     std::vector<metagame::TournamentPlayerEntry> players;
@@ -306,11 +309,11 @@ TEST(TournamentRankingTest, EqualResultsAreExplainedToOneOfTheTwo) {
       if (ranking.IsPlayerCellTied(row)) rows += std::to_string(row);
     return rows;
   };
-  EXPECT_EQ(tied("a"), "1");  // he has nobody above him
+  EXPECT_EQ(tied("a"), "1");  // nobody is above this player
   EXPECT_EQ(tied("b"), "1");
   EXPECT_EQ(tied("nobody"), "");
   ranking.HasQualificationZone = true;
-  ranking.QualificationSize = 2;  // the line parts b and c
+  ranking.QualificationSize = 2;  // the line separates b and c
   EXPECT_EQ(tied("c"), "4");
 }
 

@@ -19,7 +19,7 @@ struct TowerScreensTest : OnlineScreensTest {
   TowerScreensTest() : OnlineScreensTest(/*hasOwnContent=*/true) {
     ChangeDocument("tower_of_fortune", [](json::Value& tower) {
       json::Value instance = tower["instance"];
-      instance.Set("numberOfFloors", 60);  // nobody gets there without a bomb
+      instance.Set("numberOfFloors", 60);  // no player can get to the top without a bomb
       tower.Set("instance", instance);
     });
     const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
@@ -31,7 +31,7 @@ struct TowerScreensTest : OnlineScreensTest {
     Wait(Tower().Update(false));
     metagame::MetagameLifetimeEvents memory = TowerOfFortuneMemory(services);
     memory.MarkAllSeen({std::string(kTowerOfFortuneIntroVideo), std::string(kTowerOfFortuneTutorial)});
-    backend::Wallet(*online->account).Add("maxTrophies", 100);  // it opens in the second tour
+    backend::Wallet(*online->account).Add("maxTrophies", 100);  // the tower opens in the second tour
     SetGems(100);
   }
 
@@ -130,7 +130,7 @@ TEST_F(TowerScreensTest, WhoLacksGemsForABombIsOfferedSomeAndLosesNothing) {
   core::ReplaceFile(
       core::Folders::Data() / "backend/controls.json",
       R"({"answers": {"metagame.towerOfFortuneHandler.chooseCard": {"code": "DOZ-200", "payload": 5}}})");
-  bool hasRestarted = false;  // with an answer that can't be read there is no other way on
+  bool hasRestarted = false;  // after an unreadable answer, the game can only restart
   services->RestartGame = [&] { hasRestarted = true; };
   t.Click(CanPick("Cards/Card0") ? "Cards/Card0" : "Cards/Card1");
   StepUntil([&] { return hasRestarted; });

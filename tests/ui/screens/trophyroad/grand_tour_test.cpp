@@ -12,7 +12,7 @@ namespace ui {
 namespace {
 
 struct GrandTourPopupsTest : HubTest {
-  // The listed screen brings its season with it.
+  // Creates the listed screen, which brings a sample season.
   ViewController::Pointer Make(std::string_view name) {
     return std::ranges::find(TrophyRoadScreens.Screens, name, &ListedScreen::Name)->Make(services);
   }
@@ -22,7 +22,7 @@ struct GrandTourPopupsTest : HubTest {
 TEST_F(GrandTourPopupsTest, ASeasonsPrizesAreGivenOnceHoweverOftenTheButtonIsPressed) {
   const auto& player = *services->Caches->PlayerCache;
   const int32_t coins = player.SoftCurrency(), gems = player.HardCurrency();
-  const auto popup = Make("GrandTourSeasonEndView");  // once he has them
+  const auto popup = Make("GrandTourSeasonEndView");  // opens after the season's rewards were granted
   EXPECT_TRUE(road->ShouldShowGrandTourSeasonEnd());
   services->Wireframe->PresentViewController(popup);
   t.Step(0.5);
@@ -43,7 +43,7 @@ TEST_F(GrandTourPopupsTest, BothTabsHaveTheColoursOfTheShownRoad) {
   const auto colorOf = [&](const char* tab) {
     return t.Get<Image>(std::string("FrontContent/") + tab).surface.fill.stops[0].color;
   };
-  const core::Color night = theme::Rgb(0x2A1B78);  // its season's
+  const core::Color night = theme::Rgb(0x2A1B78);  // the season's colour
   EXPECT_EQ(colorOf("RegularTours"), night);
   t.Until([&] { return t.Get<Button>("FrontContent/RegularTours").IsInteractable(); });
   t.Get<Button>("FrontContent/RegularTours").Clicked();

@@ -23,7 +23,7 @@ TEST(RoadLayoutTest, TheWayToTheNextMarkerFillsWithTrophies) {
   const RoadMeasures measures{.Height = 1000, .Marker = 200, .Banner = 300};
   const struct {
     int32_t trophies;
-    std::array<float, 5> completions;  // after 200, 140, 100, 50 and 0 trophies
+    std::array<float, 5> completions;  // of the cells after 200, 140, 100, 50 and 0 trophies
     int32_t current;                   // the cell above the player
   } cases[] = {{0, {-1, 0, 0, 0, 0}, -1},
                {25, {-1, 0, 0, 0, 0.5f}, 4},

@@ -14,13 +14,13 @@
 namespace ui {
 namespace {
 
-// The sample's star is Carla at level 6, Bruno has level 4 and Denis level 3.
+// In the sample, the star is Carla at level 6. Bruno has level 4 and Denis level 3.
 struct StarChampionTest : HubTest {
   void OpenChoice() {
     t.Click("EquipChampionView/ChangeStarChampion");
     t.Step(0.5);
   }
-  // As a restart would load it.
+  // Returns the inventory as a restart would load it.
   json::Value StoredInventory() {
     const auto asking =
         services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory", json::Object());

@@ -25,7 +25,7 @@ namespace {
 
 using MarkerState = metagame::TrophyRoadMarkerState;
 
-// The sample's player has 562 trophies and had 606 at his best.
+// The sample's player has 562 trophies, and had 606 at most.
 struct TrophyRoadTest : HubTest {
   void Open() {
     if (!hub) Show();
@@ -33,7 +33,7 @@ struct TrophyRoadTest : HubTest {
     t.Until([&] { return t.Shown("TrophyRoadMainView"); });
   }
   void AddTrophies(int32_t trophies) {
-    core::RunUntilEnded(road->UpdateData());  // after which home asks no more
+    core::RunUntilEnded(road->UpdateData());  // after this, the home screen doesn't load the road again
     AwaitFreshInventory();
     services->Caches->CharacterTrophyCache->AddTrophies(trophies);
   }
@@ -43,7 +43,7 @@ struct TrophyRoadTest : HubTest {
       if (marker->TrophyCount == trophies) return *marker;
     throw core::Argument("no such marker");
   }
-  // The back end answers in its own time.
+  // Waits in real time, which the back end needs.
   void Await(const std::function<bool()>& holds) {
     ASSERT_TRUE(core::testing::Until(holds, [&] { t.Step(); }));
   }
@@ -101,7 +101,7 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
   Open();
   t.Until([&] { return !IsOpening(); }, 10);
   t.Step(0.1);
-  core::RunUntilEnded(road->UpdateData());  // the connection was lost under it
+  core::RunUntilEnded(road->UpdateData());  // as after a lost connection
   const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
   const auto colour = [&] { return t.Get<Image>("Marker440/Claim").surface.fill.At(0); };
   const core::Color open = colour();
@@ -162,7 +162,8 @@ TEST_F(TrophyRoadTest, APrizeComesEvenIfTheRoadHasClosedMeanwhile) {
   Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 1200; });
 }
 
-// It has been claimed on another device meanwhile. The queue restarts the game then, if it can.
+// The prize has been claimed on another device, so the back end refuses it. The queue then restarts the game
+// if it can.
 TEST_F(TrophyRoadTest, APrizeThatIsRefusedStaysOpen) {
   Open();
   t.Until([&] { return !IsOpening(); }, 10);
@@ -182,7 +183,7 @@ TEST_F(TrophyRoadTest, APrizeThatIsRefusedStaysOpen) {
 TEST_F(TrophyRoadTest, ShowsANewToursArenaUntilThePlayerHasSeenEnough) {
   Show();
   const auto scene = hub->Context()->Scene;
-  AddTrophies(440);  // to Tour4
+  AddTrophies(440);  // enough for Tour4
   scene->SetupTourScene(false);
   const std::string own = scene->MainHubTourId();
   EXPECT_EQ(own, "Tour4");
@@ -196,7 +197,7 @@ TEST_F(TrophyRoadTest, ShowsANewToursArenaUntilThePlayerHasSeenEnough) {
   EXPECT_FALSE(scene->Camera().GetCameraActive());
   t.Until([&] { return !IsOpening(); }, 20);
 
-  // Again, for as long as it takes; a second press during it does nothing.
+  // The preview can be repeated and then runs to its end. Another press during it has no effect.
   t.Step(1);
   t.Click("BannerTour4/Preview");
   t.Until([&] { return t.Shown("Preview/Skip"); }, 5);

@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-// His last match has brought him a badge.
+// The player's last match has unlocked a badge.
 struct ChampionBadgeGuideTest : HubTest {
   void ShowWith(int32_t gems) {
     services->Caches->ChampionBadgeCache->UpdateCache(
@@ -56,7 +56,7 @@ TEST_F(ChampionBadgeGuideTest, ComesOnce) {
   ShowWith(1);
   t.Until([&] { return IsPointing(); });
   EXPECT_EQ(tutorials.GetTutorialStep(kTutorial), 2);
-  Show();  // he has played meanwhile
+  Show();  // the player has played another match
   t.Step(1);
   EXPECT_FALSE(IsPointing());
 }

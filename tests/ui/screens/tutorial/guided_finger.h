@@ -7,9 +7,10 @@
 
 namespace ui {
 
-constexpr core::Vector3 PointOfFinger{-28, 92, 0};  // of the overlay's hand
+constexpr core::Vector3 PointOfFinger{-28, 92, 0};  // the fingertip in the overlay's hand
 
-// What a new player's finger does at home: it follows the hand, and taps away what only wants to be seen.
+// Acts like a new player on the home screen: follows the hand, and taps away everything that only has to be
+// seen.
 inline void FollowGuide(Driver& t) {
   for (const char* const shown :
        {"CoachOverlayView/Background", "BagOpenView/Background", "UpgradeItemView/Background"})

@@ -21,7 +21,7 @@
 namespace ui {
 namespace {
 
-// On a screen with two buttons.
+// A screen with two buttons.
 struct GuidesTest : core::EngineTest {
   GuidesTest() {
     art::ProvideIcons();
@@ -60,14 +60,14 @@ TEST_F(GuidesTest, StepsFollowEachOtherAndWaitForThePlayer) {
   t.Step(0.3);
   const auto reward = core::Make<ViewControllerImplementation<CanvasView>>(
       Canvas::Create("Reward").GetObject().Add<CanvasView>());
-  screen->PresentOnTop(reward);  // goes first
+  screen->PresentOnTop(reward);  // the guide waits for this
   t.Step(1);
   EXPECT_EQ(told, "");
   reward->SelfDismiss();
   t.Until([&] { return t.Shown("CoachOverlayView"); });
   EXPECT_EQ(told, "a");
   t.Step(0.4);
-  t.Click("CoachOverlayView/Background");  // the whole text
+  t.Click("CoachOverlayView/Background");  // completes the text
   t.Step(1);
   EXPECT_TRUE(t.Shown("CoachOverlayView"));
   t.Click("CoachOverlayView/Background");
@@ -126,7 +126,8 @@ TEST_F(GuidesTest, TheCoachOfAMatchExplainsAndSetsAGoal) {
 
 TEST_F(GuidesTest, WhoPlaysByGamepadShowsThatHeCanSwipe) {
   auto& recognizer =
-      core::SceneObject::Create("GestureRecognizer").Add<presentation::GestureRecognizer>();  // a match runs
+      // As during a match.
+      core::SceneObject::Create("GestureRecognizer").Add<presentation::GestureRecognizer>();
   bool hasLearned = false;
   StoryboardPresenter::Begin(services, *screen)
       .ThenAskForSwipe(LocalizedString("Swipe"), LocalizedString("up"))
@@ -212,7 +213,7 @@ TEST_F(GuidesTest, NewPlayersMaySkipTheLessons) {
   EXPECT_FALSE(hasRestarted);
   t.Click("GenericPopupView/Button2");
   EXPECT_TRUE(core::testing::Until([&] { return hasRestarted; },
-                                   [&] { t.Step(); }));  // the back end has heard of it first
+                                   [&] { t.Step(); }));  // once the back end knows of it
 }
 
 TEST_F(GuidesTest, OnlyWhatIsBrightCanBeTouched) {
@@ -227,7 +228,7 @@ TEST_F(GuidesTest, OnlyWhatIsBrightCanBeTouched) {
       {.Target = &theme::RectOf(left), .SubTarget = &theme::RectOf(right), .BlocksBackground = true});
   Pass(1);
   t.Click("Screen/Right");
-  left.GetObject().SetActive(false);  // nobody gets stuck when the target has gone
+  left.GetObject().SetActive(false);  // players aren't stuck when the target disappears
   overlay->Display({.Target = &theme::RectOf(left), .BlocksBackground = true});
   Pass(1);
   t.Click("Screen/Right");
@@ -247,7 +248,7 @@ TEST_F(GuidesTest, TheHandWaitsForATargetToRest) {
   EXPECT_NEAR(tip.y, 300 - 70 + 24, 1);
 }
 
-// Word, price and badge can be read, and a tap at the fingertip counts.
+// The button's text, price and badge stay readable, and a tap at the fingertip hits the button.
 TEST_F(GuidesTest, TheHandLiesInACornerWhereAllOfItShows) {
   const auto overlay = CreateTutorialOverlayViewController(services);
   screen->PresentViewController(overlay);

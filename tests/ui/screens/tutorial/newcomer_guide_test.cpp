@@ -18,7 +18,7 @@ namespace {
 
 using metagame::Tutorials;
 
-// He has just beaten the coach.
+// The player has just finished the lessons with the coach.
 struct NewcomerGuideTest : HubTest {
   NewcomerGuideTest() : HubTest("new_player") {
     for (const int32_t chapter : {0, 1, 2}) Learn(Tutorials::V2GameplayStartupTutorial, chapter);
@@ -34,7 +34,7 @@ struct NewcomerGuideTest : HubTest {
     Learn(Tutorials::V2MetagameUpgradeTutorial, 1);
     Learn(Tutorials::V2GameplayMatchTutorial, 0);
   }
-  void Touch(std::string_view widget) {  // once nothing else can be touched
+  void Touch(std::string_view widget) {  // waits until nothing else can be touched
     t.Until([&] { return t.Shown("TutorialOverlayView/Hand"); }, 5);
     t.Step(0.2);
     t.Click(widget);
@@ -81,7 +81,7 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   Touch("BagContentView/StartUnlocking");
   t.Until([&] { return !t.Shown("BagContentView"); });
   t.Step(0.2);
-  t.Click("Bag1/content/Cell");  // he can't wait
+  t.Click("Bag1/content/Cell");  // the player doesn't wait for the bag
   Touch("BagContentView/OpenNow");
   FollowUntil([&] { return tutorials.GetCurrentOnboardingTutorial() == Tutorials::V2GameplayMatchTutorial; });
 
@@ -95,7 +95,7 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   EXPECT_EQ(caches.PlayerCache->SoftCurrency(), coins + 100 - 50);
   EXPECT_EQ(Stored("softCurrency"), json::Value(coins + 50));
 
-  tutorials.LostOnboardingTutorialMatch = true;  // he has come back from it
+  tutorials.LostOnboardingTutorialMatch = true;  // the player comes back from a lost match
   FollowUntil([&] {
     return t.Shown("CoachOverlayView") && t.Read("CoachOverlayView/Message").starts_with("So close!");
   });
@@ -131,7 +131,7 @@ TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
 TEST_F(NewcomerGuideTest, AsksOnceForHisName) {
   WinFirstMatch();
   Learn(Tutorials::V2MetagameWrapupTutorial, 0);
-  Show();  // the game broke off before it could tell of the last step
+  Show();  // the game ended before it could report the last step
   t.Until([&] { return tutorials.HasFinishedOnboarding(); });
   EXPECT_FALSE(t.Shown("CoachOverlayView"));
 }

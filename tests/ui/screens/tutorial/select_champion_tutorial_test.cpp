@@ -11,7 +11,7 @@
 namespace ui {
 namespace {
 
-// Carla plays; Hamid has just joined.
+// Carla is the current champion. Hamid has just joined.
 struct SelectChampionTest : HubTest {
   SelectChampionTest() {
     tutorials.SetTutorialStep("unlock_champion_tutorial", 0);
@@ -36,9 +36,9 @@ TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlayWithHim) {
   Reach("EquipChampionView");
   t.Click("EquipChampionView/" + carla);
   Reach("LineupView");
-  t.Click("ChampionsView/Back");  // she plays already
+  t.Click("ChampionsView/Back");  // she is the current champion already
   Reach("EquipChampionView");
-  hub->Show(MainHubTab::MainMenu);  // without a choice
+  hub->Show(MainHubTab::MainMenu);  // the player leaves without a choice
   t.Step(1);
   EXPECT_TRUE(tutorials.IsUnlockChampionTutorialActive());
 
@@ -52,7 +52,7 @@ TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlayWithHim) {
   EXPECT_TRUE(t.Shown("TutorialOverlayView/TapToContinue"));
   t.Click("Play/Play");
   t.Step(0.5);
-  t.Click("GenericPopupView/Button1");  // with starter cards
+  t.Click("GenericPopupView/Button1");  // agrees to play with starter cards
   t.Until([&] { return !matches->played.empty(); });
   EXPECT_FALSE(tutorials.IsUnlockChampionTutorialActive());
   EXPECT_FALSE(hub->Context()->Home->Popups().Suppressed);

@@ -15,7 +15,7 @@
 namespace ui {
 namespace {
 
-// The player's wheels, which stop where the test wants.
+// Wheels that stop where the test says.
 struct SureWheels final : liveops::NullWheelModule {
   const Wheels& PassiveWheels() const override { return wheels; }
   core::Task<liveops::WheelSpinData> Spin(std::string) override {
@@ -23,12 +23,13 @@ struct SureWheels final : liveops::NullWheelModule {
     return core::Task<liveops::WheelSpinData>::Completed(
         {nullptr, drawn, wedge, rewards->ClaimReward(wedge.Reward.AsPackReward())});
   }
-  const metagame::RewardClaimer* rewards = nullptr;  // which knows the caches, and they this
+  // Not owning, as it knows the caches, which know this object.
+  const metagame::RewardClaimer* rewards = nullptr;
   Wheels wheels;
   int32_t drawn = 0;
 };
 
-struct LeavingMatches final : NoMatches {
+struct LeavingMatches final : NullHubMatches {
   core::Task<> Play(Elsewhere elsewhere) override { return away = elsewhere(); }
   core::Task<> away;
 };
@@ -60,7 +61,7 @@ TEST_F(WheelTest, LeadsFromOneWheelToTheOtherAndHome) {
   const core::Task<bool> free = controller->ShowWheel(group.FreeWheel);
   t.Step(1);
   t.Click("WheelFreePopupView/Play");
-  ASSERT_TRUE(Until([&] { return t.Shown("WheelGameplayView"); }));  // once all is loaded
+  ASSERT_TRUE(Until([&] { return t.Shown("WheelGameplayView"); }));  // once everything is loaded
   t.Until([&] { return t.Shown("WheelGameplayView/SwipingHand"); }, 8);
   auto& screen =
       dynamic_cast<WheelGameplayViewController&>(*services->Wireframe->CurrentNonLoadingViewController());
@@ -83,7 +84,7 @@ TEST_F(WheelTest, LeadsFromOneWheelToTheOtherAndHome) {
   const core::Vector3 top =
       stage.Turning->Rotation() *
       (core::Quaternion::Euler(0, 0, -WheelFace::WedgeAngle * float(wheels->drawn)) * core::Vector3::Up);
-  EXPECT_NEAR(top.y, 1, 1e-3f);  // the drawn wedge's middle
+  EXPECT_NEAR(top.y, 1, 1e-3f);  // the middle of the drawn wedge is at the top
 
   t.Step(1);
   t.Click("WheelCollectRewardPopupView/Collect");
@@ -113,7 +114,7 @@ TEST_F(WheelTest, WhoLeavesTheFreeOneLosesItsSpin) {
   EXPECT_FALSE(t.Shown("DateCountdown")) << "today's is still waiting";
   t.Click("WheelFreePopupView/Close");
   t.Step(1);
-  const std::string left = t.Read("DateCountdown/text[1]");  // until there is another
+  const std::string left = t.Read("DateCountdown/text[1]");  // time until the next free spin
   liveops::WheelGroup later = *wheel.Group;
   later.FreeTicketResetTime =
       core::DateTime::FromUnixSeconds(later.FreeTicketResetTime->ToUtc().UnixSeconds() + 86400);

@@ -9,7 +9,7 @@ namespace ui {
 using core::Color;
 using theme::Rgb;
 
-// Heights are those of the bag's middle, from the upper edge.
+// BagHeight is how far the bag's middle is below the cell's upper edge.
 struct BagViewCell::Layout {
   Surface Ground;
   float BagHeight, BagSize;
@@ -85,7 +85,7 @@ void BagViewCell::SetupEmptyLayout() {
 }
 
 void BagViewCell::SetupLockedLayout(const Bag& bag, int64_t totalTimeToOpen, LockedWidgetVisibility widget) {
-  const bool hasWidget = widget != LockedWidgetVisibility::DontShow;  // which hangs into the cell
+  const bool hasWidget = widget != LockedWidgetVisibility::DontShow;  // the widget overlaps the cell
   Show({Ground({Rgb(0x2B4A8E), Rgb(0x12295E)}, Rgb(0x5D7CC0)), hasWidget ? 134.f : 122.f,
         hasWidget ? 110.f : 124.f},
        &bag);
@@ -168,7 +168,7 @@ void BagViewCell::RefreshState() {
   _gem->GetRect().SetOffset({-width / 2 - 4, -230});
 }
 
-// The bag may have opened in this very moment: then the touch means what it is now.
+// The bag may have become ready this very moment, so the touch must apply to its new state.
 void BagViewCell::OnClick(const Pointer& pointer) {
   RefreshState();
   AnimatedButton::OnClick(pointer);

@@ -9,7 +9,7 @@ namespace ui {
 class RectTransform;
 class Text;
 
-// A place for a bag that a match has brought. While its bag waits or unlocks, it counts down by itself.
+// A slot for a bag won in a match. The slot counts down by itself while its bag waits or unlocks.
 class BagViewCell : public AnimatedButton {
  public:
   enum class LockedWidgetVisibility : uint8_t { ShowAddToQueue, ShowTapToUnlock, DontShow };
@@ -21,12 +21,12 @@ class BagViewCell : public AnimatedButton {
 
   static BagViewCell& Create(RectTransform& place);
 
-  core::Event<> Expired;  // the countdown has ended: the bag wants another layout
+  core::Event<> Expired;  // raised when the countdown ends: the bag needs another layout
 
   void SetupEmptyLayout();
   void SetupLockedLayout(const Bag& bag, int64_t totalTimeToOpen, LockedWidgetVisibility widget);
   void AnimateLockedLayout(const Bag& bag, int64_t totalTimeToOpen,
-                           LockedWidgetVisibility widget);  // it has just come
+                           LockedWidgetVisibility widget);  // for a bag that has just arrived
   void SetupQueuedLayout(const Bag& bag, RemainingTime untilItUnlocks);
   void SetupUnlockingLayout(const Bag& bag, bool canSpeedUp, RemainingTime remaining,
                             std::function<int32_t(int64_t seconds)> gemCost);

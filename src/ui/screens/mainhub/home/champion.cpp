@@ -68,7 +68,7 @@ void Champion::SetupTrophyCounterView() {
 }
 
 void Champion::HandleCenterButtonClick() {
-  constexpr int64_t pause = 5;  // seconds; he may tap as often as he likes
+  constexpr int64_t pause = 5;  // seconds between reports; players may tap more often
   const int64_t now = _hub->Services->Clock->Now();
   if (now - _lastClickReported >= pause) {
     _lastClickReported = now;

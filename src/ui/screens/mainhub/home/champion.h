@@ -9,7 +9,7 @@ class AnimatedButton;
 class Image;
 class Text;
 
-// The plate with a champion's name and his own trophies. The lineup shows it, too.
+// The plate with a champion's name and trophies. The lineup shows it, too.
 class TrophyCounterView : public core::Behaviour {
  public:
   static TrophyCounterView& Create(core::Transform& place);
@@ -22,7 +22,7 @@ class TrophyCounterView : public core::Behaviour {
   core::Ref<Image> _starIcon, _trophyIcon;
 };
 
-// The player's champion on the home screen: a touch on him or on his plate leads to his lineup.
+// The player's champion on the home screen. A touch on the champion or the plate opens the lineup.
 class Champion final : public HomePart {
  public:
   Champion(const HubRef& hub, MainMenuView& home);

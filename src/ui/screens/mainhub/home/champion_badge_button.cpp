@@ -42,7 +42,7 @@ void ChampionBadgeButton::Present() {
       _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(showPicture, /*addOnly=*/true));
 }
 
-// With his picture, which he may change, and without one his champion.
+// The badge contains the player's picture, which may change, or else the player's champion.
 void ChampionBadgeButton::SetupBadge() {
   const MetagameChampionBadgeCache& badge = *_hub->Services->Caches->ChampionBadgeCache;
   if (badge.CurrentBadge())
@@ -75,7 +75,7 @@ void ChampionBadgeButton::SetupChampionBadgeButton() {
                 theme::PaleGold);
 }
 
-// Reported once for each badge, also when the game has been started anew since.
+// Reports each badge once, even if the game has been restarted since.
 void ChampionBadgeButton::CheckChampionBadgeReceived() const {
   const MetagameChampionBadgeCache& badge = *_hub->Services->Caches->ChampionBadgeCache;
   const std::pair<const char*, int32_t> seen[] = {{"ChampionBadgeHasBadge", badge.HasBadge()},

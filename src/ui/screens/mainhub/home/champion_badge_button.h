@@ -7,8 +7,8 @@ namespace ui {
 class ChampionBadgeView;
 class HomeTile;
 
-// Gems that matches fill into a badge, for sale when it is full. Where operators let players save coins instead, it
-// stays away.
+// Leads to the champion badge. Matches fill it with gems, which are for sale when it is full. The button is
+// hidden where operators let players save coins instead.
 class ChampionBadgeButton final : public HomePart {
  public:
   ChampionBadgeButton(const HubRef& hub, MainMenuView& home);

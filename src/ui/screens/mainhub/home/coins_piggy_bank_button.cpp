@@ -20,7 +20,7 @@ void CoinsPiggyBankButton::Present() {
   if (!_hub->Services->Configuration->RemoteConfiguration().CoinsPiggyBank.Enabled) return;
   metagame::CoinsPiggyBankCache& bank = *_hub->Services->Caches->CoinsPiggyBankCache;
   Observe(bank.AddCacheObserverCallback([this](const auto& changed) { SetupCoinsPiggyBank(changed); }));
-  bank.Get().Forget();  // the login may have gone without it
+  bank.Get().Forget();  // the login may not have loaded the bank
 }
 
 void CoinsPiggyBankButton::SetupCoinsPiggyBank(const metagame::CoinsPiggyBankCache& bank) {

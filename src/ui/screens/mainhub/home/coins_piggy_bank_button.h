@@ -10,7 +10,8 @@ namespace ui {
 
 class HomeTile;
 
-// The coins that matches gather, where operators sell them. It has the place of the champion badge.
+// Opens the coins piggy bank, which gathers coins in matches and sells them to the player. Where operators
+// switch it on, this button replaces the champion badge's.
 class CoinsPiggyBankButton final : public HomePart {
  public:
   CoinsPiggyBankButton(const HubRef& hub, MainMenuView& home);

@@ -36,7 +36,7 @@ TicketEvent ReadPopABarrel(const HubContext& hub) {
   return barrels;
 }
 
-// They stand in the same place.
+// Free rewards are shown in the same place, and come first.
 bool HasFreeRewards(const HubContext& hub) {
   const liveops::IRudaraAds& ads = *hub.Services->Ads;
   return ads.CanGetFreeStrings() || ads.CanGetFreeCoins() || ads.CanGetWidgetFreeReward();
@@ -45,7 +45,7 @@ bool HasFreeRewards(const HubContext& hub) {
 void PutAtEdge(WidgetView& tile) {
   RectTransform& rect = theme::RectOf(tile);
   rect.SetLocalScale(core::Vector3::One * 0.76f);
-  rect.GetObject().Get<Image>()->surface.radii = {0, 32, 0, 32};  // it comes out of the screen's edge
+  rect.GetObject().Get<Image>()->surface.radii = {0, 32, 0, 32};  // straight at the screen's edge
   rect.SetAnchors({0, 0.5f}, {0, 0.5f});
   rect.SetPivot({0, 0.5f});
   rect.SetOffset({});
@@ -128,7 +128,7 @@ void WhatsNewNotificationButtonViewController::OnClick() {
 
 EventTile::EventTile(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
   if (hub->Services->Configuration->RemoteConfiguration().MainMenuWidgets.Enabled)
-    return;  // which has them, too
+    return;  // the widgets show these events, too
   RectTransform& place = home.Place(HomePlace::LeftOffer);
   for (const auto& kind : kKinds)
     PutAtEdge(_tiles.emplace_back(core::Make<TicketEventWidgetViewController>(hub, place, kind))->TView());

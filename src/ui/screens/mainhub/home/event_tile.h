@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// How an event stands that tickets open.
+// The state of an event that players enter with tickets.
 struct TicketEvent {
   bool IsAvailable = false, HasTickets = false, IsOnFinal24Hours = false;
   int64_t SecondsToEnd = 0;
@@ -19,7 +19,7 @@ class TicketEventWidgetViewController final : public WidgetViewController {
   };
   TicketEventWidgetViewController(const HubRef& hub, core::Transform& parent, const Kind& kind);
 
-  void Refresh();  // only what has changed
+  void Refresh();  // updates only what has changed
   bool IsShown() const { return _shown.has_value(); }
 
  protected:
@@ -35,7 +35,7 @@ class TicketEventWidgetViewController final : public WidgetViewController {
   bool _hasShown = false;
 };
 
-// An article that operators want to be read. It leads there.
+// Leads to an article that operators want players to read.
 class WhatsNewNotificationButtonViewController final : public WidgetViewController {
  public:
   WhatsNewNotificationButtonViewController(const HubRef& hub, core::Transform& parent);
@@ -44,7 +44,7 @@ class WhatsNewNotificationButtonViewController final : public WidgetViewControll
  protected:
   bool IsEventVisible() const override;
   WidgetState GetEventState() const override { return WidgetState::None; }
-  int64_t SecondsToEnd() const override { return 0; }  // it stays as long as they want
+  int64_t SecondsToEnd() const override { return 0; }  // it stays as long as operators want
   void OnClick() override;
   void Present() override;
 
@@ -53,8 +53,8 @@ class WhatsNewNotificationButtonViewController final : public WidgetViewControll
   bool _hasRoom = false, _isShown = false;
 };
 
-// The academy, or else the barrels, where free rewards stand whenever there are some. It leads to the events.
-// Without an event there may be news.
+// A tile that leads to the events' tab while the academy or, failing that, Pop-a-Barrel is open. Otherwise
+// the tile may lead to news. Free rewards take its place whenever there are any.
 class EventTile final : public HomePart {
  public:
   EventTile(const HubRef& hub, MainMenuView& home);

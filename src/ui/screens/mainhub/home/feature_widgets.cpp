@@ -37,7 +37,7 @@ LocalizedString Time(int64_t seconds) {
   return LocalizedString(MetagameUtil::PrettyStringFromSeconds(std::max<int64_t>(seconds, 0)));
 }
 
-// Events that tickets open, and how long they go on
+// Events that players enter with tickets
 
 template <class Cache>
 std::string EventState(const HubContext& hub, const Cache& event) {
@@ -68,7 +68,7 @@ WidgetBadge PopABarrelBadge(const HubContext& hub) {
   return rewards < 1 ? WidgetBadge() : WidgetBadge{BadgeType::NotificationText, std::to_string(rewards)};
 }
 
-// Gems that matches collect
+// The champion badge, which collects gems from matches
 
 const metagame::MetagameChampionBadgeCache& Badge(const HubContext& hub) {
   return *Caches(hub).ChampionBadgeCache;
@@ -139,7 +139,7 @@ LocalizedString TowerText(const HubContext& hub) {
   return Words(texts[size_t(hub.Home->Part<TowerOfFortuneButton>().GetTowerOfFortuneWidgetState())]);
 }
 
-// For trying out looks: one of three states, the same until the program ends
+// For trying out looks: one of three states, picked at random once per run of the program
 
 int32_t MockNumber() {
   static const int32_t number = core::SharedRandom::Range(1, 4);
@@ -149,7 +149,7 @@ std::string MockState(const HubContext&) {
   return MockNumber() == 1 ? "mock" : "mock" + std::to_string(MockNumber());
 }
 
-// What needs no time to open.
+// For features that open at once.
 template <auto Open>
 core::Task<> AtOnce(const HubContext& hub) {
   Open(hub);

@@ -17,21 +17,21 @@ struct WidgetBadge {
   std::string Text;
 };
 
-// A feature as its tile on the home screen shows it: each function says how it stands now. What a state looks like
-// stands in the tile's data, by the state's name.
+// A feature that has a tile on the home screen. The functions return its current state. How a state looks is
+// defined in the tile's data, under the state's name.
 struct FeatureWidget {
   std::string_view Name;
   bool (*ShouldShow)(const HubContext& hub);
   std::string (*StateName)(const HubContext& hub);
   LocalizedString (*Text)(const HubContext& hub);
   core::Task<> (*Open)(const HubContext& hub);
-  float (*Progress)(const HubContext& hub) = nullptr;     // null: it has none
-  WidgetBadge (*Badge)(const HubContext& hub) = nullptr;  // null: none
+  float (*Progress)(const HubContext& hub) = nullptr;     // null: no progress bar
+  WidgetBadge (*Badge)(const HubContext& hub) = nullptr;  // null: no badge
 };
 
-const FeatureWidget& FindFeatureWidget(std::string_view name);  // or core::Argument
+const FeatureWidget& FindFeatureWidget(std::string_view name);  // throws core::Argument if unknown
 
-// Whether the player's place leads him up or down.
+// Tells whether the player's current place leads to promotion or demotion.
 BadgeType EvaluatePromotionAndDemotion(const metagame::LeagueRanking& ranking);
 
 }  // namespace ui

@@ -24,7 +24,7 @@
 
 namespace ui {
 
-constexpr float kBagSize = 104, kBagHeight = -132;  // of its middle, from the upper edge
+constexpr float kBagSize = 104, kBagHeight = -132;  // kBagHeight: the bag's middle, from the upper edge
 
 FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub, &Updates::FreeBagView) {
   RectTransform& place = home.Place(HomePlace::FreeBag);
@@ -70,7 +70,7 @@ void FreeBags::ShowReady(int32_t amount) {
     const bool isReady = amount >= (i == 0 ? 2 : 1);
     bag.color.a = isReady ? 1 : 0.45f;
     if (_hops[i]) _hops[i]->Kill();
-    const float rest = amount == 0 ? kBagHeight + 22 : kBagHeight;  // there is time below
+    const float rest = amount == 0 ? kBagHeight + 22 : kBagHeight;  // the remaining time is shown below
     const float x = bag.GetRect().Offset().x;
     bag.GetRect().SetOffset({x, rest});
     if (!isReady) continue;
@@ -94,7 +94,7 @@ void FreeBags::OpenFreeBag() {
   const Services& services = _hub->Services;
   if (services->Caches->BagCache->AvailableFreeChests() < 1) {
     const int32_t hours = services->Configs->BagsConfig->GetFreeBagConfig().ClaimInterval / 3600;
-    return TellPlayer(services, "overlay_sponsor_bag", {hours});
+    return ShowToast(services, "overlay_sponsor_bag", {hours});
   }
   const core::Ref<FreeBags> self = this;
   _hub->Home->Popups().ShowAfterRemoteCharacters([self] {

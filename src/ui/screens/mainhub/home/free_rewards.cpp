@@ -22,9 +22,9 @@ namespace ui {
 
 using metagame::WidgetFreeRewardKind;
 
-constexpr int32_t kSmallWord = 30, kLargeWord = 52;  // in what the button says
+constexpr int32_t kSmallWord = 30, kLargeWord = 52;  // text sizes on the button
 
-// Grows out of the screen's left edge.
+// A button at the screen's left edge.
 class FreeRewardButtonView : public AnimatedButton {
  public:
   static FreeRewardButtonView& Create(RectTransform& place) {
@@ -148,7 +148,7 @@ void FreeRewards::ReportShown() const {
   analytics.AdButtonImpression(button, "WidgetFreeReward");
 }
 
-// Whoever leaves the home screen meanwhile gets his reward all the same.
+// Players who leave the home screen meanwhile still get their reward.
 core::Task<> FreeRewards::WatchVideo() {
   if (std::exchange(_isWatching, true)) co_return;
   const Services services = _hub->Services;
@@ -165,7 +165,7 @@ core::Task<> FreeRewards::WatchVideo() {
   try {
     video.Get();
   } catch (const liveops::AdFailure& failure) {
-    TellPlayer(services, failure.what());
+    ShowToast(services, failure.what());
   }
   if (!self) co_return;
   self->_isWatching = false;
@@ -179,7 +179,7 @@ core::Task<> FreeRewards::WatchCoinsVideo(core::Vector2 origin) {
   services->Analytics->ClickedGetFreeCoins();
   const core::Task<liveops::IRudaraAds::Coins> video = services->Ads->GetFreeCoins();
   const int32_t coins = (co_await video).Amount;
-  TellPlayer(services, "popup_coins_description", {coins});
+  ShowToast(services, "popup_coins_description", {coins});
   services->Analytics->CoinsVariation(coins, "Ads");
   wallet->ShowGains(coins, 0, origin);
 }
@@ -189,7 +189,7 @@ core::Task<> FreeRewards::WatchStringsVideo() {
   services->Analytics->ClickedGetFreeStrings();
   const core::Task<liveops::IRudaraAds::Strings> video = services->Ads->GetFreeStrings();
   const liveops::IRudaraAds::Strings strings = co_await video;
-  TellPlayer(services, "popup_strings_description", {strings.Quantity});
+  ShowToast(services, "popup_strings_description", {strings.Quantity});
   services->Analytics->SendFreeStringsBannerClick("Ads", strings.Id, strings.Quantity);
   services->Analytics->SendCardVar(strings.Id, strings.Quantity, "Ads");
 }

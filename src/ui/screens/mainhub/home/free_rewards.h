@@ -10,7 +10,8 @@ class FreeRewardButtonView;
 
 enum class FreeRewardKind : uint8_t { None, Coins, Widget, Strings };
 
-// Something for who watches a video, in the drawer at the left edge: coins, else a bag or wildcards, else strings.
+// Offers a reward for watching a video, in the drawer at the left edge: coins, else a bag or wildcards, else
+// strings.
 class FreeRewards final : public HomePart {
  public:
   FreeRewards(const HubRef& hub, MainMenuView& home);
@@ -33,7 +34,7 @@ class FreeRewards final : public HomePart {
   const core::Ref<MainMenuView> _home;
   core::Ref<FreeRewardButtonView> _button;
   FreeRewardKind _kind = FreeRewardKind::None;
-  std::string _prizeId;  // of the widget that shows
+  std::string _prizeId;  // what the offered Widget reward gives; empty for other kinds
   bool _isWatching = false, _arePrizesUnknown = false;
 };
 

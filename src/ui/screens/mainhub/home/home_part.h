@@ -9,8 +9,8 @@ namespace ui {
 
 class MainMenuView;
 
-// One thing of the home screen: its button, and what that leads to. It lives as long as the home screen and builds
-// its view in the constructor, in the place that is meant for it:
+// One element of the home screen: its button, and what that leads to. A part lives as long as the home screen
+// and builds its view in its constructor, in the place that is meant for it:
 //
 //   SeasonButton(const HubRef& hub, MainMenuView& home)
 //       : HomePart(hub), _view(&SeasonButtonView::Create(home.Place(HomePlace::Season))) {}
@@ -20,16 +20,16 @@ class HomePart : public core::Object {
 
   explicit HomePart(const HubRef& hub, float Updates::*frequency = &Updates::MainMenuView);
 
-  virtual void Present() {}  // home shows, perhaps again: observe caches, show what they say
+  virtual void Present() {}  // called when home shows, perhaps again: observe caches, show their state
   virtual void Update() {}   // about once a second, while home shows
   void Tick() {              // each frame
     if (_updates.ShouldUpdate()) Update();
   }
   virtual void Dismiss() {}
-  void StopObserving() { _observing.clear(); }  // after Dismiss
+  void StopObserving() { _observing.clear(); }  // called after Dismiss
 
  protected:
-  // Until home is left.
+  // Keeps the connection until home is left.
   void Observe(core::Connection connection) { _observing.push_back(std::move(connection)); }
 
   const HubRef _hub;

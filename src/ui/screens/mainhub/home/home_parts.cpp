@@ -26,7 +26,7 @@ HomePart::HomePart(const HubRef& hub, float Updates::*frequency)
     : _hub(hub),
       _updates(hub->Services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration.*frequency) {}
 
-// Whoever builds a part names it here.
+// Every part of the home screen must be listed here.
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
       core::Make<Champion>(hub, home),           core::Make<TrophyRoadButton>(hub, home),

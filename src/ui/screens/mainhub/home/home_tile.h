@@ -6,10 +6,10 @@
 
 namespace ui {
 
-// One of the dark tiles at the sides of the home screen: a picture, and a few words across its foot.
+// One of the dark tiles at the sides of the home screen: a picture, with a short text across its foot.
 class HomeTile : public AnimatedButton {
  public:
-  static HomeTile& Create(RectTransform& place, std::string name);  // all over it
+  static HomeTile& Create(RectTransform& place, std::string name);  // fills `place`
 
   void Show(std::shared_ptr<Sprite> picture, const LocalizedString& caption,
             core::Color color = core::Color::White);

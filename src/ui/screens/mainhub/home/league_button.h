@@ -6,7 +6,7 @@ namespace ui {
 
 class HomeTile;
 
-// The league in which the player stands this week.
+// Leads to the league in which the player is this week.
 class LeagueButton final : public HomePart {
  public:
   LeagueButton(const HubRef& hub, MainMenuView& home);

@@ -33,7 +33,7 @@ FIELDS(ui::MainHubWidgetData, {"featureName", &R::FeatureName}, {"rightSide", &R
 
 namespace ui {
 
-// Which there are, in their order.
+// The tiles' names, in their order.
 struct MainHubWidgetList {
   std::vector<std::string> Names;
 };
@@ -53,7 +53,7 @@ const MainHubWidgetStateCustomization* MainHubWidgetData::GetStateByName(std::st
   return found == States.end() ? nullptr : &*found;
 }
 
-// One tile.
+// A feature's tile on the home screen.
 class MainHubWidgetView : public core::Behaviour {
  public:
   static MainHubWidgetView& Create(RectTransform& column, const HubRef& hub, const FeatureWidget& widget,
@@ -113,7 +113,7 @@ class MainHubWidgetView : public core::Behaviour {
     return state.BadgeEnabled && _widget->Badge ? _widget->Badge(*_hub) : WidgetBadge();
   }
 
-  // Its foot, every few seconds.
+  // Makes the tile's foot light up every few seconds.
   void Shine() {
     constexpr double pause = 3;
     if (core::Time::UnscaledNow() - _lastShineTime < pause) return;
@@ -159,7 +159,7 @@ class MainHubWidgetView : public core::Behaviour {
   double _lastShineTime = 0;
 };
 
-// Lead through a column that is longer than its room, by one room's height each.
+// Two arrows that page through a column that is too long for its room.
 class MainHubWidgetArrows : public core::Behaviour {
  public:
   static void Create(RectTransform& place, ScrollView& column) {
@@ -200,7 +200,7 @@ class MainHubWidgetArrows : public core::Behaviour {
   core::Ref<AnimatedButton> _up, _down;
 };
 
-// Two tiles high; who has more scrolls.
+// Creates a column with room for two tiles. Further ones can be scrolled to.
 static RectTransform& CreateColumn(RectTransform& place) {
   const theme::ScrollColumn column = theme::CreateScrollColumn(place);
   theme::RectOf(column.view).Fill();
@@ -230,7 +230,7 @@ MainHubWidgets::~MainHubWidgets() = default;
 
 void MainHubWidgets::Present() {
   if (!_assets) return;
-  // For the league's badge, which says where the player's place leads him.
+  // For the league's badge, which shows whether the player is on the way up or down.
   Observe(_hub->Services->Caches->LeagueCache->AddCacheObserverCallback(
       [services = _hub->Services](const auto&) { CreateLeaguesClient(services)->GetTopnLeague().Forget(); }));
   InitializeAndBuildWidgets().Forget();
@@ -240,7 +240,7 @@ core::Task<> MainHubWidgets::InitializeAndBuildWidgets() {
   const core::CancelToken token = _hub->Home->Token();
   const core::Task<bool> loading = _assets->LoadBundleAsync(token);
   if (!co_await loading || token.IsCancelled()) co_return;
-  Dismiss();  // those of the last time
+  Dismiss();  // removes the previous tiles
   for (const auto& data : LoadWidgetData())
     if (FindFeatureWidget(data->FeatureName).ShouldShow(*_hub)) AddWidget(data, data->RightSide);
   OrderWidgets();

@@ -16,23 +16,22 @@ class RectTransform;
 // How a tile looks in one state of its feature.
 struct MainHubWidgetStateCustomization {
   std::string StateName, FeatureIcon;
-  std::optional<core::Color> Light, Dark;  // its ground; without them the usual one
+  std::optional<core::Color> Light, Dark;  // the tile's background; by default the usual one
   int32_t OrderRanking = 0;                // lower ones stand above
   bool BadgeEnabled = false, ProgressBarEnabled = false;
-  bool IsActive = false;  // its foot shines
+  bool IsActive = false;  // the tile's foot lights up
 };
 struct MainHubWidgetData {
   std::string FeatureName;
   bool RightSide = false;
-  bool HasNewState = false;  // new until it is touched
-  int32_t UniqueId = 0;      // its bit in what the player has touched
+  bool HasNewState = false;  // marked as new until the player touches the tile
+  int32_t UniqueId = 0;      // index of the bit that records that touch
   std::vector<MainHubWidgetStateCustomization> States;
 
   const MainHubWidgetStateCustomization* GetStateByName(std::string_view name) const;  // null: none
 };
 
-// In place of home's own tiles, when operators want it so: two columns of features, as the bundle of their tiles
-// lists them.
+// Replaces home's own tiles if operators want that: two columns of features, as listed in an asset bundle.
 class MainHubWidgets final : public HomePart {
  public:
   MainHubWidgets(const HubRef& hub, MainMenuView& home);
@@ -41,7 +40,8 @@ class MainHubWidgets final : public HomePart {
   void Update() override;
   void Dismiss() override;
 
-  // One feature's tile, once the others are there. Without a side it comes to its own.
+  // Adds one feature's tile after the others have loaded. Without `rightSide`, the tile appears on its usual
+  // side.
   void LoadAndPresentWidget(std::string_view featureName, std::optional<bool> rightSide = {});
   void LayoutChangeSpacing(float spacing);  // of both columns
 

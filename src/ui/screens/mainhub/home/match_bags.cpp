@@ -33,7 +33,7 @@ namespace ui {
 
 using metagame::MetagameBagState;
 
-// A new player's first one comes with the step of a lesson.
+// True for a new player's first bag, which belongs to a lesson.
 static constexpr auto kLesson = metagame::Tutorials::V2MetagameUpgradeTutorial;
 static bool IsFirstBag(const Services& services) {
   const metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
@@ -114,7 +114,7 @@ bool MatchBags::ShowAddBagToQueue() const {
 
 void MatchBags::Click(int32_t index) {
   switch (Bag(index).GetBagState(*_hub->Services->Clock)) {
-    case MetagameBagState::BAG_EMPTY: return TellPlayer(_hub->Services, "overlay_empty_match_bag");
+    case MetagameBagState::BAG_EMPTY: return ShowToast(_hub->Services, "overlay_empty_match_bag");
     case MetagameBagState::BAG_COLLECT: return Open(index, /*forceOpen=*/false);
     default: return ClickLockedMatchBag(index);
   }
@@ -131,7 +131,7 @@ void MatchBags::ClickLockedMatchBag(int32_t index) {
         _hub->Services->Ads->CanSpeedUpBags(index, false))
       _hub->Services->Analytics->ShowSpeedUpButton("MainScreen");
   });
-  // He doesn't come back to its place.
+  // A player who opens the bag at once doesn't see its speed-up button afterwards, so none is reported.
   content->TView().Own(content->TView().OpenNowClicked.Add([self = core::Ref<MatchBags>(this)] {
     if (self) self->_closed = {};
   }));
@@ -159,7 +159,7 @@ void MatchBags::Open(int32_t index, bool forceOpen) {
 
 namespace {
 
-// As it was when the player opened it.
+// The bag's data when the player opened it.
 struct OpenedMatchBag {
   int32_t Index = 0;
   bool ForceOpen = false, WasQueued = false;

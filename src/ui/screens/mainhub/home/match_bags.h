@@ -17,7 +17,7 @@ class MatchBags final : public HomePart {
   MatchBags(const HubRef& hub, MainMenuView& home);
   void Present() override;
 
-  void PresentOpeningMatchBag();  // what the bag that unlocks may hold
+  void PresentOpeningMatchBag();  // shows what the unlocking bag may contain
   void ForceOpenMatchBag(int32_t index) { Open(index, /*forceOpen=*/true); }  // for gems
 
  private:

@@ -8,8 +8,8 @@ namespace ui {
 class AnimatedButton;
 class Image;
 
-// The buttons that lead away from the player's own affairs: his mail, an invitation to a friend, his last matches,
-// another of the maker's games.
+// The buttons for the player's mail, for an invitation to a friend, for recent matches, and for another game
+// by the same maker.
 class NavigationButtons final : public HomePart {
  public:
   NavigationButtons(const HubRef& hub, MainMenuView& home);
@@ -19,7 +19,7 @@ class NavigationButtons final : public HomePart {
   void OpenInboxNews() { OpenInbox(InboxTab::News); }
   void OpenCommunityEvents() { OpenInbox(InboxTab::Events); }
 
-  // It shows as long as somebody says where it leads.
+  // The button for the other game is visible as long as it has a function to call.
   void SetupCrossPromoButton(std::function<void()> crossPromoClick);
   void HideCrossPromoButton() { SetupCrossPromoButton(nullptr); }
 

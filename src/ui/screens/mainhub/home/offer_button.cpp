@@ -90,7 +90,7 @@ void OfferButton::Update() {
   _isReplaced ? SetupOfferButtons() : Remove();
 }
 
-// Of the shop
+// Offers of the shop
 
 bool OfferButton::SetupOfferButton(const Offers& offers, bool needsHook) {
   const auto found = std::ranges::find_if(offers, [&](const auto& offer) {
@@ -131,7 +131,7 @@ bool OfferButton::SetupRollingOfferButton() {
   }
   const bool isHere = !services->AssetBundleLibrary->WillNeedDownload(_rollingOffers->AssetBundleName());
   LoadRollingOffers().Forget();
-  return isHere;  // while it is downloaded, another one may have the place
+  return isHere;  // another offer may take the place during the download
 }
 
 core::Task<> OfferButton::LoadRollingOffers() {
@@ -165,12 +165,12 @@ void OfferButton::AddRollingOfferButton(const std::shared_ptr<metagame::RollingO
   services->Analytics->ShownOfferButton(SummaryOf(services, *offer), kLocation);
 }
 
-// The piggy bank, and coins for who has lost twice: others take their place.
+// The piggy bank, and coins after two defeats. When one of these ends, the next offer is shown.
 
 bool OfferButton::SetupPiggyBankButton() {
   const auto bank = _hub->Services->Caches->PiggyBankCache;
   if (_hub->Services->Configuration->RemoteConfiguration().MainMenuWidgets.Enabled)
-    return false;  // it has a tile
+    return false;  // the piggy bank has a tile
   if (!bank->ShouldDisplayPiggyBank() || !bank->IsFull()) return false;
   auto& button = CreateButton("PiggyBankButtonView");
   button.SetTitle(Localizer::Localize("bag_piggy_bank_name"));

@@ -13,7 +13,7 @@ namespace ui {
 class OfferButtonView;
 class RollingOfferAssetsFactory;
 
-// The most important of all that the player is offered just now, in the drawer at the right edge.
+// The most important offer of the moment, in the drawer at the right edge.
 class OfferButton final : public HomePart {
  public:
   OfferButton(const HubRef& hub, MainMenuView& home);
@@ -25,7 +25,7 @@ class OfferButton final : public HomePart {
   using Offers = std::vector<std::shared_ptr<const metagame::Offer>>;
 
   void SetupOfferButtons();
-  // Each is true when it has its button, or will have it.
+  // Each returns true if its button is shown, or will be.
   bool SetupRollingOfferButton();
   bool SetupOfferButton(const Offers& offers, bool needsHook);
   bool SetupPiggyBankButton();
@@ -33,16 +33,16 @@ class OfferButton final : public HomePart {
   void AddRollingOfferButton(const std::shared_ptr<metagame::RollingOffer>& offer);
   core::Task<> LoadRollingOffers();
   OfferButtonView& CreateButton(std::string name) const;
-  // `update` runs about once a second, and says whether the offer still stands.
+  // `update` runs about once a second and returns whether the offer is still valid.
   void Add(OfferButtonView& button, std::function<bool()> update, std::function<void()> clicked);
-  void ShowLater(std::function<void(const HubContext& hub)> show) const;  // it may show characters
+  void ShowLater(std::function<void(const HubContext& hub)> show) const;  // waits for characters to be loaded
   void Remove();
 
   const core::Ref<MainMenuView> _home;
   const std::shared_ptr<RollingOfferAssetsFactory> _rollingOffers;
   core::Ref<OfferButtonView> _button;
   std::function<bool()> _update;
-  bool _isReplaced = false;  // by the next one, when it ends
+  bool _isReplaced = false;  // true: once this offer ends, the next one is shown
   bool _areRollingOffersUnavailable = false;
 };
 

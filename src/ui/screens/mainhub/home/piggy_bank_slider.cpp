@@ -42,7 +42,7 @@ void PiggyBankSlider::Update() {
   if (_seen.Percentage > seen.Percentage) AnimateFill(seen, _seen.Percentage);
 }
 
-// It keeps the colours that it had before.
+// The bar keeps the colours that it had before.
 void PiggyBankSlider::AnimateFill(const Filling& before, int32_t to) {
   _isAnimating = true;
   _slider->GetObject().SetActive(true);
@@ -77,7 +77,7 @@ void PiggyBankSlider::OnFinished() {
   if (!_hub->Hub->Presenting()) _hub->Popups->PresentAny({MainHubTrigger::PiggyBank});
 }
 
-// It comes again when there is more.
+// The slider appears again once there is more in the bank.
 void PiggyBankSlider::Dismiss() {
   if (!std::exchange(_isAnimating, false)) return;
   core::Tween::KillAll(*_slider);

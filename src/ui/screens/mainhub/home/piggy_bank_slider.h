@@ -8,8 +8,8 @@ namespace ui {
 class ProgressBarView;
 class RectTransform;
 
-// Slides in when there is more in the piggy bank than the player has seen, counts up, and leaves. A full bank then
-// shows itself.
+// Slides in when there is more in the piggy bank than the player has seen, counts up, and leaves. If the bank
+// is full, its popup follows.
 class PiggyBankSlider final : public HomePart {
  public:
   PiggyBankSlider(const HubRef& hub, MainMenuView& home);

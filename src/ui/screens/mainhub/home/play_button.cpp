@@ -39,7 +39,7 @@ using Make = GenericPopupFactory;
 static AnimatedButton& CreatePlayButton(RectTransform& place) {
   auto& button = CreateTextButton(place, "Play", "", theme::ButtonStyle::Green);
   LocalizedText::Of(theme::CaptionOf(button)).Show("home_play_button");
-  button.SoundType = ButtonSoundType::None;  // it sounds once there is a match to look for
+  button.SoundType = ButtonSoundType::None;  // a sound is played when a search begins
   button.GetObject().Get<Image>()->surface.Round(44);
   theme::RectOf(button).Fill();
   theme::Dress(theme::CaptionOf(button), theme::Caption(theme::ButtonStyle::Green, 96));
@@ -98,7 +98,8 @@ void PlayButton::OfferBetterItems() {
   _hub->Hub->PresentViewController(popup);
 }
 
-// His own, or an earlier one that he can pay for. The first takes what there is.
+// Returns the player's own tour, or the nearest earlier one whose entry fee the player can pay. The practice
+// tour is open to everybody.
 const metagame::TourConfig& PlayButton::TourToPlay() const {
   const auto caches = _hub->Services->Caches;
   const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
@@ -116,8 +117,8 @@ void PlayButton::DoPlayCallback() {
           metagame::Tutorials::V2GameplayMatchTutorial)
     return services->Matches->PlayFirstOpponent().Forget();
   if (configuration::VolatilePreferences::Current().WaitingForIapResponse())
-    return TellPlayer(services, "popup_iap_response_error_description");
-  // Who owes gems hears of nothing else.
+    return ShowToast(services, "popup_iap_response_error_description");
+  // Players who owe gems are told only about that.
   if (!OwesGems(services) && (ShowMissingCoins() || ShowFullBagsPopup() || ShowRemoveAdsPopup())) return;
   StartMatch();
 }
@@ -192,9 +193,11 @@ void PlayButton::ConfirmOpeningBag() {
 void PlayButton::PlayAtOnce() {
   MatchSearch search = MatchSearch::OfTour(_hub->Services, TourToPlay());
   search.CanBeCancelled = false;
-  SetOut(*_hub, std::move(search)).Forget();
+  EnterMatchmaking(*_hub, std::move(search)).Forget();
 }
 
-void PlayButton::StartMatch() { SetOut(*_hub, MatchSearch::OfTour(_hub->Services, TourToPlay())).Forget(); }
+void PlayButton::StartMatch() {
+  EnterMatchmaking(*_hub, MatchSearch::OfTour(_hub->Services, TourToPlay())).Forget();
+}
 
 }  // namespace ui

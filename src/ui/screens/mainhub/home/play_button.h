@@ -16,8 +16,8 @@ class PlayButton final : public HomePart {
   PlayButton(const HubRef& hub, MainMenuView& home);
   void Present() override;
 
-  void PlayCallback();  // as the button does
-  void PlayAtOnce();    // nothing is asked first, and the search goes on until it has found somebody
+  void PlayCallback();  // same as pressing the button
+  void PlayAtOnce();    // asks nothing, and searches until an opponent is found
   AnimatedButton& Button() const { return *_buttonPlay; }
 
  private:

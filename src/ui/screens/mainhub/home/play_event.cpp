@@ -56,7 +56,7 @@ PlayEvent::PlayEvent(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
   _button = &button;
   _icon = &theme::Pin(theme::CreateIcon(button, ""), {0, 0.5f}, {46, 0}, {52, 52});
   _countdown = &theme::CaptionOf(button);
-  _countdown->SetStyle(theme::Caption(theme::ButtonStyle::Orange, 40).style);  // a time has no capitals
+  _countdown->SetStyle(theme::Caption(theme::ButtonStyle::Orange, 40).style);  // unlike Dress, no capitals
   _countdown->GetRect().Fill(76, 0, 24, 0);
 }
 
@@ -87,7 +87,7 @@ bool PlayEvent::ShouldShowCountdown() const {
          (_event->CanSubscribe() || tournaments->SignedTournament());
 }
 
-// Also on time alone: rounds and entries open and close while he looks.
+// Needed even if no cache has changed, because rounds and registrations open and close as time passes.
 void PlayEvent::Update() {
   const auto events = _hub->Services->Caches->EventsCache;
   if (_event && _event->ShouldUpdate(events->Refreshing())) events->RefreshEvents().Forget();

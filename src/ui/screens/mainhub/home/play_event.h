@@ -12,8 +12,8 @@ class AnimatedButton;
 class Image;
 class Text;
 
-// The event that players should know of, on the upper edge of PLAY: how long it goes on, or that its prize waits. It
-// leads there.
+// A button on the upper edge of PLAY that leads to the most important event. It says how long the event goes
+// on, or that a prize is waiting there.
 class PlayEvent final : public HomePart {
  public:
   PlayEvent(const HubRef& hub, MainMenuView& home);
@@ -21,7 +21,7 @@ class PlayEvent final : public HomePart {
   void Update() override;
 
  private:
-  std::shared_ptr<metagame::EventItem> Find() const;  // in the order that operators want; null: none
+  std::shared_ptr<metagame::EventItem> Find() const;  // the first event in the operators' order, or null
   bool ShouldShowCountdown() const;
   void OpenEvent();
 

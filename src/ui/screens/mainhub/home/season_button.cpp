@@ -28,7 +28,7 @@ namespace {
 struct Invitation {
   const char *icon, *textKey;
 };
-// By state. The first one shows the way to the next level instead.
+// Indexed by SeasonState. In the first state, the progress to the next level is shown instead.
 constexpr Invitation kInvitations[] = {{},
                                        {"gift", "season_button_claim"},
                                        {"check", "season_button_claim"},
@@ -156,7 +156,7 @@ void SeasonButton::SetupProgress() {
   _view->GetProgressBar().SetupProgressBar(_hub->Services->BattlePassStates->GetCurrentState(*Season()));
 }
 
-// Points that are still to arrive go before any invitation.
+// As long as points are still to arrive, no invitation is shown.
 void SeasonButton::UpdateViewSeasonState() {
   const Services& services = _hub->Services;
   const auto season = Season();
@@ -207,7 +207,7 @@ void SeasonButton::OpenSeasonPopup(SeasonState state) {
   });
 }
 
-// Nothing of the hub shows behind it.
+// The whole hub is hidden behind the battle pass.
 void SeasonButton::PresentSeason(SeasonState state) {
   using enum BattlePassViewController::TabOption;
   const bool asksForQuests = state == SeasonState::HasClaimableQuests || state == SeasonState::HasUnseenQuests;

@@ -19,7 +19,7 @@ class Image;
 class Text;
 enum class SeasonState : int32_t;
 
-// The season's name, and what it invites to: how far the player is, or something that waits for him.
+// The season's name with the player's progress, or with something that is waiting for the player.
 class SeasonButtonView : public core::Behaviour {
  public:
   static SeasonButtonView& Create(core::Transform& place);
@@ -30,7 +30,7 @@ class SeasonButtonView : public core::Behaviour {
   void SetCustomization(const SeasonAssets& look);
   void SetSeasonName(const metagame::PlayerSeason& season);
   void SetPremium(bool isPremium);
-  void EnableAnimation(bool enabled);  // of the invitation
+  void EnableAnimation(bool enabled);  // pulses the label about rewards or new quests
   BattlePassProgressBarView& GetProgressBar() const { return *_progressBar; }
 
  private:

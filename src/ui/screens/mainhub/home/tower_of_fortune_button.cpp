@@ -42,7 +42,7 @@ void TowerOfFortuneButton::Dismiss() {
   Tower().RemoveObserverCallback<&TowerOfFortuneButton::OnTowerChanged>(this);
 }
 
-// Unseen, but for the loader on its tile.
+// Downloads in the background. Only the tile shows a loader.
 core::Task<> TowerOfFortuneButton::LoadAssets() {
   if (!IsOpen() || _assets->IsBundleDownloaded()) co_return;
   _loader->Present({_assets->AssetBundleName()}, _hub->Services->AssetBundleLibrary);
@@ -81,7 +81,8 @@ void TowerOfFortuneButton::SetupTowerOfFortune() {
   _tile->Show(Sprites::Find(look.icon), ToUpper(Localizer::Localize(look.textKey)), look.color);
 }
 
-// Its prizes are lost. Operators may let players go on instead, for a while.
+// Ends a run that the player has left, whose prizes are lost. Operators may let players resume it for a while
+// instead.
 void TowerOfFortuneButton::FinishPendingTowerOfFortune() {
   const TowerOfFortuneProvider& tower = Tower();
   const auto& settings = _hub->Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration;

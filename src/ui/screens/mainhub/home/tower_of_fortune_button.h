@@ -18,7 +18,7 @@ class TowerOfFortuneAssetsFactory;
 
 ENUM(TowerOfFortuneWidgetState, int32_t, FreeEntry, Playing, PaidEntry, AdsEntry)
 
-// Leads to the tower of fortune while it stands. A run that the player has left there ends when he comes home.
+// Leads to the tower of fortune while it is open. A run that the player has left ends when they come home.
 class TowerOfFortuneButton final : public HomePart {
  public:
   TowerOfFortuneButton(const HubRef& hub, MainMenuView& home);

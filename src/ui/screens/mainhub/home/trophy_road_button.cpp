@@ -77,9 +77,9 @@ void TrophyRoadButton::ToggleLoading(bool isLoading) {
 
 void TrophyRoadButton::EnterTrophyRoad() {
   const Services& services = _hub->Services;
-  if (_isLoading) return TellPlayer(services, "downloading_sprite");
+  if (_isLoading) return ShowToast(services, "downloading_sprite");
   if (IsFallback() || !services->Caches->TrophyRoadCache->IsTrophyRoadInstanceOn())
-    return TellPlayer(services, "unavailable_error");
+    return ShowToast(services, "unavailable_error");
   _hub->Home->Popups().ShowAfterRemoteCharacters([hub = _hub, opening = _opening] {
     if (hub && !hub->Hub->Presenting()) opening.Start([&] { return OpenTrophyRoad(*hub); });
   });

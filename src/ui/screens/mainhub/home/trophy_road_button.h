@@ -13,7 +13,7 @@ namespace ui {
 class Image;
 class RoadProgressView;
 
-// Leads to the trophy road, and by the player's picture to his profile.
+// Leads to the trophy road. The player's picture on it leads to the profile.
 class TrophyRoadButton final : public HomePart {
  public:
   TrophyRoadButton(const HubRef& hub, MainMenuView& home);

@@ -53,7 +53,8 @@ static void ForgetNudge(const HubContext& hub, metagame::ItemRarity rarity) {
                 [&](const auto& request) { return WildcardCapRarity::FromServer(request.Rarity) == rarity; });
 }
 
-// The deck that the player looks at, or would come to. Null among all champions: cards for decks aren't suggested there.
+// Returns the deck that the player is looking at, or would see in the lineup. Null on the list of all
+// champions, where cards for decks aren't suggested.
 static const metagame::Deck* ShownDeck(const HubContext& hub) {
   const auto champions = hub.Hub->GetViewControllerByType<ChampionsViewController>();
   if (champions && champions->ShowsAll()) return nullptr;
@@ -61,7 +62,8 @@ static const metagame::Deck* ShownDeck(const HubContext& hub) {
   return lineup ? &lineup->ActiveDeck() : &hub.Services->Caches->PlayerInventoryCache->ActiveDeck();
 }
 
-// One that can't hold any more is forgotten; others may wait for a card that needs wildcards.
+// Evaluates one request. Requests that no longer apply are forgotten; others may wait for a card that needs
+// wildcards.
 static std::optional<WildcardCapDeferredNudge> Evaluate(const HubContext& hub,
                                                         const metagame::WildcardCapNudgeRequest& request) {
   using enum analytics::WildcardCapNudgeSkipReason;
@@ -95,7 +97,7 @@ static std::optional<WildcardCapDeferredNudge> Evaluate(const HubContext& hub,
   return nudge;
 }
 
-// The first that he was told of and that still holds.
+// Returns the first pending nudge that still applies.
 static std::optional<WildcardCapDeferredNudge> FindNudge(const HubContext& hub) {
   auto& pending = hub.Services->Caches->PlayerBoosterInventoryCache->PendingWildcardCapNudges;
   if (pending.empty()) return {};

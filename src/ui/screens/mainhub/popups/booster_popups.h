@@ -4,12 +4,13 @@
 
 namespace ui {
 
-// A kind of booster that the player's tours have just unlocked.
+// Announces a kind of booster that the player has just unlocked with a tour.
 bool IsBoosterUnlocked(const HubContext& hub);
 void MarkBoosterSeen(const HubContext& hub);
 core::Task<> ShowBoosterUnlocked(const HubContext& hub);
 
-// He holds as many wildcards of a rarity as he can, and has a card that needs some.
+// Suggests using wildcards when the player holds as many of a rarity as allowed and has a card that needs
+// some.
 bool IsWildcardCapNudgeDue(const HubContext& hub);
 core::Task<> ShowWildcardCapNudge(const HubContext& hub);
 

@@ -3,14 +3,14 @@
 #include "engine/core/task.h"
 #include "ui/screens/mainhub/hub_context.h"
 
-// What players hear of their star champion on the way home.
+// Popups about trophies and the star champion, for players who come home.
 namespace ui {
 
-// After an account of old was loaded anew.
+// Explains trophies per character, after an old account was migrated.
 bool IsTrophiesPerCharacterDue(const HubContext& hub);
 core::Task<> ShowTrophiesPerCharacter(const HubContext& hub);
 
-// Another season lets him choose.
+// A new season lets the player choose another star champion.
 bool IsStarChampionNewCycleDue(const HubContext& hub);
 core::Task<> ShowStarChampionNewCycle(const HubContext& hub);
 void MarkStarChampionNewCycleSeen(const HubContext& hub);

@@ -55,7 +55,7 @@ void ReportStanding(const Services& services, const metagame::ClubLeague& old,
     services->Analytics->ShowClubLeagueStandingWithoutPrize(standing);
 }
 
-core::Task<> ChangeClubLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground) {
+core::Task<> PresentLeagueChange(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground) {
   const Services services = hub->Services;
   const core::CancelToken left = hub->Token;
   const auto league = services->Caches->ClubLeagueCache;
@@ -65,8 +65,8 @@ core::Task<> ChangeClubLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewCo
       services->Clients->ClubLeague->GetCycleStatus();
   MetagameClubLeagueClient::CycleStatus change = co_await asked;
   left.ThrowIfCancelled();
-  if (!std::exchange(change.Status.CycleChanged, false)) co_return;  // another device has told him
-  league->ClubCycleUpdated(change.Status);                           // now he hears of it
+  if (!std::exchange(change.Status.CycleChanged, false)) co_return;  // another device has shown the change
+  league->ClubCycleUpdated(change.Status);                           // from now on, it counts as seen here
   const bool opensBag = !change.PendingBags.empty() && hub->Hub->AreRemoteCharactersReady();
   ReportStanding(services, old, change, opensBag);
   ground->TView().SetLoading(false);
@@ -82,7 +82,7 @@ core::Task<> ChangeClubLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewCo
   const auto rewards = core::Make<RewardHandler>(services);
   rewards->Bind(*ground);
   const core::Task<bool> opening = rewards->ShowNextPendingBag(metagame::RewardOrigin::ClubLeague);
-  co_await opening.Ended();  // one that can't be opened now waits with the others
+  co_await opening.Ended();  // if this fails, the bag waits with the others
 }
 
 // The slam
@@ -94,7 +94,7 @@ bool HasNewsOfSlam(const HubContext& hub) {
          LastContest(hub) == ClubCompetitionType::ClubSlam && caches.ClubSlamCache->PreviousCycle();
 }
 
-core::Task<> ChangeSlamDivision(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground) {
+core::Task<> PresentDivisionChange(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground) {
   const Services& services = hub->Services;
   const metagame::MetagameClubSlamCache& slam = *services->Caches->ClubSlamCache;
   const metagame::ClubSlamPreviousCycle& cycle = *slam.PreviousCycle();
@@ -116,14 +116,16 @@ bool IsClubLeagueChangeDue(const HubContext& hub) {
          hub.Services->Caches->ClubLeagueCache->ChangedCycle();
 }
 
-core::Task<> ShowClubLeagueChange(const HubContext& hub) { return ShowOnLeagueGround(hub, ChangeClubLeague); }
+core::Task<> ShowClubLeagueChange(const HubContext& hub) {
+  return ShowOnLeagueGround(hub, PresentLeagueChange);
+}
 
 bool IsClubSlamChangeDue(const HubContext& hub) {
   return HasNewsOfSlam(hub) && !hub.LifetimeEvents->HasSeen(
                                    hub.Services->Caches->ClubSlamCache->PreviousCycle()->EventIdentifier());
 }
 
-// A bag that couldn't be claimed comes the next time, and then alone.
+// If the bag can't be claimed, it comes again the next time, without the change of division.
 core::Task<> ShowClubSlamChange(const HubContext& context) {
   const HubRef hub = &context;
   const Services services = hub->Services;
@@ -132,7 +134,7 @@ core::Task<> ShowClubSlamChange(const HubContext& context) {
   const std::string divisionSeen = cycle.EventIdentifier() + ":division";
   if (!hub->LifetimeEvents->HasSeen(divisionSeen)) {
     hub->LifetimeEvents->MarkSeen(divisionSeen);
-    const core::Task<> moving = ShowOnLeagueGround(context, ChangeSlamDivision);
+    const core::Task<> moving = ShowOnLeagueGround(context, PresentDivisionChange);
     co_await moving;
     left.ThrowIfCancelled();
   }
@@ -177,7 +179,7 @@ static core::Task<bool> Announce(const HubContext& hub, ClubAnnouncement texts) 
   co_return popup->HasAccepted();
 }
 
-// Who hasn't heard of clubs yet does so first.
+// Players must have been told about clubs before they hear of contests.
 bool IsClubContestNew(const HubContext& hub) {
   const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
   return clubs.HasSeenClubOutPopup() && clubs.ShouldShowAnnouncementPopup(HighestTour(hub));

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// What a week of the clubs' league or of their slam has brought: where the club goes, and the player's bag.
+// The results of a week in the clubs' league or slam: the club's new division, and the player's bag.
 bool IsClubLeagueChangeDue(const HubContext& hub);
 core::Task<> ShowClubLeagueChange(const HubContext& hub);
 bool IsClubSlamChangeDue(const HubContext& hub);
@@ -15,7 +15,7 @@ core::Task<> ShowSlamsTopClub(const HubContext& hub);
 // A contest has begun, or an event in it.
 bool IsClubContestNew(const HubContext& hub);
 core::Task<> AnnounceClubContest(const HubContext& hub);
-core::Task<> AnnounceNewSlam(const HubContext& hub);  // at any time; nothing counts as seen
+core::Task<> AnnounceNewSlam(const HubContext& hub);  // can be shown at any time; marks nothing as seen
 void MarkClubContestSeen(const HubContext& hub);
 bool IsClubEventNew(const HubContext& hub);
 core::Task<> AnnounceClubEvent(const HubContext& hub);

@@ -34,7 +34,7 @@ void ReportJoinedFromCache(const Services& services) {
 void ShowError(const Services& services, const core::Task<>& request) {
   const std::string_view key =
       metagame::ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(request));
-  TellPlayer(services, key);
+  ShowToast(services, key);
 }
 
 core::Task<> Decline(const HubContext& hub, std::string clubId) {

@@ -4,16 +4,16 @@
 
 namespace ui {
 
-// The player has come far enough for clubs.
+// Announces clubs to players who have just unlocked them.
 bool AreClubsNew(const HubContext& hub);
 core::Task<> ShowClubsUnlocked(const HubContext& hub);
 void MarkClubsSeen(const HubContext& hub);
 
-// A club has taken the player in.
+// A club has accepted the player's application.
 bool IsClubApplicationApproved(const HubContext& hub);
 core::Task<> ShowClubApplicationApproved(const HubContext& hub);
 
-// Somebody wants him in his club. The latest invitation, once.
+// Shows the latest invitation to a club, once.
 bool IsClubInvitationDue(const HubContext& hub);
 core::Task<> ShowClubInvitation(const HubContext& hub);
 

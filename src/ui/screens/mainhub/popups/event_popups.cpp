@@ -50,7 +50,7 @@ void MarkBullseyeIntroSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen
 core::Task<> ShowBullseyeIntro(const HubContext& hub) {
   MarkBullseyeIntroSeen(hub);
   const auto popup = core::Make<BullseyeIntroPopupViewController>(hub.Services);
-  popup->TView().Own(popup->GoesThere.Add([hub = hub.Hub] {
+  popup->TView().Own(popup->GoesToEvent.Add([hub = hub.Hub] {
     if (hub) hub->Show(MainHubTab::Events);
   }));
   return PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
@@ -58,7 +58,7 @@ core::Task<> ShowBullseyeIntro(const HubContext& hub) {
 
 // Strings
 
-static bool IsToShow(const HubContext& hub, const metagame::FeaturedString& string) {
+static bool ShouldShow(const HubContext& hub, const metagame::FeaturedString& string) {
   return string.ShouldShow(*hub.LifetimeEvents, hub.Services->Caches->PlayerCache->IsShopUnlocked(),
                            RemoteOf(hub).FeaturedStringsConfiguration, *hub.Services->Clock);
 }
@@ -67,7 +67,7 @@ static std::optional<metagame::FeaturedString> FindFeaturedString(const HubConte
   auto strings = hub.Services->Caches->FeaturedStringsCache->FeaturedStrings;
   std::ranges::stable_sort(strings, std::ranges::greater(), &metagame::FeaturedString::Priority);
   const auto found = std::ranges::find_if(strings, [&](const metagame::FeaturedString& string) {
-    return IsToShow(hub, string) && IsBundleReady(hub, string.CustomizationBundleName);
+    return ShouldShow(hub, string) && IsBundleReady(hub, string.CustomizationBundleName);
   });
   return found == strings.end() ? std::nullopt : std::optional(*found);
 }
@@ -76,7 +76,7 @@ bool IsFeaturedStringDue(const HubContext& hub) { return FindFeaturedString(hub)
 
 void MarkFeaturedStringSeen(const HubContext& hub) {
   for (const metagame::FeaturedString& string : hub.Services->Caches->FeaturedStringsCache->FeaturedStrings)
-    if (IsToShow(hub, string)) hub.LifetimeEvents->MarkSeen(string.Id);
+    if (ShouldShow(hub, string)) hub.LifetimeEvents->MarkSeen(string.Id);
 }
 
 core::Task<> ShowFeaturedString(const HubContext& hub) {
@@ -95,17 +95,17 @@ bool IsWheelDue(const HubContext& hub) {
   const metagame::MetagameWheelCache& wheels = *hub.Services->Caches->WheelCache;
   if (!hub.Services->Configuration->IsWheelEnabled()) return false;
   if (!wheels.IsFreeSpinAvailable() && !wheels.IsPremiumSpinAvailable()) return false;
-  const bool isWheelReady = IsBundleFetched(hub, "wheelassetbundle");  // both are asked for
+  const bool isWheelReady = IsBundleFetched(hub, "wheelassetbundle");  // no short circuit: requests both
   return IsBundleFetched(hub, "wheelsceneassetbundle") && isWheelReady;
 }
 
-// Their popups lie on the current screen, which home is only once it has been presented.
+// The wheels' popups open over the current screen, so this waits until that is the hub.
 core::Task<> ShowWheels(const HubContext& hub) {
   const auto wireframe = hub.Services->Wireframe;
   while (wireframe->CurrentNonLoadingViewController() != hub.Hub.Get()) co_await core::Delay(0, hub.Token);
   const metagame::MetagameWheelCache& wheels = *hub.Services->Caches->WheelCache;
   const auto wheel = wheels.IsFreeSpinAvailable() ? wheels.GetFreeWheel() : wheels.GetPremiumWheel();
-  if (!wheel) co_return;  // they have come anew meanwhile
+  if (!wheel) co_return;  // the wheels have changed meanwhile
   const core::Task<> shown = wheels.WheelModule()->ShowPassiveWheel(wheel->Group->Id);
   co_await shown;
 }

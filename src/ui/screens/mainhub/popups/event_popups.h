@@ -4,21 +4,21 @@
 
 namespace ui {
 
-// The bullseye has begun, and the first run is free. Once for each event.
+// Announces a bullseye event whose first run is free, once for each event.
 bool IsBullseyeIntroDue(const HubContext& hub);
 core::Task<> ShowBullseyeIntro(const HubContext& hub);
 void MarkBullseyeIntroSeen(const HubContext& hub);
 
-// A string that operators put forward: the most important one that he hasn't seen.
+// Shows a string that operators feature: the most important one that the player hasn't seen.
 bool IsFeaturedStringDue(const HubContext& hub);
 core::Task<> ShowFeaturedString(const HubContext& hub);
 void MarkFeaturedStringSeen(const HubContext& hub);
 
-// A spin that he has at the prize wheels.
+// Offers a spin that the player has at the prize wheels.
 bool IsWheelDue(const HubContext& hub);
 core::Task<> ShowWheels(const HubContext& hub);
 
-// A sale of the shop on the web, once a day.
+// A sale in the web shop, shown once a day.
 bool IsSaleDue(const HubContext& hub);
 core::Task<> ShowSale(const HubContext& hub);
 void MarkSaleSeen(const HubContext& hub);

@@ -29,7 +29,7 @@ core::Task<> ShowGrandTourUnlocked(const HubContext& hub) {
 }
 void MarkGrandTourSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen(kUnlocked); }
 
-// Its art must be there: nobody should wait for it.
+// False while the art must still be downloaded, because nobody should have to wait for it.
 bool IsGrandTourSeasonOver(const HubContext& hub) {
   return Road(hub).ShouldShowGrandTourSeasonEnd() && Road(hub).IsGrandTourUnlocked() &&
          !hub.Services->AssetBundleLibrary->WillNeedDownload("trophyroadassetbundle");
@@ -42,7 +42,7 @@ core::Task<> ShowGrandTourSeasonEnd(const HubContext& hub) {
   co_await loading.Ended();
   if (loading.IsCancelled()) co_return;
   co_await PresentUntilClosed(home, CreateGrandTourSeasonEndViewController(services));
-  // The season has left him bags, too.
+  // The end of the season has brought bags, too.
   const core::Task<> refreshing = CreateBagsClient(services)->TryRefreshBags();
   co_await refreshing.Ended();
 }

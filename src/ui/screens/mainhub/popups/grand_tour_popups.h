@@ -4,12 +4,12 @@
 
 namespace ui {
 
-// A character has won enough trophies for the grand tour. Once.
+// Shown once, when a character has won enough trophies for the grand tour.
 bool IsGrandTourNew(const HubContext& hub);
 core::Task<> ShowGrandTourUnlocked(const HubContext& hub);
 void MarkGrandTourSeen(const HubContext& hub);
 
-// One of its seasons has ended.
+// A season of the grand tour has ended.
 bool IsGrandTourSeasonOver(const HubContext& hub);
 core::Task<> ShowGrandTourSeasonEnd(const HubContext& hub);
 void MarkGrandTourSeasonSeen(const HubContext& hub);

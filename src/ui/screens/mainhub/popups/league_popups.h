@@ -6,16 +6,16 @@ namespace ui {
 
 class LeagueTransitionViewController;
 
-// Hides the hub behind a ground of its own while a change shows something on it. What fails is logged.
+// Hides the hub behind a background on which `change` shows its popups. Errors are logged.
 core::Task<> ShowOnLeagueGround(
     const HubContext& hub,
     core::Task<> (*change)(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground));
 
-// A league's week is over: how it ended, the bag that it has brought, and where the player goes from there.
+// The end of a league's week: the result, the player's bag, and the league that comes next.
 bool IsLeagueChangeDue(const HubContext& hub);
 core::Task<> ShowLeagueChange(const HubContext& hub);
 
-// He has won, and climbed.
+// The player has won a match and climbed in the league.
 bool IsLeagueRankUpDue(const HubContext& hub);
 core::Task<> ShowLeagueRankUp(const HubContext& hub);
 

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// What may pop up when the player comes home. Operators order them by these names, and reports name them so.
+// The popups that may greet a player who comes home. Operators' lists and reports use these names.
 ENUM(MainHubTrigger, int32_t, AfterSkipTutorialChangePlayerNamePopup, PendingOrders, InterruptedBagOpening,
      IntrusiveOffers, Offers, PiggyBank, DoubleLossOffers, PendingChests, PendingBullseyeChests, Rating,
      TournamentEvent, LeagueChange, LeagueRankUp, TournamentTransition, BullseyeIntro, SeasonStart, SeasonEnd,
@@ -21,28 +21,29 @@ ENUM(MainHubTrigger, int32_t, AfterSkipTutorialChangePlayerNamePopup, PendingOrd
      ReengagementWelcomeBackCharacterPopup, SignatureMoveAutoUpgrade, BossModePendingReward, WildcardCapNudge,
      ClubInvitation, BlackFridayPopup)
 
-// One of them.
+// The rules of one popup.
 struct MainHubPopup {
   MainHubTrigger Trigger;
-  // It shows characters, so it isn't tried before the downloaded ones are there; the second kind is while the player
-  // has yet to finish his first match.
+  // Popups that show characters must wait until all of them are downloaded. NeededAfterOnboarding: only once
+  // the player has finished a first match.
   enum class Characters : uint8_t { NotNeeded, Needed, NeededAfterOnboarding } NeedsCharacters;
-  bool (*IsDue)(const HubContext& hub) = nullptr;  // null: there is no such screen yet
-  // Marks as seen whatever mustn't come again, presents the popup over the hub, and finishes when that has closed.
-  // The next one waits for it, but not for one that dropped its completion.
+  bool (*IsDue)(const HubContext& hub) = nullptr;  // null: never shown
+  // Marks as seen what mustn't come again, presents the popup over the hub, and finishes `finished` when that
+  // has closed. The next popup waits for this. If nothing is shown, `finished` is simply dropped.
   void (*Show)(const HubContext& hub, core::Completion finished) = nullptr;
-  // As if he had seen it: who comes back after a long time isn't told all that he has missed. Null: it waits.
+  // Marks the popup as seen without showing it: players who return after a long time aren't told all that
+  // they have missed. Null: the popup waits.
   void (*MarkSeen)(const HubContext& hub) = nullptr;
 };
 
 std::span<const MainHubPopup> MainHubPopups();
 
-// Whether what a popup looks like is there. If not, it is asked for, and the popup comes the next time.
+// True if a popup's assets are loaded. If not, they are requested, and the popup comes the next time.
 bool IsBundleReady(const HubContext& hub, const std::string& bundle);
-// The same for popups that load it themselves: it is enough that an earlier start has fetched it.
+// The same for popups that load the bundle themselves: it need only have been downloaded.
 bool IsBundleFetched(const HubContext& hub, const std::string& bundle);
 
-// For popups that are tasks: they have closed once the task has ended, however it did.
+// For popups that are tasks: they count as closed once the task has ended, even if it has failed.
 template <core::Task<> (*Popup)(const HubContext& hub)>
 void Show(const HubContext& hub, core::Completion finished) {
   const core::Task<> shown = Popup(hub);

@@ -35,7 +35,8 @@ bool MainHubPresentRequestPool::MustWaitForCharacters(const MainHubPopup& popup)
   return popup.NeedsCharacters == Needed || _hub->Services->Caches->PlayerCache->OnboardingTutorialFinished();
 }
 
-// False: it had nothing to show, and so has ended at once. Others ask or load something first, and may fail then.
+// Returns false if the popup had nothing to show and has ended at once. Popups that ask or load something
+// first may still end without showing anything.
 static bool Show(const MainHubPopup& popup, const HubContext& hub, MainHubPresentRequestPool& pool,
                  std::function<void()> onAppeared) {
   struct Presentation {
@@ -129,7 +130,7 @@ void MainHubPresentRequestPool::PresentWarnings() {
   const std::string message = _hub->LifetimeEvents->GetStringData(kMessageWarning);
   if (message.empty()) return;
   _hub->LifetimeEvents->ClearEvent(kMessageWarning);
-  TellPlayer(_hub->Services, message);
+  ShowToast(_hub->Services, message);
 }
 
 }  // namespace ui

@@ -11,32 +11,33 @@ ENUM(PopupTriggerType, int32_t, None = 1, ColdStart, Restart, Transition, HomeFo
 
 struct PopupTriggerConfiguration {
   PopupTriggerType TriggerType = PopupTriggerType::None;
-  bool IsForced = false;  // beyond the usual number
+  bool IsForced = false;  // shown even after the usual number of popups
 };
 
-// Knows which popups are due and shows one at a time. Whoever wants one on the player's next way home asks for it
-// here; in which order they come, and how many, is for PopupSequence.
+// Knows which popups are due, and shows one at a time. Whoever wants a popup when the player next comes home
+// sets it in `Requested`. PopupSequence decides on the order and the number of popups.
 class MainHubPresentRequestPool : public core::Object {
  public:
   explicit MainHubPresentRequestPool(const HubRef& hub) : Requested(*hub->Services->HubRequests), _hub(hub) {}
 
-  std::span<const MainHubPopup> Popups = MainHubPopups();  // that there are
+  std::span<const MainHubPopup> Popups = MainHubPopups();  // all that exist
 
-  // A popup has closed, or none of those asked for by name was due. False: the player has seen nothing.
+  // Raised when a popup has closed, or when none of the requested popups was due. Passes false if the player
+  // has seen nothing.
   core::Event<bool> PresentationFinished;
 
   bool Present(MainHubTrigger trigger);  // true: it shows, or is about to
-  // The first one that is due. The rest of the queue stays for the next time.
+  // Shows the first one that is due. The rest of the queue stays for the next time.
   bool PresentAny(std::initializer_list<MainHubTrigger> triggers);
   bool PresentAny(std::deque<MainHubTrigger>& queue, const PopupTriggerConfiguration& configuration);
-  // Those that had to wait for downloaded characters.
+  // Shows a popup that had to wait for downloaded characters.
   bool PresentTriggersDeferredForRemoteCharacters();
   bool ShouldShowPopupTrigger(MainHubTrigger trigger) const;
   void MarkPopupsAsSeenForReengagement() const;  // all that are due
 
-  MainHubRequests& Requested;  // the session's
+  MainHubRequests& Requested;  // shared by the whole session
 
-  // A text by its key, shown once when the player is back, even after a restart.
+  // Requests a text, given by its key, that is shown once when the player is back, even after a restart.
   static void RequestPresentMatchWarning(const Services& services, std::string_view message);
   void PresentWarnings();
 

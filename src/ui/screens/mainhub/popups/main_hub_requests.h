@@ -14,8 +14,8 @@ struct HubPlace {
   configuration::MetagameEventType Event = configuration::MetagameEventType::Undefined;
 };
 
-// What matches and screens ask the home screen to show. Rules of popups read these, and take back what they have shown.
-// They last as long as the session: a match may come before the hub.
+// What matches and screens ask the home screen to show. The popups' rules read these requests, and reset
+// those that have been shown. Requests last as long as the session, because a match may come before the hub.
 struct MainHubRequests {
   struct LeagueRankUp {
     metagame::LeagueRanking Ranking;
@@ -24,8 +24,8 @@ struct MainHubRequests {
   bool Rating = false, DoubleLossOffer = false, BankruptOnLastMatch = false,
        BankruptOnLastMatchDisplayed = false, PremiumSubscriptionOnQuestCompletion = false;
   bool ClubInvitationPresented = false, RollingOfferPresented = false;  // one is enough for a session
-  std::set<metagame::ItemRarity> DeferredWildcardNudges;       // reported once each
-  std::optional<MainHubRequests::LeagueRankUp> LeagueRankUp;  // for the next way home only
+  std::set<metagame::ItemRarity> DeferredWildcardNudges;  // rarities whose postponed hint is already reported
+  std::optional<MainHubRequests::LeagueRankUp> LeagueRankUp;  // shown on the next return home only
   std::optional<HubPlace> NextPlace;                          // where a match or replay leads back to
 };
 

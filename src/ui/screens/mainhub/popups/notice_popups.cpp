@@ -72,7 +72,7 @@ core::Task<> ShowGameUpdate(const HubContext& hub) {
 // Free tours
 
 bool IsFreeGameDay(const HubContext& hub) {
-  constexpr int32_t firstOfExperts = 4;  // whom it would give nothing
+  constexpr int32_t firstOfExperts = 4;  // from this tour on, players would gain nothing
   const configuration::FreeGameDayPopupConfiguration& day = Remote(hub).CustomPopupConfig;
   return Player(hub).IsShopUnlocked() && day.Enabled &&
          Player(hub).HighestUnlockedTour().TourNumber < firstOfExperts &&
@@ -86,7 +86,7 @@ core::Task<> ShowFreeGameDay(const HubContext& hub) {
   return PresentUntilClosed(hub.Hub, CreateSingleActionPopupViewController("FreeGameDayPopupView", play));
 }
 
-// What operators write
+// Operators' own popups
 
 static const configuration::CustomOneTimePopupConfiguration* FindCustomPopup(const HubContext& hub) {
   const auto& bundles = hub.Services->AssetBundleLibrary;

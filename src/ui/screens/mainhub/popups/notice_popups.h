@@ -5,15 +5,15 @@
 // What players are told or asked once in a while.
 namespace ui {
 
-// Who skipped the first lessons has no name yet.
+// Players who skipped the first lessons have no name yet.
 bool IsNameMissing(const HubContext& hub);
 core::Task<> AskForName(const HubContext& hub);
 
-// Whether he likes the game, after a victory.
+// Asks after a victory whether the player likes the game.
 bool IsRatingRequested(const HubContext& hub);
 core::Task<> AskForRating(const HubContext& hub);
 
-// Once for each version that has a successor.
+// Tells the player that a newer version is out. Shown once for each outdated version.
 bool IsGameUpdateAvailable(const HubContext& hub);
 core::Task<> ShowGameUpdate(const HubContext& hub);
 
@@ -21,11 +21,11 @@ core::Task<> ShowGameUpdate(const HubContext& hub);
 bool IsFreeGameDay(const HubContext& hub);
 core::Task<> ShowFreeGameDay(const HubContext& hub);
 
-// Whatever operators want to say: a popup by its name, once.
+// A popup of the operators' own, chosen by its name and shown once.
 bool IsCustomPopupDue(const HubContext& hub);
 core::Task<> ShowCustomPopup(const HubContext& hub);
 
-// After a long time. Nothing else shows then.
+// For players who return after a long time. Nothing else is shown then.
 bool IsWelcomeBackDue(const HubContext& hub);
 core::Task<> ShowWelcomeBack(const HubContext& hub);
 

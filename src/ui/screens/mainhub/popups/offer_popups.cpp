@@ -39,13 +39,14 @@ bool IsIntrusiveOfferDue(const HubContext& hub) {
   return hub.Services->Caches->PlayerCache->IsShopUnlocked() && !ShopOf(hub).HasSeenAllIntrusiveOfferPopups();
 }
 
-// Who has just begun isn't offered anything unasked.
+// New players aren't shown offers that they haven't asked for.
 static bool HasPlayedEnough(const HubContext& hub) {
   return hub.Services->Caches->PlayerCache->TotalMatches() >=
          hub.Services->Configuration->RemoteConfiguration().MinimumMatchesToShowAutomaticPopupOffers;
 }
 
-// The first that he can buy, hasn't seen yet, and whose look is there. Otherwise the completion is dropped.
+// Shows the first offer that the player can buy and hasn't seen, and whose assets are loaded. Returns false
+// if there is none.
 static bool ShowFirst(const HubContext& hub, HookType hook, core::Completion finished) {
   if (!HasPlayedEnough(hub)) return false;
   MetagamePlayerShopCache& shop = ShopOf(hub);

@@ -30,9 +30,10 @@ using metagame::MetagamePiggyBankConfig;
 
 // The popup
 
-// The player may read how the bank fills, and comes back.
-static void LetExplain(const HubContext& hub, const std::shared_ptr<PiggyBankPopupViewController>& popup,
-                       std::function<void(const HubContext&)> showAgain) {
+// Lets the player read how the bank fills, then calls `showAgain`.
+static void ExplainThenShowAgain(const HubContext& hub,
+                                 const std::shared_ptr<PiggyBankPopupViewController>& popup,
+                                 std::function<void(const HubContext&)> showAgain) {
   popup->TView().Own(
       popup->OnInfoClicked.Add([hub = HubRef(&hub), self = core::Ref<PiggyBankPopupViewController>(popup),
                                 showAgain = std::move(showAgain)] {
@@ -54,10 +55,11 @@ void ShowPiggyBankOffer(const HubContext& hub, std::string location, core::Compl
         if (!hub) return;
         const core::Vector3 at = self->TView().GetTransform().Position();
         BuyPiggyBank(hub, location, {at.x, at.y}, self).Then([finished] {
-        });  // whoever waits, waits for that, too
+        });  // `finished` is held until the bank has been opened
       }));
-  LetExplain(hub, popup,
-             [location, finished](const HubContext& hub) { ShowPiggyBankOffer(hub, location, finished); });
+  ExplainThenShowAgain(hub, popup, [location, finished](const HubContext& hub) {
+    ShowPiggyBankOffer(hub, location, finished);
+  });
   hub.Hub->PresentViewController(popup);
 }
 
@@ -77,7 +79,7 @@ static core::Task<> Leave(core::Ref<PiggyBankPopupViewController> popup) {
   return leaving;
 }
 
-// None: it was refused, and the player has his gems again.
+// Returns nullopt if the back end refused. The player then gets the gems back.
 static core::Task<std::optional<metagame::MetagameBagPrize>> OpenBank(Services services,
                                                                       std::string location) {
   const auto caches = services->Caches;
@@ -97,7 +99,7 @@ static core::Task<std::optional<metagame::MetagameBagPrize>> OpenBank(Services s
     const std::string code = net::CodeOf(opening);
     player->AddHardCurrency(cost);
     analytics->PiggyBankClick("popup", location, false, code);
-    TellPlayer(services, "generic_error", {code});
+    ShowToast(services, "generic_error", {code});
     co_return std::nullopt;
   }
   const metagame::MetagameBagPrize prize = opening.Get().Prizes;
@@ -131,7 +133,7 @@ core::Task<> BuyPiggyBank(HubRef hub, std::string location, core::Vector2 origin
         popup ? core::Ref<ViewController>(popup) : core::Ref<ViewController>(hub->Hub);
     const GemsPromotion promotion{.MissingGems = missing, .Location = "Shop"};
     const core::Task<bool> offer = OfferGems(over, services, promotion, hub->Wallet);
-    co_await offer;  // he decides anew
+    co_await offer;  // the player decides anew after this
     co_return;
   }
   if (popup) co_await Leave(popup);
@@ -164,7 +166,7 @@ static core::Task<> ShowContents(HubRef hub, metagame::ClaimedReward reward, cor
 void ShowPiggyBankContextualOffer(const HubContext& hub, core::Completion finished) {
   const Services services = hub.Services;
   const auto shop = services->Caches->PlayerShopCache;
-  // The bank may be another one by now than when it was offered.
+  // The player's bank may have changed since the offer became due.
   const std::string sku(services->Caches->PiggyBankCache->GetIAPByPiggyBankLevel()),
       location = "MainScreenForced";
   const auto popup =
@@ -185,7 +187,7 @@ void ShowPiggyBankContextualOffer(const HubContext& hub, core::Completion finish
       if (hub) ShowContents(hub, reward, finished).Forget();
     });
   }));
-  LetExplain(hub, popup, [finished](const HubContext&) {});  // it comes once
+  ExplainThenShowAgain(hub, popup, [finished](const HubContext&) {});  // this offer isn't shown again
   hub.Hub->PresentViewController(popup);
 }
 

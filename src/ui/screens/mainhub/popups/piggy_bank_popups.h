@@ -8,27 +8,28 @@ namespace ui {
 
 class PiggyBankPopupViewController;
 
-// The piggy bank by itself: once each time that it is full.
+// Opens the piggy bank's popup by itself, once each time that the bank is full.
 bool IsPiggyBankDue(const HubContext& hub);
 void ShowFullPiggyBank(const HubContext& hub, core::Completion finished);
 
-// `location` is where somebody asked for it.
+// `location` says where the popup was asked for.
 void ShowPiggyBankOffer(const HubContext& hub, std::string location, core::Completion finished);
 
-// Opens it for its gems; who has too few is offered some. What was in it flies from `origin` to the wallet.
-// With a popup, that one closes first; the shop has none.
+// Opens the bank for its price in gems. Players who have too few are offered some. The contents fly from
+// `origin` to the wallet. If there is a `popup`, it closes first; the shop has none.
 core::Task<> BuyPiggyBank(HubRef hub, std::string location, core::Vector2 origin,
                           core::Ref<PiggyBankPopupViewController> popup = nullptr);
 
-// Once, and for money: when operators offer it while it is full.
+// Offers a full piggy bank for money, once, if operators want that.
 bool IsPiggyBankContextualOfferDue(const HubContext& hub);
 void ShowPiggyBankContextualOffer(const HubContext& hub, core::Completion finished);
 
-// Coins of matches, for who has a badge.
+// Offers the coins that matches have collected, to players who have a champion badge.
 bool IsCoinsPiggyBankDue(const HubContext& hub);
 void ShowCoinsPiggyBank(const HubContext& hub, core::Completion finished);
 
-// Gems of matches: once when the badge is full, and once more when its time has run out.
+// Offers the gems that matches have collected in the champion badge: once when the badge is full, and once
+// more when its time has run out.
 bool IsChampionBadgeDue(const HubContext& hub);
 void ShowChampionBadge(const HubContext& hub, core::Completion finished);
 

@@ -46,7 +46,7 @@ bool PopupSequence::Begin(LifecycleState state) {
   return true;
 }
 
-// For a match, also by a link that has brought him here, or for the tab that comes at once.
+// True if the player is about to leave home for a match, also by a link, or for another tab.
 bool PopupSequence::IsLeavingHome() const {
   const metagame::ExternalRequestHandler& links = *_hub->Services->ExternalRequestHandler;
   const std::optional<HubPlace>& next = _hub->Services->HubRequests->NextPlace;
@@ -56,14 +56,14 @@ bool PopupSequence::IsLeavingHome() const {
          links.ReplayRequestHandler->HasPendingReplay();
 }
 
-// A tutorial, or what greets somebody who comes back after a long time.
-bool PopupSequence::IsKeptForOthers() const {
+// True during a tutorial, and while a player is being greeted who returns after a long time.
+bool PopupSequence::IsSuppressed() const {
   const metagame::MetagamePlayerCache& player = *_hub->Services->Caches->PlayerCache;
   return Suppressed || player.IsReengagementFirstSession() || player.IsReengagementWelcomeBackCharacter();
 }
 
 void PopupSequence::Continue() {
-  if (IsLeavingHome() || IsKeptForOthers()) {
+  if (IsLeavingHome() || IsSuppressed()) {
     _isPresenting = true;
     if (_hub->Services->Caches->PlayerCache->IsReengagementFirstSession())
       _hub->Popups->MarkPopupsAsSeenForReengagement();
@@ -81,10 +81,10 @@ void PopupSequence::Continue() {
 }
 
 void PopupSequence::OnPopupPresentationFinished(bool wasSeen) {
-  if (!_hub || _hub->Token.IsCancelled()) return;  // the hub takes it along as it goes
+  if (!_hub || _hub->Token.IsCancelled()) return;  // the hub is closing, and the popup with it
   if (_isPresenting) return;
   if (wasSeen && ++_presentedPopupCount >= Settings(_hub).ShowPopupsAmount) _isMandatoryOnly = true;
-  core::Delay(0).Then(this, [this] { GoOn(); });  // the popup may lead elsewhere, and does so as it closes
+  core::Delay(0).Then(this, [this] { GoOn(); });  // the popup may lead elsewhere as it closes
 }
 
 void PopupSequence::GoOn() {
@@ -100,7 +100,7 @@ void PopupSequence::End() {
   Finished();
   TryPresent(PendingOrders);
   TryPresentUnlessKept(ClubInvitation);
-  // Home has no focus yet while it begins to show.
+  // Doesn't ask for the focus, which home doesn't have yet while it begins to show.
   if (_hub->Hub->IsShown(MainHubTab::MainMenu)) _hub->Services->LiveopsTools->UnblockPopups();
 }
 
@@ -118,10 +118,10 @@ bool PopupSequence::TryPresent(MainHubTrigger trigger) {
 }
 
 void PopupSequence::TryPresentUnlessKept(MainHubTrigger trigger) {
-  if (!IsKeptForOthers()) TryPresent(trigger);
+  if (!IsSuppressed()) TryPresent(trigger);
 }
 
-// Whatever has made one due may be about to show something itself.
+// Waits a moment, because whatever has made a popup due may be about to show something itself.
 void PopupSequence::PresentDeferredSoon() {
   core::Delay(0).Then(this, [this, home = _hub->Home->Token()] {
     if (!home.IsCancelled()) TryPresentDeferredTriggers();

@@ -5,22 +5,22 @@
 
 namespace ui {
 
-// The popups that greet the player when he comes home, one after the other: as many as operators allow, then only
-// those that must be seen. What comes later waits until nothing else is going on.
+// The popups that greet a player who comes home, one after the other: as many as operators allow, then only
+// those that must be seen. Popups that become due later wait until nothing else is going on.
 class PopupSequence : public core::Object {
  public:
   explicit PopupSequence(const HubRef& hub);
 
   core::Event<> Finished;
 
-  bool Begin(LifecycleState state);  // false: the player doesn't stay to see them. Nothing while it runs
+  bool Begin(LifecycleState state);  // false if the player is about to leave home. No-op while running
   bool IsRunning() const { return _isRunning; }
-  bool Suppressed = false;  // by tutorials: none comes
+  bool Suppressed = false;  // set by tutorials: no popup is shown
 
-  // Popups that something else has made due: an order, an invitation, downloaded characters.
+  // Shows popups that something else has made due: an order, an invitation, downloaded characters.
   void TryPresentDeferredTriggers();
 
-  // Once all downloaded characters are there. Until then no popup comes of itself.
+  // Calls `showAction` once all characters are downloaded. Until then, no popup opens by itself.
   void ShowAfterRemoteCharacters(std::function<void()> showAction);
   bool HasPendingGatedShowActions() const { return _pendingGatedShowActions > 0; }
 
@@ -31,7 +31,7 @@ class PopupSequence : public core::Object {
   void TryPresentUnlessKept(MainHubTrigger trigger);
   void PresentDeferredSoon();
   bool IsLeavingHome() const;
-  bool IsKeptForOthers() const;
+  bool IsSuppressed() const;
   void Continue();
   void OnPopupPresentationFinished(bool wasSeen);
   void GoOn();
@@ -43,7 +43,7 @@ class PopupSequence : public core::Object {
   std::deque<MainHubTrigger> _regularConsumingTriggers, _mandatoryConsumingTriggers;
   int32_t _presentedPopupCount = 0, _pendingGatedShowActions = 0;
   bool _isRunning = false, _isMandatoryOnly = false;
-  bool _isPresenting = false;  // inside the call that shows one
+  bool _isPresenting = false;  // inside the call that shows a popup
 };
 
 }  // namespace ui

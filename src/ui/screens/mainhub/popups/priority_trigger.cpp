@@ -9,8 +9,8 @@ namespace {
 using Names = std::vector<std::string>;
 using enum MainHubTrigger;
 
-// What counts without operators' lists. content/metagame/remote_config.json has some ("MainHubPresenterConfiguration"),
-// so it is there that the order changes.
+// These apply only if operators have no lists of their own. content/metagame/remote_config.json does have
+// some ("MainHubPresenterConfiguration"): change the order there.
 constexpr MainHubTrigger kColdStart[] = {
     TrophyRoad,
     GrandTourUnlocked,
@@ -192,12 +192,12 @@ constexpr MainHubTrigger kLegacyLater[] = {
     CustomPopup,
 };
 
-// The operators' list, if they have one.
+// Returns the operators' list if there is one, otherwise `usual`.
 MainHubTriggers Choose(const Names& custom, std::span<const MainHubTrigger> usual) {
   if (!custom.empty()) return IPriorityTrigger::ConvertToMainHubTriggerList(custom);
   return {usual.begin(), usual.end()};
 }
-// Older documents call them otherwise.
+// Older documents have other names for these lists.
 const Names& RestartList(const configuration::MainHubPresenterConfiguration& lists) {
   return lists.RestartPriorityTriggers.empty() ? lists.CustomPriorityTriggers : lists.RestartPriorityTriggers;
 }
@@ -220,7 +220,7 @@ class PriorityTrigger final : public IPriorityTrigger {
   }
 };
 
-// One list for whoever asks first, and another from then on.
+// Returns one list the first time, and another one from then on.
 class LegacyPriorityTrigger final : public IPriorityTrigger {
  public:
   using IPriorityTrigger::IPriorityTrigger;

@@ -39,7 +39,7 @@ core::Task<> ShowInterruptedBags(const HubContext& hub) {
   const auto bags = hub.Services->Caches->BagCache;
   while (const metagame::MetagameOpeningBag* next = bags->NextOpeningBagInQueue()) {
     const metagame::MetagameOpeningBag bag = *next;
-    bags->RemoveOpeningBag(bag.Id);  // one that can't be shown now waits for the next start
+    bags->RemoveOpeningBag(bag.Id);  // if the bag can't be shown now, it waits for the next start
     hub.Services->Analytics->OpenPendingBag(bag.Reward, "InterruptedChest");
     const std::function collect = [prize = bag.Reward] {
       return core::Task<metagame::MetagameBagPrize>::Completed(prize);

@@ -3,27 +3,28 @@
 #include "engine/core/vector.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 
-// What the player owns already and hasn't seen yet.
+// Rewards that the player owns already but hasn't seen yet.
 namespace ui {
 
-// From where coins and gems fly to the wallet: the button of the tab that shows.
+// Returns where coins and gems start to fly to the wallet: at the button of the current tab.
 core::Vector2 OriginOfGains(const HubContext& hub);
 
-// Bags whose opening was interrupted, and after them those that wait.
+// Shows bags whose opening was interrupted, then those that are waiting.
 bool IsAnyBagInterrupted(const HubContext& hub);
 core::Task<> ShowInterruptedBags(const HubContext& hub);
 
-// Bags that were given.
+// Shows bags that were given to the player.
 bool IsAnyBagPending(const HubContext& hub);
 core::Task<> ShowPendingBags(const HubContext& hub);
 
-// What a match of an event earned before it broke off.
+// Claims and shows what the player won in an event's match but hasn't received yet, for instance because the
+// connection was lost.
 bool IsBullseyeRewardPending(const HubContext& hub);
 core::Task<> ShowBullseyeReward(const HubContext& hub);
 bool IsBossModeRewardPending(const HubContext& hub);
 core::Task<> ShowBossModeReward(const HubContext& hub);
 
-// Signature moves that their characters' shards are enough for.
+// Upgrades the signature moves for which the player has enough shards.
 bool IsSignatureMoveUpgradeDue(const HubContext& hub);
 core::Task<> UpgradeSignatureMoves(const HubContext& hub);
 

@@ -25,7 +25,7 @@ static const metagame::MetagamePremiumCache& Premium(const HubContext& hub) {
   return *hub.Services->Caches->PremiumCache;
 }
 
-// Who has the pro pass is told; others are offered it.
+// Players who have the pro pass are told about the season. Others are offered the pass.
 static core::Task<> ShowSeason(const HubContext& hub, std::string_view seen,
                                BattlePassSubscriberPopupViewController::Occasion occasion) {
   Seasons(hub).CurrentSeason()->MarkSeen(seen);
@@ -34,7 +34,7 @@ static core::Task<> ShowSeason(const HubContext& hub, std::string_view seen,
         hub.Hub, CreateBattlePassSubscriberPopupViewController(hub.Services, kLocation, occasion));
   const bool isStart = occasion == BattlePassSubscriberPopupViewController::Occasion::SeasonStart;
   const auto popup = CreateBattlePassConversionPopupViewController(
-      hub.Services, {.Location = kLocation, .IsAutoShow = true, .MayStartFree = isStart});
+      hub.Services, {.Location = kLocation, .IsAutoShow = true, .OffersFreeTier = isStart});
   popup->WithPeriodicity();
   isStart ? popup->WithPerks() : popup->WithUnlockableRewards();
   return PresentUntilClosed(hub.Hub, popup);
@@ -61,7 +61,7 @@ core::Task<> ShowSeasonEnd(const HubContext& hub) {
 
 bool ArePreviousSeasonRewardsDue(const HubContext& hub) {
   const auto& season = Seasons(hub).PreviousSeason();
-  return season && season->RewardsTrack.HasClaimableRewards();  // a pass's stay when it has ended
+  return season && season->RewardsTrack.HasClaimableRewards();  // also those of a pass that has ended
 }
 core::Task<> ShowPreviousSeasonRewards(const HubContext& hub) {
   return PresentUntilClosed(hub.Hub, CreatePendingSeasonBattlePassViewController(hub.Services, hub.Wallet));
@@ -69,7 +69,7 @@ core::Task<> ShowPreviousSeasonRewards(const HubContext& hub) {
 
 static std::shared_ptr<BattlePassConversionPopupViewController> CreateOffer(const HubContext& hub) {
   return CreateBattlePassConversionPopupViewController(
-      hub.Services, {.Location = kLocation, .IsContextual = false, .MayStartFree = false});
+      hub.Services, {.Location = kLocation, .IsContextual = false, .OffersFreeTier = false});
 }
 
 bool IsPassForBankruptDue(const HubContext& hub) {
@@ -86,7 +86,7 @@ core::Task<> OfferPassToBankrupt(const HubContext& hub) {
   return PresentUntilClosed(hub.Hub, popup);
 }
 
-// One that can't be shown now is forgotten.
+// If the popup can't be shown now, the request is forgotten.
 bool IsPassForQuestDue(const HubContext& hub) {
   if (!std::exchange(hub.Popups->Requested.PremiumSubscriptionOnQuestCompletion, false)) return false;
   if (Premium(hub).IsActive() || Premium(hub).IsPurchaseBlocked || !Seasons(hub).CurrentSeason())

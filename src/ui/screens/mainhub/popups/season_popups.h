@@ -2,7 +2,7 @@
 
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 
-// What a season has to say: that it begins or ends, what it still has for the player, and what the pro pass would bring.
+// Popups about a season: its start and end, rewards that are left to claim, and offers of the pro pass.
 namespace ui {
 
 bool IsSeasonStartDue(const HubContext& hub);
@@ -12,11 +12,12 @@ void MarkSeasonStartSeen(const HubContext& hub);
 bool IsSeasonEndDue(const HubContext& hub);
 core::Task<> ShowSeasonEnd(const HubContext& hub);
 
-// Prizes of the season before that he has earned, and never claimed.
+// Rewards of the previous season that the player has earned but never claimed.
 bool ArePreviousSeasonRewardsDue(const HubContext& hub);
 core::Task<> ShowPreviousSeasonRewards(const HubContext& hub);
 
-// The pro pass, once a session to who has lost his last coins, and once a day to who has completed a quest of it.
+// Offers the pro pass: once a session to players who have lost their last coins, and once a day to those who
+// have completed one of its quests.
 bool IsPassForBankruptDue(const HubContext& hub);
 core::Task<> OfferPassToBankrupt(const HubContext& hub);
 bool IsPassForQuestDue(const HubContext& hub);

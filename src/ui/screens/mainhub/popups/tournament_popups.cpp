@@ -20,7 +20,7 @@ static metagame::MetagameTournamentCache& TournamentsOf(const HubContext& hub) {
   return *hub.Services->Caches->EventsCache->TournamentCache();
 }
 
-// The day of its last showing, in UTC.
+// Stores the day on which the popup was last shown, in UTC.
 static constexpr const char* kEventPopupDisplayed = "eventPopupDisplayed";
 static int64_t Today(const HubContext& hub) { return hub.Services->Clock->Now() / 86400; }
 
@@ -31,7 +31,7 @@ bool IsTournamentEventDue(const HubContext& hub) {
       !tournaments.UnlockedTournaments() || !tournaments.HasAvailableTournamentRegistration() ||
       hub.LifetimeEvents->GetLongData(kEventPopupDisplayed) == Today(hub))
     return false;
-  // One that nobody has heard of looks like the game's own.
+  // A tournament whose bundle is unknown has the game's own look.
   const metagame::Tournament& tournament = *tournaments.NextTournament();
   const std::string& bundle = tournament.CustomizationAsset.Bundle;
   return SuggestLeague(hub.Services, tournament) &&
@@ -47,7 +47,7 @@ core::Task<> ShowTournamentEvent(const HubContext& hub) {
   MarkTournamentEventSeen(hub);
   const auto popup = core::Make<TournamentEventPopupViewController>(
       hub.Services, hub.Wallet, tournament, *SuggestLeague(hub.Services, *tournament));
-  popup->TView().Own(popup->GoesThere.Add([hub = hub.Hub] {
+  popup->TView().Own(popup->GoesToEvent.Add([hub = hub.Hub] {
     if (hub) hub->Show(MainHubTab::Events);
   }));
   return PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);

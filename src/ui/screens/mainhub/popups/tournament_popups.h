@@ -9,9 +9,9 @@ bool IsTournamentEventDue(const HubContext& hub);
 core::Task<> ShowTournamentEvent(const HubContext& hub);
 void MarkTournamentEventSeen(const HubContext& hub);
 
-// A round in which he has played is over.
+// A round in which the player took part is over.
 bool IsTournamentTransitionDue(const HubContext& hub);
 core::Task<> ShowTournamentEnd(const HubContext& hub);
-void MarkTournamentTransitionSeen(const HubContext& hub);  // but for a prize, which waits
+void MarkTournamentTransitionSeen(const HubContext& hub);  // except for a prize, which waits
 
 }  // namespace ui

@@ -38,7 +38,7 @@ bool IsTowerOpenForPlayer(const HubContext& hub) {
   return metagame::IsTowerOpen(hub.Services->Configuration->RemoteConfiguration(), hasReached);
 }
 
-// Its art may have to be downloaded.
+// Downloads the tower's art if necessary. Shows a popup meanwhile, unless `isUnseen`.
 static core::Task<bool> PrepareTower(const HubContext& hub, bool isUnseen = false) {
   const auto assets = core::Make<TowerOfFortuneAssetsFactory>(hub.Services->AssetBundleLibrary);
   if (isUnseen) co_return co_await assets->LoadBundleAsync(hub.Token);
@@ -64,7 +64,7 @@ static core::Task<> PlayTower(const HubContext& hub) {
   const auto screen = CreateTowerOfFortuneViewController(hub.Services);
   const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(hub.Hub), screen);
   co_await closed;
-  hub.Token.ThrowIfCancelled();  // it closes with the session, too
+  hub.Token.ThrowIfCancelled();  // the screen also closes when the session ends
   metagame::MetagameLifetimeEvents memory = TowerOfFortuneMemory(hub.Services);
   if (!memory.HasSeen(kTowerOfFortuneOutroVideo)) {
     const std::string film = screen->Won().HasRewards() ? "outro.mp4" : "outro_empty.mp4";

@@ -5,20 +5,21 @@
 // The tower of fortune, from home.
 namespace ui {
 
-bool IsTowerOpenForPlayer(const HubContext& hub);  // operators have it on, and he is far enough
+bool IsTowerOpenForPlayer(const HubContext& hub);  // operators have it on, and the player has unlocked it
 
-// Where he is: in a run, before one, or with prizes of a tower that has gone since.
+// Opens the tower where the player stands: in a run, before one, or at prizes of a tower that has closed
+// since.
 core::Task<> OpenTowerOfFortune(const HubContext& hub);
 
-// Prizes of a tower that has gone.
+// Prizes of a tower that has closed.
 bool IsTowerRewardPending(const HubContext& hub);
 core::Task<> ShowTowerRewards(const HubContext& hub);
 
-// He was through as the game ended.
+// The player had finished the tower when the game was closed.
 bool IsTowerFinalLevelReached(const HubContext& hub);
 core::Task<> ShowTowerFinalLevel(const HubContext& hub);
 
-// He has just reached the tour from which on there is a tower.
+// The player has just reached the tour that unlocks the tower.
 bool IsTowerNew(const HubContext& hub);
 core::Task<> ShowTowerUnlocked(const HubContext& hub);
 void MarkTowerSeen(const HubContext& hub);

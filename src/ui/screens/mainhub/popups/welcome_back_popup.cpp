@@ -89,7 +89,7 @@ void Controller::ShowPresent() {
                            .Quantity = _present->WildcardQuantity,
                            .HasParticles = true});
   } else {
-    if (_present->IsChampionUpgrade) _rewards.erase(_rewards.begin());  // it has a screen of its own
+    if (_present->IsChampionUpgrade) _rewards.erase(_rewards.begin());  // the upgrade has a screen of its own
     ItemCardInfo card = PlayerCard(services, champion);
     card.IsNew = !_present->IsChampionUpgrade;
     card.CanUpgrade = false;
@@ -101,7 +101,7 @@ void Controller::ShowPresent() {
   for (const auto& reward : _present->Rewards) TView().SetupReward(*services->WidgetFactory, *reward);
 }
 
-// He may still have to be downloaded.
+// The champion's look may still have to be downloaded.
 core::Task<> Controller::DressChampion() {
   const Services& services = _hub->Services;
   const core::Task<assets::Look> look = services->ItemAssets->LoadLook(
@@ -131,7 +131,7 @@ void Controller::Destroy() {
   PopupViewController::Destroy();
 }
 
-// What the player sees is his: a present that can't be had now waits for the next time.
+// Claims all that the popup shows. If that fails, the present waits for the next time.
 core::Task<> Controller::Claim() {
   if (std::exchange(_isClaiming, true)) co_return;
   const Services services = _hub->Services;
@@ -140,13 +140,13 @@ core::Task<> Controller::Claim() {
   const core::Task<> claiming = client.ClaimWelcomeBackRewards();
   co_await claiming.Ended();
   if (!claiming.HasSucceeded()) {
-    claiming.Forget();  // into the log
-    TellPlayer(services, "generic_error");
+    claiming.Forget();  // logs the error
+    ShowToast(services, "generic_error");
     co_return Close();
   }
   const core::Task<> celebrating = Celebrate();
   co_await celebrating.Ended();
-  if (!celebrating.HasSucceeded()) {  // it is his all the same, and nobody else closes this popup
+  if (!celebrating.HasSucceeded()) {  // the present is claimed, and nothing else closes this popup
     celebrating.Forget();
     co_return Close();
   }
@@ -169,7 +169,7 @@ core::Task<> Controller::Celebrate() {
   co_await showing;
 }
 
-// Of copies for a champion whom he has. One at the highest level has no next one to show.
+// Shows how the present's copies upgrade a champion whom the player has. No-op at the highest level.
 core::Task<> Controller::ShowUpgrade() {
   const Services& services = _hub->Services;
   const std::string& champion = _present->ChampionID;
@@ -182,7 +182,7 @@ core::Task<> Controller::ShowUpgrade() {
       CreateUpgradeItemViewController(services, _hub->Wallet, PlayerCard(services, champion), upgraded));
 }
 
-// He plays with the new champion, or else with the one who needs it most.
+// Returns the new champion. If there is none, the one with the fewest trophies, legends first.
 std::string Controller::GetChampionToPlayWith() const {
   if (!foundation::IsEmptyUuid(_present->ChampionID)) return _present->ChampionID;
   const Services& services = _hub->Services;
@@ -194,7 +194,7 @@ std::string Controller::GetChampionToPlayWith() const {
   return characters.empty() ? "" : characters.front()->Id;
 }
 
-// With his best cards, and the strings that have just come.
+// Gives the champion the player's best cards, and the strings from the present.
 core::Task<> Controller::EquipChampion() {
   const Services& services = _hub->Services;
   const std::string champion = GetChampionToPlayWith();

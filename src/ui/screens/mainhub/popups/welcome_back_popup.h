@@ -17,7 +17,8 @@ namespace ui {
 
 class CharacterPicture;
 
-// Greets who comes back after a long time with a present: a champion, or wildcards for one, and some more.
+// Greets players who return after a long time with a present: a champion, or wildcards for one, and some
+// more.
 class ReengagementWelcomeBackCharacterPopupView : public PopupView {
  public:
   static ReengagementWelcomeBackCharacterPopupView& Create();
@@ -27,7 +28,8 @@ class ReengagementWelcomeBackCharacterPopupView : public PopupView {
   void SetupChampion(ItemCardKind kind, ItemCardInfo card);
   void DressChampion(const assets::Look& look);
   void SetupWildcard(ConsumableCardInfo card);
-  void SetupReward(const WidgetFactory& cards, const metagame::RewardBase& reward);  // one more
+  void SetupReward(const WidgetFactory& cards,
+                   const metagame::RewardBase& reward);  // adds one reward to the row
 
  private:
   core::Ref<Image> _stage;
@@ -35,7 +37,7 @@ class ReengagementWelcomeBackCharacterPopupView : public PopupView {
   core::Ref<RectTransform> _rewards;
 };
 
-// Nobody gets past it: its present leads into a match.
+// Can't be closed without claiming the present, which leads into a match.
 class ReengagementWelcomeBackCharacterPopupViewController final
     : public PopupViewController<ReengagementWelcomeBackCharacterPopupView> {
  public:
@@ -60,7 +62,7 @@ class ReengagementWelcomeBackCharacterPopupViewController final
 
   const HubRef _hub;
   const std::shared_ptr<const metagame::WelcomeBackCharacterData> _present;
-  metagame::RewardList _rewards;  // without copies for a champion whom he has
+  metagame::RewardList _rewards;  // the present, except an upgrade of a champion
   bool _isClaiming = false;
 };
 

@@ -8,7 +8,8 @@ class Animator;
 
 namespace ui {
 
-// Keeps a group from moving in step: each has a speed of its own, and begins anywhere in its present state.
+// Keeps a group of animators from moving in step: each gets its own speed, and starts anywhere in its current
+// state.
 class AnimatorRandomizer : public core::Behaviour {
  public:
   std::vector<core::Ref<animation::Animator>> animators;

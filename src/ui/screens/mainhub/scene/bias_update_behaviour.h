@@ -9,9 +9,9 @@ namespace ui {
 class BiasUpdateBehaviour : public core::Behaviour {
  public:
   CLONEABLE(BiasUpdateBehaviour)
-  core::Curve curve =
-      core::Curve::Linear({{-0.5f, 0.3f}, {0, 1}, {0.5f, 0.3f}});  // never 0, or it would stay there
-  float maxBias = 6;                                               // degrees
+  // Speed factor by position, from one end (-0.5) to the other (0.5). Never 0, or the camera would stop.
+  core::Curve curve = core::Curve::Linear({{-0.5f, 0.3f}, {0, 1}, {0.5f, 0.3f}});
+  float maxBias = 6;  // degrees
 
  protected:
   void Update() override;

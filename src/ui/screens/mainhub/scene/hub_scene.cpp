@@ -30,7 +30,8 @@
 
 namespace ui {
 
-// How much of the champion's look has come: beside him where he shows, else above the tabs' bar.
+// Shows how much of the champion's look has been downloaded: beside the champion if visible, otherwise above
+// the tab bar.
 class LookDownloadPanel : public core::Behaviour {
  public:
   static LookDownloadPanel& Create(const HubRef& hub, std::vector<std::string> bundles) {
@@ -88,7 +89,7 @@ HubScene::~HubScene() {
   if (_cover) _cover->GetObject().Destroy();
 }
 
-// Operators may want another one behind the menus.
+// Operators may choose another tour's arena for the menus.
 std::string HubScene::GetMainHubTourId() const {
   const std::string& wanted =
       _hub->Services->Configuration->RemoteConfiguration().MainHub.MenuArenaOverrideId;
@@ -96,12 +97,12 @@ std::string HubScene::GetMainHubTourId() const {
   if (!wanted.empty() && tours.Contains(wanted)) {
     const assets::Downloader arena(tours.GetSceneAssetBundleById(wanted), _hub->Services->AssetBundleLibrary);
     if (!arena.WillNeedDownload()) return wanted;
-    tours.GetArenaAssetsById(wanted);  // comes for the next time
+    tours.GetArenaAssetsById(wanted);  // downloads it for the next time
   }
   return _hub->Services->Caches->TrophyRoadCache->GetCurrentTour().TourId;
 }
 
-void HubScene::FollowOwnTour() {
+void HubScene::ShowOwnTour() {
   const std::string own = GetMainHubTourId();
   if (_showsOther || own == _tourId) return;
   _tourId = own;
@@ -109,7 +110,7 @@ void HubScene::FollowOwnTour() {
 }
 
 void HubScene::SetupTourScene(bool resetVisuals) {
-  FollowOwnTour();
+  ShowOwnTour();
   presentation::ScenePool& arenas = _hub->Art->Arenas;
   const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
   const bool isNew =
@@ -131,18 +132,18 @@ bool HubScene::IsArenaLoaded() const {
       _hub->Services->Configs->TourConfig->GetTerrainTypeByTourId(_tourId));
 }
 
-// Another one stands in for it until it is there.
+// Until the arena is downloaded, another one stands in for it.
 core::Task<> HubScene::FetchArena() {
   const core::Task<> loading = _hub->Services->AssetBundleLibrary
                                    ->LoadAssetBundles(_hub->Art->Tours->GetSceneAssetBundleById(_tourId),
                                                       assets::BundleLoadIntent::ByDemand)
                                    .Ended();
-  if (loading.IsEnded()) co_return;  // who follows shows it at once
+  if (loading.IsEnded()) co_return;  // the caller shows the arena at once
   co_await loading;
   ShowNewArena().Forget();
 }
 
-// In the colours of a tour.
+// Creates a picture in a tour's colours.
 static std::shared_ptr<Sprite> CreatePicture(const assets::TourCourtAssets& tour) {
   constexpr core::Vector2 size{90, 196};
   return std::make_shared<Sprite>(size, [top = tour.LightColor, bottom = tour.DarkColor](Drawing& d) {
@@ -150,9 +151,10 @@ static std::shared_ptr<Sprite> CreatePicture(const assets::TourCourtAssets& tour
   });
 }
 
-// Building one takes a moment, so the player sees a picture meanwhile. Matches have their own arena.
+// Building an arena takes a moment, so a picture covers it meanwhile. No-op during matches, which have their
+// own arena.
 core::Task<> HubScene::ShowNewArena() {
-  FollowOwnTour();
+  ShowOwnTour();
   if (!_camera->GetCameraActive() || IsArenaLoaded() || _cover->IsPresenting()) co_return;
   _cover->SetupImage(CreatePicture(*_hub->Art->Tours->GetTourAssetsById(_tourId)), /*lerp=*/false);
   core::CompletionSource<> source;
@@ -213,7 +215,7 @@ void HubScene::ShowDeck(const metagame::Deck& deck) {
   Dress(forms).Forget();
 }
 
-// At first in what is on this device.
+// Until the look is downloaded, the champion wears what is on this device.
 core::Task<> HubScene::Dress(Forms forms) {
   const auto assets = _hub->Services->ItemAssets;
   std::vector<core::Task<assets::Look>> loading;
@@ -226,7 +228,7 @@ core::Task<> HubScene::Dress(Forms forms) {
   }
   for (const core::Task<assets::Look>& look : loading) co_await look.Ended();
   if (forms != _forms) co_return;
-  HideDownload();  // also when it has failed
+  HideDownload();  // also if the download has failed
   looks.clear();
   for (const core::Task<assets::Look>& look : loading) looks.push_back(look.Get());
   ShowCharacter(looks);

@@ -17,7 +17,7 @@ class BackgroundSceneView;
 class LookDownloadPanel;
 class MainHubCamera;
 
-// What stands behind the hub: the arena of a tour, and the champion of a deck in his outfit.
+// The scene behind the hub: the arena of a tour, and the champion of a deck in their outfit.
 class HubScene : public core::Object {
  public:
   explicit HubScene(const HubRef& hub);
@@ -25,19 +25,20 @@ class HubScene : public core::Object {
 
   MainHubCamera& Camera() const { return *_camera; }
 
-  // The tour's whose arena shows; the player's own until another is asked for.
+  // The tour whose arena is shown: the player's own until another one is asked for.
   const std::string& MainHubTourId() const { return _tourId; }
-  // Also after a match, which leaves its own behind, and once a downloaded one has come.
+  // Must also be called after a match, which leaves its own arena behind, and when an arena has been
+  // downloaded.
   void SetupTourScene(bool resetVisuals);
-  // False: its arena can't be had now, or the player didn't want to wait for it.
+  // Returns false if the arena isn't available now, or the player didn't want to wait for it.
   core::Task<bool> LoadTourArenaAsync(std::string tourId);
 
-  void SetupCameraCharacter();                            // of the active deck, whichever that will be
-  void SetupCameraCharacter(const metagame::Deck& deck);  // of another one, until the former is called
+  void SetupCameraCharacter();                            // of the active deck, and follows its changes
+  void SetupCameraCharacter(const metagame::Deck& deck);  // of another deck, until the former is called
 
  private:
   std::string GetMainHubTourId() const;
-  void FollowOwnTour();
+  void ShowOwnTour();
   core::Task<> FetchArena();
   bool IsArenaLoaded() const;
   core::Task<> ShowNewArena();
@@ -47,7 +48,7 @@ class HubScene : public core::Object {
     bool operator==(const Outfit&) const = default;
   };
   using Forms = std::vector<Outfit>;                                   // of a champion: one, or two
-  std::pair<Forms, size_t> FormsOf(const metagame::Deck& deck) const;  // and which one the deck is of
+  std::pair<Forms, size_t> FormsOf(const metagame::Deck& deck) const;  // and the index of the deck's own form
   void ShowDeck(const metagame::Deck& deck);
   core::Task<> Dress(Forms forms);
   void ShowDownload(const Forms& forms);
@@ -58,11 +59,11 @@ class HubScene : public core::Object {
   const core::Ref<MainHubCamera> _camera;
   const core::Ref<BackgroundSceneView> _cover;
   std::string _tourId;
-  bool _showsOther = false;  // than the player's own
+  bool _showsOther = false;  // shows another tour than the player's own
   bool _followsActiveDeck = true;
   Forms _forms;
   size_t _shownForm = 0;
-  core::Ref<LookDownloadPanel> _download;  // while the look that is wanted hasn't come
+  core::Ref<LookDownloadPanel> _download;  // while the wanted look is being downloaded
   core::Connection _inventoryChanged, _roadChanged;
 };
 

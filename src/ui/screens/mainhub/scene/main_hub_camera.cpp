@@ -27,16 +27,16 @@ namespace {
 constexpr Vector3 kCharacter{1.5f, 0, -9};  // beside the middle line
 constexpr float kHips = 1.043f, kFieldOfView = 30, kBlendTime = 0.6f;
 
-// Seen from the champion's hips, as he looks at the camera.
+// A camera's place relative to the champion, who faces it at heading 0.
 struct ViewRow {
   CameraView view;
   float distance, height;  // metres, from the ground
-  float heading;           // degrees around him
-  float hips;              // where they show on the screen, 0 to 1 from the top
+  float heading;           // degrees around the champion
+  float hips;              // the hips' place on the screen, 0 to 1 from the top
   float side = 0.5f;       // the same from the left
 };
 constexpr ViewRow kViews[] = {
-    {CameraView::MainMenu, 9.2f, 0.9f, 0, 0.5f},  // but see Frame
+    {CameraView::MainMenu, 9.2f, 0.9f, 0, 0.5f},  // MainHubCamera::Frame overrides distance and hips
     {CameraView::Deck, 11, 1.1f, 0, 0.27f, 0.57f}, {CameraView::Shop, 14, 2.2f, 24, 0.6f},
     {CameraView::Inbox, 14, 2.2f, -24, 0.6f},      {CameraView::Events, 16, 4, 12, 0.7f},
     {CameraView::TourSelection, 30, 12, 0, 0.5f},  {CameraView::Skins, 6, 1.2f, 0, 0.5f},
@@ -48,10 +48,10 @@ struct TiltShift {
   float start, range;
 };
 constexpr TiltShift kMainBlur{0.84f, 0.6f}, kDeckBlur{0.6f, 0.4f};
-constexpr float kHardShadow = 1, kSoftShadow = 0.5f;  // of the sun's
+constexpr float kHardShadow = 1, kSoftShadow = 0.5f;  // shares of the sun's shadow
 
-// Around the champion: the net's posts are blurred as much as the ground below them. Views of the arena itself
-// are sharp all over.
+// The focus around the champion: the net's posts are blurred as much as the ground below them. Views of the
+// arena itself are sharp everywhere.
 constexpr float kFocusSize = 5, kEverything = 400, kFocusFade = 6, kFocusBlur = 0.5f;
 
 }  // namespace
@@ -65,7 +65,7 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   eye.tag = "MainCamera";
   rig._camera = &eye.Add<render::Camera>();
   rig._camera->depth = -1;
-  rig._camera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands go on where the arena ends
+  rig._camera->backgroundColor = {0.1f, 0.17f, 0.36f};  // as if the stands went on beyond the arena
   rig._camera->post.tiltShift = {.start = kMainBlur.start, .range = kMainBlur.range, .smoothstep = true};
   rig._camera->post.dof = {.focusSize = kFocusSize, .focusFade = kFocusFade, .blurRange = kFocusBlur};
   rig._camera->BeforeCulling.Add<&MainHubCamera::SoftenShadow>(&rig);
@@ -106,7 +106,7 @@ void MainHubCamera::AddView(CameraView view) {
   if (view == CameraView::TourUnlock) _tourUnlockBody = &body;
 }
 
-// On the home screen his feet stand on the plate with his name, however high the screen is.
+// On the home screen, the champion's feet stand on the plate with the name, however high the screen is.
 void MainHubCamera::Frame() {
   constexpr float plate = 914, low = 2000, high = 2436;  // layout units; from the lower edge
   const float height = Canvas::ScreenSize().y;
@@ -174,7 +174,7 @@ core::Tween& MainHubCamera::AnimateTiltShiftBlur(float toStart, float toRange) {
       });
 }
 
-// In this picture alone: matches have the same sun.
+// Changes the shadow for this camera only, because matches have the same sun.
 void MainHubCamera::SoftenShadow(render::Camera&) {
   const render::Light* const sun = render::Light::Sun();
   _softenedSun = sun ? sun->GetObject().Get<render::Light>() : nullptr;
@@ -191,7 +191,7 @@ void MainHubCamera::LateUpdate() {
   WaveNowAndThen();
 }
 
-// On the home screen alone: as the player arrives, and while he stays.
+// The champion waves only on the home screen: when the player arrives, and every now and then.
 void MainHubCamera::WaveNowAndThen() {
   constexpr float least = 8, most = 15;  // seconds
   const bool isAtHome = _view == CameraView::MainMenu && GetCameraActive() && _characterVisual &&

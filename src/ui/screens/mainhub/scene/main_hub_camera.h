@@ -23,30 +23,31 @@ class OrbitalTransposer;
 
 namespace ui {
 
-// From where each kind of screen looks.
+// The camera's views for the different kinds of screens.
 ENUM(MainHubCameraView, uint8_t, MainMenu, Deck, Shop, Inbox, Events, TourSelection, Skins, TourUnlock)
 
-// Films what stands behind the hub: the arena, and before it the player's champion, who belongs to it.
+// Films the scene behind the hub: the arena, and in front of it the player's champion, who belongs to this
+// object.
 class MainHubCamera : public core::Behaviour {
  public:
-  static MainHubCamera& Create(bool sways);  // before the home screen
+  static MainHubCamera& Create(bool sways);  // `sways`: on the home screen
 
-  void Show(MainHubCameraView view);  // wanders there
-  // False while a screen lies over the hub that doesn't need the arena sharp.
+  void Show(MainHubCameraView view);  // the camera glides there
+  // False switches off the tilt-shift blur until the next view that includes the champion is shown.
   void ChangeTopHierarchy(bool isOnTopHierarchy);
-  void SetCameraActive(bool active);  // with the champion
+  void SetCameraActive(bool active);  // and the champion
   bool GetCameraActive() const;
-  void DelayedCharacterActivation(bool active, float delay);  // seconds; until another view is shown
+  void DelayedCharacterActivation(bool active, float delay);  // after `delay` seconds, until the next Show
 
-  // Further around the champion in the outfits' view, and back to its usual place.
+  // Moves the camera further around the champion in the outfits' view, and back to its usual place.
   void SetSkinsCameraOffsetX(float degrees);
   void ClearSkinsCameraOffset();
 
-  // Alone with the arena, until it is led back to the home screen.
+  // Flies through the arena without the champion. StopFlying leads back to the home screen's view.
   void FlyAround(float seconds, const assets::CameraFlight& flight);
   void StopFlying();
 
-  // In place of the one before. Some champions have another form, which comes when he turns.
+  // Replaces the previous character. Some champions have another form, to which TurnToOtherForm changes.
   void SetupCharacter(presentation::CharacterMenuVisual& character,
                       presentation::CharacterMenuVisual* otherForm = nullptr);
   void TurnToOtherForm();
@@ -56,7 +57,7 @@ class MainHubCamera : public core::Behaviour {
   void LateUpdate() override;
 
  private:
-  static constexpr float WaveOnArrival = 0.8f;  // seconds later
+  static constexpr float WaveOnArrival = 0.8f;  // seconds after arrival
   void AddView(MainHubCameraView view);
   void UpdateBlurs();
   void Frame();
@@ -69,12 +70,12 @@ class MainHubCamera : public core::Behaviour {
   core::Ref<render::Camera> _camera;
   core::Ref<render::CameraBrain> _brain;
   core::Ref<render::MixingCamera> _mixingCamera;
-  core::Ref<core::Transform> _hips;  // at which all views look
+  core::Ref<core::Transform> _hips;  // the point at which all views look
   core::Ref<render::OrbitalTransposer> _mainMenuBody, _skinsBody, _tourUnlockBody;
   core::Ref<render::Composer> _mainMenuAim;
   core::Ref<presentation::CharacterMenuVisual> _characterVisual, _otherForm;
   core::Ref<core::Tween> _blendTween, _flight, _turning;
-  float _shadow = 1, _shadowToCome = 1;  // shares of what the sun throws
+  float _shadow = 1, _shadowToCome = 1;  // shares of the sun's shadow
   core::Ref<render::Light> _softenedSun;
   float _sunsShadow = 0;
   bool _isOnTopHierarchy = true, _showsCharacter = true;

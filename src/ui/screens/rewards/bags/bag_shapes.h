@@ -11,14 +11,14 @@ namespace ui::bags {
 // A closed bag, 0.7 to 0.9 m wide. It stands on the ground and looks towards -z.
 struct BagShape {
   core::Vector3 hinge;  // where its lid turns
-  float size = 1;       // of what is said here
+  float size = 1;       // scales everything else in this struct
   render::Solids body, lid;
 };
 
-// Of the kind whose picture has that name. Whatever has no shape of its own is a backpack: in the name's
-// colour, if it says one ("red_bag"), or else in silver.
+// Makes the bag shown by the picture of that name. For names without a shape of their own, makes a backpack:
+// in the colour that the name contains ("red_bag"), or else in silver.
 BagShape MakeBag(std::string_view picture);
-// In colours that operators chose.
+// For colours that operators chose or that a bag's name contains.
 BagShape MakeBackpack(const theme::Tone& tone);
 
 // Won in matches and sold in the shop.

@@ -124,7 +124,7 @@ BagShape MakeWoodenBag() {
   const Face front = box.Front();
   BagShape bag{{0, 0.47f, 0.215f}};
   box.Draw(bag.body, 0.02f, gap);
-  const auto nail = [&](const Face& face, float width) {  // its planks
+  const auto nail = [&](const Face& face, float width) {  // adds planks to a face
     for (int i = 0; i < 3; ++i)
       Plate(bag.body, face, {0, 0.085f + 0.145f * float(i), width + 0.014f * float(i), 0.125f}, 0.016f,
             0.018f, i == 1 ? pale : plank);
@@ -165,7 +165,7 @@ BagShape MakeWoodenBag() {
   return bag;
 }
 
-// A pig with a coin in its back, which opens all around.
+// A pig with a coin in its back. The upper part of its body is the lid.
 BagShape MakePiggyBag() {
   constexpr Paint pink = Dye(0xFFB3CB, 0xE0527F, 0x7D1F45), deep = Dye(0xFF8FB0, 0xC23A6C, 0x7D1F45),
                   inside = Dye(0x7D1F45, 0x5A1030, 0x3A0820), dark = Dye(0x4A1030, 0x30081E, 0x200010);
@@ -237,7 +237,7 @@ BagShape MakePrismBag() {
   struct Edge {
     float radius, height, turn;
   };
-  // A belt of triangles, whose points lead up and down. Each goes inwards as far as `core`.
+  // A belt of triangles that point up and down in turn. Each reaches inwards to the axis, at height `core`.
   const auto facets = [&](Solids& solids, const Edge& low, const Edge& high, float core, const Paint& up,
                           const Paint& down) {
     const auto cut = [&](Vector3 a, Vector3 b, Vector3 c, const Paint& paint) {

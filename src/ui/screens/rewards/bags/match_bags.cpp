@@ -15,7 +15,8 @@ void AddFeet(Solids& body, const Corner& foot, const Paint& paint) {
   for (const Knob& knob : AtCorners({foot})) body.Hull({knob}, paint, 6);
 }
 
-// From the front over the lid to the back, along half of it. One piece, so that no seams show where it bends.
+// Adds a strap from the front over the lid to the back. `half` is its path from the front edge to the top;
+// the back mirrors it. The strap is one piece, so that no seams show where it bends.
 void AddStrapOver(Solids& lid, float side, std::initializer_list<Vector3> half, float width,
                   const Paint& paint) {
   std::vector<Vector3> way;
@@ -72,7 +73,7 @@ BagShape MakeBackpackOf(const BackpackPaints& paints) {
   Rod(bag.body, left.At(0, 0.17f, 0.05f), left.At(0, 0.36f, 0.05f), 0.052f, accent);  // a bottle
   Rod(bag.body, left.At(0, 0.4f, 0.05f), left.At(0, 0.425f, 0.05f), 0.03f, White);
 
-  for (const float side : kSides) {  // for the shoulders
+  for (const float side : kSides) {  // shoulder straps
     std::array<Vector3, 13> way;
     for (size_t i = 0; i < way.size(); ++i) {
       const float t = float(i) / float(way.size() - 1);
@@ -202,7 +203,7 @@ BagShape MakeKingBag() {
   Bend(bag.lid, Face::Front({0, 0.712f, 0}), {.width = 0.15f, .height = 0.125f, .steps = 18}, 0.026f, Gilt);
   Rod(bag.lid, {-0.07f, 0.835f, 0}, {0.07f, 0.835f, 0}, 0.037f, deep, 5);
 
-  Crown(bag.lid, front.Moved(0, 0.475f, 0.05f), {0.42f, 0.31f}, Diamond);  // its clasp
+  Crown(bag.lid, front.Moved(0, 0.475f, 0.05f), {0.42f, 0.31f}, Diamond);  // the clasp
   Disc(bag.body, front, {0, 0.245f}, 0.088f, 0.022f, Gilt);
   Gem(bag.body, front.Moved(0, 0.245f, 0.022f), 0.06f, 0.035f, Ruby);
   BallPocket(bag.body, box.Left(), deep, Gilt);
@@ -257,7 +258,7 @@ BagShape MakePlatinumBag() {
   Bend(bag.lid, Face::Front({0, 0.795f, 0}), {.width = 0.15f, .height = 0.115f, .steps = 18}, 0.027f, Gilt);
   Rod(bag.lid, {-0.07f, 0.908f, 0}, {0.07f, 0.908f, 0}, 0.038f, teal, 5);
 
-  // Its clasp: a winged diamond under a crown. The lock is behind it.
+  // The clasp: a winged diamond under a crown. The lock is behind it.
   const Face clasp = front.Moved(0, 0.47f, 0.045f);
   Plate(bag.lid, clasp.Moved(0, 0, -0.04f), {0, 0.02f, 0.7f, 0.3f}, 0.1f, 0.034f, teal, 6);
   for (const float side : kSides)

@@ -34,7 +34,7 @@ void Star(Solids& solids, const Face& face, Vector2 at, float radius, float thic
 }
 
 void Gem(Solids& solids, const Face& face, float radius, float thick, const Paint& paint, int sides) {
-  constexpr float edge = 0.001f;  // faces stay flat
+  constexpr float edge = 0.001f;  // so small that the faces stay flat
   std::vector<Knob> knobs;
   for (int i = 0; i < sides; ++i) {
     const float angle = 2 * kPi * (float(i) + 0.5f) / float(sides), x = std::cos(angle), y = std::sin(angle);
@@ -108,7 +108,7 @@ void Racket(Solids& solids, Vector3 from, Vector3 to, float radius, const Paint&
                Knob::Disc(to + along * 0.035f, along, radius * 1.22f)},
               cap, 5);
 
-  constexpr float turn = 0.05f, step = turn / 8;  // of the band around it
+  constexpr float turn = 0.05f, step = turn / 8;  // of the grip band: length per turn and per step
   const Paint band = Thin({core::Lerp(grip.lit, core::Color::White, 0.45f),
                            core::Lerp(grip.shade, core::Color::White, 0.3f), grip.line});
   const Vector3 right = Cross(along, Vector3::Forward).Normalized(), up = Cross(along, right);

@@ -2,7 +2,7 @@
 
 #include "ui/screens/rewards/bags/sewing.h"
 
-// What bags wear and carry.
+// What bags are decorated with, and what they carry.
 namespace ui::bags {
 
 inline constexpr render::Paint White = Dye(0xFFFFFF, 0xB9C9EA, 0x3C5288),
@@ -23,17 +23,17 @@ void Star(render::Solids& solids, const Face& face, core::Vector2 at, float radi
 void Gem(render::Solids& solids, const Face& face, float radius, float thick, const render::Paint& paint,
          int sides = 6);
 void Crown(render::Solids& solids, const Face& face, core::Vector2 size, const render::Paint& jewel);
-// Spread to one side, -1 or 1, from the face's origin.
+// Spreads from the face's origin to one side, -1 or 1.
 void Wing(render::Solids& solids, const Face& face, float side, float size, const render::Paint& paint);
 
 void Ball(render::Solids& solids, core::Vector3 center, float radius, core::Vector3 seam);
 // Two balls in a pocket.
 void BallPocket(render::Solids& solids, const Face& face, const render::Paint& pocket,
                 const render::Paint& rim);
-// The handle of a racket that is mostly within.
+// A racket that is mostly inside the bag: only its handle shows.
 void Racket(render::Solids& solids, core::Vector3 from, core::Vector3 to, float radius,
             const render::Paint& grip, const render::Paint& cap);
-// Holds a racket to a side.
+// The loop that holds a racket at the bag's side.
 void Loop(render::Solids& solids, const Face& face, float height, float reach, const render::Paint& paint);
 
 }  // namespace ui::bags

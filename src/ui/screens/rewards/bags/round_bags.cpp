@@ -18,7 +18,7 @@ struct Part {
   float from, to;
 };
 
-// An upright disc from back to front.
+// A part of an upright disc. `depth` is half its thickness.
 void Slab(Solids& solids, Vector3 center, Vector2 size, const Part& part, float depth, float edge,
           const Paint& paint) {
   constexpr int steps = 28;
@@ -33,7 +33,7 @@ void Slab(Solids& solids, Vector3 center, Vector2 size, const Part& part, float 
   solids.Hull(knobs, paint, 7);
 }
 
-// The same on a face, from its origin.
+// A flat part of a disc on a face, around the face's origin.
 void Field(Solids& solids, const Face& face, Vector2 size, const Part& part, float thick,
            const Paint& paint) {
   constexpr int steps = 28;
@@ -132,7 +132,7 @@ BagShape MakeBullseyeBag(const theme::Tone& tone, bool isSuper) {
   }
 
   const auto ring = [&](float outside, float thick, const Paint& paint) {
-    constexpr float parting = 0.122f;  // above the middle
+    constexpr float parting = 0.122f;  // height above the middle at which the lid parts from the body
     const float cut = std::asin(parting / outside) / core::kDegreesToRadians;
     Field(bag.body, front, Vector2::One * outside, {-180 - cut, cut}, thick, paint);
     Field(bag.lid, front, Vector2::One * outside, {cut, 180 - cut}, thick, paint);

@@ -64,7 +64,7 @@ void Box::Piping(Solids& solids, float at, float proud, float edge, float radius
   solids.Tube(way, radius, true, paint);
 }
 
-// What is seen once the lid is up
+// Visible under the open lid
 
 void Opening(Solids& body, float height, Vector2 size, const Paint& rim, const Paint& inside) {
   Box{0.03f, size, size, height - 0.022f}.Draw(body, 0.014f, rim);
@@ -146,7 +146,7 @@ void Bend(Solids& solids, const Face& face, const Bow& bow, float radius, const 
   solids.Tube(way, radius, closed, paint, 10);
 }
 
-// In the room
+// Free in space
 
 void Rod(Solids& solids, Vector3 from, Vector3 to, float radius, const Paint& paint, int detail) {
   solids.Hull({Knob::Ball(from, radius), Knob::Ball(to, radius)}, paint, detail);

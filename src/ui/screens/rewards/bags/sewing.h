@@ -3,7 +3,7 @@
 #include "engine/render/solids.h"
 #include "ui/theme/colors.h"
 
-// What bags are sewn of. Lengths are metres; bags stand on the ground and look towards -z.
+// Building blocks for bags. Lengths are in metres. Bags stand on the ground and look towards -z.
 namespace ui::bags {
 
 inline constexpr float kSides[]{-1, 1};
@@ -11,7 +11,7 @@ inline constexpr float kSides[]{-1, 1};
 constexpr render::Paint Dye(uint32_t lit, uint32_t shade, uint32_t line) {
   return {theme::Rgb(lit), theme::Rgb(shade), theme::Rgb(line)};
 }
-// With an outline of that share of the usual width.
+// The same paint with a thinner outline. `width` is a share of the usual width.
 constexpr render::Paint Thin(render::Paint paint, float width = 0) {
   paint.line.a = width;
   return paint;
@@ -37,7 +37,7 @@ struct Face {
 };
 render::Knob Egg(core::Vector3 center, core::Vector3 half);
 
-// The same ball at all four corners, for each of these.
+// Each entry gives four equal balls, one at each corner.
 struct Corner {
   core::Vector3 at;
   float radius;
@@ -51,7 +51,7 @@ struct Box {
   float bottom = 0;
 
   void Draw(render::Solids& solids, float edge, const render::Paint& paint, int detail = 5) const;
-  // Its four faces, seen from outside, each from its lower middle.
+  // The box's four faces, seen from outside, each from its lower middle.
   Face Front() const { return Side(core::Vector3::Back); }
   Face Back() const { return Side(core::Vector3::Forward); }
   Face Left() const { return Side(core::Vector3::Left); }
@@ -64,7 +64,7 @@ struct Box {
   Face Side(core::Vector3 out) const;
 };
 
-// Seen once the lid is up: a rim with the dark within, and what lines the lid.
+// What is visible once the lid is open: the rim with the dark inside, and the lid's lining.
 void Opening(render::Solids& body, float height, core::Vector2 size, const render::Paint& rim,
              const render::Paint& inside);
 void Lining(render::Solids& lid, float height, core::Vector2 size, const render::Paint& paint,
@@ -73,7 +73,7 @@ void Lining(render::Solids& lid, float height, core::Vector2 size, const render:
 // On a face
 
 struct Patch {
-  float x, y, width, height;  // from its middle
+  float x, y, width, height;  // x and y are the patch's middle
 };
 void Plate(render::Solids& solids, const Face& face, const Patch& patch, float round, float thick,
            const render::Paint& paint, int detail = 5);
@@ -92,13 +92,13 @@ void StitchAround(render::Solids& solids, const Face& face, const Patch& patch, 
 
 // A bent tube around the face's origin.
 struct Bow {
-  float width, height;       // from its middle
+  float width, height;       // from the middle to the edge
   float from = 0, to = 180;  // degrees from the right
   int steps = 16;            // how round it is
 };
 void Bend(render::Solids& solids, const Face& face, const Bow& bow, float radius, const render::Paint& paint);
 
-// In the room
+// Free in space
 
 void Rod(render::Solids& solids, core::Vector3 from, core::Vector3 to, float radius,
          const render::Paint& paint, int detail = 4);
@@ -106,14 +106,14 @@ void Rod(render::Solids& solids, core::Vector3 from, core::Vector3 to, float rad
 void Strap(render::Solids& solids, std::span<const core::Vector3> way, float width, float thick,
            const render::Paint& paint);
 
-// Turned around an upright axis: rings from below.
+// Bodies turned around an upright axis. Their rings are listed from the bottom up.
 struct Ring {
-  float radius, height, folds = 0;  // how deep they are
+  float radius, height, folds = 0;  // `folds`: how deep they are
 };
 struct Lathe {
   float square = 2;  // 2: round; more: nearly a square
   int steps = 40;
-  float depth = 1;  // of its width
+  float depth = 1;  // as a share of the width
 };
 void Turn(render::Solids& solids, std::span<const Ring> rings, const Lathe& lathe,
           const render::Paint& paint);

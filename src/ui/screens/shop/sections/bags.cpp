@@ -11,7 +11,7 @@
 
 namespace ui {
 
-// A bag that nobody packs for the player's tour isn't sold there.
+// Bags that don't exist for the player's tour aren't sold.
 static std::vector<ShopBagsInfo> BagsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const std::string& tour = services->Caches->PlayerCache->HighestUnlockedTour().TourId;

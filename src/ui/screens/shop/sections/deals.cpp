@@ -42,7 +42,7 @@ ShopCardsInfo DescribeCard(const Services& services, const PlayerStoreDeal& deal
           .Rarity = card.Rarity,
           .Forms = card.Forms,
           .Level = card.IsString ? 0 : card.Level,
-          .Attributes = card.ChampionLevel ? ItemAttributes() : card.Attributes,  // his are in his deck
+          .Attributes = card.ChampionLevel ? ItemAttributes() : card.Attributes,  // shown in their lineup
           .CopiesOwned = card.CopiesOwned,
           .CopiesForUpgrade = card.IsMaxLevel ? 0 : card.CopiesForUpgrade,
           .IsNew = !isOwned,
@@ -51,7 +51,7 @@ ShopCardsInfo DescribeCard(const Services& services, const PlayerStoreDeal& deal
               services->Configuration->RemoteConfiguration().DailyDealsConfiguration.NewDailyDealsEnabled};
 }
 
-// Cards in a gift say only how rare they are; strings who they are.
+// For cards in a gift, shows only their rarity. For strings, shows which ones they are.
 void DescribeCards(const Services& services, const std::string& id, ShopCardsInfo& info) {
   const metagame::ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(id);
   const assets::CardRarityAsset* rarity =
@@ -62,7 +62,7 @@ void DescribeCards(const Services& services, const std::string& id, ShopCardsInf
       rarity ? Ready(Sprites::Find(rarity->SpriteAddress)) : services->ItemAssets->GetItemSprite(id);
 }
 
-// Of several things the first of these is shown: coins, gems, cards, a bag.
+// If a gift has several parts, only the first of these is shown: coins, gems, cards, a bag.
 ShopCardsInfo DescribeGift(const Services& services, const PlayerStoreDeal& deal) {
   const metagame::PackReward gift = deal.Goods();
   ShopCardsInfo info{.Kind = deal.IsAdPack ? DealKind::AdPack : DealKind::Gift,
@@ -87,7 +87,7 @@ ShopCardsInfo DescribeGift(const Services& services, const PlayerStoreDeal& deal
   return info;
 }
 
-// The pack for an ad comes once the gift is gone, and not shortly before other deals do.
+// The pack for watching an ad is offered once the gift is gone, but not shortly before the next deals.
 bool OffersAdPack(const Services& services) {
   const metagame::MetagamePlayerShopCache& shop = *services->Caches->PlayerShopCache;
   const auto& pack = services->Configuration->RemoteConfiguration().AdsPackConfiguration;
@@ -121,7 +121,7 @@ std::vector<ShopCardsInfo> CardsForSale(const ShopContext& shop) {
 
 void Open(const ShopRef& shop, const ShopCardsInfo& deal, core::Vector2 position) {
   const HubRef& hub = shop->Hub;
-  if (deal.UnlockTour) return TellTourToUnlock(hub->Services, *deal.UnlockTour);
+  if (deal.UnlockTour) return ShowTourToUnlock(hub->Services, *deal.UnlockTour);
   switch (deal.Kind) {
     case DealKind::Gift: return shop->Rewards->ClaimGift(deal.PackId, position);
     case DealKind::AdPack: return shop->Rewards->ClaimAdPack(deal.PackId, position);
@@ -144,7 +144,7 @@ ShopSectionPlans PlanDeals(const ShopRef& shop) {
        .GetCellsInfo = CardsForSale,
        .Clicked = [shop](const ShopCardsInfo& deal, ShopDealCardsViewCell&,
                          core::Vector2 position) { Open(shop, deal, position); },
-       .IsDisabled = [](const ShopContext& shop) { return shop.IsStockOld(); },
+       .IsDisabled = [](const ShopContext& shop) { return shop.IsStockExpired(); },
        .Shown =
            [](const ShopContext& shop) {
              shop.Hub->Services->Ads->ReportRewardedButtonAnalytics("dailyPackVideoAds");

@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* kEnergyDrink = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
 
-// One for each kind that has packs.
+// Returns one entry for each kind that is sold in packs.
 std::vector<ShopConsumableGoods> DrinksForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   std::vector<ShopConsumableGoods> infos;
@@ -54,7 +54,7 @@ ShopSectionPlans PlanDrinks(const ShopRef& shop) {
        .GetCellsInfo = DrinksForSale,
        .Clicked = [hub = shop->Hub](const ShopConsumableGoods& drink, ShopConsumableGoodsCell&,
                                     core::Vector2) {
-         if (drink.UnlockTour) return TellTourToUnlock(hub->Services, *drink.UnlockTour);
+         if (drink.UnlockTour) return ShowTourToUnlock(hub->Services, *drink.UnlockTour);
          ShowEnergyDrinkInfo(*hub->Hub, hub->Services, hub->Wallet, ShopContext::Location);
        }})};
 }

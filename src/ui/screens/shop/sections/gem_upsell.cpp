@@ -21,7 +21,7 @@ using metagame::PurchasePackData;
 
 constexpr float kUpsellHeight = 400;
 
-// Gems that are cheaper for a while.
+// Gems at a reduced price for a limited time.
 class ShopGemUpsellView : public RegularView {
  public:
   static ShopGemUpsellView& Create() {

@@ -23,7 +23,7 @@ const metagame::MetagamePlayerShopCache& CacheOf(const ShopRef& shop) {
   return *shop->Hub->Services->Caches->PlayerShopCache;
 }
 
-// Until it is there, or if operators have chosen none: the game's own.
+// Returns the game's own look if operators have chosen none, or while it isn't downloaded yet.
 OfferAssets::StoreCustomization LookOf(const ShopRef& shop, const metagame::Asset& asset) {
   const Services& services = shop->Hub->Services;
   const bool isThere = !asset.Empty() && services->AssetBundleLibrary->HasBundleDefinition(asset.Bundle) &&
@@ -32,7 +32,7 @@ OfferAssets::StoreCustomization LookOf(const ShopRef& shop, const metagame::Asse
   return (look ? *look : OfferAssets()).StoreSectionCustomization;
 }
 
-// The first one names it and says its look, and its clock runs.
+// The first offer determines the section's name, its look and the time left.
 ShopSectionPlan PlanOffers(const ShopRef& shop, std::string key, std::function<Offers()> find,
                            std::string chainId = {}) {
   const auto first = find().at(0);
@@ -55,7 +55,7 @@ ShopSectionPlan PlanOffers(const ShopRef& shop, std::string key, std::function<O
       }};
 }
 
-// Another set of offers is another section.
+// The key consists of the offers' ids, so that other offers get a section of their own.
 ShopSectionPlan PlanOffers(const ShopRef& shop, const Offers& offers) {
   std::vector<std::string> ids;
   std::string key;
@@ -79,7 +79,7 @@ ShopSectionPlans PlanTogether(const ShopRef& shop, Offers offers) {
   return {PlanOffers(shop, offers)};
 }
 
-// Offers that look alike, end together and have the same title share a section, in the tab that they name.
+// Offers with the same look, end and title share a section, in the shop's tab that they name.
 ShopSectionPlans PlanGroups(const ShopRef& shop, Offers offers) {
   const auto sectionOf = [](const metagame::Offer& offer) {
     const metagame::OfferMetadata& metadata = offer.Metadata;
@@ -97,7 +97,7 @@ ShopSectionPlans PlanGroups(const ShopRef& shop, Offers offers) {
   return plans;
 }
 
-// The next step of a chain, as the shop shows it.
+// Returns the next step of a rolling offer, with the look and title for the shop.
 Offers NextStep(const ShopRef& shop, const std::string& chainId) {
   const Services& services = shop->Hub->Services;
   const auto chain = services->Caches->RollingOfferCache->Find(chainId);
@@ -112,7 +112,7 @@ Offers NextStep(const ShopRef& shop, const std::string& chainId) {
   return {next};
 }
 
-// Also begins to fetch it, and the tab shows the chains once it is there.
+// Returns whether the art is available. If not, downloads it and then refreshes the shop.
 bool HasArtOf(const ShopRef& shop, const std::vector<std::shared_ptr<metagame::RollingOffer>>& chains) {
   const auto looks = core::Make<RollingOfferAssetsFactory>(shop->Hub->Services->AssetBundleLibrary);
   if (looks->IsBundleDownloaded()) return true;
@@ -147,7 +147,7 @@ ShopSectionPlans PlanDynamicOffers(const ShopRef& shop) {
   return PlanGroups(shop, CacheOf(shop).DynamicRewardOffers());
 }
 
-// One for each chain. It leads to all of its steps.
+// Plans one section for each rolling offer. The section shows the next step and leads to all of them.
 ShopSectionPlans PlanRollingOffers(const ShopRef& shop) {
   const auto chains =
       shop->Hub->Services->Caches->RollingOfferCache->GetPrioritizedOffersByHook(metagame::HookType::Store);

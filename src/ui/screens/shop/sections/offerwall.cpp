@@ -28,7 +28,7 @@ class ShopOfferwallCardViewCell final : public ShopCardsGridViewCell<ShopOfferwa
 
   void SetupCell(ShopOfferwallInfo info, bool disabled) override {
     Localizer::ApplyLocalization(&Name(), info.Title);
-    Picture().GetObject().SetActive(false);  // until there is one
+    Picture().GetObject().SetActive(false);  // until the sprite is loaded
     if (info.Sprite)
       _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) {
         Picture().sprite = sprite;
@@ -62,7 +62,7 @@ class ShopOfferwallViewController final : public ShopSectionViewController<ShopC
     for (const auto& [name, wall] : walls)
       Add(services->Ads->CreateOfferwallPlacement(name), Describe(wall));
   }
-  void UpdateCells() override {}  // the walls tell by themselves
+  void UpdateCells() override {}  // the offerwalls report their changes themselves
 
  private:
   ShopOfferwallInfo Describe(const configuration::Offerwall& wall) const {
@@ -93,7 +93,7 @@ class ShopOfferwallViewController final : public ShopSectionViewController<ShopC
 
   void Open(liveops::IOfferwallPlacement& wall, State state) const {
     if (state == State::Ready && wall.IsReady()) return wall.ShowContent();
-    TellPlayer(_services, state == State::Ready     ? "generic_request_error"
+    ShowToast(_services, state == State::Ready     ? "generic_request_error"
                           : state == State::Loading ? "wait_for_download"
                                                     : "unavailable_error");
   }

@@ -22,7 +22,7 @@ static RegularView& CreateBanner() {
   return rect.GetObject().Add<RegularView>();
 }
 
-// Only tells: whatever is bought for money ends them.
+// Only informs the player. Any purchase for money ends the ads.
 class ShopRemoveAdsBannerViewController final : public ShopSectionViewController<RegularView> {
  public:
   ShopRemoveAdsBannerViewController() : ShopSectionViewController(CreateBanner()) {}

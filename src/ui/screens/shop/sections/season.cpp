@@ -21,9 +21,9 @@ namespace {
 
 using metagame::PlayerSeason;
 
-constexpr float kSeasonHeight = 616, kWidth = 580, kMiddle = 330;  // of the texts
+constexpr float kSeasonHeight = 616, kWidth = 580, kMiddle = 330;  // kWidth, kMiddle: of the texts
 
-// The pro pass, with the season's champion or the player's. It leads to its popup.
+// Offers the pro pass, with the season's champion or the player's own. A touch opens the pass's popup.
 class ShopSeasonCardView : public RegularView {
  public:
   static ShopSeasonCardView& Create(const SeasonAssets& look, bool isClassic) {
@@ -47,7 +47,7 @@ class ShopSeasonCardView : public RegularView {
     if (const Fill fill = Fill::Of(look.Background.LeftBarGradient); !fill.IsClear()) {
       Image& bar = theme::CreatePanel(panel, {}, Surface(fill));
       bar.takesTouches = false;
-      theme::Pin(bar, {0, 0.5f}, {kMiddle, 0}, {2 * kMiddle, kSeasonHeight - 16});  // below the words
+      theme::Pin(bar, {0, 0.5f}, {kMiddle, 0}, {2 * kMiddle, kSeasonHeight - 16});  // behind the texts
     }
 
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {580, 580});
@@ -87,7 +87,7 @@ class ShopSeasonCardView : public RegularView {
     Image& plate = theme::CreatePanel(panel, {}, Surface(Fill::Of(look.Background.ContentGradient), 24));
     plate.takesTouches = false;
     theme::Pin(plate, {1, 0}, core::Vector2{-190, 68} + shop.BadgePosition,
-               {344, 96});  // beside the button; he stands behind it
+               {344, 96});  // beside the button, in front of the champion
     view._footnote = &theme::CreateText(plate, "", theme::Strong(core::Color::White, 34).Wrapped());
     view._footnote->GetRect().Fill(16, 6, 16, 6);
     return view;
@@ -101,13 +101,13 @@ class ShopSeasonCardView : public RegularView {
     Localizer::ApplyLocalization(_seasonName.Get(), ToUpper(Localizer::Localize(season.Season.NameKey)));
     _perks->ApplyPremiumPerks(perks);
   }
-  // Whose racket lies towards the words, on whichever side he stands.
+  // Mirrors the champion if needed, so that their racket always points towards the texts.
   void TurnChampion() { _champion->SetLocalScale({theme::RectOf(*this).IsMirrored() ? -1.f : 1.f, 1, 1}); }
   void SetupPrice(const Services& services) {
     Localizer::ApplyLocalization(_footnote.Get(), PriceMessage(services));
   }
   void SetupCharacter(const Services& services) {
-    if (!_character) return;  // the season has its own
+    if (!_character) return;  // the season has its own champion
     const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
     _character->Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
   }
@@ -154,7 +154,7 @@ class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeason
  private:
   void OfferPass() {
     OfferProPass(*_hub->Hub, _hub->Services,
-                 {.Location = "ShopBattlePassBanner", .IsContextual = false, .MayStartFree = false});
+                 {.Location = "ShopBattlePassBanner", .IsContextual = false, .OffersFreeTier = false});
   }
 
   const HubRef _hub;
@@ -169,7 +169,7 @@ ShopSectionPlans PlanSeason(const ShopRef& shop) {
   const std::shared_ptr<const PlayerSeason> season = caches.SeasonCache->CurrentSeason();
   if (!season || !premium.IsEnabled() || premium.IsActive() || premium.IsPurchaseBlocked) return {};
   const metagame::Asset& asset = season->Season.CustomizationAsset;
-  const bool hasLook = HasBundle(shop, asset.Bundle);  // until then it wears the game's own
+  const bool hasLook = HasBundle(shop, asset.Bundle);  // if not, the game's own look is used
   const auto look = hasLook ? LoadSeasonAssets(hub->Services, asset)->AssetOrDefault()
                             : std::make_shared<const SeasonAssets>();
   const SeasonAssets::ShopCustomizationData& colors = look->ShopCustomization;

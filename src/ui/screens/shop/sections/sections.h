@@ -3,7 +3,7 @@
 #include "ui/screens/shop/shop_context.h"
 #include "ui/screens/shop/shop_section.h"
 
-// What each kind of section has to show now, one function to a file. None: there is no such section.
+// One function for each kind of section, in its own file. It plans what there is to show now, if anything.
 namespace ui {
 
 ShopSectionPlans PlanArenaOffers(const ShopRef& shop);
@@ -26,7 +26,7 @@ ShopSectionPlans PlanSpecialOffers(const ShopRef& shop);
 ShopSectionPlans PlanStringTrade(const ShopRef& shop);
 ShopSectionPlans PlanStrings(const ShopRef& shop);
 
-// Whether a bundle is there. If not, it is asked for, and all of them plan anew once it has come.
+// Returns whether a bundle is loaded. If not, loads it; afterwards, all sections are planned again.
 bool HasBundle(const ShopRef& shop, const std::string& name);
 
 }  // namespace ui

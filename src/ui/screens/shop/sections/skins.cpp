@@ -40,7 +40,7 @@ static ShopSkinCardsInfo Describe(const ShopContext& shop, const metagame::SkinC
   return info;
 }
 
-// Those that the player doesn't have, and first those that his champions can wear.
+// Returns the outfits that the player doesn't own. Those for the player's champions come first.
 static std::vector<ShopSkinCardsInfo> SkinsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   std::vector<ShopSkinCardsInfo> infos;
@@ -70,7 +70,7 @@ ShopSectionPlans PlanSkins(const ShopRef& shop) {
              hub->Hub->PresentViewController(CreateSkinPreviewViewController(
                  hub->Services, hub->Wallet, skin.SkinId, /*canBuySkin=*/true));
            },
-       .IsDisabled = [](const ShopContext& shop) { return shop.IsStockOld(); }})};
+       .IsDisabled = [](const ShopContext& shop) { return shop.IsStockExpired(); }})};
 }
 
 }  // namespace ui

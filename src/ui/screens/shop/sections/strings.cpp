@@ -20,7 +20,7 @@ namespace {
 
 const std::string kRookieString(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
 
-// Those that have packs. A beginner's strings are sold only to players who run short of them, and come first.
+// Returns the strings sold in packs. Beginners' strings come first if the player runs short of them.
 std::vector<ShopConsumableGoods> StringsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
@@ -47,7 +47,7 @@ std::vector<ShopConsumableGoods> StringsForSale(const ShopContext& shop) {
   return infos;
 }
 
-// In packs of one size, until he has enough.
+// Beginners' strings are sold in packs of a single size.
 void OpenRookieStrings(const ShopRef& shop) {
   const HubRef& hub = shop->Hub;
   const ShopConsumableInfo pack = GetConsumablesInfo(hub->Services, kRookieString).front();

@@ -1,11 +1,11 @@
-#include "platform/modules/only_once.h"
+#include "platform/modules/idempotency_header.h"
 
 #include "foundation/security/unique_id.h"
 #include "platform/api/player_headers.h"
 
 namespace platform {
 
-NameValues OnlyOnce(const std::string& accountId) {
+NameValues IdempotencyHeader(const std::string& accountId) {
   return {{IdempotencyKeyHeader, accountId + "/" + foundation::UniqueId::Generate().ToString()}};
 }
 

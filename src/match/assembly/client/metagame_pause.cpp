@@ -1,17 +1,17 @@
-#include "match/assembly/client/metagame_silence.h"
+#include "match/assembly/client/metagame_pause.h"
 
 #include "engine/core/dispatch_queue.h"
 
 namespace match {
 
-void MetagameSilence::Begin() {
+void MetagamePause::Begin() {
   if (_matches++ > 0 || !_isEnabled()) return;
   _isSilent = true;
   _connections->ConnectChat(false);
   _connections->SetLiveopsToolsActive(false);
 }
 
-void MetagameSilence::End(const std::function<void()>& exit) {
+void MetagamePause::End(const std::function<void()>& exit) {
   bool isLost = false;
   if (--_matches == 0 && std::exchange(_isSilent, false)) {
     _connections->ConnectChat(true);
@@ -21,17 +21,17 @@ void MetagameSilence::End(const std::function<void()>& exit) {
   if (const auto& leave = isLost ? _restart : exit) leave();
 }
 
-void MetagameSilence::BeginPlay() {
+void MetagamePause::BeginPlay() {
   if (_played++ == 0 && _isSilent) _connections->ListenToMetagame(false);
 }
 
-void MetagameSilence::EndPlay() {
+void MetagamePause::EndPlay() {
   if (--_played > 0 || !_isSilent) return;
   if (!_connections->IsInitialized() && !_connections->IsConnected()) _restartsAfterwards = true;
   _connections->ListenToMetagame(true);
 }
 
-bool MetagameSilence::Restart() {
+bool MetagamePause::Restart() {
   if (_isSilent)
     _restartsAfterwards = true;
   else
@@ -39,13 +39,15 @@ bool MetagameSilence::Restart() {
   return !_isSilent;
 }
 
-MatchSilence::MatchSilence(std::shared_ptr<MetagameSilence> silence) : _silence(std::move(silence)) {
+MetagamePauseScope::MetagamePauseScope(std::shared_ptr<MetagamePause> silence)
+    : _silence(std::move(silence)) {
   _silence->Begin();
   SetPlaying(true);
 }
 
-// The game may start over on this: not under the feet of whoever ends it.
-MatchSilence::~MatchSilence() {
+// Posted, because the end of the pause may restart the game, which mustn't happen while the match is being
+// destroyed.
+MetagamePauseScope::~MetagamePauseScope() {
   if (_hasEnded) return;
   core::DispatchQueue::Post([silence = _silence, isPlaying = _isPlaying] {
     if (isPlaying) silence->EndPlay();
@@ -53,12 +55,12 @@ MatchSilence::~MatchSilence() {
   });
 }
 
-void MatchSilence::SetPlaying(bool isPlaying) {
+void MetagamePauseScope::SetPlaying(bool isPlaying) {
   if (_hasEnded || std::exchange(_isPlaying, isPlaying) == isPlaying) return;
   isPlaying ? _silence->BeginPlay() : _silence->EndPlay();
 }
 
-void MatchSilence::End(const std::function<void()>& exit) {
+void MetagamePauseScope::End(const std::function<void()>& exit) {
   SetPlaying(false);
   if (!std::exchange(_hasEnded, true)) _silence->End(exit);
 }

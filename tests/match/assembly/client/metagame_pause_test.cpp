@@ -1,4 +1,4 @@
-#include "match/assembly/client/metagame_silence.h"
+#include "match/assembly/client/metagame_pause.h"
 
 #include <gtest/gtest.h>
 
@@ -19,7 +19,7 @@ struct Connections final : IMetagameConnections {
 };
 
 struct MetagameSilenceTest : ::testing::Test {
-  // What runs now.
+  // Lists the connections that aren't silenced.
   std::string Running() const {
     return std::string(connections->listens ? "metagame " : "") + (connections->chats ? "chat " : "") +
            (connections->tools ? "tools" : "");
@@ -28,7 +28,7 @@ struct MetagameSilenceTest : ::testing::Test {
   const std::shared_ptr<Connections> connections = std::make_shared<Connections>();
   bool isEnabled = true;
   std::string story;
-  const std::shared_ptr<MetagameSilence> silence = std::make_shared<MetagameSilence>(
+  const std::shared_ptr<MetagamePause> silence = std::make_shared<MetagamePause>(
       connections, [this] { return isEnabled; }, [this] { story += "restart "; });
   const std::function<void()> exit = [this] { story += "exit "; };
 };
@@ -43,7 +43,7 @@ TEST_F(MetagameSilenceTest, EndsWithTheMatchAndStartsOverWithoutAMetagame) {
                {false, false, false, "exit "}};
   for (const auto& [enabled, initialized, connected, expected] : cases) {
     isEnabled = enabled;
-    MatchSilence match(silence);
+    MetagamePauseScope match(silence);
     EXPECT_EQ(Running(), enabled ? "" : "metagame chat tools");
     connections->initialized = initialized;
     connections->connected = connected;
@@ -55,7 +55,7 @@ TEST_F(MetagameSilenceTest, EndsWithTheMatchAndStartsOverWithoutAMetagame) {
 }
 
 TEST_F(MetagameSilenceTest, ARestartWaitsForTheMatchesEnd) {
-  MatchSilence match(silence);
+  MetagamePauseScope match(silence);
   EXPECT_FALSE(silence->Restart());
   match.SetPlaying(false);
   EXPECT_EQ(story, "") << "under his result";
@@ -65,21 +65,21 @@ TEST_F(MetagameSilenceTest, ARestartWaitsForTheMatchesEnd) {
   EXPECT_EQ(story, "restart restart ");
 }
 
-// Whoever sees his result, or buys another run, asks the back end.
+// Players who see their result, or buy another run, need the back end.
 TEST_F(MetagameSilenceTest, TheMetagameIsThereBetweenTheRuns) {
-  auto match = std::make_unique<MatchSilence>(silence);
+  auto match = std::make_unique<MetagamePauseScope>(silence);
   for (int run = 0; run < 2; ++run) {
     match->SetPlaying(true);
     EXPECT_EQ(Running(), "");
     match->SetPlaying(false);
     EXPECT_EQ(Running(), "metagame ");
   }
-  auto rematch = std::make_unique<MatchSilence>(silence);
+  auto rematch = std::make_unique<MetagamePauseScope>(silence);
   EXPECT_EQ(Running(), "");
   match = nullptr;
   core::DispatchQueue::Run();
   EXPECT_EQ(Running(), "");
-  rematch = nullptr;  // it is off
+  rematch = nullptr;  // the rematch doesn't take place
   EXPECT_EQ(Running(), "") << "the game may start over on this";
   core::DispatchQueue::Run();
   EXPECT_EQ(Running(), "metagame chat tools");
