@@ -72,7 +72,7 @@ void RudaraAnalytics::SendAttributionEvent(std::string_view name) {
   if (_singular) _singular->SendEvent(std::string(name));
 }
 
-void RudaraAnalytics::LogStep(std::string_view event) {
+void RudaraAnalytics::LogWithPlayerId(std::string_view event) {
   Log(event, [](const PlayerFacts& player) { return json::Object({{"PlayerId", player.PublicId}}); });
 }
 
@@ -100,7 +100,7 @@ SeasonFacts RudaraAnalytics::Season() const { return Ask(_services.Season); }
 SeasonFacts RudaraAnalytics::SeasonOrNone() const { return TryAsk(_services.Season); }
 ClubSlamFacts RudaraAnalytics::ClubSlam() const { return Ask(_services.ClubSlam); }
 
-json::Value RudaraAnalytics::Remembered(std::string_view name) const {
+json::Value RudaraAnalytics::StoredText(std::string_view name) const {
   return OrNull(_stringMemory.Get(name));
 }
 

@@ -162,11 +162,11 @@ class RudaraAnalytics final : public core::Object {
   void LogEvent(EventInfo event, bool forceLog = false);
   void SendEvent(catalog::MessageRef message);
   void SendAttributionEvent(std::string_view name);
-  void LogStep(std::string_view event);  // the player's id is its only parameter
+  void LogWithPlayerId(std::string_view event);  // the player's id is its only parameter
 
   void StartMemory(int32_t tourNumber, std::string_view matchType, std::string_view matchId,
                    std::string_view region, std::string_view playerGameId, std::string_view opponentPublicId);
-  json::Value Remembered(std::string_view name) const;  // from _stringMemory
+  json::Value StoredText(std::string_view name) const;  // from _stringMemory
   std::string Region(const PlayerFacts& player) const;  // where the match is played
   void StartTimer(std::string_view timestamp);
   int64_t MillisecondsSince(std::string_view timestamp) const;

@@ -14,7 +14,7 @@
 #include "backend/http/time_service.h"
 #include "backend/matches/matchmaker.h"
 #include "backend/matches/room_scheduler.h"
-#include "backend/platform/game_door.h"
+#include "backend/platform/main_thread_gate.h"
 #include "backend/platform/platform_services.h"
 #include "backend/platform/snake_case.h"
 #include "backend/remotes/remotes.h"
@@ -88,7 +88,7 @@ class Backend::Implementation {
             _options.platform.host, _options.platform.port, [this](httplib::Server& server) {
               AddPlatformServices(
                   server, _options.data, _options.content.parent_path(), _services.controls, _services.clock,
-                  _gameDoor, {_objectStorage->Port(), _options.storageAccessKey, _options.storageSecretKey});
+                  _gate, {_objectStorage->Port(), _options.storageAccessKey, _options.storageSecretKey});
             })) {
     _services.documents.Begin([this] { CheckContent(_services); });
     for (const std::string& host : {_options.host, _options.platform.host})
@@ -135,7 +135,7 @@ class Backend::Implementation {
 
   ~Implementation() {
     core::Guarded("Saving the last changes", [&] { _services.Commit(); });
-    _gameDoor->Close();  // otherwise the web services' threads would wait for this one
+    _gate->Close();  // otherwise the web services' threads would wait for this one
   }
 
   uint16_t Port() const { return _channel.Port(); }
@@ -299,7 +299,7 @@ class Backend::Implementation {
     Player* const player = _services.players.Find(asker);
     if (player) _services.Admit(*player);
     const Documents::Reading his(_services.documents, session.documents ? *session.documents
-                                                      : player          ? DocumentsOf(*player)
+                                                      : player          ? DocumentsVersionOf(*player)
                                                                         : "");
     const auto* handler = _routes.Find(route);
     // Clients repeat some requests if the connection broke before the answer. These take effect only once.
@@ -314,7 +314,7 @@ class Backend::Implementation {
     if (mayComeAgain && !isKnown && IsKeepable(payload))
       player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
     MoveSession(session.id, asker, session.playerId);  // the request may have created an account
-    if (isVisit || session.playerId != asker) _gameDoor->Remember(session.accessToken, session.playerId);
+    if (isVisit || session.playerId != asker) _gate->Remember(session.accessToken, session.playerId);
     if (player && isVisit) NoteVisit(*player);
     if (player && player->data.Contains("deletedAt")) LogOutEverywhere(player->id);
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
@@ -342,7 +342,8 @@ class Backend::Implementation {
   Services _services;
   Routes _routes;
   const std::shared_ptr<FairQueue> _turns = std::make_shared<FairQueue>();
-  const std::shared_ptr<GameDoor> _gameDoor = std::make_shared<GameDoor>(_services, _routes, _turns);
+  const std::shared_ptr<MainThreadGate> _gate =
+      std::make_shared<MainThreadGate>(_services, _routes, _turns);
   CallPrinter _printer{_options.print};
   std::map<uint64_t, Session> _sessions;
   std::unordered_map<std::string, std::set<uint64_t>> _sessionsOf;  // by player

@@ -133,7 +133,7 @@ json::Value OpenBag(Player& player, Services& services, const MetagameMatchBag& 
   const metagame::MatchBagConfig* const config = bags.GetMatchBagConfigWithType(bag.Type);
   if (!config) throw Refusal(TarrowCodes::NotFound, "there are no bags " + bag.Type + " any more");
   return OpenBag(player, services, *config, bag.Type, bag.TourId,
-                 bags.GetChestsRerolls(bag.TourId, bag.Rerolls), config->PlaceOf(bag));
+                 bags.GetChestsRerolls(bag.TourId, bag.Rerolls), config->PrizeKeyOf(bag));
 }
 
 json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool isForced) {

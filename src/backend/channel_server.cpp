@@ -189,7 +189,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       client.address = address;
       Count(client, 1);
       client.stream = std::make_unique<net::FrameStream>(socket, _tls);
-      client.stream->mostReceived = kLargestFromClients + sizeof(uint32_t);
+      client.stream->receiveLimit = kLargestFromClients + sizeof(uint32_t);
       _due.insert(_lastSession);
     }
   }
@@ -293,7 +293,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         case Frame::Kind::Heartbeat: client.stream->Send({frame->kind}); break;
         case Frame::Kind::Handshake:
           client.stream->Send({frame->kind});
-          client.unpacks = frame->id == Frame::kUnpacks;
+          client.unpacks = frame->id == Frame::kClientCanUnpack;
           if (frame->body.empty()) break;
           [[fallthrough]];  // the body says who connects
         case Frame::Kind::Request:

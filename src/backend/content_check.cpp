@@ -180,7 +180,7 @@ static void TryAll(Services& services) {
 
 void CheckContent(Services& services) {
   services.documents.CheckOnce([&services] { TryAll(services); });
-  KeepCalendar(services);
+  StoreCycleLengths(services);
 }
 
 }  // namespace backend

@@ -21,7 +21,7 @@ static std::string HashOf(std::string_view token) { return foundation::ToHex(fou
 static constexpr const char *kFirst = "tokenHash", *kOthers = "otherTokenHashes",
                             *kOffered = "offeredTokenHash", *kFormer = "formerTokenHashes";
 
-std::string DocumentsOf(const Player& player) { return json::ToText(player.data["documents"]); }
+std::string DocumentsVersionOf(const Player& player) { return json::ToText(player.data["documents"]); }
 
 std::string GeneratePlayerName() {
   std::random_device random;

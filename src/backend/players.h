@@ -14,7 +14,7 @@ struct Player {
 };
 
 // Returns the version of the documents that the player's game has loaded, for Documents::Reading.
-std::string DocumentsOf(const Player& player);
+std::string DocumentsVersionOf(const Player& player);
 std::string GeneratePlayerName();  // such as "player1234"
 
 // An account accepts its first token, and of all others the latest, up to this number.

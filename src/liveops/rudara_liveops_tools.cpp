@@ -17,8 +17,8 @@
 #include "platform/modules/observability_tools_wrapper.h"
 #include "platform/orvane_platform.h"
 #include "platform/pages/native_view_controller.h"
+#include "platform/popups/live_ops_log.h"
 #include "platform/popups/resource_manager.h"
-#include "platform/popups/tool_log.h"
 #include "platform/service_url.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/page_looks.h"
@@ -92,8 +92,8 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
                                        std::shared_ptr<IPopupBlocker> popupBlocker)
     : _services(services), _popupBlocker(std::move(popupBlocker)) {
   const auto& settings = services->Configuration->RemoteConfiguration().LiveopsToolsConfiguration;
-  platform::ToolLog::IsEnabled = settings.LogsEnabled;
-  platform::ToolLog::GameId = settings.LiveopsGameId;
+  platform::LiveOpsLog::IsEnabled = settings.LogsEnabled;
+  platform::LiveOpsLog::GameId = settings.LiveopsGameId;
   const std::string address = settings.ApiURL.empty()
                                   ? platform::ServiceUrl(platform::PlatformServiceHosts().LiveopsHost)
                                   : settings.ApiURL;

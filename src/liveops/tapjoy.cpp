@@ -4,8 +4,8 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
-#include "liveops/device_cover.h"
-#include "liveops/deviceads/device_ads_plan.h"
+#include "liveops/deviceads/fake_ads_settings.h"
+#include "liveops/fake_ad_screen.h"
 #include "liveops/hold_connection.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -22,7 +22,7 @@ static void ReportFailure(const std::string& failure) {
 }
 
 void Tapjoy::Connect(const std::string&) {
-  core::DispatchQueue::Post([outcome = DeviceAdsPlan::Read().offerwallConnection] {
+  core::DispatchQueue::Post([outcome = FakeAdsSettings::Read().offerwallConnection] {
     _isConnected = outcome != "failed";
     if (!_isConnected) return ConnectFailed(503, outcome);
     if (outcome == "warned") ConnectWarned(299, outcome);
@@ -31,7 +31,7 @@ void Tapjoy::Connect(const std::string&) {
 }
 
 void Tapjoy::RequestContent(const std::string& placement) {
-  core::DispatchQueue::Post([placement, outcome = DeviceAdsPlan::Read().offerwall] {
+  core::DispatchQueue::Post([placement, outcome = FakeAdsSettings::Read().offerwall] {
     if (outcome == "failed") return RequestFailed(placement, outcome);
     const bool hasContent = outcome != "empty";
     RequestSucceeded(placement, hasContent);
@@ -42,7 +42,7 @@ void Tapjoy::RequestContent(const std::string& placement) {
 void Tapjoy::ShowContent(const std::string& placement) {
   constexpr double seconds = 5;
   ContentShown(placement);
-  DeviceCover::Show(seconds, [placement] { ContentDismissed(placement); });
+  FakeAdScreen::Show(seconds, [placement] { ContentDismissed(placement); });
 }
 
 TapjoyController::TapjoyController(const ui::Services& services) : _services(services) {

@@ -6,7 +6,7 @@
 
 namespace liveops {
 
-// Replaces the offer wall's library, which only phones have: each wall is a clip, and DeviceAdsPlan decides
+// Replaces the offer wall's library, which only phones have: each wall is a clip, and FakeAdsSettings decides
 // its outcome.
 struct Tapjoy {
   static inline core::Event<> ConnectSucceeded;

@@ -14,7 +14,7 @@
 namespace metagame {
 
 core::Task<> MetagameItemClient::Ask(const std::string& route, const json::Value& parameters) const {
-  return _services.queue->RequestAsync("metagame." + route, parameters, net::kRecovers).WithoutValue();
+  return _services.queue->RequestAsync("metagame." + route, parameters, net::kRetryOrRestart).WithoutValue();
 }
 
 // Throws for requests that the back end would refuse, because a refusal restarts the game.

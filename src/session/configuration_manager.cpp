@@ -24,7 +24,8 @@ void ConfigurationManager::Report(const std::string& message,
 }
 
 void ConfigurationManager::Initialize(std::shared_ptr<platform::IOrvanePlatform> platform) {
-  if (!platform) return Report("'Initialize' called with a null Platform, client configs will stay on defaults");
+  if (!platform)
+    return Report("'Initialize' called with a null Platform, client configs will stay on defaults");
   DetachPlatform();
   _platform = std::move(platform);
 }

@@ -35,7 +35,8 @@ class ConfigurationManager final : public core::Object, public configuration::IC
 
  private:
   bool ApplyScope(const platform::ConfigScope& scope);
-  void Report(const std::string& message, const core::OrderedMap<std::string, std::string>& properties = {}) const;
+  void Report(const std::string& message,
+              const core::OrderedMap<std::string, std::string>& properties = {}) const;
 
   std::shared_ptr<platform::IOrvanePlatform> _platform;
   configuration::ClientConfig _config;

@@ -438,7 +438,7 @@ bool GameInitializer::IsPlayerBusy() const {
 // with which this session began, or if the player has switched to another account. Until then the session
 // continues with the new documents or account.
 core::Task<> GameInitializer::RestartWhenIdle() {
-  if (std::exchange(_startsAnew, true)) co_return;
+  if (std::exchange(_restartPending, true)) co_return;
   constexpr double moment = 1;  // seconds; rewards from an answer appear a little later
   const core::CancelToken token = _resync.Token();
   for (double busy = core::Time::UnscaledNow(); core::Time::UnscaledNow() - busy < moment;) {

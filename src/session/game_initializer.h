@@ -151,8 +151,9 @@ class GameInitializer final : public core::Object {
   std::vector<core::Connection> _listening;
   std::shared_ptr<GameLoader> _loader;
   LoadedSession _session;
-  std::string _documents, _firstPlayer;             // documents' version and player when the session began
-  bool _startsAnew = false, _awaitsReload = false;  // a restart or reload is due once the player isn't busy
+  std::string _documents, _firstPlayer;  // documents' version and player when the session began
+  // True if a restart or a reload is due once the player isn't busy.
+  bool _restartPending = false, _awaitsReload = false;
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
   std::shared_ptr<ui::BattlePassConversionPopupTrigger> _passTrigger;  // null if the player had the pass
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;

@@ -10,7 +10,8 @@ namespace session {
 // that a player is always in the same group.
 class LocalABTestsManager {
  public:
-  explicit LocalABTestsManager(std::string_view firstInstallId) : _fiuAsInt(BreakFIUIntoInt(firstInstallId)) {}
+  explicit LocalABTestsManager(std::string_view firstInstallId)
+      : _fiuAsInt(BreakFIUIntoInt(firstInstallId)) {}
 
   void InitializeTest(const std::string& abTestName, uint32_t quantityOfOptions,
                       analytics::RudaraAnalytics& analytics);

@@ -16,7 +16,7 @@ class IKeyInputHandler;
 namespace metagame {
 class MetagameTourConfigs;
 class MetagameViewNavigationCache;
-}
+}  // namespace metagame
 namespace ui {
 class RemoteAssetsClient;
 class ViewController;

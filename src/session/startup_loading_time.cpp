@@ -24,7 +24,9 @@ void StartupLoadingTime::SetupMode(bool isRestarting) {
   _recording.reset();
   _analytics = nullptr;
   if (!IsEnabled()) return;
-  _recording = Recording{.SessionId = foundation::UniqueId::Generate().ToString(), .IsRestarting = isRestarting, .RunningSince = _now()};
+  _recording = Recording{.SessionId = foundation::UniqueId::Generate().ToString(),
+                         .IsRestarting = isRestarting,
+                         .RunningSince = _now()};
   platform::ObservabilityToolsWrapper::AddSessionProperty("LastStartupAnalyticsSessionId",
                                                           _recording->SessionId);
 }
@@ -48,8 +50,9 @@ void StartupLoadingTime::InjectAnalytics(std::shared_ptr<analytics::RudaraAnalyt
 void StartupLoadingTime::RegisterMethodStart(const std::string& className, const std::string& memberName) {
   if (!_recording) return;
   if (_recording->HasEnded) {
-    logging::Error("Receiving method start analytics after Loading ended. Class: {className}. Method:{memberName}",
-                   {className, memberName});
+    logging::Error(
+        "Receiving method start analytics after Loading ended. Class: {className}. Method:{memberName}",
+        {className, memberName});
     return;
   }
   const TimeDetails details{className, memberName, Elapsed(), std::nullopt};
@@ -62,7 +65,8 @@ void StartupLoadingTime::RegisterMethodEnd(const std::string& className, const s
   if (!_recording) return;
   const std::string key = GetKey(className, memberName);
   if (!_analytics) {
-    auto& details = _recording->NotSent.try_emplace(key, TimeDetails{className, memberName, {}, {}}).first->second;
+    auto& details =
+        _recording->NotSent.try_emplace(key, TimeDetails{className, memberName, {}, {}}).first->second;
     details.EndingAtMilliseconds = Elapsed();
     return;
   }
@@ -72,8 +76,9 @@ void StartupLoadingTime::RegisterMethodEnd(const std::string& className, const s
     details = open->second;
     _recording->PartiallySent.erase(key);
   } else if (_recording->HasEnded) {
-    logging::Error("Receiving method end analytics after Loading ended. Class: {className}. Method:{memberName}",
-                   {className, memberName});
+    logging::Error(
+        "Receiving method end analytics after Loading ended. Class: {className}. Method:{memberName}",
+        {className, memberName});
     return;
   }
   details.EndingAtMilliseconds = Elapsed();
@@ -85,7 +90,8 @@ void StartupLoadingTime::RegisterLoadingEnded() {
   if (!_recording) return;
   if (_recording->HasEnded) logging::Error("Triggered multiple LoadingEnded");
   _recording->HasEnded = true;
-  if (_analytics) _analytics->LogStartupLoadingEnded(_recording->SessionId, _recording->IsRestarting, Elapsed());
+  if (_analytics)
+    _analytics->LogStartupLoadingEnded(_recording->SessionId, _recording->IsRestarting, Elapsed());
   EndIfFinished();
 }
 

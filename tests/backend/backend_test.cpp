@@ -167,7 +167,7 @@ TEST(ChannelServerTest, LargeFramesArePackedForWhoUnpacksAndKeepTheirOrder) {
       "127.0.0.1", 0, nullptr, std::make_shared<FairQueue>(),
       [&](auto session, uint32_t, const net::Frame&) { sessions.push_back(session); }, [](auto) {});
   const std::string large = "[" + std::string(100'000, '1') + "]";
-  for (const uint32_t handshake : {0u, net::Frame::kUnpacks}) {
+  for (const uint32_t handshake : {0u, net::Frame::kClientCanUnpack}) {
     const int socket = Connected(channel.Port());
     net::FrameStream client(socket);
     const auto next = [&] {
@@ -185,7 +185,7 @@ TEST(ChannelServerTest, LargeFramesArePackedForWhoUnpacksAndKeepTheirOrder) {
       channel.Send(sessions.back(), {net::Frame::Kind::Push, 0, "news", body});
     for (const std::string& body : {large, std::string("{}"), large}) {
       net::Frame frame = next();
-      EXPECT_EQ(frame.body.size() < body.size(), handshake == net::Frame::kUnpacks && body == large);
+      EXPECT_EQ(frame.body.size() < body.size(), handshake == net::Frame::kClientCanUnpack && body == large);
       frame.Unpack();
       EXPECT_EQ(frame.body, body);
     }

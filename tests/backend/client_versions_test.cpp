@@ -16,16 +16,19 @@ TEST_F(ClientVersionsTest, OperatorsDemandAndAnnounceNewerBuilds) {
   const struct {
     const char *version, *refusal;
     bool isOld;
-  } cases[] = {{"", "DOZ-426", true},   {"1.9", "DOZ-426", true}, {"1.9.1", "", true},
-               {"1.10.0", "", false}, {"2", "", false}};
+  } cases[] = {{"", "DOZ-426", true},
+               {"1.9", "DOZ-426", true},
+               {"1.9.1", "", true},
+               {"1.10.0", "", false},
+               {"2", "", false}};
   for (const auto& [version, refusal, isOld] : cases) {
     SCOPED_TRACE(version);
-    const json::Value login =
-        json::Object({{"accessToken", player.accessToken}, {"clientVersion", version}});
+    const json::Value login = json::Object({{"accessToken", player.accessToken}, {"clientVersion", version}});
     EXPECT_EQ(CodeOf(player.queue->RequestOffQueueAsync("metagame.playerHandler.authenticate", login)),
               refusal);
-    EXPECT_EQ(Wait(player.queue->RequestOffQueueAsync("metagame.playerHandler.checkVersion"))["updateAvailable"],
-              isOld);
+    EXPECT_EQ(
+        Wait(player.queue->RequestOffQueueAsync("metagame.playerHandler.checkVersion"))["updateAvailable"],
+        isOld);
   }
 }
 

@@ -5,7 +5,8 @@ namespace configuration {
 TEST(ClientConfig, SectionsThatCannotBeReadStayAsTheyWere) {
   const ClientConfig before = ParseClientConfig(json::Parse(R"({
       "trophyroad":{"AnimationSpeedMultiplier":2},"QelAds":{"Enable":false},
-      "GameStatsConfiguration":{"enabled":true}})")).Config;
+      "GameStatsConfiguration":{"enabled":true}})"))
+                                  .Config;
   EXPECT_EQ(before.TrophyRoad.AnimationSpeedMultiplier, 2);
   EXPECT_EQ(before.GameStatsConfiguration.refreshOn, std::vector<std::string>{"MatchFinished"});
 

@@ -102,8 +102,7 @@ TEST_F(MetagameItemClientTest, MovesThatAreUpgradedWhileTheInventoryComesArentOf
   const auto& moves = configs.SignatureMovesConfig->SignatureMoveCollection();
   const auto move = std::ranges::find(
       moves, champion, [](const auto& known) -> const std::string& { return known.second.CharacterItemId; });
-  backend::Wallet(*player->account)
-      .Grant(backend->GetServices(), {.Boosters = {{move->second.ShardId, 20}}});
+  backend::Wallet(*player->account).Grant(backend->GetServices(), {.Boosters = {{move->second.ShardId, 20}}});
   Wait(client->LoadInventory());
   ASSERT_EQ(caches->PlayerInventoryCache->AvailableSignatureMoveUpgrades, std::set{move->first});
   MetagameSignatureMoveClient upgrades(player->lanes, caches->PlayerInventoryCache,

@@ -11,8 +11,9 @@ TEST(LocalABTests, PutAPlayerIntoTheSameGroupEachTime) {
   const struct {
     const char* installation;
     uint32_t options, group;
-  } cases[] = {{"0d6a-91cf", 4, 3}, {"0d6a-91cF", 16, 15}, {"0d6a-91c7", 2, 1}, {"someone", 4, 2},
-               {"unusual", 4, 0},   {"", 4, 0},            {"0d6a-91cf", 0, 15}};
+  } cases[] = {{"0d6a-91cf", 4, 3}, {"0d6a-91cF", 16, 15}, {"0d6a-91c7", 2, 1},
+               {"someone", 4, 2},   {"unusual", 4, 0},     {"", 4, 0},
+               {"0d6a-91cf", 0, 15}};
   for (const auto& [installation, options, group] : cases) {
     LocalABTestsManager tests(installation);
     EXPECT_EQ(tests.GetValue("bar"), std::nullopt);

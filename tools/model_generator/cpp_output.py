@@ -330,7 +330,7 @@ class ModelOutput(CppOutput):
         if not components:
             return
         letters = {letter for c in components for letter in c.slots}
-        includes = {'"match/ecs/spare.h"', '"match/ecs/saved_component.h"'} | {self.header_of(c) for c in components}
+        includes = {'"match/ecs/pending_component.h"', '"match/ecs/saved_component.h"'} | {self.header_of(c) for c in components}
         includes |= {f"{snake(c.name)}_entity.h" for c in self.contexts if c.letter in letters}
         if any(c in self.shared for c in components):
             includes.add("shared_entities.h")
@@ -367,7 +367,7 @@ class ModelOutput(CppOutput):
         for operation in ("Add", "Replace"):
             body += [
                 f"void {owner}::{operation}{component.name}({self.parameters(component)}){suffix} {{",
-                f"  ecs::Spare<{struct}> spare({target});",
+                f"  ecs::PendingComponent<{struct}> spare({target});",
                 f"  Fill(*spare, {arguments});",
                 f"  spare.{operation}();",
                 "}",

@@ -35,7 +35,7 @@ struct Field {
     Struct,
     Message
   };
-  enum class Shape : uint8_t { Single, List, Map };  // maps have texts as keys
+  enum class Shape : uint8_t { Single, List, Map };       // maps have texts as keys
   enum class Coding : uint8_t { Varint, ZigZag, Fixed };  // of integers
 
   std::string_view name;  // as in the schema
@@ -51,7 +51,7 @@ struct Field {
 struct Type {
   std::string_view name, fullName;  // "OfferDisplayed", "catalog.dynamicoffers.OfferDisplayed"
   std::span<const Field> fields;    // in the order of their numbers
-  size_t unknownFields;  // offset of the unknown fields that a message has read
+  size_t unknownFields;             // offset of the unknown fields that a message has read
   Holder holder;
 };
 
@@ -104,7 +104,7 @@ class MessageRef {
 // nested as the text of an object or list. Nothing is escaped.
 core::OrderedMap<std::string, std::string> ToStringMap(MessageRef message);
 
-std::string ToText(MessageRef message);         // JSON, for logs
+std::string ToText(MessageRef message);        // JSON, for logs
 json::Value ToParameters(MessageRef message);  // every field under its name, also those that aren't set
 
 // The binary encoding of the schemas.

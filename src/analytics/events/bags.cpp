@@ -114,7 +114,7 @@ void RudaraAnalytics::OpenBag(const OpenedBag& bag, std::string_view bagType, in
 
 void RudaraAnalytics::IncrementVictoryBag(int32_t tour, int32_t remainingVictories) {
   Log("IncrementVictoryBag", [&](const PlayerFacts& player) {
-    return json::Object({{"MatchId", Remembered("matchId")},
+    return json::Object({{"MatchId", StoredText("matchId")},
                          {"MatchCount", player.TotalMatches},
                          {"Tour", tour},
                          {"RemainingNecessaryVictories", remainingVictories},

@@ -12,9 +12,9 @@ namespace analytics {
 
 json::Value RudaraAnalytics::StrokeKeys(const PlayerFacts& player) const {
   return json::Object({{"PlayerId", player.PublicId},
-                       {"OpponentId", Remembered("opponentId")},
-                       {"MatchId", Remembered("matchId")},
-                       {"MatchType", Remembered("matchType")},
+                       {"OpponentId", StoredText("opponentId")},
+                       {"MatchId", StoredText("matchId")},
+                       {"MatchType", StoredText("matchType")},
                        {"MatchCount", player.TotalMatches},
                        {"Tour", _intMemory.Get("tour")},
                        {"HighestUnlockedTour", player.HighestTour}});
@@ -22,36 +22,35 @@ json::Value RudaraAnalytics::StrokeKeys(const PlayerFacts& player) const {
 
 void RudaraAnalytics::LogStroke(const Stroke& stroke, bool isService, bool isSecondService) {
   Log("HitBall", [&](const PlayerFacts& player) {
-    const json::Value more =
-        json::Object({{"PlayerPoints", stroke.PlayerPoints},
-                      {"OpponentPoints", stroke.OpponentPoints},
-                      {"Score", stroke.BallScore.Score},
-                      {"ScoreSpeed", stroke.BallScore.ScoreSpeed},
-                      {"ScoreDistance", stroke.BallScore.ScoreDistance},
-                      {"ScoreHeight", stroke.BallScore.ScoreHeight},
-                      {"ScoreHandicapTime", stroke.BallScore.ScoreHandicapTime},
-                      {"Distance", stroke.ScoreVariables.StrokeDistance},
-                      {"BallHeight", stroke.ScoreVariables.BallHeight},
-                      {"BallRelativeHeight", stroke.ScoreVariables.BallRelativeHeight},
-                      {"BallSpeed", stroke.ScoreVariables.BallSpeedAtStrokePosition},
-                      {"PlayerPosition", Stringfy(stroke.PlayerPosition)},
-                      {"OpponentPosition", Stringfy(stroke.OpponentPosition)},
-                      {"SwipeSpeed", stroke.SwipeNormalizedSpeed},
-                      {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
-                      {"SwipeLength", stroke.SwipeLength},
-                      {"TargetPosition", Stringfy(stroke.TargetPosition)},
-                      {"BallSpeedOut", Stringfy(stroke.Trajectory.VelocityAtTime(0))},
-                      {"BallLandingPosition", Stringfy(stroke.LandPosition)},
-                      {"BallLandedInbounds", stroke.LandsInbounds},
-                      {"IsService", isService},
-                      {"IsSecondService", isSecondService}});
+    const json::Value more = json::Object({{"PlayerPoints", stroke.PlayerPoints},
+                                           {"OpponentPoints", stroke.OpponentPoints},
+                                           {"Score", stroke.BallScore.Score},
+                                           {"ScoreSpeed", stroke.BallScore.ScoreSpeed},
+                                           {"ScoreDistance", stroke.BallScore.ScoreDistance},
+                                           {"ScoreHeight", stroke.BallScore.ScoreHeight},
+                                           {"ScoreHandicapTime", stroke.BallScore.ScoreHandicapTime},
+                                           {"Distance", stroke.ScoreVariables.StrokeDistance},
+                                           {"BallHeight", stroke.ScoreVariables.BallHeight},
+                                           {"BallRelativeHeight", stroke.ScoreVariables.BallRelativeHeight},
+                                           {"BallSpeed", stroke.ScoreVariables.BallSpeedAtStrokePosition},
+                                           {"PlayerPosition", Stringfy(stroke.PlayerPosition)},
+                                           {"OpponentPosition", Stringfy(stroke.OpponentPosition)},
+                                           {"SwipeSpeed", stroke.SwipeNormalizedSpeed},
+                                           {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
+                                           {"SwipeLength", stroke.SwipeLength},
+                                           {"TargetPosition", Stringfy(stroke.TargetPosition)},
+                                           {"BallSpeedOut", Stringfy(stroke.Trajectory.VelocityAtTime(0))},
+                                           {"BallLandingPosition", Stringfy(stroke.LandPosition)},
+                                           {"BallLandedInbounds", stroke.LandsInbounds},
+                                           {"IsService", isService},
+                                           {"IsSecondService", isSecondService}});
     return Merge({StrokeKeys(player), more});
   });
 }
 
 json::Value RudaraAnalytics::ConnectionKeys(const PlayerFacts& player) const {
-  return json::Object({{"MatchId", Remembered("matchId")},
-                       {"MatchType", Remembered("matchType")},
+  return json::Object({{"MatchId", StoredText("matchId")},
+                       {"MatchType", StoredText("matchType")},
                        {"MatchCount", player.TotalMatches},
                        {"Tour", _intMemory.Get("tour")},
                        {"PlayerLeague", player.League},
@@ -77,7 +76,7 @@ void RudaraAnalytics::TapToMoveEvent(const core::Vector3& currentPosition,
     return json::Object({{"PlayerInitialPosition", Stringfy(currentPosition)},
                          {"OpponentPositions", Stringfy(opponentPositions)},
                          {"InputPosition", Stringfy(targetPosition)},
-                         {"MatchType", Remembered("matchType")}});
+                         {"MatchType", StoredText("matchType")}});
   });
 }
 
@@ -85,8 +84,8 @@ void RudaraAnalytics::PointHappenedEvent(match::Team winnerTeam, match::Team pla
                                          int32_t playerPoints, int32_t opponentPoints, int32_t ballScore,
                                          int32_t rallyLength) {
   Log(winnerTeam == playerTeam ? "WonPoint" : "LostPoint", [&](const PlayerFacts& player) {
-    return json::Object({{"MatchId", Remembered("matchId")},
-                         {"MatchType", Remembered("matchType")},
+    return json::Object({{"MatchId", StoredText("matchId")},
+                         {"MatchType", StoredText("matchType")},
                          {"PointType", winnerPoint},
                          {"MatchCount", player.TotalMatches},
                          {"Tour", _intMemory.Get("tour")},
@@ -95,25 +94,24 @@ void RudaraAnalytics::PointHappenedEvent(match::Team winnerTeam, match::Team pla
                          {"OpponentPoints", opponentPoints},
                          {"Score", ballScore},
                          {"RallyLength", rallyLength},
-                         {"OpponentId", Remembered("opponentId")}});
+                         {"OpponentId", StoredText("opponentId")}});
   });
 }
 
 void RudaraAnalytics::LateStrokeEvent(const match::SavedStrokeInputComponent& stroke, int32_t strokeTick,
                                       int32_t missStrokeTick) {
   Log("LateStrokeInput", [&](const PlayerFacts& player) {
-    const json::Value more =
-        json::Object({{"InitialVelocity", Stringfy(stroke.InitialVelocity)},
-                      {"TargetPosition", Stringfy(stroke.TargetPosition)},
-                      {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
-                      {"SwipeNormalizedSpeed", stroke.SwipeNormalizedSpeed},
-                      {"SwipeLength", stroke.SwipeLength},
-                      {"SwipeSpeed", stroke.SwipeSpeed},
-                      {"TimeToLand", stroke.TimeToLand},
-                      {"TimeToLandWithoutPowerDump", stroke.TimeToLandWithoutPowerDump},
-                      {"MinTimeToLand", stroke.MinTimeToLand},
-                      {"StrokeTick", strokeTick},
-                      {"MissStrokeTick", missStrokeTick}});
+    const json::Value more = json::Object({{"InitialVelocity", Stringfy(stroke.InitialVelocity)},
+                                           {"TargetPosition", Stringfy(stroke.TargetPosition)},
+                                           {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
+                                           {"SwipeNormalizedSpeed", stroke.SwipeNormalizedSpeed},
+                                           {"SwipeLength", stroke.SwipeLength},
+                                           {"SwipeSpeed", stroke.SwipeSpeed},
+                                           {"TimeToLand", stroke.TimeToLand},
+                                           {"TimeToLandWithoutPowerDump", stroke.TimeToLandWithoutPowerDump},
+                                           {"MinTimeToLand", stroke.MinTimeToLand},
+                                           {"StrokeTick", strokeTick},
+                                           {"MissStrokeTick", missStrokeTick}});
     return Merge({StrokeKeys(player), more});
   });
 }
@@ -145,8 +143,8 @@ void RudaraAnalytics::BallStateOverrideEvent(int32_t localTick, int32_t remoteTi
 void RudaraAnalytics::OpponentStatsViewedEvent(float holdDurationSeconds) {
   Log("OpponentStatsViewed", [&](const PlayerFacts& player) {
     return json::Object({{"PlayerId", player.PublicId},
-                         {"MatchId", Remembered("matchId")},
-                         {"MatchType", Remembered("matchType")},
+                         {"MatchId", StoredText("matchId")},
+                         {"MatchType", StoredText("matchType")},
                          {"HighestUnlockedTour", player.HighestTour},
                          {"HoldDurationSeconds", holdDurationSeconds}});
   });
@@ -175,7 +173,7 @@ void RudaraAnalytics::SendEmoji(std::string_view location, std::string_view emoj
   Log("SendEmoji", [&](const PlayerFacts& player) {
     return json::Object({{"Location", location},
                          {"EmojiName", emojiName},
-                         {"MatchId", Remembered("matchId")},
+                         {"MatchId", StoredText("matchId")},
                          {"PlayerScore", playerScore},
                          {"OpponentScore", opponentScore},
                          {"MatchCount", player.TotalMatches},
@@ -198,7 +196,7 @@ static int64_t Mean(const auto& samples) {
 void RudaraAnalytics::GameplayLatency(std::span<const int16_t> samples, int32_t periodMilliseconds) {
   Log("GameplayLatency", [&](const PlayerFacts& player) {
     return json::Object({{"PlayerId", player.PublicId},
-                         {"MatchId", Remembered("matchId")},
+                         {"MatchId", StoredText("matchId")},
                          {"SamplingPeriodMs", periodMilliseconds},
                          {"Locale", Locale()},
                          {"Region", Region(player)},
@@ -206,7 +204,7 @@ void RudaraAnalytics::GameplayLatency(std::span<const int16_t> samples, int32_t 
   });
   Log("GameplayLatencyAvg", [&](const PlayerFacts& player) {
     return json::Object({{"PlayerId", player.PublicId},
-                         {"MatchId", Remembered("matchId")},
+                         {"MatchId", StoredText("matchId")},
                          {"Latency", Mean(samples)},
                          {"Locale", Locale()},
                          {"Region", Region(player)}});
@@ -222,7 +220,7 @@ void RudaraAnalytics::HighLatencyIndicator(int16_t latency, int32_t player) {
 void RudaraAnalytics::ReceivePositionWaitTime(std::span<const int32_t> milliseconds) {
   Log("ReceivePositionWaitTime", [&](const PlayerFacts& player) {
     return json::Object(
-        {{"MatchId", Remembered("matchId")},
+        {{"MatchId", StoredText("matchId")},
          {"WaitSamples", SampleText(milliseconds)},
          {"WaitTimeAvg", Mean(milliseconds)},
          {"TotalWaitTime", std::accumulate(milliseconds.begin(), milliseconds.end(), int64_t())},
@@ -262,7 +260,7 @@ void RudaraAnalytics::FramerateHistogram(std::string_view source, int32_t min, i
 
 void RudaraAnalytics::MissedStroke(float fpsAverage, bool validTrajectory, bool isVolley) {
   Log("MissedStroke", [&] {
-    return json::Object({{"MatchId", Remembered("matchId")},
+    return json::Object({{"MatchId", StoredText("matchId")},
                          {"FPSAvg", fpsAverage},
                          {"ValidTrajectory", validTrajectory},
                          {"IsVolley", isVolley}});

@@ -67,7 +67,7 @@ json::Value RudaraAnalytics::MatchKeys(std::string_view matchId, const match::Pl
   }
   return json::Object({{"MatchId", matchId},
                        {"MatchCount", facts.TotalMatches},
-                       {"MatchType", Remembered("matchType")},
+                       {"MatchType", StoredText("matchType")},
                        {"PlayerTrophies", facts.Trophies},
                        {"PlayerDeck", StringfyDeck(player.EquippedItems)},
                        {"PlayerSkin", FormatEmptyId(player.EquippedSkin)},
@@ -96,8 +96,8 @@ json::Value RudaraAnalytics::MatchKeys(std::string_view matchId, const match::Pl
 json::Value RudaraAnalytics::ResultKeys(const FinishedMatch& match, const PlayerFacts& player) const {
   const auto wasTriggered = [&](std::string_view name) { return _boolMemory.Get(name); };
   return json::Object(
-      {{"MatchId", Remembered("matchId")},
-       {"MatchType", Remembered("matchType")},
+      {{"MatchId", StoredText("matchId")},
+       {"MatchType", StoredText("matchType")},
        {"ElapsedTime", Now() - _floatMemory.Get("startTimestamp")},
        {"MatchCount", player.TotalMatches},
        {"TotalWins", player.Wins},
@@ -154,8 +154,8 @@ void RudaraAnalytics::SendPowerUpStats(const match::EndMatchPlayerResult& result
   for (const match::EndMatchConsumedBoosters& booster : result.Boosters) {
     if (booster.Id == metagame::MetagameBoostersConfig::kDoubleSPBoosterId) continue;
     Log("PlayerPowerUpGameplayStats", [&] {
-      return json::Object({{"MatchId", Remembered("matchId")},
-                           {"MatchType", Remembered("matchType")},
+      return json::Object({{"MatchId", StoredText("matchId")},
+                           {"MatchType", StoredText("matchType")},
                            {"PowerUpId", booster.Id},
                            {"PowerUpName", PowerUpName(Collection(), booster.Id)},
                            {"PowerUpTier", ""},
@@ -345,8 +345,8 @@ void RudaraAnalytics::ResetMatchMemory() {
 
 void RudaraAnalytics::MatchCancelled() {
   Log("MatchCancelled", [&](const PlayerFacts& player) {
-    return json::Object({{"MatchId", Remembered("matchId")},
-                         {"MatchType", Remembered("matchType")},
+    return json::Object({{"MatchId", StoredText("matchId")},
+                         {"MatchType", StoredText("matchType")},
                          {"Locale", Locale()},
                          {"Region", Region(player)}});
   });
@@ -412,7 +412,7 @@ void RudaraAnalytics::CurrencyReSyncEvent(const match::EndMatchPlayerResult& res
                          {"RemoteDiffSoft", result.SoftCurrencyDelta},
                          {"RemoteDiffHard", result.HardCurrencyDelta},
                          {"RemoteDiffTrophies", result.TrophiesDelta},
-                         {"MatchId", Remembered("matchId")},
+                         {"MatchId", StoredText("matchId")},
                          {"MatchType", OrNull(matchType)},
                          {"ExpectedLocalSoft", expectedCoins},
                          {"ExpectedLocalHard", expectedGems},

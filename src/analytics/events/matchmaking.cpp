@@ -175,7 +175,7 @@ void RudaraAnalytics::ClickedRematch(std::string_view tourId, bool wonMatch, int
                          {"WonMatch", wonMatch},
                          {"PlayerPoints", playerPoints},
                          {"OpponentPoints", opponentPoints},
-                         {"MatchId", Remembered("matchId")},
+                         {"MatchId", StoredText("matchId")},
                          {"PlayerLeague", player.League},
                          {"PlayerLeagueId", player.LeagueId},
                          {"Mu", player.Mu},

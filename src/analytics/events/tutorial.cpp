@@ -20,65 +20,75 @@ static json::Value PracticeKeys(const PracticeStatistics& balls) {
                        {"TotalStrokes", balls.TotalStrokes}});
 }
 
-void RudaraAnalytics::OnboardingV2_StartTutorial() { LogStep("OnboardingV2_StartTutorial"); }
+void RudaraAnalytics::OnboardingV2_StartTutorial() { LogWithPlayerId("OnboardingV2_StartTutorial"); }
 
 void RudaraAnalytics::OnboardingV2_DismissCoachIntroduction() {
-  LogStep("OnboardingV2_DismissCoachIntroduction");
+  LogWithPlayerId("OnboardingV2_DismissCoachIntroduction");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_DismissCoachPopup() {
-  LogStep("OnboardingV2_Gameplay_DismissCoachPopup");
+  LogWithPlayerId("OnboardingV2_Gameplay_DismissCoachPopup");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_StrongShotStart() {
-  LogStep("OnboardingV2_Gameplay_StrongShotStart");
+  LogWithPlayerId("OnboardingV2_Gameplay_StrongShotStart");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_CoachDifficultShotsPopup() {
-  LogStep("OnboardingV2_Gameplay_CoachDifficultShotsPopup");
+  LogWithPlayerId("OnboardingV2_Gameplay_CoachDifficultShotsPopup");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_DifficultShotsStart() {
-  LogStep("OnboardingV2_Gameplay_DifficultShotsStart");
+  LogWithPlayerId("OnboardingV2_Gameplay_DifficultShotsStart");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_CoachMovementPopup() {
-  LogStep("OnboardingV2_Gameplay_CoachMovementPopup");
+  LogWithPlayerId("OnboardingV2_Gameplay_CoachMovementPopup");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_MovementTutorialStart() {
-  LogStep("OnboardingV2_Gameplay_MovementTutorialStart");
+  LogWithPlayerId("OnboardingV2_Gameplay_MovementTutorialStart");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_CoachTwoPointsPopup() {
-  LogStep("OnboardingV2_Gameplay_CoachTwoPointsPopup");
+  LogWithPlayerId("OnboardingV2_Gameplay_CoachTwoPointsPopup");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsStart() {
-  LogStep("OnboardingV2_Gameplay_TwoPointsStart");
+  LogWithPlayerId("OnboardingV2_Gameplay_TwoPointsStart");
 }
 
-void RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsEnd() { LogStep("OnboardingV2_Gameplay_TwoPointsEnd"); }
+void RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsEnd() {
+  LogWithPlayerId("OnboardingV2_Gameplay_TwoPointsEnd");
+}
 
 void RudaraAnalytics::OnboardingV2_Metagame_BagCoachPopup() {
-  LogStep("OnboardingV2_Metagame_BagCoachPopup");
+  LogWithPlayerId("OnboardingV2_Metagame_BagCoachPopup");
 }
 
-void RudaraAnalytics::OnboardingV2_Metagame_BagStartOpen() { LogStep("OnboardingV2_Metagame_BagStartOpen"); }
+void RudaraAnalytics::OnboardingV2_Metagame_BagStartOpen() {
+  LogWithPlayerId("OnboardingV2_Metagame_BagStartOpen");
+}
 
-void RudaraAnalytics::OnboardingV2_Metagame_BagForceOpen() { LogStep("OnboardingV2_Metagame_BagForceOpen"); }
+void RudaraAnalytics::OnboardingV2_Metagame_BagForceOpen() {
+  LogWithPlayerId("OnboardingV2_Metagame_BagForceOpen");
+}
 
-void RudaraAnalytics::OnboardingV2_Metagame_ItemTabClick() { LogStep("OnboardingV2_Metagame_ItemTabClick"); }
+void RudaraAnalytics::OnboardingV2_Metagame_ItemTabClick() {
+  LogWithPlayerId("OnboardingV2_Metagame_ItemTabClick");
+}
 
 void RudaraAnalytics::OnboardingV2_Metagame_ItemMenuClick() {
-  LogStep("OnboardingV2_Metagame_ItemMenuClick");
+  LogWithPlayerId("OnboardingV2_Metagame_ItemMenuClick");
 }
 
-void RudaraAnalytics::OnboardingV2_Metagame_ItemClick() { LogStep("OnboardingV2_Metagame_ItemClick"); }
+void RudaraAnalytics::OnboardingV2_Metagame_ItemClick() {
+  LogWithPlayerId("OnboardingV2_Metagame_ItemClick");
+}
 
-void RudaraAnalytics::OnboardingV2_Match_CoachPopup() { LogStep("OnboardingV2_Match_CoachPopup"); }
+void RudaraAnalytics::OnboardingV2_Match_CoachPopup() { LogWithPlayerId("OnboardingV2_Match_CoachPopup"); }
 
-void RudaraAnalytics::OnboardingV2_Match_Start() { LogStep("OnboardingV2_Match_Start"); }
+void RudaraAnalytics::OnboardingV2_Match_Start() { LogWithPlayerId("OnboardingV2_Match_Start"); }
 
 void RudaraAnalytics::OnboardingV2_Metagame_DismissFinalCoachPopup() {
   Log("OnboardingV2_Metgame_DismissFinalCoachPopup", [&](const PlayerFacts& player) {
@@ -87,30 +97,30 @@ void RudaraAnalytics::OnboardingV2_Metagame_DismissFinalCoachPopup() {
 }
 
 void RudaraAnalytics::OnboardingV2_Metagame_NameRegistration() {
-  LogStep("OnboardingV2_Metagame_NameRegistration");
+  LogWithPlayerId("OnboardingV2_Metagame_NameRegistration");
 }
 
 void RudaraAnalytics::OnboardingV2_Gameplay_PlayerFailedToMoveAfterStrongShot() {
-  LogStep("OnboardingV2_Gameplay_PlayerFailedToMoveAfterStrongShot");
+  LogWithPlayerId("OnboardingV2_Gameplay_PlayerFailedToMoveAfterStrongShot");
 }
 
-void RudaraAnalytics::TutorialWelcomeScreen() { LogStep("TutorialWelcomeScreen"); }
+void RudaraAnalytics::TutorialWelcomeScreen() { LogWithPlayerId("TutorialWelcomeScreen"); }
 
-void RudaraAnalytics::TutorialLetsHitBallsScreen() { LogStep("TutorialLetsHitBallsScreen"); }
+void RudaraAnalytics::TutorialLetsHitBallsScreen() { LogWithPlayerId("TutorialLetsHitBallsScreen"); }
 
-void RudaraAnalytics::TutorialStartTrainingMatch() { LogStep("TutorialStartTrainingMatch"); }
+void RudaraAnalytics::TutorialStartTrainingMatch() { LogWithPlayerId("TutorialStartTrainingMatch"); }
 
-void RudaraAnalytics::TutorialHitStrongShotsScreen() { LogStep("TutorialHitStrongShotsScreen"); }
+void RudaraAnalytics::TutorialHitStrongShotsScreen() { LogWithPlayerId("TutorialHitStrongShotsScreen"); }
 
-void RudaraAnalytics::TutorialError1Screen() { LogStep("TutorialError1Screen"); }
+void RudaraAnalytics::TutorialError1Screen() { LogWithPlayerId("TutorialError1Screen"); }
 
-void RudaraAnalytics::TutorialError2Screen() { LogStep("TutorialError2Screen"); }
+void RudaraAnalytics::TutorialError2Screen() { LogWithPlayerId("TutorialError2Screen"); }
 
-void RudaraAnalytics::TutorialHitHardShotsScreen() { LogStep("TutorialHitHardShotsScreen"); }
+void RudaraAnalytics::TutorialHitHardShotsScreen() { LogWithPlayerId("TutorialHitHardShotsScreen"); }
 
-void RudaraAnalytics::TutorialTapScreen() { LogStep("TutorialTapScreen"); }
+void RudaraAnalytics::TutorialTapScreen() { LogWithPlayerId("TutorialTapScreen"); }
 
-void RudaraAnalytics::TutorialWinScreen() { LogStep("TutorialWinScreen"); }
+void RudaraAnalytics::TutorialWinScreen() { LogWithPlayerId("TutorialWinScreen"); }
 
 void RudaraAnalytics::GameplayTutorialCompletedInSingleSession(bool isSingleSession) {
   Log("GameplayTutorialCompleted", [&] { return json::Object({{"SingleSession", isSingleSession}}); });
@@ -204,8 +214,8 @@ void RudaraAnalytics::TutorialWonMatch(int32_t opponentScore, int32_t softCurren
   Log("TutorialWonMatch", [&](const PlayerFacts& player) {
     return json::Object({{"OpponentScore", opponentScore},
                          {"OpponentAbandoned", false},
-                         {"MatchId", Remembered("matchId")},
-                         {"MatchType", Remembered("matchType")},
+                         {"MatchId", StoredText("matchId")},
+                         {"MatchType", StoredText("matchType")},
                          {"MatchCount", player.TotalMatches},
                          {"Tour", player.HighestTour},
                          {"ElapsedTime", Now() - _floatMemory.Get("startTimestamp")}});
@@ -216,8 +226,8 @@ void RudaraAnalytics::TutorialWonMatch(int32_t opponentScore, int32_t softCurren
 void RudaraAnalytics::TutorialLostMatch(int32_t playerScore, int32_t softCurrencyDelta) {
   Log("TutorialLostMatch", [&](const PlayerFacts& player) {
     return json::Object({{"PlayerScore", playerScore},
-                         {"MatchId", Remembered("matchId")},
-                         {"MatchType", Remembered("matchType")},
+                         {"MatchId", StoredText("matchId")},
+                         {"MatchType", StoredText("matchType")},
                          {"MatchCount", player.TotalMatches},
                          {"Tour", player.HighestTour},
                          {"ElapsedTime", Now() - _floatMemory.Get("startTimestamp")}});

@@ -164,7 +164,7 @@ void PlayEffectsScene(const json::Value& fields, MatchWindowOptions options) {
 void PlayBenchmarkScene(const json::Value& fields, MatchWindowOptions options) {
   options.Replay = fields.At("replay").Text();
   if (!options.Replay.empty()) {
-    options.EndsWithReplay = true;
+    options.QuitsAfterReplay = true;
     Play(options);
     return LogMeasured();
   }

@@ -120,7 +120,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
     const core::Connection left = player->Left.Add([](auto) { core::Application::Quit(); });
     while (!core::Application::IsQuitting()) {
       core::Frame::Run();
-      if (options.EndsWithReplay && player->Watched() && player->Watched()->HasEnded())
+      if (options.QuitsAfterReplay && player->Watched() && player->Watched()->HasEnded())
         core::Application::Quit();
     }
   }

@@ -6,12 +6,12 @@ namespace app {
 
 struct MatchWindowOptions {
   PlayedMatchOptions Match;
-  std::string Replay;            // a file, an address or a match's id, to watch instead
-  bool FromSecondSide = false;   // shows the replay as its second player saw it
-  bool EndsWithReplay = false;   // quits when the replay ends, without showing its result
-  std::string Link;              // the link that opened the game
-  int32_t Notification = 0;      // the id of the notification that opened the game
-  std::filesystem::path Frames;  // the folder for pictures; empty: opens a window
+  std::string Replay;             // a file, an address or a match's id, to watch instead
+  bool FromSecondSide = false;    // shows the replay as its second player saw it
+  bool QuitsAfterReplay = false;  // quits when the replay ends, without showing its result
+  std::string Link;               // the link that opened the game
+  int32_t Notification = 0;       // the id of the notification that opened the game
+  std::filesystem::path Frames;   // the folder for pictures; empty: opens a window
   double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // of the pictures; Seconds 0: to the match's end
   int Width = 540, Height = 1170;
 };

@@ -51,7 +51,8 @@ std::optional<std::string> BundleCache::Read(const CachedAssetBundle& bundle) {
   return content;
 }
 
-core::Task<> BundleCache::Store(CachedAssetBundle bundle, std::string content, std::weak_ptr<const void> user) {
+core::Task<> BundleCache::Store(CachedAssetBundle bundle, std::string content,
+                                std::weak_ptr<const void> user) {
   const std::string name(bundle.CacheName), hash(bundle.Hash);
   const uint64_t size = content.size();
   core::CompletionSource<> written;

@@ -21,7 +21,8 @@ BackgroundDownloadQueue::Names BackgroundDownloadQueue::GenerateOrderedBundlesLi
     if (_library->HasBundleDefinition(name) && std::ranges::find(names, name) == names.end())
       names.push_back(name);
   };
-  for (const std::string& entry : _configuration->RemoteConfiguration().BackgroundDownloadQueue.BundlesAndTagsToDownload)
+  for (const std::string& entry :
+       _configuration->RemoteConfiguration().BackgroundDownloadQueue.BundlesAndTagsToDownload)
     if (const auto tag = _tags.find(entry); tag != _tags.end())
       std::ranges::for_each(tag->second(), add);
     else

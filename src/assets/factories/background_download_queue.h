@@ -20,7 +20,8 @@ class BackgroundDownloadQueue : public core::Object {
   using Tags = std::map<std::string, std::function<Names()>, std::less<>>;
 
   BackgroundDownloadQueue(std::shared_ptr<IAssetBundleLibrary> library,
-                          std::shared_ptr<const configuration::IRuntimeConfiguration> configuration, Tags tags);
+                          std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
+                          Tags tags);
 
   void StartDownloadingBundles();  // call whenever the home screen is created
 

@@ -48,8 +48,8 @@ struct BagFilm {
   core::Color Light = core::Color::White;  // behind the cards
 
   static constexpr Section BagFilm::*Sections[] = {&BagFilm::Falling,   &BagFilm::ClosedIdle,
-                                                   &BagFilm::Open,      &BagFilm::OpenIdle,
-                                                   &BagFilm::MoreCards, &BagFilm::EmptyIdle};
+                                                        &BagFilm::Open,      &BagFilm::OpenIdle,
+                                                        &BagFilm::MoreCards, &BagFilm::EmptyIdle};
   bool CanBePlayed() const;
 };
 

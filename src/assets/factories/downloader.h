@@ -15,9 +15,9 @@ class Downloader : public core::Object {
 
   Downloader(std::span<const std::string> bundleNames, std::shared_ptr<IAssetBundleLibrary> library);
 
-  core::Task<bool> StartDownload();  // or retries after a failure
+  core::Task<bool> StartDownload();                              // or retries after a failure
   core::Task<bool> Result() const { return _result.GetTask(); }  // true: all are loaded; false: cancelled
-  void Retry();  // also restarts a running download
+  void Retry();                                                  // also restarts a running download
   void Cancel();
 
   bool HasFailed() const { return _hasFailed; }  // and waits for Retry or Cancel

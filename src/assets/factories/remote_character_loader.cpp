@@ -64,7 +64,7 @@ core::Task<> RemoteCharacterLoader::LoadAll() {
     }
   }
   _isRunning = false;
-  TellLoaded();
+  NotifyLoaded();
 }
 
 void RemoteCharacterLoader::NotifyIfReady() {

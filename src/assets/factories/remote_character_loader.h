@@ -19,8 +19,8 @@ class RemoteCharacterLoader : public core::Object {
   RemoteCharacterLoader(std::shared_ptr<IAssetBundleLibrary> library, const ItemAssetsFactory& items,
                         const metagame::ItemConfigCollection& configs);
 
-  core::Event<> AllRemoteCharactersReady;  // raised once, whoever loaded the last one
-  static void TellLoaded() { _loaded(); }  // call after loading characters without this class
+  core::Event<> AllRemoteCharactersReady;    // raised once, whoever loaded the last one
+  static void NotifyLoaded() { _loaded(); }  // call after loading characters without this class
   bool AreAllRemoteCharactersReady() const { return AreLoaded(_bundles); }
   std::vector<std::string> MissingBundles() const;
   // Returns the bundles that these characters still need. Ids of other items need none.

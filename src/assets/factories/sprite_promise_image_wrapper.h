@@ -13,7 +13,8 @@ class CircularLoaderView : public core::Behaviour, public IDownloadProgressListe
 
   core::Ref<ui::Image> DefaultImage;  // shows a promise's default meanwhile
 
-  void Present(std::vector<std::string> assetBundles, std::shared_ptr<IAssetBundleLibrary> assetBundleLibrary);
+  void Present(std::vector<std::string> assetBundles,
+               std::shared_ptr<IAssetBundleLibrary> assetBundleLibrary);
   void Dismiss();
 
  protected:
@@ -40,7 +41,8 @@ class SpritePromiseImageWrapper {
  public:
   explicit SpritePromiseImageWrapper(ui::Image& image, std::shared_ptr<ui::Sprite> placeholder = nullptr)
       : _image(&image), _placeholder(std::move(placeholder)) {}
-  SpritePromiseImageWrapper(ui::Image& image, CircularLoaderView& loader) : _image(&image), _loader(&loader) {}
+  SpritePromiseImageWrapper(ui::Image& image, CircularLoaderView& loader)
+      : _image(&image), _loader(&loader) {}
   SpritePromiseImageWrapper(const SpritePromiseImageWrapper&) = delete;
   ~SpritePromiseImageWrapper() { SetSprite(nullptr); }
 

@@ -335,7 +335,7 @@ void AddHaze(SceneObject& court, float wide) {
     low = high;
   }
   add("HazeOnRows", rows);
-  ShowHazeFromGround(court, 0);
+  BlendCrowdHaze(court, 0);
 }
 
 void AddStands(SceneObject& court, const CourtLook& look) {
@@ -458,7 +458,7 @@ SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent) {
   return court;
 }
 
-void ShowHazeFromGround(SceneObject& court, float share) {
+void BlendCrowdHaze(SceneObject& court, float share) {
   for (const auto& [name, alpha] : {std::pair("Haze", 1 - share), {"HazeOnRows", share}}) {
     SceneObject& haze = court.GetTransform().Find(name)->GetObject();
     haze.SetActive(alpha > 0);

@@ -37,7 +37,7 @@ core::SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent = 
 // Haze keeps the crowd from distracting. It is drawn as a wall in front of the stands. Cameras that look up
 // from the ground would see that wall in front of the sky, so for them the haze lies on the rows of seats
 // instead. `share` blends from the wall (0) to the rows (1).
-void ShowHazeFromGround(core::SceneObject& court, float share);
+void BlendCrowdHaze(core::SceneObject& court, float share);
 
 // The place from which matches are seen.
 struct MatchView {

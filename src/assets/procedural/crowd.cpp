@@ -249,8 +249,9 @@ void Crowd::Draw(render::Recorder& recorder) const {
   const render::Frustum view(recorder.View().viewProjection * GetTransform().LocalToWorld());
   static std::vector<Spectator> seen;
   seen.clear();
-  std::ranges::copy_if(_spectators, std::back_inserter(seen),
-                       [&](const Spectator& one) { return view.Sees({one.place, reach}); });
+  std::ranges::copy_if(_spectators, std::back_inserter(seen), [&](const Spectator& one) {
+    return view.Sees({one.place, reach});
+  });
   if (seen.empty()) return;
   recorder.Add(*Sheet::Get().material, {&world, 1}, false, sortingOrder, WorldBounds().center,
                {.geometry = &mesh.Packed(),

@@ -4,8 +4,8 @@
 
 #include "backend/http/httplib_server.h"
 #include "engine/core/files.h"
-#include "engine/core/kept_file.h"
 #include "engine/core/log.h"
+#include "engine/core/saved_file.h"
 #include "foundation/security/crypto.h"
 #include "metagame/model/clubs/chat_message.h"
 
@@ -66,7 +66,7 @@ std::filesystem::path ChatHistory::FileOf(const std::string& topic) const {
 
 // Returns the fresh messages, followed by those in the file. The caller must hold `_files`.
 json::Value ChatHistory::With(Messages fresh, const std::string& topic) const {
-  core::ReadKept(FileOf(topic), [&](const json::Value& kept) {
+  core::ReadSavedFile(FileOf(topic), [&](const json::Value& kept) {
     for (const json::Value& entry : kept.Items()) entry["payload"].Text();
     fresh.insert(fresh.end(), kept.Items().begin(), kept.Items().end());
   });

@@ -3,7 +3,7 @@
 #include "backend/clubs/chat.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
-#include "engine/core/kept_file.h"
+#include "engine/core/saved_file.h"
 #include "platform/api/chat.h"
 
 namespace backend {
@@ -26,7 +26,8 @@ ChatUsers::ChatUsers(Chat& chat, std::filesystem::path file, const json::Value& 
   const json::Value own = OwnLogins(logins);
   for (const json::Value& client : own.Items())
     _known.insert(client.At("username").Text().substr(kOwn.size()));
-  core::ReadKept(_file, [this](const json::Value& kept) { _rooms = json::Read<decltype(_rooms)>(kept); });
+  core::ReadSavedFile(_file,
+                      [this](const json::Value& kept) { _rooms = json::Read<decltype(_rooms)>(kept); });
 }
 
 json::Value ChatUsers::RoleOf(const std::string& name) const {

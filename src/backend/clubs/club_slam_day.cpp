@@ -97,7 +97,7 @@ json::Value ClubSlamDay::Courts() const {
   return courts;
 }
 
-bool ClubSlamDay::IsResting(std::string_view characterId) const {
+bool ClubSlamDay::HasPlayedToday(std::string_view characterId) const {
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
   const json::Value resting = Data().At("resting");
   return std::ranges::any_of(resting.Items(), [&](const json::Value& played) {
@@ -111,7 +111,7 @@ json::Value ClubSlamDay::Describe(size_t position) const {
                        {"character", character},
                        {"equipped", data.At("equipped").Int() == static_cast<int64_t>(position)},
                        {"name", "tournament_deck_number"},
-                       {"deck_state", IsResting(character.Text()) ? "Unavailable" : "Available"}});
+                       {"deck_state", HasPlayedToday(character.Text()) ? "Unavailable" : "Available"}});
 }
 
 json::Value ClubSlamDay::Lineups() const {
@@ -153,7 +153,7 @@ void ClubSlamDay::SetCharacter(int32_t position, const std::string& characterId)
   const json::Value lineups = Data().At("lineups");
   if (position < 0 || position >= static_cast<int32_t>(lineups.Size()))
     throw Refusal(TarrowCodes::BadRequest, "there is no such lineup");
-  if (IsResting(lineups[size_t(position)].Text()))
+  if (HasPlayedToday(lineups[size_t(position)].Text()))
     throw Refusal(TarrowCodes::Forbidden, "this lineup has played today");
   const std::string primary(cards.ResolvePrimary(characterId));
   if (!Inventory(_player, _services).items.contains(primary) ||
@@ -175,7 +175,7 @@ void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
   const json::Value state = CourtOf(Data().At("courts"), court)["state"];
   if (std::ranges::count(CourtsOf(_services), court) == 0 || state == json::Value("Unavailable"))
     throw Refusal(TarrowCodes::Forbidden, "you can't play there today");
-  if (IsResting(EquippedCharacter()))
+  if (HasPlayedToday(EquippedCharacter()))
     throw Refusal(TarrowCodes::Forbidden, "your character has played today");
   if (state == json::Value("TryAgain") &&
       Wallet(_player).Balance("hardCurrency") < Rules().At("tryAgainCost").Int())

@@ -37,7 +37,7 @@ class ClubSlamDay {
  private:
   json::Value Describe(size_t position) const;
   json::Value RewardsOn(const json::Value& court) const;
-  bool IsResting(std::string_view characterId) const;  // whether it, or its other form, has played today
+  bool HasPlayedToday(std::string_view characterId) const;  // whether it, or its other form, has played today
   json::Value Data() const { return _player.data["clubSlam"]; }
   void Set(const char* key, const json::Value& value);
   json::Value Rules() const { return _services.documents.Content("economy").At("clubSlam"); }

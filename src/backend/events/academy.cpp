@@ -161,8 +161,8 @@ json::Value Academy::Give(GachaPrize prize) {
 
 json::Value Academy::Draw(std::string_view instance, int32_t pulls) {
   const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
-  if (!metagame::IsEventOpen(kTickets, _services.documents.Configuration()->RemoteConfiguration(),
-                             hasReached))
+  if (!metagame::MayEnterEvent(kTickets, _services.documents.Configuration()->RemoteConfiguration(),
+                               hasReached))
     throw Refusal(TarrowCodes::InvalidOperation, "the academy isn't open to this player");
   if (instance != FindEvent(_services, kType).id)
     throw Refusal(TarrowCodes::InvalidOperation, "this academy has ended");

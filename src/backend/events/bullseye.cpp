@@ -106,7 +106,7 @@ json::Value Bullseye::Update() const {
 
 // Matches
 
-std::string Bullseye::OpenMatch() const {
+std::string Bullseye::OpenMatchId() const {
   const json::Value& match = _state["match"];
   return match.IsNull() ? "" : match["id"].Text();
 }
@@ -136,7 +136,7 @@ Bullseye::Match Bullseye::Start() {
 
 Bullseye::Match Bullseye::Continue(int32_t extraRounds) {
   const json::Value run = _state["run"];
-  if (run.IsNull() || !OpenMatch().empty())
+  if (run.IsNull() || !OpenMatchId().empty())
     throw Refusal(TarrowCodes::Forbidden, "there is no run to go on with");
   if (IntIn(run, "prize", -1) + 1 >= std::ssize(_rules.At("rewards").Items()))
     throw Refusal(TarrowCodes::Forbidden, "the highest prize is won");

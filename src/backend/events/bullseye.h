@@ -28,7 +28,7 @@ class Bullseye {
     double premiumMultiplier = 1;
     bool IsContinue() const { return !extraRounds.empty(); }
   };
-  std::string OpenMatch() const;  // id of the last match begun; empty if it has ended
+  std::string OpenMatchId() const;  // id of the last match begun; empty if it has ended
   Match Start();
   Match Continue(int32_t extraRounds);
   json::Value Update() const;  // the part of Describe that each match changes

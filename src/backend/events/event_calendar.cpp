@@ -61,7 +61,7 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
   return event;
 }
 
-void KeepCalendar(Services& services) {
+void StoreCycleLengths(Services& services) {
   const json::Value calendar = services.documents.Content("event_calendar");
   std::map<std::string, int64_t> days;
   for (const json::Member& kind : calendar.Members())

@@ -28,7 +28,7 @@ struct CalendarEvent {
 // yet.
 CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead = 0);
 
-void KeepCalendar(Services& services);  // stores new lengths of cycles; call when the rules have changed
+void StoreCycleLengths(Services& services);  // stores new lengths of cycles; call when the rules have changed
 
 json::Value VisibleEvents(const Services& services);  // the running and the next event of each kind
 

@@ -3,14 +3,14 @@
 #include "backend/events/calendar_start.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
-#include "engine/core/kept_file.h"
+#include "engine/core/saved_file.h"
 
 FIELDS(backend::EventCycles, {"number", &R::number}, {"start", &R::start}, {"days", &R::days})
 
 namespace backend {
 
 EventHistory::EventHistory(std::filesystem::path file) : _file(std::move(file)) {
-  core::ReadKept(_file, [this](const json::Value& kept) {
+  core::ReadSavedFile(_file, [this](const json::Value& kept) {
     auto cycles = json::Read<decltype(_cycles)>(kept);
     for (const auto& [type, all] : cycles)
       if (all.empty() || std::ranges::any_of(all, [](const EventCycles& some) { return some.days < 1; }))

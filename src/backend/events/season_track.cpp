@@ -167,8 +167,8 @@ PackReward SeasonTrack::ClaimNext(std::string_view track) {
 // True if the token's event is open to the player, by the client's own rules. Seasons have no tokens.
 bool SeasonTrack::CanUse(std::string_view token) const {
   const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
-  return metagame::IsEventOpen(token, _services.documents.Configuration()->RemoteConfiguration(),
-                               hasReached) &&
+  return metagame::MayEnterEvent(token, _services.documents.Configuration()->RemoteConfiguration(),
+                                 hasReached) &&
          FindEvent(_services, token == "gacha_academy" ? "gacha" : std::string(token)).start <=
              _services.clock.Now();
 }

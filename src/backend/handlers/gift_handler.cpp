@@ -47,9 +47,9 @@ void AddGiftHandler(Routes& routes, Services& services) {
     player.data.Set("reengagement", reengagement);
     json::Value present = character["rewardContent"];
     const bool isWildcard = foundation::IsEmptyUuid(character["characterId"].Text());
-    present.Add(
-        json::Object({{"id", character[isWildcard ? "characterWildcard" : "characterId"]},
-                      {"quantity", character[isWildcard ? "characterWildcardQuantity" : "characterQuantity"]}}));
+    present.Add(json::Object(
+        {{"id", character[isWildcard ? "characterWildcard" : "characterId"]},
+         {"quantity", character[isWildcard ? "characterWildcardQuantity" : "characterQuantity"]}}));
     const json::Value granted = Wallet(player).Grant(services, present, "reengagement");
     return json::Object({{"rewardContent", granted}, {"boostersReward", BoostersReward(services, granted)}});
   });

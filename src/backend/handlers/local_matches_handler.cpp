@@ -25,7 +25,7 @@ void CheckMatch(protos::MatchEndedArg& match, const std::string& reporter, Servi
   const bool hasGivenUp = match.forfeiterpublicids_size() == 1 && match.forfeiterpublicids(0) == reporter &&
                           match.loserteam(0).publicid() == reporter;
   if (loser < 0 || loser >= full || winner < 0 || winner > full || (winner != full && !hasGivenUp) ||
-      services.matches.SecondsOf(reporter) < (winner + loser) * kLeastSecondsPerPoint) {
+      services.matches.SecondsInMatch(reporter) < (winner + loser) * kLeastSecondsPerPoint) {
     services.matches.End(match.matchid(), /*wasForfeited=*/false);  // or the next login leads back into it
     throw Refusal(TarrowCodes::Forbidden, "no match can have ended like that");
   }

@@ -22,7 +22,7 @@ static void AddBullseye(Routes& routes, Services& services, Matchmaker& matchmak
     Bullseye bullseye(services, request.Asker());
     // Players who left a running match return to it: they can't begin another one with a new ticket.
     const json::Value running = services.matches.Of(request.Asker().id);
-    if (!bullseye.OpenMatch().empty() && running["matchId"] == json::Value(bullseye.OpenMatch())) {
+    if (!bullseye.OpenMatchId().empty() && running["matchId"] == json::Value(bullseye.OpenMatchId())) {
       services.push(request.Asker().id, "metagame.eventsHandler.bullseyeMatchFound", running);
     } else {
       const Bullseye::Match match = open(bullseye);

@@ -193,7 +193,7 @@ class PatientServer final : public httplib::Server {
       }
       if (_callers.size() >= _mostCallers) HangUpOnOne([](const Caller&) { return size_t{1}; });
       Caller& caller = _callers.try_emplace(++_lastCaller, socket, address).first->second;
-      caller.stream.mostReceived = payload_max_length_ + RequestEndFinder::kLargestHead;
+      caller.stream.receiveLimit = payload_max_length_ + RequestEndFinder::kLargestHead;
     }
   }
 
@@ -239,7 +239,7 @@ class PatientServer final : public httplib::Server {
     if (std::exchange(caller.isReading, false)) caller.end = SteadyClock::now() + 1s;
     if (caller.isLast) {  // callers that still send would lose the answer if we hung up first
       shutdown(caller.stream.Socket(), SHUT_WR);
-      return !caller.hasLeft && received.size() < caller.stream.mostReceived;
+      return !caller.hasLeft && received.size() < caller.stream.receiveLimit;
     }
     if (received.empty()) return !caller.hasLeft;
     if (!caller.request) {

@@ -1,7 +1,7 @@
 #include "backend/http/object_storage_files.h"
 
 #include "engine/core/files.h"
-#include "engine/core/kept_file.h"
+#include "engine/core/saved_file.h"
 #include "foundation/security/request_signer.h"
 
 namespace backend {
@@ -30,7 +30,7 @@ std::string ObjectStorageFiles::Put(const std::string& name, Object object) cons
 std::optional<ObjectStorageFiles::Object> ObjectStorageFiles::Get(const std::string& name) const {
   std::lock_guard lock(_lock);
   std::optional<Object> object;
-  core::ReadKept(FileOf(name, ".json"), [&](const json::Value& description) {
+  core::ReadSavedFile(FileOf(name, ".json"), [&](const json::Value& description) {
     object = Object{description["type"].Text(), description["etag"].Text(),
                     description["public"] == json::Value(true), description["headers"],
                     std::make_shared<std::string>(core::ReadFile(FileOf(name, ".data")).value_or(""))};

@@ -45,7 +45,7 @@ const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) c
                                                                                           : &found->second;
 }
 
-int64_t CurrentMatches::SecondsOf(const std::string& playerId) const {
+int64_t CurrentMatches::SecondsInMatch(const std::string& playerId) const {
   const Match* current = Find(playerId);
   return current ? _clock.Steady() - current->since : 0;
 }

@@ -17,10 +17,10 @@ class CurrentMatches {
   void End(const std::string& matchId, bool wasForfeited = false);
 
   bool Plays(const std::string& playerId) const { return !_matches.empty() && Find(playerId); }
-  int64_t SecondsOf(const std::string& playerId) const;      // since the player was told of the match
-  json::Value Of(const std::string& playerId) const;         // empty if there is none to join again
-  bool AllowsAllStrings(const std::string& playerId) const;  // in the player's match
-  bool Runs(const std::string& matchId) const;               // even if some have left it
+  int64_t SecondsInMatch(const std::string& playerId) const;  // since the player was told of the match
+  json::Value Of(const std::string& playerId) const;          // empty if there is none to join again
+  bool AllowsAllStrings(const std::string& playerId) const;   // in the player's match
+  bool Runs(const std::string& matchId) const;                // even if some have left it
   bool WasForfeited(const std::string& matchId) const { return _forfeited.contains(matchId); }
   // True if the two had two matches within an hour in which somebody gave up: they may be taking turns.
   bool MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const;

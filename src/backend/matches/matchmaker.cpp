@@ -139,8 +139,8 @@ void Matchmaker::OnCancelled(const std::string& matchId, const std::set<std::str
   constexpr int32_t mostDoublings = 6;
   _services.matches.End(matchId);
   for (const std::string& playerId : missing) {
-    const auto found = _lastMatches.find(playerId);
-    if (found == _lastMatches.end() || found->second.id != matchId) continue;
+    const auto found = _lastRooms.find(playerId);
+    if (found == _lastRooms.end() || found->second.id != matchId) continue;
     RunningMatch& last = found->second;
     if (!_servers.IsReached(last.room.serverId) || std::exchange(last.wasMissed, true)) continue;
     if (++last.missed >= 2)
@@ -179,8 +179,8 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
 
 bool Matchmaker::MustWait(const std::string& playerId) const {
   if (_beginning.contains(playerId)) return true;
-  const auto last = _lastMatches.find(playerId);
-  if (last == _lastMatches.end()) return false;
+  const auto last = _lastRooms.find(playerId);
+  if (last == _lastRooms.end()) return false;
   return _services.clock.Steady() < last->second.pauseUntil ||
          (_services.matches.Runs(last->second.id) && _servers.HasMatch(last->second.room));
 }
@@ -196,7 +196,7 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
     return _services.Change([&] {
       Player* const player = _services.players.Find(seeker.playerId);
       if (!player) return false;
-      const Documents::Reading his(_services.documents, DocumentsOf(*player));
+      const Documents::Reading his(_services.documents, DocumentsVersionOf(*player));
       CheckEntry(seeker, *player);
       return true;
     });
@@ -387,10 +387,10 @@ void Matchmaker::Rematch(const std::string& playerId) {
   // No rematch for other kinds: each of their matches is paid for, counted and checked separately.
   if (mine.self.kind->foundRoute != std::string_view(MatchKinds().front().foundRoute))
     throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
-  const auto match = _lastMatches.find(playerId);
+  const auto match = _lastRooms.find(playerId);
   if (mine.self.kind != &kFriendMatch &&
       (mine.rematchCount >= metagame::kMostRematches ||
-       (match != _lastMatches.end() && _services.matches.WasForfeited(match->second.id))))
+       (match != _lastRooms.end() && _services.matches.WasForfeited(match->second.id))))
     throw Refusal(TarrowCodes::Forbidden, "there is no further rematch");
   Player& player = *_services.players.Find(playerId);
   if (mine.self.kind == &kFriendMatch && !FriendsOf(player).Has(mine.opponentId))
@@ -520,7 +520,7 @@ void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& 
   taken.serverId = room.serverId;
   for (const auto& [id, crowd] : players) {
     taken.crowds.insert(crowd);
-    RunningMatch& last = _lastMatches[id];
+    RunningMatch& last = _lastRooms[id];
     const int32_t missed = last.wasMissed ? last.missed : 0;
     last = {matchId, room, false, missed};
   }
@@ -592,7 +592,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   Player* account = _services.players.Find(seeker.playerId);
   if (!account) throw core::OutOfRange("there is no player " + seeker.playerId);
   // Another player's search may begin this match, so the documents must be this player's.
-  const Documents::Reading his(_services.documents, DocumentsOf(*account));
+  const Documents::Reading his(_services.documents, DocumentsVersionOf(*account));
   const Wallet wallet(*account);
   protos::TeamPlayer player;
   player.set_privateid(json::ToText(account->data["privateId"]));
@@ -657,7 +657,7 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
 // Makes a bot from somebody in the population who has about as many trophies as the player.
 protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const {
   const Player& player = *_services.players.Find(seeker.playerId);
-  const Documents::Reading his(_services.documents, DocumentsOf(player));
+  const Documents::Reading his(_services.documents, DocumentsVersionOf(player));
   const Population& population = _services.population;
   const int32_t place = Population::CountAbove(opponent.trophies()), reach = std::max(5, place / 20);
   const int32_t first = std::max(place - reach, 1), last = std::min(place + reach, Population::kSize);

@@ -146,10 +146,10 @@ class Matchmaker final : public core::Object {
   cluster::TarrowCluster& _cluster;
   MatchServers _servers;
   std::vector<Seeker> _waiting;
-  std::map<std::string, Last> _last;                 // for rematches, by player
-  std::map<std::string, RunningMatch> _lastMatches;  // their room and misses, by player
-  std::map<std::string, Crowd> _beginning;           // whose match is being created
-  std::map<std::string, TakenRoom> _taken;           // by match, of those that run
+  std::map<std::string, Last> _last;               // for rematches, by player
+  std::map<std::string, RunningMatch> _lastRooms;  // their room and misses, by player
+  std::map<std::string, Crowd> _beginning;         // whose match is being created
+  std::map<std::string, TakenRoom> _taken;         // by match, of those that run
 };
 
 }  // namespace backend

@@ -3,7 +3,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
 #include "engine/core/guard.h"
-#include "engine/core/kept_file.h"
+#include "engine/core/saved_file.h"
 
 FIELDS(backend::Rooms::Room, {"status", &R::status}, {"runningMatches", &R::runningMatches},
        {"metadata", &R::metadata}, {"shallEnd", &R::shallEnd})
@@ -11,7 +11,8 @@ FIELDS(backend::Rooms::Room, {"status", &R::status}, {"runningMatches", &R::runn
 namespace backend {
 
 Rooms::Rooms(const Clock& clock, std::filesystem::path file) : _clock(clock), _file(std::move(file)) {
-  core::ReadKept(_file, [this](const json::Value& kept) { _rooms = json::Read<decltype(_rooms)>(kept); });
+  core::ReadSavedFile(_file,
+                      [this](const json::Value& kept) { _rooms = json::Read<decltype(_rooms)>(kept); });
   for (auto& [id, room] : _rooms) room.heard = _clock.Steady();
 }
 

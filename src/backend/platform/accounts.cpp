@@ -1,8 +1,8 @@
 #include "backend/platform/accounts.h"
 
 #include "backend/controls.h"
-#include "backend/platform/game_door.h"
 #include "backend/platform/json_route.h"
+#include "backend/platform/main_thread_gate.h"
 #include "backend/routes.h"
 #include "engine/core/files.h"
 #include "foundation/security/crypto.h"

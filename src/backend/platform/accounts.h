@@ -10,7 +10,7 @@ namespace backend {
 
 class Clock;
 class Controls;
-class GameDoor;
+class MainThreadGate;
 
 // The platform's accounts, a JSON file each, and which login providers lead to them (links.json). Operators
 // may edit or delete the files at any time. Methods throw an HttpRefusal for what isn't allowed. Thread-safe.
@@ -24,7 +24,7 @@ class Accounts {
   };
 
   Accounts(std::filesystem::path folder, const Controls& controls, const Clock& clock,
-           std::shared_ptr<GameDoor> game = nullptr)
+           std::shared_ptr<MainThreadGate> game = nullptr)
       : _folder(std::move(folder)), _controls(controls), _clock(clock), _game(std::move(game)) {}
 
   // Creates an account and returns it, with the token that `wish` proposes or else a new one. Clients that
@@ -57,7 +57,7 @@ class Accounts {
   const std::filesystem::path _folder;
   const Controls& _controls;
   const Clock& _clock;
-  const std::shared_ptr<GameDoor> _game;  // null: there are no players
+  const std::shared_ptr<MainThreadGate> _game;  // null: there are no players
   mutable std::recursive_mutex _mutex;
 };
 

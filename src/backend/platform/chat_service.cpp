@@ -2,8 +2,8 @@
 #include "backend/clubs/chat_history.h"
 #include "backend/clubs/chat_users.h"
 #include "backend/platform/accounts.h"
-#include "backend/platform/game_door.h"
 #include "backend/platform/json_route.h"
+#include "backend/platform/main_thread_gate.h"
 #include "backend/platform/platform_services.h"
 #include "backend/services.h"
 #include "engine/core/text.h"
@@ -35,7 +35,7 @@ class ServiceAccount {
   const std::string _header = Header();  // empty: there is none
 };
 
-Chat& ChatOf(GameDoor& game) {
+Chat& ChatOf(MainThreadGate& game) {
   if (!game.services.chat) throw HttpRefusal(503, "there is no chat here");
   return *game.services.chat;
 }

@@ -3,7 +3,7 @@
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
 #include "engine/core/files.h"
-#include "engine/core/kept_file.h"
+#include "engine/core/saved_file.h"
 #include "foundation/security/uuid_validator.h"
 
 namespace backend {
@@ -52,7 +52,7 @@ class CloudSave {
   }
   json::Value Read(const std::string& account) const {
     json::Value all = json::Object();
-    core::ReadKept(FileOf(account), [&](const json::Value& kept) {
+    core::ReadSavedFile(FileOf(account), [&](const json::Value& kept) {
       kept.Members();
       all = kept;
     });

@@ -1,4 +1,4 @@
-#include "backend/platform/game_door.h"
+#include "backend/platform/main_thread_gate.h"
 #include "backend/platform/player_route.h"
 #include "backend/wallet.h"
 #include "engine/core/date_time.h"
@@ -253,10 +253,9 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
   server.Get("/public/rudara/html/([^/]+)", [=](const httplib::Request& request,
                                                 httplib::Response& response) {
     if (const auto text = FindArticle(folder, request.matches[1], request.get_param_value("language")))
-      answer(
-          request, response,
-          WithCounts(*text, request) +
-              R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
+      answer(request, response,
+             WithCounts(*text, request) +
+                 R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
     else
       response.status = 404;
   });

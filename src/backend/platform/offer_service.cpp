@@ -70,7 +70,7 @@ void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
                                                   {"sku", product["sku"]},
                                                   {"packId", product["id"]},
                                                   {"packType", ""},
-                                                  {"documents", DocumentsOf(player)}}));
+                                                  {"documents", DocumentsVersionOf(player)}}));
                         return json::Object();
                       }
                 throw HttpRefusal(404, "there is no such offer");

@@ -7,7 +7,7 @@ namespace backend {
 
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
                          const std::filesystem::path& content, const Controls& controls, const Clock& clock,
-                         std::shared_ptr<GameDoor> game, const UploadPlace& uploads) {
+                         std::shared_ptr<MainThreadGate> game, const UploadPlace& uploads) {
   const auto accounts = std::make_shared<Accounts>(data / "accounts", controls, clock, game);
   const auto platform =
       std::make_shared<const Platform>(Platform{data, content, controls, clock, accounts, std::move(game),

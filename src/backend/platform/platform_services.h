@@ -9,7 +9,7 @@ namespace backend {
 class Accounts;
 class Clock;
 class Controls;
-class GameDoor;
+class MainThreadGate;
 class LiveopsFiles;
 
 // The object storage, to which devices send files by signed addresses.
@@ -24,8 +24,8 @@ struct Platform {
   std::filesystem::path content;  // what operators write, a folder for each service
   const Controls& controls;
   const Clock& clock;
-  std::shared_ptr<Accounts> accounts;  // who players are, and whether a request is theirs
-  std::shared_ptr<GameDoor> game;      // for PlayerRoute; null: there is none
+  std::shared_ptr<Accounts> accounts;    // who players are, and whether a request is theirs
+  std::shared_ptr<MainThreadGate> game;  // for PlayerRoute; null: there is none
   UploadPlace uploads;
   std::shared_ptr<LiveopsFiles> liveops;
 };
@@ -58,6 +58,6 @@ void AddWheelService(httplib::Server& server, const SharedPlatform& platform);
 // Data and content are those of the whole back end.
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
                          const std::filesystem::path& content, const Controls& controls, const Clock& clock,
-                         std::shared_ptr<GameDoor> game = nullptr, const UploadPlace& uploads = {});
+                         std::shared_ptr<MainThreadGate> game = nullptr, const UploadPlace& uploads = {});
 
 }  // namespace backend

@@ -1,6 +1,6 @@
 #include "backend/platform/player_route.h"
 
-#include "backend/platform/game_door.h"
+#include "backend/platform/main_thread_gate.h"
 #include "engine/core/text.h"
 #include "platform/api/player_headers.h"
 
@@ -16,7 +16,7 @@ Player& PlayerRequest::Asker() const {
   if (!player || player->id != http.get_header_value(platform::PlayerIdHeader))
     throw HttpRefusal(401, "log in first");
   services.Admit(*player);
-  if (!his) his = std::make_shared<Documents::Reading>(services.documents, DocumentsOf(*player));
+  if (!his) his = std::make_shared<Documents::Reading>(services.documents, DocumentsVersionOf(*player));
   return *player;
 }
 

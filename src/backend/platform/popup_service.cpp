@@ -1,6 +1,6 @@
-#include "backend/platform/game_door.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/liveops_files.h"
+#include "backend/platform/main_thread_gate.h"
 #include "backend/platform/platform_services.h"
 #include "backend/services.h"
 #include "backend/shop/offers.h"
@@ -76,7 +76,7 @@ json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request&
     Player* const player = platform->game->services.players.FindByToken(token);
     if (!player) return popups;
     Documents& documents = platform->game->services.documents;
-    const Documents::Reading his(documents, DocumentsOf(*player));
+    const Documents::Reading his(documents, DocumentsVersionOf(*player));
     const json::Value sold = documents.Newest("store");
     json::Value own = json::Array();
     for (json::Value popup : popups.Items()) {

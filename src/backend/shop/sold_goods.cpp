@@ -81,7 +81,7 @@ void KeepSoldGoods(const Documents& documents, Database& database) {
   database.Run("REPLACE INTO sold VALUES (?, ?)", {documents.NewestVersion(), hash});
 }
 
-json::Value GoodsOf(Services& services, const Order& order) {
+json::Value DocumentsForOrder(Services& services, const Order& order) {
   json::Value goods;
   const auto take = [&](const Database::Row& row) {
     if (!goods.IsNull()) return;

@@ -12,6 +12,6 @@ void KeepSoldGoods(const Documents& documents, Database& database);
 
 // Returns the documents that say what an order has bought, for Documents::Reading. Null: the current ones. If
 // the order's own version is unknown, these are the latest documents that sell its pack under its sku.
-json::Value GoodsOf(Services& services, const Order& order);
+json::Value DocumentsForOrder(Services& services, const Order& order);
 
 }  // namespace backend

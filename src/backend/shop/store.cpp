@@ -457,7 +457,7 @@ json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const js
 
 json::Value Purchase::ClaimOrder(const Order& order) {
   _wallet.Claim("order/" + order.transactionId);
-  const Documents::Reading shown(_services.documents, GoodsOf(_services, order));
+  const Documents::Reading shown(_services.documents, DocumentsForOrder(_services, order));
   if (order.packType == metagame::MetagamePiggyBankConfig::BagType) {
     _player.data.Set("payer", true);
     return ClaimPiggyBank(_services, _player, order.sku);

@@ -42,7 +42,7 @@ void SpringBones::Solve() {
       bone.place += bone.speed * step;
     }
     const Quaternion swing = Quaternion::FromTo(held - root, bone.place - root);
-    const Quaternion allowed = RotateTowards(Quaternion::Identity, swing, mostDegrees);
+    const Quaternion allowed = RotateTowards(Quaternion::Identity, swing, maxDegrees);
     bone.place = root + allowed * (held - root);
     bone.joint->SetRotation(allowed * bone.joint->Rotation());
   }

@@ -12,7 +12,7 @@ class SpringBones : public Constraint {
   float stiffness = 90;  // of the spring, 1/s²
   float damping = 9;     // 1/s
   float gravity = 6;     // m/s²
-  float mostDegrees = 65;
+  float maxDegrees = 65;
 
   // Parents must be added before their children. `tip` is the end that swings, in the joint's space.
   SpringBones& Add(core::Transform& joint, core::Vector3 tip);

@@ -191,18 +191,15 @@ std::optional<std::string> FormatDecimal(const Decimal& n, std::string_view form
   if (!standard) return Custom(n, format);
   const auto precision = ParseNumber<int>(format.substr(1));
   switch (letter) {
-    case 'N':
-      return Fixed(n, precision.value_or(2), true);
-    case 'F':
-      return Fixed(n, precision.value_or(2), false);
+    case 'N': return Fixed(n, precision.value_or(2), true);
+    case 'F': return Fixed(n, precision.value_or(2), false);
     case 'P': {
       Decimal percent = n;
       if (!n.digits.empty()) percent.point += 2;
       return Fixed(percent, precision.value_or(2), true) + " %";
     }
     case 'G':
-    case 'R':
-      return General(n, whole);
+    case 'R': return General(n, whole);
     case 'D':
       if (!whole) return std::nullopt;
       return (n.negative ? "-" : "") + n.Integer(std::max(1, precision.value_or(1)));
@@ -216,8 +213,7 @@ std::optional<std::string> FormatDecimal(const Decimal& n, std::string_view form
       const size_t width = static_cast<size_t>(precision.value_or(1));
       return std::string(width > text.size() ? width - text.size() : 0, '0') + text;
     }
-    default:
-      return std::nullopt;
+    default: return std::nullopt;
   }
 }
 

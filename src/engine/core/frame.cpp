@@ -84,12 +84,12 @@ struct MainLoop {
     phases.fill(std::make_shared<const Steps>());
     Add(Phase::Dispatch, "main-thread queue", DispatchQueue::Run);
     Add(Phase::FixedUpdate, "behaviours", Updates::FixedUpdate);
-    Add(Phase::FixedUpdate, "routines", [] { RunningRoutine::GoOn(Wait::For::FixedStep); });
+    Add(Phase::FixedUpdate, "routines", [] { RunningRoutine::ResumeDue(Wait::For::FixedStep); });
     Add(Phase::Update, "behaviours", Updates::Update);
-    Add(Phase::Animate, "routines", [] { RunningRoutine::GoOn(Wait::For::Frame); });
+    Add(Phase::Animate, "routines", [] { RunningRoutine::ResumeDue(Wait::For::Frame); });
     Add(Phase::Animate, "tweens", Tween::AdvanceAll);
     Add(Phase::LateUpdate, "behaviours", Updates::LateUpdate);
-    Add(Phase::EndOfFrame, "routines", [] { RunningRoutine::GoOn(Wait::For::EndOfFrame); });
+    Add(Phase::EndOfFrame, "routines", [] { RunningRoutine::ResumeDue(Wait::For::EndOfFrame); });
   }
 };
 
@@ -201,7 +201,7 @@ void Frame::RunOne(double seconds, double gameSeconds) {
        {Phase::Update, Phase::Animate, Phase::LateUpdate, Phase::Camera, Phase::AfterCamera, Phase::Layout,
         Phase::Draw, Phase::EndOfFrame, Phase::Destroy})
     RunPhase(phase);
-  Scene::DestroyLeaving();
+  Scene::DestroyPending();
   Graveyard::Empty();
   loop.isRunning = false;
 }
@@ -229,7 +229,7 @@ void Frame::Reset() {
       if (scene) scene->Unload();
   RunningRoutine::StopAll();
   Tween::KillEverything();
-  Scene::DestroyLeaving();
+  Scene::DestroyPending();
   Graveyard::Empty();
   MainLoop& loop = Loop();
   loop.maxFixedSteps = kMaxFixedSteps;

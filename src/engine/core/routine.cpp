@@ -75,7 +75,7 @@ bool RunningRoutine::IsDue() {
   }
 }
 
-void RunningRoutine::GoOn(Wait::For what) {
+void RunningRoutine::ResumeDue(Wait::For what) {
   Waiting& waiting = AllWaiting()[static_cast<size_t>(what)];
   const size_t count = waiting.size();  // routines that begin to wait meanwhile are left for the next call
   for (size_t i = 0; i < count; ++i) {

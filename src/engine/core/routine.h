@@ -63,7 +63,7 @@ class RunningRoutine : public Object {
   void Stop();  // its locals are destroyed now, or at its next wait when it stops itself
 
   static Ref<RunningRoutine> Start(Routine routine);
-  static void GoOn(Wait::For what);  // called in each frame
+  static void ResumeDue(Wait::For what);  // called in each frame
   static void StopAll();
 
  private:

@@ -46,7 +46,7 @@ class Scene : public Object {
   friend class SceneObject;
   friend class Frame;
   explicit Scene(std::string name) : _name(std::move(name)) {}
-  static void DestroyLeaving();  // the objects whose Destroy was called
+  static void DestroyPending();  // the objects whose Destroy was called
 
   std::string _name;
   Siblings _roots;

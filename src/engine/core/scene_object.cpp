@@ -99,7 +99,7 @@ void SceneObject::Destroy() {
   if (Transform* parent = _transform->_parent) parent->OnChildrenChanged();
 }
 
-void Scene::DestroyLeaving() {
+void Scene::DestroyPending() {
   auto& leaving = Leaving();
   for (size_t i = 0; i < leaving.size(); ++i)  // callbacks add more
     if (SceneObject* object = leaving[i].Get()) object->DestroyNow();

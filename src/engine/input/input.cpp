@@ -48,7 +48,9 @@ void ShowTouches() {
   const auto wait = [&](const Report& report) {
     if (report.phase == TouchPhase::Began) {  // replaces this finger's earlier touches that still wait
       const auto isHis = [&](const Report& other) { return other.id == report.id; };
-      const auto begins = [&](const Report& other) { return isHis(other) && other.phase == TouchPhase::Began; };
+      const auto begins = [&](const Report& other) {
+        return isHis(other) && other.phase == TouchPhase::Began;
+      };
       const auto begin = now.reports.begin(), end = begin + ptrdiff_t(left);
       left = size_t(std::remove_if(std::find_if(begin, end, begins), end, isHis) - begin);
     }

@@ -136,7 +136,8 @@ struct Window {
         case SDL_MOUSEMOTION:
           if (event.motion.which == SDL_TOUCH_MOUSEID) break;
           if (event.motion.state & SDL_BUTTON_LMASK)
-            Input::ReportTouch(Mouse, TouchPhase::Moved, fromTop(event.motion.x, event.motion.y), AgeOf(event));
+            Input::ReportTouch(Mouse, TouchPhase::Moved, fromTop(event.motion.x, event.motion.y),
+                               AgeOf(event));
           else
             Input::ReportPointer(fromTop(event.motion.x, event.motion.y));
           break;

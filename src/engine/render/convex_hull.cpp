@@ -7,7 +7,9 @@ struct Point {
   double x, y, z;
   Point operator-(Point o) const { return {x - o.x, y - o.y, z - o.z}; }
 };
-Point Cross(Point a, Point b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+Point Cross(Point a, Point b) {
+  return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
 double Dot(Point a, Point b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 
 struct Face {
@@ -24,7 +26,8 @@ std::vector<std::array<uint32_t, 3>> ConvexHull(std::span<const core::Vector3> g
   // Each point is moved by a hair, so that no four of them lie in one plane.
   std::vector<Point> points;
   double size = 0;
-  for (const auto p : given) size = std::max({size, std::abs(double(p.x)), std::abs(double(p.y)), std::abs(double(p.z))});
+  for (const auto p : given)
+    size = std::max({size, std::abs(double(p.x)), std::abs(double(p.y)), std::abs(double(p.z))});
   uint32_t noise = 1;
   const auto moved = [&](float f) {
     noise = noise * 1664525 + 1013904223;

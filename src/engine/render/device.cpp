@@ -6,7 +6,7 @@
 #include "engine/core/enumeration.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
-#include "engine/render/depth_picture.h"
+#include "engine/render/depth_texture.h"
 
 namespace render {
 namespace {
@@ -44,7 +44,7 @@ uint32_t Stride(const std::vector<InputField>& fields) {
 }
 
 // The OpenGL names of one object. Freed with the object, unless the context was destroyed first.
-struct Names : DeviceCopy {
+struct Names : GpuResource {
   explicit Names(std::weak_ptr<const bool> context) : context(std::move(context)) {}
   bool Belongs(const std::shared_ptr<const bool>& to) const { return context.lock() == to; }
   std::weak_ptr<const bool> context;
@@ -64,7 +64,7 @@ struct TextureNames : Names {
   GLuint color = 0, depth = 0;
   bool stale = false;                          // `frame` has changed since it was resolved
   bool staleDepth = false;                     // `frame` has changed since its depth was copied
-  const DepthPicture* depthPicture = nullptr;  // set if this texture is a DepthPicture
+  const DepthTexture* depthPicture = nullptr;  // set if this texture is a DepthTexture
 };
 
 struct ShaderNames : Names {
@@ -194,7 +194,7 @@ struct Device::Impl {
   }
 
   template <class T>
-  T& NamesOf(std::shared_ptr<DeviceCopy>& object, bool& fresh) {
+  T& NamesOf(std::shared_ptr<GpuResource>& object, bool& fresh) {
     auto* names = static_cast<T*>(object.get());
     fresh = !names || !names->Belongs(life);
     if (fresh) {
@@ -239,8 +239,8 @@ Device::Device(const Options& options) {
     const int most = screen.h * 9 / 10;  // leaves room for the title bar
     if (height > most) width = width * most / std::exchange(height, most);
   }
-  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                             flags);
+  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                             height, flags);
   if (!_window) fail("no window");
   _impl = std::make_unique<Impl>();
   _impl->context = SDL_GL_CreateContext(_window);
@@ -286,7 +286,7 @@ uint32_t Device::Prepare(const Texture& texture) {
   bool fresh;
   auto& names = _impl->NamesOf<TextureNames>(texture._copy, fresh);
   auto& changeable = const_cast<Texture&>(texture);
-  if (fresh) names.depthPicture = dynamic_cast<const DepthPicture*>(&texture);
+  if (fresh) names.depthPicture = dynamic_cast<const DepthTexture*>(&texture);
   const auto& layout = names.depthPicture ? DepthLayout : PixelLayouts[int(texture._format)];
   if (fresh) {
     glGenTextures(1, &names.texture);

@@ -44,7 +44,7 @@ class Shader {
 
  private:
   friend class Device;
-  mutable std::shared_ptr<DeviceCopy> _copy;
+  mutable std::shared_ptr<GpuResource> _copy;
 };
 
 // Vertices and indices that stay in the graphics context from frame to frame.
@@ -58,7 +58,7 @@ class Geometry {
   friend class Device;
   std::vector<std::byte> _vertices;
   std::vector<uint32_t> _indices;
-  mutable std::shared_ptr<DeviceCopy> _copy;
+  mutable std::shared_ptr<GpuResource> _copy;
 };
 
 // Colours are premultiplied: Over covers by alpha, and where alpha is 0 it adds light. So one blending does

@@ -46,7 +46,7 @@ std::shared_ptr<RenderTarget> BorrowTarget(int width, int height) {
   return target;
 }
 
-void GiveBack(std::shared_ptr<RenderTarget> target) {
+void ReturnTarget(std::shared_ptr<RenderTarget> target) {
   constexpr size_t MostSpare = 32;  // more than one frame borrows: its targets must live until it is drawn
   if (!target) return;
   auto& spare = Spare();
@@ -64,7 +64,7 @@ void BlurInto(const std::shared_ptr<Texture>& from, const std::shared_ptr<Render
     blur.SetVector("_Offsets", {0, y * wide, 0, 0});
     Blit(between, *into, blur);
   }
-  GiveBack(std::move(between));
+  ReturnTarget(std::move(between));
 }
 
 }  // namespace render

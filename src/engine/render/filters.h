@@ -8,9 +8,9 @@ namespace render {
 void Blit(const std::shared_ptr<Texture>& from, RenderTarget& into, const Material& material);
 void Copy(const std::shared_ptr<Texture>& from, RenderTarget& into);
 
-// Temporary targets, which are used again after GiveBack. They have no depth buffer and a single sample.
+// Temporary targets, which are used again after ReturnTarget. They have no depth buffer and a single sample.
 std::shared_ptr<RenderTarget> BorrowTarget(int width, int height);
-void GiveBack(std::shared_ptr<RenderTarget> target);
+void ReturnTarget(std::shared_ptr<RenderTarget> target);
 
 // Draws a blurred copy. `reach` is in pixels of the target.
 void BlurInto(const std::shared_ptr<Texture>& from, const std::shared_ptr<RenderTarget>& into,

@@ -34,7 +34,7 @@ vec4 Mixed() {
   return (texture(_MainTex, uv + r) + texture(_MainTex, uv - r) + texture(_MainTex, uv + s) +
           texture(_MainTex, uv - s)) * 0.25;
 }
-// What lies over the threshold; the way there is soft.
+// Returns how much of the color is brighter than the threshold, with a soft transition.
 vec4 Bright(vec4 color, float light) {
   float knee = _Threshold.x * _Softness.x + 1e-4;
   float soft = clamp(light - _Threshold.x + knee, 0.0, 2.0 * knee);
@@ -146,7 +146,7 @@ const Look& ColorFilter() {
                           {"_Size", {}},
                           {"_Intensity", {}}},
                          std::string(Corners) + R"(
-// _Lut: the squares' size in pixels, and how much of the table shows.
+// Returns the color that the table has for this one. _Lut: the size of the table's squares in pixels, the strength.
 vec3 LookedUp(vec3 color) {
   float size = _Lut.x, blue = color.b * (size - 1.0), square = floor(blue);
   vec2 at = (color.rg * (size - 1.0) + 0.5) / size;

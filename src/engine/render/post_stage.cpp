@@ -5,7 +5,7 @@
 #include "engine/core/time.h"
 #include "engine/core/transform.h"
 #include "engine/render/camera.h"
-#include "engine/render/depth_picture.h"
+#include "engine/render/depth_texture.h"
 #include "engine/render/filters.h"
 #include "engine/render/post_looks.h"
 
@@ -24,7 +24,7 @@ class Passes {
  public:
   Passes(DrawList& list, const Camera& camera) : camera(camera), target(camera.Target()), _list(list) {}
   ~Passes() {
-    for (auto& taken : _taken) GiveBack(std::move(taken));
+    for (auto& taken : _taken) ReturnTarget(std::move(taken));
   }
   Passes(const Passes&) = delete;
 
@@ -293,12 +293,12 @@ void RecordColors(const PostStage& post, Passes& passes) {
 
 }  // namespace
 
-const DepthPicture& DepthOf(const RenderTarget& target) {
-  static std::vector<std::unique_ptr<DepthPicture>> pictures;
+const DepthTexture& DepthOf(const RenderTarget& target) {
+  static std::vector<std::unique_ptr<DepthTexture>> pictures;
   std::erase_if(pictures, [](const auto& picture) { return !picture->Of(); });
   for (const auto& picture : pictures)
     if (picture->Of() == &target) return *picture;
-  return *pictures.emplace_back(std::make_unique<DepthPicture>(target));
+  return *pictures.emplace_back(std::make_unique<DepthTexture>(target));
 }
 
 std::vector<Vector4> BloomGaussian::GaussianBlurWeights(int numSamples) {

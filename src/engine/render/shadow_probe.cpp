@@ -2,7 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
-#include "engine/render/depth_picture.h"
+#include "engine/render/depth_texture.h"
 #include "engine/render/effects.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
@@ -99,14 +99,13 @@ ShadowProbe::Transformation ShadowProbe::GetBestFitDirectionAlignedBox(const Mat
 }
 
 void ShadowProbe::BakeShadowMap() {
-  const Transformation box =
-      GetBestFitDirectionAlignedBox(GetTransform().LocalToWorld(), -sun->Towards());
+  const Transformation box = GetBestFitDirectionAlignedBox(GetTransform().LocalToWorld(), -sun->Towards());
   const float ratio = std::abs(box.scale.y / box.scale.x);
   const auto shorter = [this](float share) { return std::max(1, int(std::ceil(share * float(resolution)))); };
   const int width = ratio <= 1 ? resolution : shorter(1 / ratio);
   const int height = ratio <= 1 ? shorter(ratio) : resolution;
   _picture = std::make_shared<RenderTarget>(width, height);
-  _shadowMap = std::make_shared<DepthPicture>(*_picture);
+  _shadowMap = std::make_shared<DepthTexture>(*_picture);
 
   core::SceneObject& eye = core::SceneObject::Create("ShadowProbeCamera");
   eye.GetTransform().SetRotation(box.rotation);

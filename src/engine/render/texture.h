@@ -15,9 +15,9 @@ constexpr int BytesPerPixel(Format format) {
 }
 
 // What the graphics context keeps for a texture, a shader or a geometry. Made at its first draw.
-class DeviceCopy {
+class GpuResource {
  public:
-  virtual ~DeviceCopy() = default;
+  virtual ~GpuResource() = default;
 };
 
 // A picture in memory, drawn from a copy in the graphics context. Pixel (0, 0) is the lower left one, as (0,
@@ -55,7 +55,7 @@ class Texture : public core::Object {
   Format _format;
   std::vector<std::byte> _pixels;  // allocated at first use: most render targets never need them
   int _firstChanged = 0, _endChanged = 0;
-  mutable std::shared_ptr<DeviceCopy> _copy;
+  mutable std::shared_ptr<GpuResource> _copy;
 };
 
 // A texture that can be drawn into. With several samples a pixel the edges come out smooth.

@@ -19,8 +19,8 @@ class Graphic : public core::Behaviour {
 
   virtual void Draw(Painter& painter) = 0;
   // The size that its contents ask for. nullopt: the size that its rectangle was given.
-  virtual std::optional<Extent> WidthWanted() const { return {}; }
-  virtual std::optional<Extent> HeightWanted(float /*width*/) const { return {}; }
+  virtual std::optional<LayoutSize> WidthWanted() const { return {}; }
+  virtual std::optional<LayoutSize> HeightWanted(float /*width*/) const { return {}; }
   virtual bool Covers(core::Vector2 localPoint) const;  // whether a touch there is on it
 
  protected:

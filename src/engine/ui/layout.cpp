@@ -20,21 +20,21 @@ struct Stack::Sums {
   int count = 0;
   float least = 0, preferred = 0, flexible = 0;  // along the axis, without spacing
   float yields = 0, spares = 0;  // by how much children can shrink: those that shrink first; others
-  Extent across;
+  LayoutSize across;
 
-  void Add(const Extent& along, bool shrinksFirst) {
+  void Add(const LayoutSize& along, bool shrinksFirst) {
     ++count;
     least += along.least;
     preferred += along.preferred;
     flexible += along.flexible;
     (shrinksFirst ? yields : spares) += along.preferred - along.least;
   }
-  void AddAcross(const Extent& extent) {
+  void AddAcross(const LayoutSize& extent) {
     across.least = std::max(across.least, extent.least);
     across.preferred = std::max(across.preferred, extent.preferred);
     across.flexible = std::max(across.flexible, extent.flexible);
   }
-  float Share(const Extent& one, bool shrinksFirst, float room) const {
+  float Share(const LayoutSize& one, bool shrinksFirst, float room) const {
     const float left = room - preferred;
     if (left >= 0) return one.preferred + (flexible > 0 ? left * one.flexible / flexible : 0);
     const float yielded = std::min(-left, yields), spared = std::min(-left - yielded, spares);
@@ -47,7 +47,7 @@ Stack::Sums Stack::Sum(const RectTransform& rect, float width) const {
   Sums sums;
   const bool isRow = _axis == Axis::Row;
   rect.ForEachLaidOut([&](RectTransform& child) {
-    const Extent wide = child.WidthWanted();
+    const LayoutSize wide = child.WidthWanted();
     if (isRow)
       sums.Add(wide, child.Hints().shrinksFirst);
     else
@@ -57,7 +57,7 @@ Stack::Sums Stack::Sum(const RectTransform& rect, float width) const {
   Sums row = sums;
   if (isRow) width -= _style.spacing * float(std::max(0, row.count - 1));
   rect.ForEachLaidOut([&](RectTransform& child) {
-    const Extent high = child.HeightWanted(ChildWidth(child, width, row));
+    const LayoutSize high = child.HeightWanted(ChildWidth(child, width, row));
     if (isRow)
       sums.AddAcross(high);
     else
@@ -67,7 +67,7 @@ Stack::Sums Stack::Sum(const RectTransform& rect, float width) const {
 }
 
 float Stack::ChildWidth(const RectTransform& child, float room, const Sums& row) const {
-  const Extent wide = child.WidthWanted();
+  const LayoutSize wide = child.WidthWanted();
   if (_axis == Axis::Row) return row.Share(wide, child.Hints().shrinksFirst, room);
   return _style.stretch || wide.flexible > 0 ? room : std::min(wide.preferred, room);
 }
@@ -77,7 +77,7 @@ float Stack::ScaleFor(const RectTransform& rect, float width) const {
   return unscaled > 0 && width > 0 ? width / unscaled : 1;
 }
 
-Extent Stack::WidthWanted(const RectTransform& rect) const {
+LayoutSize Stack::WidthWanted(const RectTransform& rect) const {
   const Sums sums = Sum(rect, -1);
   const float edges = _style.padding.Size().x;
   if (_axis == Axis::Column) return {sums.across.least + edges, sums.across.preferred + edges};
@@ -85,7 +85,7 @@ Extent Stack::WidthWanted(const RectTransform& rect) const {
   return {sums.least + gaps, sums.preferred + gaps};
 }
 
-Extent Stack::HeightWanted(const RectTransform& rect, float width) const {
+LayoutSize Stack::HeightWanted(const RectTransform& rect, float width) const {
   const float scale = ScaleFor(rect, width);
   const Sums sums = Sum(rect, std::max(0.f, width / scale - _style.padding.Size().x));
   const float edges = _style.padding.Size().y;
@@ -121,7 +121,7 @@ void Stack::Arrange(RectTransform& rect) const {
   rect.ForEachLaidOut([&](RectTransform& child) {
     Vector2 size;
     size.x = ChildWidth(child, isRow ? along : room.width, sums);
-    const Extent high = child.HeightWanted(size.x);
+    const LayoutSize high = child.HeightWanted(size.x);
     if (isRow)
       size.y = _style.stretch || high.flexible > 0 ? room.height : std::min(high.preferred, room.height);
     else
@@ -158,7 +158,7 @@ Grid::Cells Grid::Divide(const RectTransform& rect, float width) const {
   return cells;
 }
 
-Extent Grid::WidthWanted(const RectTransform& rect) const {
+LayoutSize Grid::WidthWanted(const RectTransform& rect) const {
   int count = 0;
   float widest = _style.cell.x;
   rect.ForEachLaidOut([&](RectTransform& child) {
@@ -170,7 +170,7 @@ Extent Grid::WidthWanted(const RectTransform& rect) const {
   return {widest + edges, widest * float(columns) + _style.spacing.x * float(columns - 1) + edges};
 }
 
-Extent Grid::HeightWanted(const RectTransform& rect, float width) const {
+LayoutSize Grid::HeightWanted(const RectTransform& rect, float width) const {
   const Cells cells = Divide(rect, width);
   const float rows = float(cells.Rows());
   const float height =
@@ -195,11 +195,11 @@ void Grid::Arrange(RectTransform& rect) const {
   });
 }
 
-Extent Flow::WidthWanted(const RectTransform& rect) const {
-  Extent width;
+LayoutSize Flow::WidthWanted(const RectTransform& rect) const {
+  LayoutSize width;
   int count = 0;
   rect.ForEachLaidOut([&](RectTransform& child) {
-    const Extent wanted = child.WidthWanted();
+    const LayoutSize wanted = child.WidthWanted();
     width.least = std::max(width.least, wanted.least);
     width.preferred += wanted.preferred;
     ++count;
@@ -208,7 +208,7 @@ Extent Flow::WidthWanted(const RectTransform& rect) const {
   return {width.least + edges, width.preferred + edges + _style.spacing.x * float(std::max(0, count - 1))};
 }
 
-Extent Flow::HeightWanted(const RectTransform& rect, float width) const {
+LayoutSize Flow::HeightWanted(const RectTransform& rect, float width) const {
   const float room = width - _style.padding.Size().x;
   float used = 0, line = 0, height = _style.padding.Size().y;
   rect.ForEachLaidOut([&](RectTransform& child) {

@@ -7,8 +7,8 @@ namespace ui {
 // Places the children of its object: each gets a slot. Styles are plain data, set as a whole.
 class Layout : public core::Behaviour {
  public:
-  virtual Extent WidthWanted(const RectTransform& rect) const = 0;  // the width that its children need
-  virtual Extent HeightWanted(const RectTransform& rect, float width) const = 0;
+  virtual LayoutSize WidthWanted(const RectTransform& rect) const = 0;  // the width that its children need
+  virtual LayoutSize HeightWanted(const RectTransform& rect, float width) const = 0;
   virtual void Arrange(RectTransform& rect) const = 0;
 
  protected:
@@ -49,8 +49,8 @@ class Stack : public Layout {
     StyleChanged();
   }
 
-  Extent WidthWanted(const RectTransform& rect) const override;
-  Extent HeightWanted(const RectTransform& rect, float width) const override;
+  LayoutSize WidthWanted(const RectTransform& rect) const override;
+  LayoutSize HeightWanted(const RectTransform& rect, float width) const override;
   void Arrange(RectTransform& rect) const override;
 
  protected:
@@ -101,8 +101,8 @@ class Grid : public Layout {
     StyleChanged();
   }
 
-  Extent WidthWanted(const RectTransform& rect) const override;
-  Extent HeightWanted(const RectTransform& rect, float width) const override;
+  LayoutSize WidthWanted(const RectTransform& rect) const override;
+  LayoutSize HeightWanted(const RectTransform& rect, float width) const override;
   void Arrange(RectTransform& rect) const override;
 
  private:
@@ -131,8 +131,8 @@ class Flow : public Layout {
     StyleChanged();
   }
 
-  Extent WidthWanted(const RectTransform& rect) const override;
-  Extent HeightWanted(const RectTransform& rect, float width) const override;
+  LayoutSize WidthWanted(const RectTransform& rect) const override;
+  LayoutSize HeightWanted(const RectTransform& rect, float width) const override;
   void Arrange(RectTransform& rect) const override;
 
  private:

@@ -23,7 +23,7 @@ core::Rect Mirrored(const core::Rect& rect) { return {-rect.XMax(), rect.y, rect
 
 bool Differ(Vector2 a, Vector2 b) { return a.x != b.x || a.y != b.y; }  // == allows for rounding
 
-Extent Hinted(Extent extent, const SizeHints& hints, float Vector2::*axis) {
+LayoutSize Hinted(LayoutSize extent, const SizeHints& hints, float Vector2::*axis) {
   if (const float preferred = hints.preferred.*axis; preferred >= 0) {
     extent.preferred = preferred;
     extent.least = std::min(extent.least, preferred);
@@ -246,25 +246,25 @@ core::Rect RectTransform::WorldRect() const {
   return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
 }
 
-Extent RectTransform::WidthWanted() const {
+LayoutSize RectTransform::WidthWanted() const {
   if (!_knowsWidthWanted) {
-    std::optional<Extent> content;
+    std::optional<LayoutSize> content;
     if (const Layout* layout = RunningLayout()) content = layout->WidthWanted(*this);
     for (const Graphic* graphic : _graphics)
       if (!content && graphic->IsEnabled()) content = graphic->WidthWanted();
-    _widthWanted = Hinted(content.value_or(Extent{_sizeDelta.x, _sizeDelta.x}), _hints, &Vector2::x);
+    _widthWanted = Hinted(content.value_or(LayoutSize{_sizeDelta.x, _sizeDelta.x}), _hints, &Vector2::x);
     _knowsWidthWanted = true;
   }
   return _widthWanted;
 }
 
-Extent RectTransform::HeightWanted(float width) const {
+LayoutSize RectTransform::HeightWanted(float width) const {
   if (width != _heightWantedFor) {
-    std::optional<Extent> content;
+    std::optional<LayoutSize> content;
     if (const Layout* layout = RunningLayout()) content = layout->HeightWanted(*this, width);
     for (const Graphic* graphic : _graphics)
       if (!content && graphic->IsEnabled()) content = graphic->HeightWanted(width);
-    _heightWanted = Hinted(content.value_or(Extent{_sizeDelta.y, _sizeDelta.y}), _hints, &Vector2::y);
+    _heightWanted = Hinted(content.value_or(LayoutSize{_sizeDelta.y, _sizeDelta.y}), _hints, &Vector2::y);
     _heightWantedFor = width;
   }
   return _heightWanted;

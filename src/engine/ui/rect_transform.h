@@ -3,7 +3,7 @@
 #include "engine/core/event.h"
 #include "engine/core/rect.h"
 #include "engine/core/scene_object.h"
-#include "engine/ui/extent.h"
+#include "engine/ui/layout_size.h"
 
 namespace ui {
 
@@ -56,8 +56,8 @@ class RectTransform final : public core::Transform {
   core::Rect WorldRect() const;  // its bounding box in the canvases' world
 
   // For layouts and lists.
-  Extent WidthWanted() const;
-  Extent HeightWanted(float width) const;
+  LayoutSize WidthWanted() const;
+  LayoutSize HeightWanted(float width) const;
   void SetSlot(const core::Rect& inParent);
   core::Rect RoomForChildren() const;  // Rect() in the coordinates of the children's slots
   // The children that a layout places, in order.
@@ -120,7 +120,7 @@ class RectTransform final : public core::Transform {
   bool _isPlacing = false;
   bool _isStale = false, _isQueued = false;  // its layout has work to do
 
-  mutable Extent _widthWanted, _heightWanted;
+  mutable LayoutSize _widthWanted, _heightWanted;
   mutable float _heightWantedFor = -1;
   mutable bool _knowsWidthWanted = false;
 

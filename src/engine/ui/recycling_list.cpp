@@ -52,7 +52,7 @@ void RecyclingList::Clear() {
   Fill();
 }
 
-void RecyclingList::Resize() {
+void RecyclingList::RemeasureRows() {
   if (_shown.empty()) return Reload(ShareAlong());
   const int row = _first;
   const float into = PositionAlong() - StartOf(row);

@@ -60,9 +60,9 @@ class RecyclingList : public ScrollView {
   // Reloads everything. `share` is where the list is then: 0 at the start, 1 at the end.
   void Reload(float share = 0);
   void ReloadInPlace() { Reload(ShareAlong()); }
-  void Resize();   // only the sizes changed: what shows stays where it is
-  void Refresh();  // the rows that show fill themselves in again
-  void Clear();    // no rows until the next Reload
+  void RemeasureRows();  // only the sizes changed: what shows stays where it is
+  void Refresh();        // the rows that show fill themselves in again
+  void Clear();          // no rows until the next Reload
 
   // Returns a parked copy of `original`, or a new one.
   template <std::derived_from<ListCell> T>

@@ -55,14 +55,14 @@ core::Vector2 Text::Measure(float width) const {
   return _measured;
 }
 
-std::optional<Extent> Text::WidthWanted() const {
+std::optional<LayoutSize> Text::WidthWanted() const {
   const float width = std::ceil(Measure().x);  // rounded up, or rounding errors would shrink the text
-  return Extent{width * _style.leastScale, width};
+  return LayoutSize{width * _style.leastScale, width};
 }
 
-std::optional<Extent> Text::HeightWanted(float width) const {
+std::optional<LayoutSize> Text::HeightWanted(float width) const {
   const float height = std::ceil(Measure(width).y);
-  return Extent{height, height};
+  return LayoutSize{height, height};
 }
 
 void Text::Paint(Painter& painter) {

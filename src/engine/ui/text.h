@@ -39,8 +39,8 @@ class Text : public Visual {
   const TextLayout& Layout() const;
   // Returns the size that the text takes up, without a limit or in a given width.
   core::Vector2 Measure(float width = std::numeric_limits<float>::infinity()) const;
-  std::optional<Extent> WidthWanted() const override;
-  std::optional<Extent> HeightWanted(float width) const override;
+  std::optional<LayoutSize> WidthWanted() const override;
+  std::optional<LayoutSize> HeightWanted(float width) const override;
 
  protected:
   void Paint(Painter& painter) override;

@@ -134,7 +134,7 @@ void ReadDescription(std::string_view entry, Mp4& video) {
   in.Take(50);
   Cursor setup(Get(in.Rest(), {"avcC"}));
   setup.Take(4);
-  video.nameLength = int(setup.Number(1) & 3) + 1;
+  video.lengthPrefixSize = int(setup.Number(1) & 3) + 1;
   for (const uint64_t mask : {0x1F, 0xFF})  // sequence parameter sets, then picture parameter sets
     for (uint64_t left = setup.Number(1) & mask; left > 0; --left)
       video.parameterSets.emplace_back(setup.Take(setup.Number(2)));
@@ -217,7 +217,7 @@ std::string Mp4::Picture(size_t index) const {
   const Sample& sample = samples.at(index);
   std::string picture;
   for (Cursor in(std::string_view(bytes).substr(sample.offset, sample.size)); !in.IsEmpty();)
-    picture.append(kStartCode).append(in.Take(in.Number(size_t(nameLength))));
+    picture.append(kStartCode).append(in.Take(in.Number(size_t(lengthPrefixSize))));
   return picture;
 }
 

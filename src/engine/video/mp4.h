@@ -11,7 +11,7 @@ struct Mp4 {
   std::string bytes;  // the file
   int width = 0, height = 0;
   double seconds = 0;
-  int nameLength = 4;  // bytes in front of each part of a picture, which hold its length
+  int lengthPrefixSize = 4;  // bytes in front of each part of a picture, which hold its length
   std::vector<std::string> parameterSets;
   std::vector<Sample> samples;
   std::vector<float> sound;  // one channel, from −1 to 1; empty without any

@@ -3,8 +3,8 @@
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
-#include "engine/core/kept_file.h"
 #include "engine/core/preferences.h"
+#include "engine/core/saved_file.h"
 #include "foundation/device/native_popups.h"
 
 FIELDS(foundation::StoreOrder, {"owner", &R::Owner}, {"transactionId", &R::TransactionId}, {"sku", &R::Sku},
@@ -20,8 +20,8 @@ std::filesystem::path OrdersFile() { return core::Folders::Data() / "device" / "
 
 Orders ReadOrders() {
   Orders orders;
-  core::ReadKept(OrdersFile(),
-                 [&](const json::Value& kept) { orders = json::Read<Orders>(kept, json::Strict); });
+  core::ReadSavedFile(OrdersFile(),
+                      [&](const json::Value& kept) { orders = json::Read<Orders>(kept, json::Strict); });
   return orders;
 }
 

@@ -40,12 +40,13 @@ json::Value MetagameAdsClient::RequestParameters(const std::string& placement,
 template <class Read>
 auto MetagameAdsClient::Watched(const std::string& placement, const std::string& impressionId,
                                 Read read) const {
-  return net::ReadAnswer(_queue->RequestAsync("metagame.gameAdsHandler.videoWatched",
-                                              RequestParameters(placement, impressionId), net::kRecovers),
-                         [player = _playerCache, placement, read](const json::Value& answer) {
-                           metagame::UpdateRemainingAdVideos(*player, answer);
-                           return read(answer, metagame::RemainingAdVideos(*player, placement));
-                         });
+  return net::ReadAnswer(
+      _queue->RequestAsync("metagame.gameAdsHandler.videoWatched", RequestParameters(placement, impressionId),
+                           net::kRetryOrRestart),
+      [player = _playerCache, placement, read](const json::Value& answer) {
+        metagame::UpdateRemainingAdVideos(*player, answer);
+        return read(answer, metagame::RemainingAdVideos(*player, placement));
+      });
 }
 
 core::Task<IRudaraAds::Coins> MetagameAdsClient::GiveCoinsRewards(std::string placement,
@@ -81,7 +82,7 @@ core::Task<IRudaraAds::SpeedUp> MetagameAdsClient::GiveBagSpeedUpRewards(std::st
   json::Value wish = RequestParameters(placement, impressionId);
   wish.Set("chestIndex", chestIndex);
   return net::ReadAnswer(
-      _queue->RequestAsync("metagame.gameAdsHandler.speedUpVideoWatched", wish, net::kRecovers),
+      _queue->RequestAsync("metagame.gameAdsHandler.speedUpVideoWatched", wish, net::kRetryOrRestart),
       [](const json::Value& answer) { return json::Read<IRudaraAds::SpeedUp>(answer); });
 }
 

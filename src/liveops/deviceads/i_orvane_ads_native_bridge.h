@@ -4,7 +4,7 @@
 
 namespace liveops {
 
-struct AdsStart {
+struct AdsInitOptions {
   std::string ProjectId, Environment, PlayerId;
   bool StartMediation = true;                              // false: the library loads no ads
   std::chrono::milliseconds FirstSessionConfigTimeout{0};  // wait for the settings; 0: the library's default
@@ -55,7 +55,7 @@ class IOrvaneAdsNativeBridge {
  public:
   virtual ~IOrvaneAdsNativeBridge() = default;
 
-  virtual void Initialize(const AdsStart& start, std::shared_ptr<IAdsListener> listener,
+  virtual void Initialize(const AdsInitOptions& start, std::shared_ptr<IAdsListener> listener,
                           std::function<void()> onComplete) = 0;
   virtual std::string GetLogLevel() const = 0;
   virtual void UpdatePlayerId(const std::string& playerId) = 0;

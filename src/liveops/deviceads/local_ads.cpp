@@ -5,8 +5,8 @@
 #include "engine/core/log.h"
 #include "engine/core/worker_task.h"
 #include "foundation/values/generators.h"
-#include "liveops/device_cover.h"
-#include "liveops/deviceads/device_ads_plan.h"
+#include "liveops/deviceads/fake_ads_settings.h"
+#include "liveops/fake_ad_screen.h"
 
 namespace liveops {
 
@@ -22,7 +22,7 @@ static void TellOfCached(IAdsListener& listener, AdType type) {
       if (!isHighValue || type == AdType::Rewarded) listener.OnCached(ad, isHighValue);
 }
 
-void LocalAds::Initialize(const AdsStart& start, std::shared_ptr<IAdsListener> listener,
+void LocalAds::Initialize(const AdsInitOptions& start, std::shared_ptr<IAdsListener> listener,
                           std::function<void()> onComplete) {
   UpdatePlayerId(start.PlayerId);
   _listener = std::move(listener);
@@ -34,7 +34,7 @@ void LocalAds::Initialize(const AdsStart& start, std::shared_ptr<IAdsListener> l
   });
 }
 
-std::string LocalAds::GetLogLevel() const { return DeviceAdsPlan::Read().logLevel; }
+std::string LocalAds::GetLogLevel() const { return FakeAdsSettings::Read().logLevel; }
 
 void LocalAds::SetMetadata(const OrvAdsMetadata& metadata) {
   const int32_t spent = metadata.IapTotalSpendUSDCents;
@@ -62,7 +62,7 @@ void LocalAds::LogOpportunityFailed(const std::string& opportunityId, AdType, co
 }
 
 bool LocalAds::CheckRewardedAdFill(const std::string&) {
-  return _hasAds && DeviceAdsPlan::Read().rewarded != "nofill";
+  return _hasAds && FakeAdsSettings::Read().rewarded != "nofill";
 }
 
 static std::optional<AdError> FailureOf(const std::string& outcome) {
@@ -74,7 +74,7 @@ static std::optional<AdError> FailureOf(const std::string& outcome) {
 }
 
 core::Task<> LocalAds::Play(AdRequest request) {
-  const DeviceAdsPlan plan = DeviceAdsPlan::Read();
+  const FakeAdsSettings plan = FakeAdsSettings::Read();
   const AdType type = request.Type;
   const bool isRewarded = type == AdType::Rewarded;
   const std::string outcome = !_hasAds ? "nofill" : isRewarded ? plan.rewarded : plan.interstitial;
@@ -113,7 +113,7 @@ core::Task<> LocalAds::Play(AdRequest request) {
   if (!shows) co_return;
 
   const core::CompletionSource<> seen;
-  DeviceCover::Show(isWhole ? plan.seconds : plan.seconds / 2, [seen] { seen.Complete(); });
+  FakeAdScreen::Show(isWhole ? plan.seconds : plan.seconds / 2, [seen] { seen.Complete(); });
   co_await seen.GetTask();
   _thread.Run([=] {
     if (outcome == "clicked") listener->OnEvent(AdEvent::Clicked, shown);

@@ -6,11 +6,11 @@
 
 namespace liveops {
 
-// Replaces the library, which only phones have. Its ads are a clip of this game; DeviceAdsPlan decides their
+// Replaces the library, which only phones have. Its ads are a clip of this game; FakeAdsSettings decides their
 // outcome.
 class LocalAds : public core::Object, public IOrvaneAdsNativeBridge {
  public:
-  void Initialize(const AdsStart& start, std::shared_ptr<IAdsListener> listener,
+  void Initialize(const AdsInitOptions& start, std::shared_ptr<IAdsListener> listener,
                   std::function<void()> onComplete) override;
   std::string GetLogLevel() const override;
   void UpdatePlayerId(const std::string& playerId) override { _knows["player"] = playerId; }

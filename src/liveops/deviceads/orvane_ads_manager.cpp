@@ -127,13 +127,13 @@ bool OrvaneAdsManager::HasInitializeBeenCalled() const {
 }
 
 // Returns what is missing, or null.
-static const char* MissingIn(const AdsStart& start) {
+static const char* MissingIn(const AdsInitOptions& start) {
   if (start.ProjectId.empty()) return "[Init] projectId cannot be null or empty";
   if (start.Environment.empty()) return "[Init] environment cannot be null or empty";
   return start.PlayerId.empty() ? "[Init] playerId cannot be null or empty" : nullptr;
 }
 
-void OrvaneAdsManager::Initialize(const AdsStart& start, const std::shared_ptr<IAdsDelegate>& delegate,
+void OrvaneAdsManager::Initialize(const AdsInitOptions& start, const std::shared_ptr<IAdsDelegate>& delegate,
                                   std::function<void()> onComplete) {
   if (!onComplete) onComplete = [] {};
   if (HasInitializeBeenCalled()) {

@@ -23,7 +23,7 @@ class OrvaneAdsManager {
 
   // Calls `onComplete` exactly once, immediately if the library was started before or `start` is incomplete.
   // IsInitialized tells whether ads can show. A new delegate replaces the last one; it isn't owned.
-  void Initialize(const AdsStart& start, const std::shared_ptr<IAdsDelegate>& delegate = nullptr,
+  void Initialize(const AdsInitOptions& start, const std::shared_ptr<IAdsDelegate>& delegate = nullptr,
                   std::function<void()> onComplete = nullptr);
   bool IsInitialized() const;
   bool HasInitializeBeenCalled() const;

@@ -194,7 +194,7 @@ class BullseyeServerRoundStartingSystem : public ecs::IExecuteSystem {
     GameEntity& machine = _machines.Single();
     // A turn that begins again has only the balls that are left.
     machine.bullseyeMachineBall().BallCount =
-        state->bullseyeBallsLeft().BallsLeft - setup.BallsFrom(static_cast<size_t>(turn) + 1);
+        state->bullseyeBallsLeft().BallsLeft - setup.BallCountFrom(static_cast<size_t>(turn) + 1);
     machine.isInGame(true);
     _targets.Single().isInGame(true);
     _balls.Single().isInGame(false);

@@ -60,7 +60,7 @@ class Entity {
   friend class EntityList;
   friend class Index;
   template <class>
-  friend class Spare;
+  friend class PendingComponent;
 
   void FailIfNotEnabled(uint32_t component) const;
   std::string Describe(uint32_t component) const;

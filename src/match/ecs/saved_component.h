@@ -2,7 +2,7 @@
 
 #include "engine/core/json.h"
 #include "engine/core/rect.h"
-#include "match/ecs/spare.h"
+#include "match/ecs/pending_component.h"
 
 namespace ecs {
 
@@ -49,7 +49,7 @@ template <class Component, void (*Visit)(Component&, SavedFields&)>
 inline constexpr SavedComponent SavedAs = {
     [](void* instance, SavedFields& fields) { Visit(*static_cast<Component*>(instance), fields); },
     [](Entity& entity, uint32_t component, SavedFields& fields) {
-      Spare<Component> spare(entity, component);
+      PendingComponent<Component> spare(entity, component);
       Visit(*spare, fields);
       spare.Replace();
     }};

@@ -5,7 +5,7 @@
 namespace match {
 
 // Far more rolls per seed than matches need. A replay file that asks for more would only stall its viewer.
-inline constexpr int32_t kMostRolls = 100'000;
+inline constexpr int32_t kMaxRolls = 100'000;
 
 // The roll after `rollsSoFar` others from the same seed, in [0, 1]; 0 for a negative number of them. Nothing
 // but these two numbers decides it, so client, server and replay agree without sharing a generator.

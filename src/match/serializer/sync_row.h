@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/ecs/spare.h"
+#include "match/ecs/pending_component.h"
 #include "match/serializer/snapshot_fields.h"
 
 namespace match {
@@ -31,7 +31,7 @@ void VisitAs(void* component, SnapshotFields& fields) {
 
 template <class Component>
 void ReadAs(ecs::Entity& entity, uint16_t number, SnapshotFields& fields) {
-  ecs::Spare<Component> spare(entity, number);
+  ecs::PendingComponent<Component> spare(entity, number);
   *spare = Component();
   VisitFields(*spare, fields);
   spare.Replace();
@@ -39,7 +39,7 @@ void ReadAs(ecs::Entity& entity, uint16_t number, SnapshotFields& fields) {
 
 template <class Component>
 void TakeOverAs(ecs::Entity& entity, uint16_t number, const void* sent) {
-  ecs::Spare<Component> spare(entity, number);
+  ecs::PendingComponent<Component> spare(entity, number);
   *spare = *static_cast<const Component*>(sent);
   Corrected(*spare, *static_cast<const Component*>(entity.Instance(number)), entity);
   spare.Replace();

@@ -21,7 +21,7 @@ inline float GetRandomFloat(int32_t seed, int32_t randomCount) { return SeededRo
 inline int32_t GetRandomInt(int32_t seed, int32_t randomCount) {
   core::SeededRandom random(seed);
   int32_t draw = 0;
-  for (int32_t i = 0; i <= std::min(randomCount, kMostRolls - 1); ++i) draw = random.Next();
+  for (int32_t i = 0; i <= std::min(randomCount, kMaxRolls - 1); ++i) draw = random.Next();
   return draw;
 }
 

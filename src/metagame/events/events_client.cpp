@@ -68,7 +68,8 @@ core::Task<json::Value> MetagameEventsClient::ClaimTournamentRewards(const std::
                                                                      TournamentRoundType round) const {
   return _queue->RequestAsync(
       "metagame.eventsHandler.claimTournamentReward",
-      json::Object({{"tournamentId", tournamentId}, {"round", static_cast<int32_t>(round)}}), net::kRecovers);
+      json::Object({{"tournamentId", tournamentId}, {"round", static_cast<int32_t>(round)}}),
+      net::kRetryOrRestart);
 }
 
 core::Task<TournamentScoreCard> MetagameEventsClient::GetTournamentScoreCard(

@@ -28,7 +28,7 @@ bool MetagameGachaCache::IsAvailable() const {
     return _services.player->HasUnlockedTour(tourId);
   };
   return WillRunFor(0) &&
-         IsEventOpen(TokenKind(), _services.configuration->RemoteConfiguration(), hasReached);
+         MayEnterEvent(TokenKind(), _services.configuration->RemoteConfiguration(), hasReached);
 }
 
 bool MetagameGachaCache::WillRunFor(int64_t seconds) const {

@@ -26,7 +26,7 @@ bool MetagameMinigameCache::PlayerHasEnoughTicketsToPlay(const IPlayerTokensCach
 }
 
 bool MetagameMinigameCache::IsEnabled() const {
-  return IsEventOpen(TokenKind(), _configuration->RemoteConfiguration(), {});
+  return MayEnterEvent(TokenKind(), _configuration->RemoteConfiguration(), {});
 }
 
 void MetagamePopABarrelCache::UpdateClaimedMilestoneRewards(int32_t milestoneXp) {

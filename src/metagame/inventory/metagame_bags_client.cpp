@@ -42,7 +42,7 @@ core::Task<MetagameBagsClient::MatchBagPrize> MetagameBagsClient::CollectBagPriz
   json::Value wish = At(index);
   wish.Set("forceOpen", forceOpen);
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.openMatchChest", wish, net::kRecovers);
+      co_await _queue->RequestAsync("metagame.chestHandler.openMatchChest", wish, net::kRetryOrRestart);
   MetagameBagCache& bags = *caches.bags;
   const int32_t gems = bags.GetHardCurrencyAmountToForceOpen(index);
   if (bags.GetCurrentMatchBagIndexByState(MetagameBagState::BAG_OPENING) == index) bags.StartQueuedBag();
@@ -54,8 +54,8 @@ core::Task<MetagameBagsClient::MatchBagPrize> MetagameBagsClient::CollectBagPriz
 
 core::Task<MetagameBagPrize> MetagameBagsClient::CollectVictoryChest() {
   const Caches caches = _caches;
-  const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.openVictoryChest", json::Object(), net::kRecovers);
+  const json::Value answer = co_await _queue->RequestAsync("metagame.chestHandler.openVictoryChest",
+                                                           json::Object(), net::kRetryOrRestart);
   caches.bags->CollectedVictoryBag(TimeOf(answer, "nextUnavailableUntil"), json::ToText(answer["nextTour"]));
   if (caches.premium->IsEnabled()) caches.season->IncrementScore(caches.bags->RewardTrackClaimScore());
   co_return MetagameBagPrize::Read(answer);
@@ -63,8 +63,8 @@ core::Task<MetagameBagPrize> MetagameBagsClient::CollectVictoryChest() {
 
 core::Task<MetagameBagPrize> MetagameBagsClient::CollectFreeChest() {
   const auto bags = _caches.bags;
-  const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.openFreeChest", json::Object(), net::kRecovers);
+  const json::Value answer = co_await _queue->RequestAsync("metagame.chestHandler.openFreeChest",
+                                                           json::Object(), net::kRetryOrRestart);
   bags->CollectedFreeBag(TimeOf(answer, "nextUnavailableUntil"), json::ToText(answer["nextTour"]));
   co_return MetagameBagPrize::Read(answer);
 }
@@ -74,8 +74,8 @@ core::Task<std::optional<MetagameBagsClient::PendingBagPrize>> MetagameBagsClien
   const auto bags = _caches.bags;
   const int32_t index = bags->NextPendingBag(origin).first;
   if (index < 0) co_return std::nullopt;
-  const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.openPendingChest", At(index), net::kRecovers);
+  const json::Value answer = co_await _queue->RequestAsync("metagame.chestHandler.openPendingChest",
+                                                           At(index), net::kRetryOrRestart);
   co_return PendingBagPrize{bags->DequePendingBag(origin).value(), MetagameBagPrize::Read(answer)};
 }
 
@@ -83,7 +83,7 @@ core::Task<BagItemPrize> MetagameBagsClient::RerollItem(std::string openingChest
   json::Value wish = Opening(openingChestId);
   wish.Set("itemID", itemId);
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.rerollItem", wish, net::kRecovers);
+      co_await _queue->RequestAsync("metagame.chestHandler.rerollItem", wish, net::kRetryOrRestart);
   co_return BagItemPrize{answer.At("itemID").Text(), static_cast<int32_t>(answer.At("quantity").Int())};
 }
 

@@ -60,7 +60,7 @@ core::Task<RewardList> MetagameSignatureMoveClient::UpgradeAll() {
   std::set<std::string>& available = services.inventory->AvailableSignatureMoveUpgrades;
   if (available.empty()) co_return RewardList();
   const std::vector<std::string> ids(available.begin(), available.end());
-  available.clear();  // so that they aren't requested twice
+  available.clear();                      // so that they aren't requested twice
   services.inventory->NotifyObservers();  // makes a running LoadInventory ask again: its answer is outdated
   const core::Task<json::Value> request = Request(services, ids, true);
   co_await request.Ended();

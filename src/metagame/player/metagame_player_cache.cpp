@@ -115,7 +115,8 @@ const std::string& MetagamePlayerCache::PublicId() const { return _player->Publi
 
 int32_t MetagamePlayerCache::DaysSinceInstall() const {
   return static_cast<int32_t>(
-      std::chrono::floor<std::chrono::days>(core::DateTime::LocalNow() - _profile.CreatedAt.ToLocal().Date()).count());
+      std::chrono::floor<std::chrono::days>(core::DateTime::LocalNow() - _profile.CreatedAt.ToLocal().Date())
+          .count());
 }
 
 bool MetagamePlayerCache::IsShopUnlocked() const {

@@ -11,7 +11,7 @@ core::Task<json::Value> GameplayTutorialClient::Finish(Tutorials tutorial, int32
   _tutorialCache->SetTutorialStep(id, step + 1);
   json::Value parameters = json::Object({{"id", id}, {"step", step + 1}});
   if (useGems) parameters.Set("useGem", *useGems);
-  return _queue->RequestAsync("metagame.playerHandler.finishTutorialStep", parameters, net::kRecovers);
+  return _queue->RequestAsync("metagame.playerHandler.finishTutorialStep", parameters, net::kRetryOrRestart);
 }
 
 core::Task<> GameplayTutorialClient::FinishTutorialStep(Tutorials tutorial, int32_t step) {

@@ -108,8 +108,8 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std
   const json::Value wish = json::Object(
       {{"questId", id}, {"adsPlacementType", "questRerollVideoAds"}, {"adsImpressionId", adsImpressionId}});
   try {
-    const json::Value answer = co_await services.queue->RequestAsync(
-        "metagame.questsHandler.rerollQuestWithAd", wish, net::kClaim);
+    const json::Value answer =
+        co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuestWithAd", wish, net::kClaim);
     co_return UpdateAfterReroll(services, answer, id);
   } catch (const net::MetagameClientResponseException& error) {
     // The day's videos are used up, or there are new quests: the cache is out of date.

@@ -17,7 +17,7 @@ void ReplayRequestHandler::PlayPendingReplay(Fail fail) {
   if (!player || !HasPendingReplay()) return;
   const std::string url = std::exchange(_pendingReplayUrl, {});
   player->PlayReplay(url, std::exchange(_pendingReplayOwnerID, {}), std::move(fail),
-                            PostReplayScreen::MainMenu);
+                     PostReplayScreen::MainMenu);
 }
 
 }  // namespace metagame

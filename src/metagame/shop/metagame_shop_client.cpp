@@ -67,7 +67,7 @@ json::Value MetagameShopClient::WithToken(std::string_view key, json::Value wish
 
 core::Task<json::Value> MetagameShopClient::UpdateShop() const {
   return _services.queue->RequestOffQueueAsync("metagame.gemStoreHandler.getPlayerStore",
-                                              WithToken("AccessToken"));
+                                               WithToken("AccessToken"));
 }
 
 // A new season brings a new piggy bank. The current one isn't updated, or points of a bag that is just being
@@ -203,8 +203,8 @@ core::Task<MetagameBagPrize> MetagameShopClient::BuyBagPackWithId(const std::str
 
 core::Task<MetagameBagPrize> MetagameShopClient::OpenBoughtBag() {
   const auto self = shared_from_this();
-  const auto request =
-      _services.queue->RequestAsync("metagame.chestHandler.openPendingChest", json::Object(), net::kRecovers);
+  const auto request = _services.queue->RequestAsync("metagame.chestHandler.openPendingChest", json::Object(),
+                                                     net::kRetryOrRestart);
   MetagameBagPrize prize = co_await net::ReadAnswer(request, &MetagameBagPrize::Read);
   Shop().NotifyObservers();
   co_return prize;

@@ -11,7 +11,7 @@ struct OfferChecks {
   std::shared_ptr<const foundation::IClock> clock;
   std::shared_ptr<const ItemConfigCollection> items;  // null: all are known
   std::function<bool(const std::string& itemId)> hasItemAsset;
-  std::function<bool(const std::string& skinId)> isOwnedSkin;  // must be set
+  std::function<bool(const std::string& skinId)> isOwnedSkin;   // must be set
   std::function<bool(const std::string& kind)> isTicketOnSale;  // events stop selling tickets before they end
 
   bool Valid(const Offer& offer) const;

@@ -38,7 +38,8 @@ void MetagameRollingOfferCache::UpdateCache(const json::Value& data) {
 }
 
 std::shared_ptr<RollingOffer> MetagameRollingOfferCache::Find(std::string_view id) const {
-  const auto offer = std::ranges::find(_offers, id, [](const auto& offer) { return std::string_view(offer->Id); });
+  const auto offer =
+      std::ranges::find(_offers, id, [](const auto& offer) { return std::string_view(offer->Id); });
   return offer == _offers.end() ? nullptr : *offer;
 }
 

@@ -28,7 +28,8 @@ class MetagameVIPStatusCache final : public MetagameCache<MetagameVIPStatusCache
 
 class MetagameVipStatusClient final {
  public:
-  explicit MetagameVipStatusClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _queue(std::move(queue)) {}
+  explicit MetagameVipStatusClient(std::shared_ptr<net::IMetagameClientQueue> queue)
+      : _queue(std::move(queue)) {}
 
   core::Task<json::Value> GetVisualsEnabled() {  // returns data for the cache
     return _queue->RequestOffQueueAsync("metagame.playerVIPStatusHandler.getVIPVisualsEnabled");

@@ -107,10 +107,10 @@ void Burst(Vector3 place) {
 // The giant
 
 BossModeGiantVisualSystem::BossModeGiantVisualSystem(match::Contexts& contexts, BossModeSounds sounds,
-                                                     std::shared_ptr<BossModeNews> news)
+                                                     std::shared_ptr<BossModeCallbacks> callbacks)
     : _contexts(contexts),
       _sounds(std::move(sounds)),
-      _news(std::move(news)),
+      _callbacks(std::move(callbacks)),
       _giants(contexts.game.GetGroup(G::AllOf(G::BossModeGiant, G::CharacterVisual, G::Position))) {}
 
 BossModeGiantVisualSystem::~BossModeGiantVisualSystem() {
@@ -169,7 +169,7 @@ void BossModeGiantVisualSystem::ShowTutorial(const GameEntity& giant) {
   _tutorial->Setup(
       ui::Localizer::Localize("boss_mode_tutorial_hit_targets", {giant.bossModeGiant().Targets.size()}).Text,
       nullptr);
-  if (_news) _news->TutorialShown();
+  if (_callbacks) _callbacks->TutorialShown();
 }
 
 // The giant grows in two steps.
@@ -273,11 +273,11 @@ void BossModeGiantStepShakeSystem::Shake() const {
   }
 }
 
-// Reports for BossModeNews
+// Reports for BossModeCallbacks
 
 BossModeRallyTargetTrackingSystem::BossModeRallyTargetTrackingSystem(match::Contexts& contexts,
-                                                                     std::shared_ptr<BossModeNews> news)
-    : _news(std::move(news)),
+                                                                     std::shared_ptr<BossModeCallbacks> callbacks)
+    : _callbacks(std::move(callbacks)),
       _points(contexts.gameState.GetGroup(
           match::GameStateMatcher::AllOf(match::GameStateMatcher::GameState, match::GameStateMatcher::Point,
                                          match::GameStateMatcher::Intermission))),
@@ -286,15 +286,15 @@ BossModeRallyTargetTrackingSystem::BossModeRallyTargetTrackingSystem(match::Cont
 void BossModeRallyTargetTrackingSystem::Execute() {
   if (_giants.IsEmpty()) return;
   for (const int32_t hits = (*_giants.begin()).bossModeGiant().TargetsHit; _lastHits < hits; ++_lastHits)
-    _news->TargetHit();
+    _callbacks->TargetHit();
   const bool hasPoint = !_points.IsEmpty();
-  if (!std::exchange(_hasPoint, hasPoint) && hasPoint) _news->RallyEnded();
+  if (!std::exchange(_hasPoint, hasPoint) && hasPoint) _callbacks->RallyEnded();
 }
 
 BossModeDrinkTrackingSystem::BossModeDrinkTrackingSystem(match::Contexts& contexts,
-                                                         std::shared_ptr<BossModeNews> news)
+                                                         std::shared_ptr<BossModeCallbacks> callbacks)
     : _contexts(contexts),
-      _news(std::move(news)),
+      _callbacks(std::move(callbacks)),
       _players(contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer))) {}
 
 void BossModeDrinkTrackingSystem::Execute() {
@@ -302,7 +302,7 @@ void BossModeDrinkTrackingSystem::Execute() {
     for (const GameEntity& holder : _contexts.game.GetEntitiesWithBoosters(player.player().Id))
       for (const match::PlayerBooster& drink : holder.boosters().EquippedBoosters)
         for (int32_t& used = _used[drink.BoosterId]; used < drink.ConsumedAmount; ++used)
-          _news->DrinkUsed(drink.BoosterId);
+          _callbacks->DrinkUsed(drink.BoosterId);
 }
 
 // The giant's opponent
@@ -329,12 +329,12 @@ void BossModeAbsenceSystem::Execute() {
   _contexts.input.CreateEntity().AddForfeitInput(player.clock().Tick + 1, player.player().Id);
 }
 
-// Adds the system only if somebody listens to BossModeNews.
+// Adds the system only if somebody listens to BossModeCallbacks.
 template <class System>
 static void AddReporter(match::SystemRegistry& registry) {
   match::AddSystem<System>(registry, [](match::MatchBuild& build) -> std::shared_ptr<System> {
-    auto news = build.Services.Find<BossModeNews>();
-    return news ? std::make_shared<System>(build.Contexts, std::move(news)) : nullptr;
+    auto callbacks = build.Services.Find<BossModeCallbacks>();
+    return callbacks ? std::make_shared<System>(build.Contexts, std::move(callbacks)) : nullptr;
   });
 }
 
@@ -352,7 +352,7 @@ void RegisterBossModeSystems(match::SystemRegistry& registry) {
   });
   AddSystem<BossModeGiantVisualSystem>(registry, [sounds](match::MatchBuild& build) {
     return std::make_shared<BossModeGiantVisualSystem>(build.Contexts, sounds(),
-                                                       build.Services.Find<BossModeNews>());
+                                                       build.Services.Find<BossModeCallbacks>());
   });
   AddSystem<BossModeGiantStepShakeSystem>(registry);
   AddReporter<BossModeRallyTargetTrackingSystem>(registry);

@@ -28,7 +28,7 @@ namespace modes {
 using BossModeSounds = std::shared_ptr<const presentation::BossModeAudioCollection>;
 
 // Tells the match's creator what happens in it. A service of the match.
-struct BossModeNews {
+struct BossModeCallbacks {
   std::function<void()> TutorialShown, TargetHit;
   std::function<void()> RallyEnded;  // not after the last one, which ends the match
   std::function<void(const std::string& boosterId)> DrinkUsed;  // by the player
@@ -39,7 +39,7 @@ struct BossModeNews {
 class BossModeGiantVisualSystem final : public ecs::IExecuteSystem {
  public:
   BossModeGiantVisualSystem(match::Contexts& contexts, BossModeSounds sounds,
-                            std::shared_ptr<BossModeNews> news);  // which may be null
+                            std::shared_ptr<BossModeCallbacks> callbacks);  // which may be null
   ~BossModeGiantVisualSystem() override;
   void Execute() override;
 
@@ -52,7 +52,7 @@ class BossModeGiantVisualSystem final : public ecs::IExecuteSystem {
 
   match::Contexts& _contexts;
   const BossModeSounds _sounds;
-  const std::shared_ptr<BossModeNews> _news;
+  const std::shared_ptr<BossModeCallbacks> _callbacks;
   const ecs::Group<match::GameEntity> _giants;
   core::Ref<ui::ShortLivedMessageView> _tutorial;
   core::Ref<render::VirtualCamera> _camera;   // of the intro
@@ -95,11 +95,11 @@ class BossModeGiantStepShakeSystem final : public ecs::IExecuteSystem {
 
 class BossModeRallyTargetTrackingSystem final : public ecs::IExecuteSystem {
  public:
-  BossModeRallyTargetTrackingSystem(match::Contexts& contexts, std::shared_ptr<BossModeNews> news);
+  BossModeRallyTargetTrackingSystem(match::Contexts& contexts, std::shared_ptr<BossModeCallbacks> callbacks);
   void Execute() override;
 
  private:
-  const std::shared_ptr<BossModeNews> _news;
+  const std::shared_ptr<BossModeCallbacks> _callbacks;
   const ecs::Group<match::GameStateEntity> _points;
   const ecs::Group<match::GameEntity> _giants;
   int32_t _lastHits = 0;
@@ -109,12 +109,12 @@ class BossModeRallyTargetTrackingSystem final : public ecs::IExecuteSystem {
 // Reports drinks as soon as they are used, because they are gone however the match ends.
 class BossModeDrinkTrackingSystem final : public ecs::IExecuteSystem {
  public:
-  BossModeDrinkTrackingSystem(match::Contexts& contexts, std::shared_ptr<BossModeNews> news);
+  BossModeDrinkTrackingSystem(match::Contexts& contexts, std::shared_ptr<BossModeCallbacks> callbacks);
   void Execute() override;
 
  private:
   match::Contexts& _contexts;
-  const std::shared_ptr<BossModeNews> _news;
+  const std::shared_ptr<BossModeCallbacks> _callbacks;
   const ecs::Group<match::GameEntity> _players;
   std::map<std::string, int32_t> _used;
 };

@@ -283,7 +283,7 @@ void BullseyeClientRoundStartingSystem::Start(GameStateEntity& state, GameEntity
   const size_t next = static_cast<size_t>(state.bullseyeTurn().Turn) + 1;
   GameEntity& machine = _machines.Single();
   machine.bullseyeMachineBall().BallCount =
-      state.bullseyeBallsLeft().BallsLeft - state.bullseyeMatchSetup().Setup->BallsFrom(next);
+      state.bullseyeBallsLeft().BallsLeft - state.bullseyeMatchSetup().Setup->BallCountFrom(next);
   machine.isInGame(true);
   target.isInGame(true);
   ResetForNextShot(_balls.Single());

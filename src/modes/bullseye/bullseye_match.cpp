@@ -53,7 +53,7 @@ void SetupBullseye(match::ClientMatch& match, const match::BullseyeMatchSetup& r
   if (setup.Camera) game.CreateEntity().AddBullseyeCamera(setup.Camera);
   if (setup.SetupView) game.CreateEntity().AddBullseyeSetupView(setup.SetupView);
 
-  const int32_t balls = rules.BallsFrom(0);
+  const int32_t balls = rules.BallCountFrom(0);
   state.AddNonFixedClock(0);
   state.AddBullseyeMatchSetup(std::make_shared<match::BullseyeMatchSetup>(rules));
   state.AddBullseyeMessage(std::nullopt);

@@ -40,7 +40,7 @@ core::Task<> CoachMatchChapter::Play() {
   constexpr int32_t pointsToWin = 2, ballScore = 90;
   constexpr float afterPoint = 2;  // seconds; after a missed ball, the next one comes at once
   ILessonScreen& screen = *_court.Screen;
-  HelpToAim(ballScore);
+  OverrideBallScore(ballScore);
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_CoachTwoPointsPopup);
   const core::Task<> challenge = screen.Say("tutorial_v2_beginner_match_intro");
   co_await challenge;

@@ -85,13 +85,13 @@ bool LessonChapter::HasLanded() const {
   return ball.hasFlightState() && HasStruckLast(Player()) && presentation::HasJustBounced(ball);
 }
 
-bool LessonChapter::LandsAndRolls() const {
+bool LessonChapter::RollIfLanded() const {
   const bool hasLanded = HasLanded();
   if (hasLanded) _court.Balls->Follow(Ball());
   return hasLanded;
 }
 
-void LessonChapter::HelpToAim(int32_t ballScore) {
+void LessonChapter::OverrideBallScore(int32_t ballScore) {
   Player().ReplaceBallScoreOverride(Player().player().Id, ballScore);
 }
 

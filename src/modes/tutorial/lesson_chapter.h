@@ -61,10 +61,10 @@ class LessonChapter : public core::Object {
   void Throw(core::Vector3 velocity, float delay) const;
   const match::Rules& Rules() const;
   bool HasStruckLast(const match::GameEntity& player) const;
-  bool HasLanded() const;      // the player's ball, in this step
-  bool LandsAndRolls() const;  // like HasLanded, and lets the ball roll on
+  bool HasLanded() const;     // the player's ball, in this step
+  bool RollIfLanded() const;  // like HasLanded, and lets the ball roll on
 
-  void HelpToAim(int32_t ballScore);              // every ball gets this score, however fast it comes
+  void OverrideBallScore(int32_t ballScore);      // every ball gets this score, however fast it comes
   void Release(match::GameEntity& player) const;  // forgets the last ball and what they were about to do
   using Event = void (analytics::RudaraAnalytics::*)();
   void Report(Event event) const;

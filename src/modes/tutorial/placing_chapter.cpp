@@ -18,7 +18,7 @@ core::Task<> PlacingChapter::Play() {
   constexpr int32_t points = 2;
   ILessonScreen& screen = *_court.Screen;
   Player().isLockedMoveInput(true);
-  HelpToAim(85);
+  OverrideBallScore(85);
   std::string_view next = "tutorial_placing_intro";
   for (int32_t point = 0; point < points;) {
     const core::Task<> explanation = screen.Say(next);
@@ -55,7 +55,7 @@ core::Task<bool> PlacingChapter::PlayBall() {
     const match::GameEntity& ball = Ball();
     if (!ball.hasFlightState() || Player().isMissedStroke()) co_return false;
     const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
-    if (LandsAndRolls())
+    if (RollIfLanded())
       for (const match::GameEntity& target :
            _court.Contexts.game.GetGroup(match::GameMatcher::GroundTargetVisual))
         co_return match::BallTrajectoryHelper::BallWillLandInBounds(

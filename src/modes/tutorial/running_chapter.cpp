@@ -40,7 +40,7 @@ float RunningChapter::Baseline() const { return Rules().GetRallyInboundsRect(mat
 
 core::Task<> RunningChapter::Play() {
   Player().isLockedMoveInput(true);
-  HelpToAim(85);
+  OverrideBallScore(85);
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_CoachDifficultShotsPopup);
   const core::Task<> explanation = _court.Screen->Say("tutorial_v2_tap_to_move_intro");
   co_await explanation;
@@ -148,7 +148,7 @@ core::Task<RunningChapter::Outcome> RunningChapter::PlayBall(Vector3 target, flo
   co_await Wait(delay + 2 * _court.Contexts.time.FixedStep);
   for (;;) {
     co_await NextStep();
-    if (LandsAndRolls()) co_return Ball().isLandInbounds() ? Outcome::Scored : Outcome::Out;
+    if (RollIfLanded()) co_return Ball().isLandInbounds() ? Outcome::Scored : Outcome::Out;
     if (player.isMissedStroke()) co_return Outcome::Missed;
     const GameEntity& ball = Ball();
     if (!ball.hasFlightState() ||

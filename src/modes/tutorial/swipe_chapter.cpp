@@ -35,7 +35,7 @@ core::Task<> SwipeChapter::Play() {
   constexpr int32_t goal = 5;
   constexpr float untilFirstBall = 2.1f, untilTargetsGo = 1.5f, untilNextChapter = 1.1f;  // seconds
   Player().isLockedMoveInput(true);
-  HelpToAim(85);
+  OverrideBallScore(85);
   const core::Task<> explanation = Explain();
   co_await explanation;
 
@@ -48,7 +48,7 @@ core::Task<> SwipeChapter::Play() {
   RequestBall(_court.Contexts, Ball().ball().Id, Ticks(untilFirstBall));
   for (int32_t hits = 0; hits < goal;) {
     co_await NextStep();
-    const bool hasLanded = LandsAndRolls();
+    const bool hasLanded = RollIfLanded();
     if (hasLanded && Ball().isLandInbounds())
       screen.ShowScore(++hits);
     else if (hasLanded || HasMissed())

@@ -4,20 +4,21 @@
 
 namespace net {
 
-// The usual options. After a failure, kMayFail only tells the caller. kRecovers connects again and repeats
+// The usual options. After a failure, kMayFail only tells the caller. kRetryOrRestart connects again and repeats
 // the request, or restarts the game, depending on the error.
 inline const MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
                                                             MetagameErrorHandlingStrategy::None},
-    kRecovers{.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover};
+    kRetryOrRestart{.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover};
 
 // For requests that give the player something. If the connection is lost before the answer, the request is
 // repeated, and the back end repeats its answer. After other errors, `otherwise` decides.
-inline MetagameClientQueueRequestOptions AnswerRecoveryOptions(MetagameCustomErrorHandlingStrategy otherwise) {
+inline MetagameClientQueueRequestOptions AnswerRecoveryOptions(
+    MetagameCustomErrorHandlingStrategy otherwise) {
   return {.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover,
-          .CustomErrorHandlingStrategy = [otherwise = std::move(otherwise)](
-                                             const MetagameClientErrorResponse& error) {
-            return error.IsConnectionError() ? MetagameErrorHandlingStrategy::Recover : otherwise(error);
-          }};
+          .CustomErrorHandlingStrategy =
+              [otherwise = std::move(otherwise)](const MetagameClientErrorResponse& error) {
+                return error.IsConnectionError() ? MetagameErrorHandlingStrategy::Recover : otherwise(error);
+              }};
 }
 
 // The same, but a refusal is final, and only the caller is told.

@@ -83,7 +83,7 @@ void ByteStream::Advance() {
   }
   if (unsent.size() < unsent.capacity() / 4) unsent.shrink_to_fit();  // frees memory that is no longer needed
   constexpr size_t mostAtOnce = 256 * 1024;
-  const size_t end = std::min(mostReceived, received.size() + mostAtOnce);
+  const size_t end = std::min(receiveLimit, received.size() + mostAtOnce);
   char bytes[16384];  // a whole TLS record, because poll() doesn't see what TLS has buffered
   while (received.size() < end) {
     const ssize_t count = Read(bytes, sizeof bytes);
@@ -94,7 +94,7 @@ void ByteStream::Advance() {
 
 short ByteStream::Events() const {
   const bool write = _wantsWrite || (!unsent.empty() && !_tls);
-  const int read = received.size() < mostReceived ? POLLIN : 0;
+  const int read = received.size() < receiveLimit ? POLLIN : 0;
   return static_cast<short>(write ? read | POLLOUT : read);
 }
 

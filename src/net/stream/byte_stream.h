@@ -42,7 +42,7 @@ class ByteStream {
   bool HasSentAll() const { return unsent.empty(); }
 
   std::string received, unsent;
-  size_t mostReceived = SIZE_MAX;  // nothing more is received until somebody takes some of it
+  size_t receiveLimit = SIZE_MAX;  // nothing more is received until somebody takes some of it
 
  private:
   ssize_t Read(char* bytes, size_t size);  // 0: nothing now

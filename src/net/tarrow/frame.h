@@ -22,7 +22,7 @@ struct Frame {
   // A handshake with this id says that the client can unpack bodies. Pack compresses large bodies, for such
   // clients only. Unpack leaves other bodies as they are, as no JSON begins like a compressed one. It throws
   // core::Format if a body is damaged or would become too large.
-  static constexpr uint32_t kUnpacks = 1;
+  static constexpr uint32_t kClientCanUnpack = 1;
   void Pack();
   void Unpack(uint32_t largest = kLargest);
 };

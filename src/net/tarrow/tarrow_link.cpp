@@ -88,7 +88,7 @@ int TarrowLink::Connect(std::string host, uint16_t port, std::string handshakeOp
         ++_attempts,
         std::move(host),
         port,
-        {Frame::Kind::Handshake, Frame::kUnpacks, "", std::move(handshakeOptions)}});
+        {Frame::Kind::Handshake, Frame::kClientCanUnpack, "", std::move(handshakeOptions)}});
   return _attempts;
 }
 

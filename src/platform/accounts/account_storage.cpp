@@ -17,7 +17,7 @@ std::string AccountStorage::NameOf(const std::string& accountId) const {
 }
 
 std::optional<std::string> AccountStorage::TokenForCreation(const std::string& accountId) const try {
-  if (accountId == _given.first) return _given.second;
+  if (accountId == _tokenFromGame.first) return _tokenFromGame.second;
   const std::string name = NameOf(accountId) + " token";
   if (auto token = _secrets->Get(name)) return token;
   std::string token = foundation::RandomHex(32);
@@ -40,7 +40,7 @@ std::optional<PlayerAccount> AccountStorage::Load(const std::string& accountId) 
   try {
     if (const auto stored = _secrets->Get(NameOf(accountId))) {
       auto account = json::Read<PlayerAccount>(json::Parse(*stored));
-      if (accountId == _given.first) account.SecurityToken = _given.second;
+      if (accountId == _tokenFromGame.first) account.SecurityToken = _tokenFromGame.second;
       return account;
     }
   } catch (const std::exception& error) {

@@ -23,7 +23,7 @@ class AccountStorage {
 
   // Call this if the game has logged the player in itself. `token` then takes precedence over a stored one.
   void UseToken(std::string accountId, std::string token) {
-    _given = {std::move(accountId), std::move(token)};
+    _tokenFromGame = {std::move(accountId), std::move(token)};
   }
 
   // Returns the token for creating an account. It is stored and stays the same, so that a creation whose
@@ -44,7 +44,7 @@ class AccountStorage {
   const std::shared_ptr<device::ISecretStore> _secrets;
   const std::string _tenantId;
   const std::shared_ptr<IPlatformLogger> _logger;
-  std::pair<std::string, std::string> _given;  // account id and token from UseToken
+  std::pair<std::string, std::string> _tokenFromGame;  // account id and token from UseToken
 };
 
 }  // namespace platform

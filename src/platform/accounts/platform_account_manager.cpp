@@ -117,7 +117,7 @@ NetworkRequest PlatformAccountManager::Post(const std::string& route, json::Valu
 static std::optional<PlatformAccountError> ErrorOf(
     const NetworkResponse& response, const std::string& accountId,
     const char* unreadable = "Failed to deserialize server response. Account was not persisted.") {
-  auto failure = FailureOf(response, MissingAccount(accountId));
+  auto failure = FailureOf(response, AccountIdFault(accountId));
   if (failure && !response.Error) failure = {500, unreadable};
   return failure;
 }

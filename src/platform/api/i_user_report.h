@@ -19,20 +19,19 @@ class IUserReport {
   using Reasons = std::vector<ReportReason>;
 
   virtual ~IUserReport() = default;
-  virtual core::Task<Result<UserReportResult>> SendChatMessageReport(const Reasons& reasons, const std::string& message,
-                                                     const std::string& reportedAccountId,
-                                                     const std::string& chatMessageId,
-                                                     const std::string& chatMessage,
-                                                     int64_t chatMessageTimestamp,
-                                                     const std::string& email) = 0;
-  virtual core::Task<Result<UserReportResult>> SendClanReport(const Reasons& reasons, const std::string& message,
-                                              const std::string& reportedClanId, const std::string& clanName,
-                                              const std::string& clanDescription, const std::string& clanTag,
-                                              const std::string& email) = 0;
-  virtual core::Task<Result<UserReportResult>> SendPlayerReport(const Reasons& reasons, const std::string& message,
-                                                const std::string& reportedAccountId,
-                                                const std::string& reportedAccountName,
-                                                const std::string& email) = 0;
+  virtual core::Task<Result<UserReportResult>> SendChatMessageReport(
+      const Reasons& reasons, const std::string& message, const std::string& reportedAccountId,
+      const std::string& chatMessageId, const std::string& chatMessage, int64_t chatMessageTimestamp,
+      const std::string& email) = 0;
+  virtual core::Task<Result<UserReportResult>> SendClanReport(
+      const Reasons& reasons, const std::string& message, const std::string& reportedClanId,
+      const std::string& clanName, const std::string& clanDescription, const std::string& clanTag,
+      const std::string& email) = 0;
+  virtual core::Task<Result<UserReportResult>> SendPlayerReport(const Reasons& reasons,
+                                                                const std::string& message,
+                                                                const std::string& reportedAccountId,
+                                                                const std::string& reportedAccountName,
+                                                                const std::string& email) = 0;
 };
 
 }  // namespace platform

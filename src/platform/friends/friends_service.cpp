@@ -58,7 +58,7 @@ static std::optional<core::Error> FriendsErrorOf(const NetworkResponse& response
 
 template <class T>
 core::Task<Result<T>> FriendsService::Ask(HTTPMethod method, std::string path, json::Value body,
-                                          Deed deed) const {
+                                          LogTexts texts) const {
   NetworkRequest request{.Method = method,
                          .Url = ServiceUrl(PlatformServiceHosts().FriendsHost) + "/api/v1" + path};
   if (!body.IsNull()) request.Body = json::Write(body);
@@ -68,16 +68,16 @@ core::Task<Result<T>> FriendsService::Ask(HTTPMethod method, std::string path, j
   if (request.Body) request.Headers = IdempotencyHeader(_services.Identification->Player.AccountId);
   const auto response = co_await _services.NetworkClient->SendRequestAsync<T>(std::move(request));
   if (const auto error = FriendsErrorOf(response)) {
-    _services.Logger->LogError(*error, "Failed to {0}", {deed.Wanted});
+    _services.Logger->LogError(*error, "Failed to {0}", {texts.Wanted});
     co_return Result<T>::Error(*error);
   }
-  _services.Logger->LogInfo("Successfully {0}", {deed.Done});
+  _services.Logger->LogInfo("Successfully {0}", {texts.Done});
   co_return Result<T>(response.Data);
 }
 
-core::Task<Result<>> FriendsService::Tell(std::string path, std::string accountId, Deed deed) const {
+core::Task<Result<>> FriendsService::Tell(std::string path, std::string accountId, LogTexts texts) const {
   const json::Value body = json::Object({{"destinationAccountId", accountId}});
-  const auto told = co_await Ask<json::Value>(HTTPMethod::Post, std::move(path), body, deed);
+  const auto told = co_await Ask<json::Value>(HTTPMethod::Post, std::move(path), body, texts);
   co_return told.IsSuccessful() ? Result<>::Success() : Result<>::Error(told.Exception());
 }
 
@@ -88,7 +88,7 @@ core::Task<Result<FriendshipStarted>> FriendsService::AcceptRelationshipInvite(s
 }
 
 core::Task<Result<Paginated<Relationships>>> FriendsService::ListAllRelationships(std::string nextCursor) {
-  constexpr Deed listing{"list all relationships", "listed all relationships"};
+  constexpr LogTexts listing{"list all relationships", "listed all relationships"};
   const std::string query = nextCursor.empty() ? "" : "?cursor=" + http::PercentEncoded(nextCursor);
   const auto response = co_await Ask<ListRelationshipsResponse>(HTTPMethod::Get, "/relationships" + query,
                                                                 json::Value(), listing);
@@ -103,7 +103,7 @@ void FriendsService::Report(const char* event) const {
 }
 
 core::Task<> FriendsService::ClaimInviteToken(std::string token) {
-  constexpr Deed claiming{"claim invite token", "claimed invite token"};
+  constexpr LogTexts claiming{"claim invite token", "claimed invite token"};
   const json::Value body = json::Object({{"token", token}});
   const auto started =
       co_await Ask<FriendshipStarted>(HTTPMethod::Post, "/invites/token/claim", body, claiming);
@@ -112,7 +112,7 @@ core::Task<> FriendsService::ClaimInviteToken(std::string token) {
 }
 
 core::Task<Result<std::string>> FriendsService::GenerateInviteLink(bool copyToClipboard) {
-  constexpr Deed creating{"create invite token", "created invite token"};
+  constexpr LogTexts creating{"create invite token", "created invite token"};
   const auto token = co_await Ask<InviteToken>(HTTPMethod::Post, "/invites/token", json::Value(), creating);
   if (!token.IsSuccessful()) co_return Result<std::string>::Error(token.Exception());
   const auto link = co_await _services.DeepLink->GenerateLink(kInviteAction, token.Value());

@@ -85,13 +85,13 @@ class FriendsService final : public core::Object {
   }
 
  private:
-  struct Deed {  // for the log: "Failed to ...", "Successfully ..."
+  struct LogTexts {  // for the log: "Failed to ...", "Successfully ..."
     const char *Wanted, *Done;
   };
 
   template <class T>
-  core::Task<Result<T>> Ask(HTTPMethod method, std::string path, json::Value body, Deed deed) const;
-  core::Task<Result<>> Tell(std::string path, std::string accountId, Deed deed) const;
+  core::Task<Result<T>> Ask(HTTPMethod method, std::string path, json::Value body, LogTexts texts) const;
+  core::Task<Result<>> Tell(std::string path, std::string accountId, LogTexts texts) const;
   core::Task<> ClaimInviteToken(std::string token);
   void Report(const char* event) const;
 

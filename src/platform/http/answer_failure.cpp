@@ -14,7 +14,7 @@ std::optional<PlatformAccountError> FailureOf(const NetworkResponse& response, s
   return PlatformAccountError{status, "Failed to deserialize the server response. Error=" + fault};
 }
 
-std::string_view MissingAccount(const std::string& accountId) {
+std::string_view AccountIdFault(const std::string& accountId) {
   return foundation::UUIDValidator::IsValidUUID(accountId) ? "" : "there is no account";
 }
 

@@ -11,6 +11,6 @@ std::optional<PlatformAccountError> FailureOf(const NetworkResponse& response, s
 
 // Returns the `missing` argument for an answer that must contain an account: empty if `accountId` is a UUID.
 // Any other id is as good as none, because it couldn't open the account at the next start.
-std::string_view MissingAccount(const std::string& accountId);
+std::string_view AccountIdFault(const std::string& accountId);
 
 }  // namespace platform

@@ -2,7 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
-#include "engine/core/kept_file.h"
+#include "engine/core/saved_file.h"
 #include "foundation/security/crypto.h"
 #include "platform/identity/device_accounts.h"
 
@@ -68,7 +68,7 @@ class DevicePlayGames final : public IPlayGames {
   static std::filesystem::path File() { return core::Folders::Data() / "play-games.json"; }
   static json::Value Read() {
     json::Value players = json::Object();
-    core::ReadKept(File(), [&](const json::Value& kept) {
+    core::ReadSavedFile(File(), [&](const json::Value& kept) {
       kept.Members();
       players = kept;
     });

@@ -128,7 +128,7 @@ core::Task<AccountResult<T>> LoginController::Ask(NetworkRequest request) const 
   if (response.Error && !tellsStatus)
     co_return PlatformAccountError{response.StatusCode, response.Error->Message};
   std::string_view missing;
-  if constexpr (std::is_same_v<T, LinkedAccountResponse>) missing = MissingAccount(response.Data.account.Id);
+  if constexpr (std::is_same_v<T, LinkedAccountResponse>) missing = AccountIdFault(response.Data.account.Id);
   if (const auto failure = FailureOf(response, missing)) co_return *failure;
   co_return response.Data;
 }

@@ -200,7 +200,8 @@ void DeviceNotifications::Cancel(const std::function<bool(const Kept&)>& isMeant
 void DeviceNotifications::CancelAllShown() {
   const std::lock_guard lock(_mutex);
   // Keeps those whose delivery time hasn't been asked for yet.
-  std::erase_if(_notifications, [](const Kept& kept) { return kept.IsShown && kept.DeliveryTime < 0 && !kept.Repeats(); });
+  std::erase_if(_notifications,
+                [](const Kept& kept) { return kept.IsShown && kept.DeliveryTime < 0 && !kept.Repeats(); });
   for (Kept& kept : _notifications) kept.IsShown = false;
   Save();
 }
@@ -217,7 +218,8 @@ int64_t DeviceNotifications::PopDeliveryTime(int32_t id) {
   Kept* const found = Find(id);
   if (!found || found->DeliveryTime < 0) return -1;
   const int64_t time = std::exchange(found->DeliveryTime, -1);
-  if (!found->IsShown && !found->Repeats()) std::erase_if(_notifications, [id](const Kept& kept) { return kept.Id == id; });
+  if (!found->IsShown && !found->Repeats())
+    std::erase_if(_notifications, [id](const Kept& kept) { return kept.Id == id; });
   Save();
   return time;
 }
@@ -268,9 +270,10 @@ void DeviceNotifications::ShowSettings(const std::string& channel) {
   if (channel.empty())
     logging::Information("Whether notifications are permitted stands in {file}", {_file.string()});
   else
-    logging::Information("Whether those of {channel} are shown stands in {file}, as the \"importance\" of this "
-                         "entry of \"channels\"",
-                         {channel, _file.string()});
+    logging::Information(
+        "Whether those of {channel} are shown stands in {file}, as the \"importance\" of this "
+        "entry of \"channels\"",
+        {channel, _file.string()});
 }
 
 core::Task<std::string> DeviceNotifications::UpdateDeviceToken() {

@@ -156,7 +156,7 @@ CssLayoutEngine::CssLayoutEngine(const HtmlDocument& page, const PageGraphics& g
     : _page(page), _graphics(graphics), _values(values), _images(images), _pages(page.Pages) {}
 
 // Hides a box whose layout has failed.
-void CssLayoutEngine::LeaveOut(CssBox& box, const std::exception& error) const {
+void CssLayoutEngine::HideBrokenBox(CssBox& box, const std::exception& error) const {
   box.Display = "none";
   _page.ReportError(HtmlErrorType::Layout, std::string("Exception in box layout: ") + error.what());
 }
@@ -166,7 +166,7 @@ void CssLayoutEngine::Prepare(CssBox& box) {
   try {
     PrepareBox(box);
   } catch (const std::exception& error) {
-    LeaveOut(box, error);
+    HideBrokenBox(box, error);
   }
 }
 
@@ -230,7 +230,7 @@ void CssLayoutEngine::LayOut(CssBox& box) {
   try {
     LayOutBox(box);
   } catch (const std::exception& error) {
-    LeaveOut(box, error);
+    HideBrokenBox(box, error);
   }
 }
 
@@ -388,7 +388,7 @@ CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box)
 }
 
 // Returns by how much something must move down so that it isn't split between two pages.
-float CssLayoutEngine::ToNextPage(float top, float bottom) const {
+float CssLayoutEngine::DistanceToNextPage(float top, float bottom) const {
   if (bottom - top >= _pages.Height) return 0;
   const float above = std::fmod(top - _pages.MarginTop, _pages.Height),
               below = std::fmod(bottom - _pages.MarginTop, _pages.Height);

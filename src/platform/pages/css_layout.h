@@ -95,7 +95,7 @@ class CssLayoutEngine {
   friend class CssLayoutEngineTable;
   void Prepare(CssBox& box);
   void PrepareBox(CssBox& box);
-  void LeaveOut(CssBox& box, const std::exception& error) const;
+  void HideBrokenBox(CssBox& box, const std::exception& error) const;
   void LoadImages(CssBox& box) const;
   void ResolveSides(CssBox& box) const;
   float Length(const std::string& length, float hundredPercent, const CssBox& box) const;
@@ -115,7 +115,7 @@ class CssLayoutEngine {
   };
   ContentWidth GetMinMaxWidth(const CssBox& box) const;
   core::Vector2 CellSpacing(const CssBox& box) const;  // `box` is a table or a part of one
-  float ToNextPage(float top, float bottom) const;
+  float DistanceToNextPage(float top, float bottom) const;
 
   struct Flow;
   void CreateLineBoxes(CssBox& block);

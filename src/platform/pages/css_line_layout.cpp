@@ -1,6 +1,5 @@
-#include "platform/pages/css_layout.h"
-
 #include "engine/core/text.h"
+#include "platform/pages/css_layout.h"
 
 // How words flow into lines.
 namespace platform {
@@ -238,7 +237,7 @@ void CssLayoutEngine::FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) con
   }
   if (mayBreak && end > flow.LimitRight + kRounding && !flow.Line->Words.empty()) BreakLine(flow);
 
-  if (_breaksPages) flow.Y += ToNextPage(flow.Y, flow.Y + word.Height);
+  if (_breaksPages) flow.Y += DistanceToNextPage(flow.Y, flow.Y + word.Height);
   word.Left = flow.X;
   word.Top = flow.Y;
   flow.Line->Words.push_back(&word);

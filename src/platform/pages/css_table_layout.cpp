@@ -216,7 +216,7 @@ class CssLayoutEngineTable {
         bottom = std::max(bottom, cell.Bottom());
       }
       float& bottom = bottoms[size_t(row)];
-      if (const float way = staysWhole ? _engine.ToNextPage(top, bottom) : 0; way > 0) {
+      if (const float way = staysWhole ? _engine.DistanceToNextPage(top, bottom) : 0; way > 0) {
         MoveBox(*_rows[size_t(row)], {0, way});
         bottom += way;
       }

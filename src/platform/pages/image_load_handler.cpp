@@ -107,7 +107,7 @@ const HtmlImage& ImageLoadHandler::LoadImage(const std::string& src, const HtmlA
                                              bool isPattern) {
   const auto [entry, isNew] = _images.try_emplace(src);
   HtmlImage& image = entry->second;
-  (isPattern ? image.IsPattern : image.IsInText) = true;
+  (isPattern ? image.IsPattern : image.AffectsLayout) = true;
   if (isPattern && image.Picture) image.Picture->wrap = render::Wrap::Repeat;
   if (!isNew) return image;
   HtmlImageLoadEventArgs question(
@@ -249,7 +249,7 @@ void ImageLoadHandler::ImageLoadComplete(const std::string& src, std::shared_ptr
   image.Picture = std::move(picture);
   if (image.Picture && image.IsPattern) image.Picture->wrap = render::Wrap::Repeat;
   image.IsComplete = true;
-  _page.OnImageLoaded(image.IsInText);
+  _page.OnImageLoaded(image.AffectsLayout);
 }
 
 }  // namespace platform

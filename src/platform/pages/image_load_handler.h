@@ -12,8 +12,8 @@ class HtmlDocument;
 struct HtmlImage {
   std::shared_ptr<render::Texture> Picture;  // null while loading, and if that failed
   bool IsComplete = false;
-  bool IsPattern = false;  // a background that repeats
-  bool IsInText = false;   // the page must be laid out again once the picture has loaded
+  bool IsPattern = false;      // a background that repeats
+  bool AffectsLayout = false;  // the page must be laid out again once the picture has loaded
 
   core::Vector2 Size() const { return {float(Picture->Width()), float(Picture->Height())}; }
 };

@@ -78,7 +78,7 @@ void ExperimentRecorder::AbortRecording(const std::string& reason) {
   End(ExperimentResult::Aborted);
 }
 
-void ExperimentRecorder::CutRecording() {
+void ExperimentRecorder::CompleteNow() {
   if (IsRecording()) _metadata->SetFinishTime();
   if (IsRecording() || _state == RecordState::Processing) End(ExperimentResult::Completed);
 }

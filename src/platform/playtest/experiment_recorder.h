@@ -29,7 +29,7 @@ class ExperimentRecorder final : public core::Object {
   void AbortRecording(const std::string& reason);
   // These end the recording at once, without the pictures that aren't stored yet.
   void FinishRecording();
-  void CutRecording();  // call when the game ends: keeps the recording even if it is too short
+  void CompleteNow();  // call when the game ends: keeps the recording even if it is too short
   bool IsRecording() const { return _state == RecordState::Recording; }
 
  private:

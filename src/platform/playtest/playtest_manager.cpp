@@ -182,7 +182,7 @@ void PlaytestManager::Dispose() {
   _upload.Cancel();
   if (const auto recording = std::exchange(_current, nullptr)) {
     recording->uploader->CancelProgressiveUpload().Forget();
-    recording->recorder->CutRecording();
+    recording->recorder->CompleteNow();
     _cache->SaveExperimentState(*recording->metadata);
   }
   _waiting.clear();

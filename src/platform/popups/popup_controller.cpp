@@ -3,7 +3,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 
@@ -151,7 +151,7 @@ core::Task<> PopupController::BuyOffer(size_t offer) {
   try {
     isSold = co_await _context->offers->BuyOffer(_popup, offer);
   } catch (const std::exception& error) {
-    ToolLog::Error("Nobody could buy {offer}: {reason}", {_popup->Offers[offer].Id, error.what()});
+    LiveOpsLog::Error("Nobody could buy {offer}: {reason}", {_popup->Offers[offer].Id, error.what()});
   }
   OnOfferInAppProcessed(offer, isSold);
 }

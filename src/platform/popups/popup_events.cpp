@@ -2,7 +2,7 @@
 
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/text.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 
@@ -11,7 +11,7 @@ const std::string& PopupEvents::UpdateLanguage(const std::function<std::string()
   if (getCurrentLanguageId) try {
       CurrentLanguage = getCurrentLanguageId();
     } catch (const std::exception& error) {
-      ToolLog::Error("Nobody knows the language for popups: {reason}", {error.what()});
+      LiveOpsLog::Error("Nobody knows the language for popups: {reason}", {error.what()});
       SendEvent("language-retrieve-failed");
     }
   return CurrentLanguage;

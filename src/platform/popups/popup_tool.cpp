@@ -1,8 +1,8 @@
 #include "platform/popups/popup_tool.h"
 
 #include "foundation/device/current_device.h"
+#include "platform/popups/live_ops_log.h"
 #include "platform/popups/scheduler.h"
-#include "platform/popups/tool_log.h"
 #include "platform/popups/web_view_controller.h"
 
 namespace platform {
@@ -16,14 +16,14 @@ void PopupTool::SetUp() {
   PopupProfile& own = _context->profile;
   PTConfig& game = _context->config;
   if (foundation::CurrentDevice().apiLevel <= 20) {
-    ToolLog::Warning("This device is too old for popups");
+    LiveOpsLog::Warning("This device is too old for popups");
     return own.events->SendEvent("not-supported",
                                  {{"system_version", foundation::CurrentDevice().systemVersion}});
   }
   std::error_code error;
   std::filesystem::create_directories(own.folder, error);
   if (error) {
-    ToolLog::Error("There is no room for popups: {reason}", {error.message()});
+    LiveOpsLog::Error("There is no room for popups: {reason}", {error.message()});
     return own.events->SendEvent("create-root-directory-failed", {{"exception", error.message()}});
   }
   const bool isNative = game.webViewController != nullptr;
@@ -106,7 +106,7 @@ core::Task<int32_t> PopupTool::DownloadPopupsWithTag(std::string tag) {
       PopupTags answer = co_await asking;
       ids = std::move(answer.tags[tag].ids);
     } catch (const std::exception& error) {
-      ToolLog::Error("Nobody can say which popups have the tag {tag}: {reason}", {tag, error.what()});
+      LiveOpsLog::Error("Nobody can say which popups have the tag {tag}: {reason}", {tag, error.what()});
     }
   const core::Task<> arriving = _tags.AwaitDownloads(tag, ids);
   UpdatePopupsToDownload({"tags", ids});
@@ -151,7 +151,7 @@ void PopupTool::RetryPopups() {
 
 bool PopupTool::IsPopupDownloaded(const std::string& popupId) const {
   const auto& ids = _context->config.popupIds;
-  const bool isKnown = _context->profile.tellsDownloads || std::ranges::find(ids, popupId) != ids.end();
+  const bool isKnown = _context->profile.knowsAllPopups || std::ranges::find(ids, popupId) != ids.end();
   return _scheduler && isKnown && _context->profile.resources->GetPopupDataById(popupId);
 }
 

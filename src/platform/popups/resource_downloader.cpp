@@ -3,7 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "foundation/network/secure_networking.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 
@@ -50,7 +50,7 @@ bool ResourceDownloader::SaveHtmlData(const std::map<std::string, std::string>& 
     core::ReplaceFile(_folder / PageFile, page + "\n");
     return true;
   } catch (const core::Error& error) {
-    ToolLog::Error("The page of the popup {popup} can't be kept: {reason}", {_popup->Id, error.what()});
+    LiveOpsLog::Error("The page of the popup {popup} can't be kept: {reason}", {_popup->Id, error.what()});
     _events->SendEvent("html-save-failed", {{"message", error.what()}, {"popup_id", _popup->Id}});
     return false;
   }

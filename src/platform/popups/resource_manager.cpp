@@ -6,7 +6,7 @@
 #include "engine/core/text.h"
 #include "foundation/json/binary_records.h"
 #include "foundation/network/secure_networking.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 
@@ -88,7 +88,7 @@ core::Task<> ResourceManager::DownloadQueue() {
       if (waiting == 0) ClearCache();
       core::Guarded("a popup's arrival", [&] { OnResourceDownloaded({popup, waiting}); });
     } else {
-      ToolLog::Error("The popup {popup} can't be downloaded: {reason}", {id, error});
+      LiveOpsLog::Error("The popup {popup} can't be downloaded: {reason}", {id, error});
       _events->SendEvent("download-requested-failed", {{"popup_id", id}, {"reason", error}});
       _requested.erase(id);
       core::Guarded("a popup's failure", [&] { OnResourceErrorDownload({id, error, waiting}); });
@@ -181,13 +181,13 @@ std::filesystem::path ResourceManager::GetPopupHtmlPath(const std::string& id) c
 }
 
 void ResourceManager::CleanAllCache() {
-  if (!ClearsCache) return ToolLog::Warning("Popups are to stay on this device");
+  if (!ClearsCache) return LiveOpsLog::Warning("Popups are to stay on this device");
   std::error_code error;
   const std::filesystem::path old = _folder.string() + ".old";
   std::filesystem::remove_all(old, error);
   std::filesystem::rename(_folder, old, error);
   if (error && std::filesystem::exists(_folder))
-    return ToolLog::Warning("The popups can't be deleted: {reason}", {error.message()});
+    return LiveOpsLog::Warning("The popups can't be deleted: {reason}", {error.message()});
   _cleaners.Run([old] {
     std::error_code ignored;
     std::filesystem::remove_all(old, ignored);
@@ -207,7 +207,7 @@ void ResourceManager::ClearCache() const {
     if (entry.is_directory() && !_popups.contains(entry.path().filename().string()) &&
         std::filesystem::last_write_time(entry.path() / kDoneFile, neverDone) < longAgo)
       std::filesystem::remove_all(entry.path(), error);
-  if (error) ToolLog::Warning("Old popups can't be deleted: {reason}", {error.message()});
+  if (error) LiveOpsLog::Warning("Old popups can't be deleted: {reason}", {error.message()});
 }
 
 }  // namespace platform

@@ -1,7 +1,7 @@
 #include "platform/popups/scheduler.h"
 
 #include "engine/core/delay.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 
@@ -41,7 +41,7 @@ void Scheduler::Refuse(const std::string& popupId, const std::string& error) con
 }
 
 void Scheduler::Fail(const std::string& popupId, const std::string& reason, const std::string& error) const {
-  ToolLog::Error("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
+  LiveOpsLog::Error("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
   Send("show-popups-failed", popupId,
        {{"reason", reason}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
   Refuse(popupId, error);
@@ -202,7 +202,7 @@ void Scheduler::LoadPopup(Waiting request) {
     return EnqueueRequestToShowPopup(std::move(request));
   }
   if (popup->IsOffer() && !_context->offers) {
-    ToolLog::Error("The popup {popup} sells something, but there is no seller", {popupId});
+    LiveOpsLog::Error("The popup {popup} sells something, but there is no seller", {popupId});
     fail(_context->profile.noSeller, "false");
     DequeueNextPopup();
     return OnGivenUp(popupId, _context->profile.noSeller);
@@ -277,7 +277,7 @@ void Scheduler::OnLoad() {
 
 void Scheduler::OnHide() {
   const Current hidden = *_current;
-  OnPopupWasClosed(!_context->profile.nextAtRetry);
+  OnPopupWasClosed(!_context->profile.waitsForRetry);
   if (hidden.controller->SellsMore())
     core::Delay(1.1).Then(this, [this, popupId = hidden.PopupId()] { ShowPopup(popupId, {}); });
 }

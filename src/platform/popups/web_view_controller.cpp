@@ -4,7 +4,7 @@
 #include "engine/http/url.h"
 #include "engine/ui/canvas.h"
 #include "foundation/client/web_view.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 
@@ -37,7 +37,7 @@ void WebViewController::Load(const std::filesystem::path& page) {
 void WebViewController::OnPageFinished(int32_t status, const std::string& address) {
   _isLoading = false;
   if (status != 200) {
-    ToolLog::Warning("The page {page} answers {status}", {address, status});
+    LiveOpsLog::Warning("The page {page} answers {status}", {address, status});
     return Fail(kUnknownError);
   }
   const uint32_t load = _load;

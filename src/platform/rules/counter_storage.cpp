@@ -2,7 +2,7 @@
 
 #include "foundation/json/binary_records.h"
 #include "foundation/time/trusted_clock.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 struct SessionCounterFile {
@@ -113,7 +113,7 @@ Holders LoadHolders(const std::filesystem::path& path) {
   try {
     return CounterReader(core::ReadFile(path).value_or("")).Read();
   } catch (const std::exception& error) {
-    ToolLog::Error("Error to load counter file: {reason}", {error.what()});
+    LiveOpsLog::Error("Error to load counter file: {reason}", {error.what()});
     return {};
   }
 }
@@ -122,7 +122,7 @@ void SaveHolders(const std::filesystem::path& path, const Holders& holders) {
   try {
     core::ReplaceFile(path, WriteHolders(holders));
   } catch (const std::exception& error) {
-    ToolLog::Error("Error to save counter file: {reason}", {error.what()});
+    LiveOpsLog::Error("Error to save counter file: {reason}", {error.what()});
   }
 }
 
@@ -188,7 +188,7 @@ int32_t NextSession(const std::filesystem::path& folder, const foundation::Binar
   try {
     file.SaveFile(sessions);
   } catch (const std::exception& error) {
-    ToolLog::Error("The rules' sessions can't be counted: {reason}", {error.what()});
+    LiveOpsLog::Error("The rules' sessions can't be counted: {reason}", {error.what()});
   }
   return sessions.SessionCount;
 }

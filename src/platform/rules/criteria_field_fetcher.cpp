@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "foundation/time/trusted_clock.h"
 #include "platform/api/result.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 #include "platform/rules/criteria.h"
 
 namespace platform {
@@ -111,7 +111,7 @@ std::optional<json::Value> CriteriaFieldFetcher::FetchInternal(std::string_view 
     if (key == "bundle") return json::Value(_bundleId);
     if (key == "timestamp") return WholeNumber(foundation::AppDateTime::UtcNow().UnixSeconds());
   }
-  ToolLog::Warning("Criteria ask for the unknown \"{field}\"", {description});
+  LiveOpsLog::Warning("Criteria ask for the unknown \"{field}\"", {description});
   return std::nullopt;
 }
 
@@ -142,7 +142,7 @@ std::optional<json::Value> CriteriaFieldFetcher::FetchFromGame(const std::string
   for (size_t i = 1; i < path.size() && !value.IsNull(); ++i) {
     const json::Value* const member = value.Find(path[i]);
     if (!member) {
-      ToolLog::Error("Criteria ask for {field}, which has no {part}", {description, path[i]});
+      LiveOpsLog::Error("Criteria ask for {field}, which has no {part}", {description, path[i]});
       return std::nullopt;
     }
     value = json::Value(*member);

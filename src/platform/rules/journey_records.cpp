@@ -2,7 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 #include "platform/rules/journey_configs.h"
 
 FIELDS(platform::PlayerJourneyState::Action, {"actionId", &R::actionID}, {"payload", &R::payload},
@@ -69,7 +69,7 @@ JourneyStepConfig::RewardMap JourneyStepConfig::ParseRewards() const {
   if (!Rewards.empty()) try {
       return json::Read<RewardMap>(json::Parse(Rewards, "rewards"));
     } catch (const core::Error& error) {
-      ToolLog::Warning("A journey's rewards can't be read: {reason}", {error.what()});
+      LiveOpsLog::Warning("A journey's rewards can't be read: {reason}", {error.what()});
     }
   return {};
 }

@@ -5,14 +5,14 @@
 #include "engine/core/format.h"
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 
 PlayerJourney::PlayerJourney(JourneyProfile profile)
     : _profile(std::move(profile)), _analytics(_profile), _api(_profile) {
   if (const char* const problem = FindProblem()) {
-    if (_profile.settings.Enable) ToolLog::Error("There are no journeys: {reason}", {problem});
+    if (_profile.settings.Enable) LiveOpsLog::Error("There are no journeys: {reason}", {problem});
     _profile.analytics->SendEvent("player-journey:sdk-initialization-error", {{"error_message", problem}});
   } else {
     Initialize();
@@ -72,7 +72,7 @@ core::Task<Result<PlayerJourneyState>> PlayerJourney::Refresh(bool eligibility) 
     SyncAndSignalReady(state);
     co_return state;
   } catch (const ApiError& error) {
-    ToolLog::Warning("failed to sync state journeys: {reason}", {error.what()});
+    LiveOpsLog::Warning("failed to sync state journeys: {reason}", {error.what()});
     _analytics.SendFailure("player-journey:sync-state-failed", error);
     OnSyncFailed();
     co_return Result<PlayerJourneyState>::Error(error);
@@ -126,8 +126,8 @@ bool PlayerJourney::IsDue(const PlayerJourneyState::Action& action) const {
   else if (action.payload.empty())
     problem = "player-journey:action-payload-null";
   if (problem) {
-    ToolLog::Warning("Nothing can be done about the journeys' action \"{action}\": {reason}",
-                     {action.actionID, problem});
+    LiveOpsLog::Warning("Nothing can be done about the journeys' action \"{action}\": {reason}",
+                        {action.actionID, problem});
     _analytics.SendEvent(problem, action.actionType.empty() ? AnalyticsParameters() : type);
     return false;
   }
@@ -137,8 +137,8 @@ bool PlayerJourney::IsDue(const PlayerJourneyState::Action& action) const {
     const json::Value payload = json::Parse(action.payload, "payload");
     popupId = TextInPayload(payload, "popupId");
   } catch (const core::Error& error) {
-    ToolLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
-                   {action.actionID, error.what()});
+    LiveOpsLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
+                      {action.actionID, error.what()});
   }
   if (popupId.empty())
     _analytics.SendEvent("player-journey:popup-id-null-or-empty");
@@ -208,7 +208,7 @@ core::Task<> PlayerJourney::ProcessQueue() {
                            {{"has-actions-to-execute", state.actions.empty() ? "false" : "true"}});
       Sync(state);
     } catch (const ApiError& error) {
-      ToolLog::Warning("failed to evaluate trigger parameters: {reason}", {error.what()});
+      LiveOpsLog::Warning("failed to evaluate trigger parameters: {reason}", {error.what()});
       _analytics.SendFailure("player-journey:evaluate-request-failed", error);
     }
   });

@@ -5,7 +5,7 @@
 #include "engine/core/text.h"
 #include "foundation/json/binary_records.h"
 #include "foundation/time/trusted_clock.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 struct ConfirmActionFile {
@@ -93,7 +93,7 @@ void PopupActionExecutor::Save() const {
     try {
       isEmpty ? file.DeleteFile() : file.SaveFile(record);
     } catch (const std::exception& error) {
-      ToolLog::Error("What journeys have shown can't be saved: {reason}", {error.what()});
+      LiveOpsLog::Error("What journeys have shown can't be saved: {reason}", {error.what()});
     }
   };
   save(ConfirmFile(_profile.folder), ConfirmActionFile{{_confirmQueue.begin(), _confirmQueue.end()}},
@@ -135,8 +135,8 @@ std::optional<JourneyPopupAction> PopupActionExecutor::Convert(
     return PopupAction{
         .PopupId = TextInPayload(payload, "id"), .Id = action.actionID, .Execute = action.execute};
   } catch (const core::Error& error) {
-    ToolLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
-                   {action.actionID, error.what()});
+    LiveOpsLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
+                      {action.actionID, error.what()});
     _analytics.SendEvent("player-journey:action-conversion-error",
                          {{"action-executor", "popup-action-executor"}, {"error", error.what()}});
     return std::nullopt;
@@ -155,7 +155,7 @@ void PopupActionExecutor::UpdatePopupList() const {
 
 void PopupActionExecutor::Execute(const PopupAction& action) {
   if (action.PopupId.empty()) {
-    ToolLog::Error("The journeys' action \"{action}\" has no popup", {action.Id});
+    LiveOpsLog::Error("The journeys' action \"{action}\" has no popup", {action.Id});
     return _analytics.SendEvent("player-journey:popup-id-null-or-empty");
   }
   if (std::ranges::find(_confirmQueue, action) != _confirmQueue.end())
@@ -229,8 +229,8 @@ void PopupActionExecutor::OnPopupShowError(const std::string& popupId, const std
   if (_profile.settings.RetryCount < 0 || error == "invalid-popupid" || error == "resources-not-available") {
     _analytics.SendEvent("player-journey:popup-cant-retry", {{"popup-id", popupId}, {"error", error}});
   } else if (retries >= _profile.settings.RetryCount) {
-    ToolLog::Warning("The journeys' popup \"{popup}\" isn't tried again before the next start: {reason}",
-                     {popupId, error});
+    LiveOpsLog::Warning("The journeys' popup \"{popup}\" isn't tried again before the next start: {reason}",
+                        {popupId, error});
     _showGivenUp.insert(action->Id);
     _analytics.SendEvent("player-journey:popup-retry-limit-reached",
                          {{"action-id", action->Id}, {"popup-id", popupId}, {"error", error}});
@@ -295,8 +295,8 @@ core::Task<> PopupActionExecutor::ConfirmPopupAction() {
     if (refusal->StatusCode >= 500)
       _confirmQueue.push_back(action);
     else  // the service may name the action again
-      ToolLog::Warning("error to confirm action actionId: {0} popupId: {1} StatusCode:{2} Description:{3}",
-                       {action.Id, action.PopupId, refusal->StatusCode, refusal->what()});
+      LiveOpsLog::Warning("error to confirm action actionId: {0} popupId: {1} StatusCode:{2} Description:{3}",
+                          {action.Id, action.PopupId, refusal->StatusCode, refusal->what()});
   }
   Save();
   if (refusal && refusal->StatusCode < 500) co_return;

@@ -6,7 +6,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 namespace platform {
 
@@ -63,7 +63,7 @@ RemoteActions::RemoteActions(RulesProfile profile, core::Ref<IPopupTool> popupTo
     const std::string cause =
         std::string("remote-actions initialization dismissed: ") +
         (_profile.settings.enabled ? "api token is not defined" : "disabled by remote-config");
-    ToolLog::Warning("{cause}", {cause});
+    LiveOpsLog::Warning("{cause}", {cause});
     _events.SendEvent("ra:sdk-initialization-cancel",
                       {{"player_public_id", _profile.playerId}, {"cause", cause}});
     return;
@@ -154,7 +154,7 @@ void RemoteActions::UpdatePopupIds(const std::vector<Action>& actions) {
       if (action.type == Action::Popup)
         _popupIds.Add(action.id, json::ToText(json::Parse(action.payload, "payload")["popupId"]));
     } catch (const core::Error& error) {
-      ToolLog::Error("The popup of action {action} can't be read: {reason}", {action.id, error.what()});
+      LiveOpsLog::Error("The popup of action {action} can't be read: {reason}", {action.id, error.what()});
       _events.SendEvent("ra:popup-failed-deserialization",
                         {{"error", error.what()}, {"action_id", std::to_string(action.id)}});
     }
@@ -182,7 +182,7 @@ std::string RemoteActions::RuleIds() const {
 }
 
 void RemoteActions::OnRulesFailed(const ApiError& error) {
-  ToolLog::Warning("There are no new rules: {reason} {exception}", {error.what(), error.Exception});
+  LiveOpsLog::Warning("There are no new rules: {reason} {exception}", {error.what(), error.Exception});
   _events.SendEvent("ra:get-rules-failed", {{"statusCode", std::to_string(error.StatusCode)},
                                             {"error", error.what()},
                                             {"exception", error.Exception}});
@@ -213,8 +213,8 @@ void RemoteActions::HandleTrigger(const Trigger& trigger, const TriggerEvent& ev
   for (const Rule& rule : *trigger.rules) {
     const auto known = _actions.find(rule.action.id);
     if (known == _actions.end() || seen.contains(rule.id)) {
-      ToolLog::Error("Rule {rule} of {event} has no action, or stands there twice",
-                     {rule.id, event.EventName});
+      LiveOpsLog::Error("Rule {rule} of {event} has no action, or stands there twice",
+                        {rule.id, event.EventName});
       continue;
     }
     const Action action = known->second;
@@ -252,14 +252,14 @@ bool RemoteActions::Matches(const Trigger& trigger, const Rule& rule, const Trig
   for (const auto [id] : rule.criteria) {
     const auto criteria = _criteria.find(id);
     if (criteria == _criteria.end()) {
-      ToolLog::Error("remote-actions unknown criteria ({0}) for rule ({1})", {id, rule.id});
+      LiveOpsLog::Error("remote-actions unknown criteria ({0}) for rule ({1})", {id, rule.id});
       report("ra:error-missing-criteria", id);
     } else if (matches) {
       try {
         matches = _calculator->Calculate(event, criteria->second.operation);
       } catch (const MalformedCriteriaException& error) {
-        ToolLog::Error("remote-actions failed to calculate criteria ({0}) for rule ({1}): {2}",
-                       {id, rule.id, error.what()});
+        LiveOpsLog::Error("remote-actions failed to calculate criteria ({0}) for rule ({1}): {2}",
+                          {id, rule.id, error.what()});
         report("ra:error-malformed-criteria", id);
       }
     }
@@ -304,7 +304,7 @@ void RemoteActions::ShowPopup(int32_t actionId, const std::string& popupId, int3
   _waitingPopups[actionId] = popupId;
   _popupTool->ShowPopup(popupId);
 } catch (const std::exception& error) {
-  ToolLog::Error("Error on show popup: {reason}", {error.what()});
+  LiveOpsLog::Error("Error on show popup: {reason}", {error.what()});
   _events.SendEvent("ra:show-popup-error", {{"message", error.what()}});
 }
 

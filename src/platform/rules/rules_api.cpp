@@ -4,8 +4,8 @@
 #include "engine/core/fields.h"
 #include "foundation/network/secure_networking.h"
 #include "foundation/security/crypto.h"
+#include "platform/popups/live_ops_log.h"
 #include "platform/popups/platform_requests.h"
-#include "platform/popups/tool_log.h"
 
 namespace platform {
 
@@ -58,7 +58,7 @@ void RulesApi::Resume() {
 core::Task<> RulesApi::Download() {
   http::Response response = co_await _ask();
   for (_wait = 1; response.status < 200 || response.status >= 500; _wait = std::min(_wait * 2, 30.)) {
-    ToolLog::Warning("The rules' service answers {status}: {reason}", {response.status, response.error});
+    LiveOpsLog::Warning("The rules' service answers {status}: {reason}", {response.status, response.error});
     core::Task<> waiting;
     do {
       if (_pause) co_await _pause->GetTask();

@@ -499,11 +499,12 @@ void MatchPresentation::CreateGameplayAudioObjects(MatchBuildContext& context) {
   audio::SoundEngine::Get().listener = &_camera->Camera().GetTransform();
 
   for (const GameEntity& player : context.Build.Contexts.game.GetGroup(match::GameMatcher::CharacterVisual))
-    _drinks.push_back(player.characterVisual().Visual->EnergyDrinkEvent.Add([sounds](SceneObject& source,
-                                                                                     bool begins) {
-      const GameplayAudioCollection& gameplay = sounds->gameplayAudioPlayer;
-      begins ? gameplay.PlayEnergyDrinkEffectStarts(&source) : gameplay.PlayEnergyDrinkEffectEnds(&source);
-    }));
+    _drinkSoundConnections.push_back(
+        player.characterVisual().Visual->EnergyDrinkEvent.Add([sounds](SceneObject& source, bool begins) {
+          const GameplayAudioCollection& gameplay = sounds->gameplayAudioPlayer;
+          begins ? gameplay.PlayEnergyDrinkEffectStarts(&source)
+                 : gameplay.PlayEnergyDrinkEffectEnds(&source);
+        }));
 }
 
 void MatchPresentation::SetupAudienceAudio(MatchBuildContext&) {

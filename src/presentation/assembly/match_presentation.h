@@ -112,7 +112,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
                       const match::GameEntity& opponent);
 
   std::vector<core::Ref<core::SceneObject>> _destructionPool;
-  std::vector<core::Connection> _drinks;
+  std::vector<core::Connection> _drinkSoundConnections;
 };
 
 }  // namespace presentation

@@ -1,7 +1,7 @@
 #include "presentation/characters/character_gameplay_visual.h"
 
 #include "assets/characters/motions.h"
-#include "engine/animation/footing.h"
+#include "engine/animation/foot_lock.h"
 #include "engine/core/random.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
@@ -19,7 +19,7 @@ using core::Vector3;
 namespace {
 
 void AddFooting(CharacterCustomization& custom) {
-  auto& footing = custom.RigRoot->GetObject().Add<animation::Footing>();
+  auto& footing = custom.RigRoot->GetObject().Add<animation::FootLock>();
   for (const int side : {0, assets::RightJointOffset}) {
     const auto joint = [&](Joint left) { return &custom.Bone(NameOf(Joint(int(left) + side))); };
     footing.Add({joint(Joint::LeftUpperLeg), joint(Joint::LeftLowerLeg), joint(Joint::LeftFoot),

@@ -97,7 +97,7 @@ void ResetVisuals(core::SceneObject& arena, bool inMenu) {
   if (ScoreVisual* board = arena.GetInChildren<ScoreVisual>()) board->ResetDisplays();
   // The last match may have been left during a line review, or while it celebrated the winner.
   arena.Get<CourtLinesVisual>()->SetGameplayVisual();
-  assets::ShowHazeFromGround(arena, 0);
+  assets::BlendCrowdHaze(arena, 0);
   auto& people = *arena.GetInChildren<AudienceManager>(core::Including::Inactive);
   people.TriggerAnimation(inMenu ? people.menuIdleTracks : people.gameplayIdleTracks, 1, inMenu, true);
   auto& light = *arena.Get<CharacterLightToggle>();

@@ -42,7 +42,7 @@ VARYING vec2 inShape;
 #ifdef VERTEX
 vec4 Random(float seed) { return fract(sin(seed * vec4(12.9898, 78.233, 37.719, 4.581) + 1.7) * 43758.5453); }
 vec3 InWorld(vec4 p) { return vec3(dot(_World[0], p), dot(_World[1], p), dot(_World[2], p)); }
-// Moves particles down a box, and in again from above.
+// Lets particles fall through a box. Those that leave it below enter again from above.
 vec3 Falling(vec3 low, vec3 size, vec4 random) {
   float sway = 0.3 * sin(time.x * (1.0 + random.w) + random.x * 40.0);
   vec3 share = random.xyz - vec3(0.0, time.x * (0.8 + 0.5 * random.w) / max(size.y, 0.001), 0.0);
@@ -82,7 +82,7 @@ void main() {
     }
   }
 
-  // Paper tumbles. Light faces the eye.
+  // Paper tumbles; glowing particles always face the camera.
   inShape = _Offsets[gl_VertexID % corners].xy;
   vec2 offset = inShape * _ParticleSize.x * (0.7 + 0.6 * random.w);
   float turn = time.x * (2.0 + 4.0 * random.x) + random.y * 40.0, spin = random.z * 6.2831853;
@@ -90,7 +90,8 @@ void main() {
   vec3 above = vec3(-sin(spin) * cos(turn), sin(turn), cos(spin) * cos(turn));
   if (_Glows.x > 0.0) { side = right.xyz; above = up.xyz; }
   offset.x *= mix(0.6, 1.0, _Glows.x);
-  if (_Glows.x == 0.0) offset *= min(1.0, distance(at, eye.xyz) / 10.0);  // none covers the picture
+  // Paper near the camera shrinks; otherwise it would cover the picture.
+  if (_Glows.x == 0.0) offset *= min(1.0, distance(at, eye.xyz) / 10.0);
   gl_Position = viewProjection * vec4(at + side * offset.x + above * offset.y, 1.0);
   float light = _Glows.x > 0.0 ? 1.0 : 0.72 + 0.28 * abs(sin(turn));
   color = vec4(_Colors[int(fract(random.y * 61.0) * 5.99)].rgb * light, _Glows.x > 0.0 ? shown : step(0.001, shown));
@@ -103,7 +104,7 @@ void main() {
 void main() {
   float light = _Glows.x > 0.0 ? color.a * smoothstep(0.5, 0.1, length(inShape)) : color.a;
   if (light <= 0.0) discard;
-  // Shadows go into red only. Particles read green, so they don't darken each other.
+  // In the shadow map, particles write red and read green, so they don't darken each other.
   result = time.y > 0.0 ? vec4(1.0, 0.0, 0.0, 1.0) : vec4(color.rgb * light, 1.0 - _Glows.x);
 }
 #endif

@@ -112,7 +112,7 @@ void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVicto
   _victoryCamera->GetObject().Get<render::Composer>()->screenX = winner.GetLeftHanded() ? 0.38f : 0.62f;
   _victoryCamera->lens.fieldOfView = first.lens.fieldOfView;
   _victoryCamera->GetTransform().SetParent(first.GetTransform().Parent(), false);
-  _victoryCamera->GetTransform().SetLocalPosition(character.EyePlace());
+  _victoryCamera->GetTransform().SetLocalPosition(character.CameraPosition());
   // The stadium camera looks straight from the front, with room above and below.
   _stadiumCamera->lookAt = first.lookAt;
   _stadiumCamera->lens.fieldOfView = first.lens.fieldOfView;
@@ -153,7 +153,7 @@ void EndMatchCamera::BlendToVictory() {
   render::CameraBrain::AnyUpdated().Add<&EndMatchCamera::KeepWinnerInPicture>(this);
   if (_winner == _playerVisual && _arena)  // behind the opponent, the stands fill the picture
     core::Tween::Run(*this, PreviousToVictoryBlendDuration, [this](float way) {
-      if (_arena) assets::ShowHazeFromGround(*_arena, way);
+      if (_arena) assets::BlendCrowdHaze(*_arena, way);
     });
 }
 

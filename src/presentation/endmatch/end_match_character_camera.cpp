@@ -110,7 +110,7 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
 }
 
 // Near the net, the camera looks over it. Otherwise the tape would fill half of the picture.
-Vector3 EndMatchCharacterCamera::EyePlace() const {
+Vector3 EndMatchCharacterCamera::CameraPosition() const {
   constexpr float beside = 2.3f, over = 2.2f;  // metres
   Vector3 eye = _firstCamera->GetTransform().LocalPosition();
   const float away = 0.79f * eye.z;  // the distance once the camera has come closer

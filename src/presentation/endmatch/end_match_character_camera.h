@@ -27,7 +27,7 @@ class EndMatchCharacterCamera : public animation::Constraint {
 
   render::VirtualCamera& FirstCamera() const { return *_firstCamera; }
   // Returns the first camera's local position, raised if the net would otherwise block its view.
-  core::Vector3 EyePlace() const;
+  core::Vector3 CameraPosition() const;
   float PlayableAnimationDuration() const;
   void SetBindings(const animation::Animator& animator);  // `animator` moves the hands that hold the racket
 

@@ -23,7 +23,7 @@
 #include "match/simulation/systems/add_system.h"
 #include "presentation/camera/i_gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
-#include "presentation/effects/view_at.h"
+#include "presentation/effects/visible_area_at.h"
 #include "presentation/input/input_speed_meter.h"
 #include "presentation/input/swipe_bar_systems.h"
 
@@ -135,7 +135,7 @@ class InputSpeedMeterPositionAndScaleSystem : public ecs::IExecuteSystem {
         for (const GameEntity& player :
              _contexts.game.GetEntitiesWithPlayer(meter.inputSpeedMeter().OwnerId)) {
           const Vector3 feet = player.characterVisual().Visual->GetTransform().Position();
-          const ViewAt view(camera.gameplayCamera().Interface->Camera(), feet);
+          const VisibleAreaAt view(camera.gameplayCamera().Interface->Camera(), feet);
           const float height = view.Size.y * kHeightShare, scale = height / InputSpeedMeter::Height;
           const float halfWidth = InputSpeedMeter::HalfWidth * scale;
           meter.inputSpeedMeter().Visual->SetScale(scale);

@@ -16,7 +16,7 @@
 #include "match/simulation/systems/add_system.h"
 #include "presentation/camera/i_gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
-#include "presentation/effects/view_at.h"
+#include "presentation/effects/visible_area_at.h"
 #include "presentation/input/lag_icon_view.h"
 
 namespace presentation {
@@ -79,7 +79,7 @@ class LagIconPositionAndScaleSystem : public ecs::IExecuteSystem {
       for (GameEntity& icon : _icons)
         for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(icon.lagIcon().OwnerId)) {
           const Vector3 head = player.characterVisual().Visual->HeadSpine().Position();
-          const ViewAt view(camera.gameplayCamera().Interface->Camera(), head);
+          const VisibleAreaAt view(camera.gameplayCamera().Interface->Camera(), head);
           const float height = view.Size.y * heightShare;
           icon.lagIcon().Visual->SetScale(height / LagIconView::Height);
           icon.rootTransform().Transform->SetPosition(

@@ -23,7 +23,7 @@ class IGameplayMatchRemoteHandler {
 
   virtual bool HasMatch(const std::string& matchId) const = 0;
   virtual int32_t GetMatchesCount() const = 0;
-  virtual bool HasBeenReached() const = 0;                         // by any player, since this server started
+  virtual bool HasHadPlayers() const = 0;                          // by any player, since this server started
   virtual void CancelMatchServer(const std::string& matchId) = 0;  // the back end is told
 };
 

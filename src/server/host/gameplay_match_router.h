@@ -46,7 +46,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
       const match::MinigameCreateMatchArg& minigame) override;
   bool HasMatch(const std::string& matchId) const override { return _matches.contains(matchId); }
   int32_t GetMatchesCount() const override { return static_cast<int32_t>(_matches.size()); }
-  bool HasBeenReached() const override { return _isReached; }
+  bool HasHadPlayers() const override { return _isReached; }
   void CancelMatchServer(const std::string& matchId) override;
 
  private:

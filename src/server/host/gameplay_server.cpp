@@ -71,7 +71,7 @@ void GameplayServer::SetupMatchTags(TagsOf getTags) {
 
 bool GameplayServer::IsIgnored(int32_t connection) const {
   const auto refusals = _refusals.find(connection);
-  return refusals != _refusals.end() && refusals->second >= kPatience;
+  return refusals != _refusals.end() && refusals->second >= kMaxRefusals;
 }
 
 void GameplayServer::RegisterHandler(GameplayMsg code, Handler handler) {
@@ -125,7 +125,7 @@ void GameplayServer::OnDisconnected(ConnectionPtr connection) {
 void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError& error) {
   if (IsIgnored(connection->ConnectionId())) return;
   if (const int32_t id = connection->ConnectionId(); id != 0)  // 0: an error of the socket itself
-    _refusals[id] = kPatience;                                 // ignores further data from this connection
+    _refusals[id] = kMaxRefusals;                              // ignores further data from this connection
   MatchTags tags = TagsFor(connection->ConnectionId());
   tags.AddTag("code", std::to_string(error.Code));
   MetricsReporters::ReportCount("game_data_error", tags.MetricTags, 1);
@@ -137,7 +137,7 @@ void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError
 
 void GameplayServer::OnUnknownMessageType(ConnectionPtr connection, const NetworkingError& error) {
   if (IsIgnored(connection->ConnectionId())) return;
-  _refusals[connection->ConnectionId()] = kPatience;
+  _refusals[connection->ConnectionId()] = kMaxRefusals;
   const MatchTags tags = TagsFor(connection->ConnectionId());
   CountHandled(
       {connection->ConnectionId(), static_cast<GameplayMsg>(error.Code), error.Code, "unknown_message_type"});

@@ -60,7 +60,7 @@ class GameplayServer final : public core::Object {
   void CountHandled(const Handled& handled);
 
   // Refusals cost time and lines in the log, so a connection with this many in a row is ignored.
-  static constexpr int32_t kPatience = 20;
+  static constexpr int32_t kMaxRefusals = 20;
   bool IsIgnored(int32_t connection) const;
 
   const std::shared_ptr<match::IServer> _server;

@@ -77,7 +77,7 @@ void HostedMatch::ReceivedInputs(int32_t connectionId, match::InputMessage& inpu
 // time for each player.
 bool HostedMatch::ReceivedEquipped(int32_t connectionId, const match::EquippingMessage& choice) {
   const std::string playerId = FindPlayerId(connectionId);
-  if (const auto asked = _asked.find(playerId); asked != _asked.end())
+  if (const auto asked = _pendingStringChecks.find(playerId); asked != _pendingStringChecks.end())
     asked->second = {connectionId, choice};
   else if (playerId.empty() || _match->AreStringsFixed() || choice.ItemId.empty() ||
            HasString(playerId, choice.ItemId))
@@ -89,12 +89,12 @@ bool HostedMatch::ReceivedEquipped(int32_t connectionId, const match::EquippingM
 
 void HostedMatch::RequestStringCheck(int32_t connectionId, const match::EquippingMessage& choice) {
   const std::string playerId = FindPlayerId(connectionId);
-  _asked[playerId] = std::nullopt;
+  _pendingStringChecks[playerId] = std::nullopt;
   const auto answered = [self = core::Ref<HostedMatch>(this), playerId, connectionId,
                          choice](bool isAllowed) {
     if (!self) return;
     const logging::Scope log(self->LogContext());
-    const std::optional<Choice> next = self->_asked.extract(playerId).mapped();
+    const std::optional<Choice> next = self->_pendingStringChecks.extract(playerId).mapped();
     if (next) {
       self->ReceivedEquipped(next->connectionId, next->message);
       return;

@@ -76,7 +76,7 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
   };
   // The players whose racket string the back end is checking, with the latest choice that they have made
   // since.
-  std::map<std::string, std::optional<Choice>> _asked;
+  std::map<std::string, std::optional<Choice>> _pendingStringChecks;
   bool _isReporting = false;
   const std::unique_ptr<match::GameplayMatchServer> _match;
 };

@@ -38,7 +38,7 @@ bool GameplayConduvoClient::RefreshStatus() {
   } else if (_status == Occupied && count <= most * _settings.PercentageUsage / 100) {
     _status = Ready;
   }
-  const bool wasReached = std::exchange(_isReached, _matches->HasBeenReached());
+  const bool wasReached = std::exchange(_isReached, _matches->HasHadPlayers());
   return _status != before || _isReached != wasReached;
 }
 

@@ -156,7 +156,8 @@ void PaintPiggyBank(Drawing& d, const Tone& tone, uint32_t) {
 
 void PaintTicket(Drawing& d, const Tone& tone, core::Vector2 at, float scale, float degrees) {
   d.Push(at, scale, degrees);
-  d.PaintAndLine("M-44 -24H44V-10A10 10 0 0 0 44 10V24H-44V10A10 10 0 0 0 -44 -10Z", tone.Fill(), 5, tone.foot);
+  d.PaintAndLine("M-44 -24H44V-10A10 10 0 0 0 44 10V24H-44V10A10 10 0 0 0 -44 -10Z", tone.Fill(), 5,
+                 tone.foot);
   d.Line("M-24 -18V-14M-24 -6V-2M-24 6V10M-24 17V18", 3.5f, tone.foot, 0.6f);
   d.Paint(Path().Star({8, 1}, 5, 17, 8), tone.line);
   d.Pop();
@@ -175,17 +176,28 @@ void PaintTicketPile(Drawing& d, const Tone& tone, uint32_t) {
 constexpr Tone kPink{Rgb(0xFFB6CB), Rgb(0xE8608C), Rgb(0xB83A66), Rgb(0xA82A58)};
 
 constexpr Shape kGearShapes[] = {
-    {"racket", PaintRacket, Tone::Red},      {"bag", PaintBag, Tone::Silver},
-    {"shoe", PaintShoe, Tone::Serve},        {"shoes", PaintShoe, Tone::Serve},
-    {"grip", PaintGrip, Tone::Grey},         {"wristband", PaintWristband, Tone::Forehand},
-    {"trainer", PaintBottle, Tone::Stamina}, {"bottle", PaintBottle, Tone::Stamina},
-    {"workout", PaintDumbbell, Tone::Grey},  {"shirt", PaintShirt, Tone::Serve},
-    {"outfit", PaintShirt, Tone::Serve},     {"cap", PaintCap, Tone::Blue},
-    {"string", PaintStringBed, Tone::Blue},  {"strings", PaintNet, Tone::Gold},
-    {"card", PaintCard, Tone::Epic},         {"wildcard", PaintCard, Tone::Epic},
-    {"mystery", PaintMystery, Tone::Epic},   {"shard", PaintShard, Tone::Epic},
-    {"token", PaintToken, Tone::Violet},     {"locked_string", PaintStringBed, Tone::Grey},
-    {"bank", PaintPiggyBank, kPink, false},  {"ticket", PaintOneTicket, Tone::Gold, false},
+    {"racket", PaintRacket, Tone::Red},
+    {"bag", PaintBag, Tone::Silver},
+    {"shoe", PaintShoe, Tone::Serve},
+    {"shoes", PaintShoe, Tone::Serve},
+    {"grip", PaintGrip, Tone::Grey},
+    {"wristband", PaintWristband, Tone::Forehand},
+    {"trainer", PaintBottle, Tone::Stamina},
+    {"bottle", PaintBottle, Tone::Stamina},
+    {"workout", PaintDumbbell, Tone::Grey},
+    {"shirt", PaintShirt, Tone::Serve},
+    {"outfit", PaintShirt, Tone::Serve},
+    {"cap", PaintCap, Tone::Blue},
+    {"string", PaintStringBed, Tone::Blue},
+    {"strings", PaintNet, Tone::Gold},
+    {"card", PaintCard, Tone::Epic},
+    {"wildcard", PaintCard, Tone::Epic},
+    {"mystery", PaintMystery, Tone::Epic},
+    {"shard", PaintShard, Tone::Epic},
+    {"token", PaintToken, Tone::Violet},
+    {"locked_string", PaintStringBed, Tone::Grey},
+    {"bank", PaintPiggyBank, kPink, false},
+    {"ticket", PaintOneTicket, Tone::Gold, false},
     {"tickets", PaintTwoTickets, Tone::Gold, false},
     {"ticket_pile", PaintTicketPile, Tone::Gold, false},
 };

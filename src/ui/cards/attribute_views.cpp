@@ -56,10 +56,10 @@ void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, cor
   tooltip.Show();
 }
 
-AttributeNumber OnCard(const ItemAttributeData& attribute) {
+AttributeNumber CardNumber(const ItemAttributeData& attribute) {
   return {attribute.GetDisplayValue(), attribute.GetStartValueNormalized()};
 }
-AttributeNumber OfLineup(const ItemAttributeData& attribute, float slowdownFactor) {
+AttributeNumber LineupNumber(const ItemAttributeData& attribute, float slowdownFactor) {
   return {attribute.GetDisplayValue(), attribute.GetStartValueNormalizedBySlowdownFactor(slowdownFactor)};
 }
 
@@ -139,7 +139,7 @@ void UpgradeableAttributeView::SetupAttributeWithCap(const ItemAttributeData& ca
                                                      const ItemAttributeData& uncapped,
                                                      float slowdownFactor) {
   ShowIdentity(capped);
-  const AttributeNumber free = OfLineup(uncapped, slowdownFactor);
+  const AttributeNumber free = LineupNumber(uncapped, slowdownFactor);
   const float share = uncapped.StartValue() > 0 ? capped.StartValue() / uncapped.StartValue() : 0;
   _values = {.Current = {capped.GetDisplayValue(), share * free.Normalized},
              .Comparison = AttributeNumber{"(" + free.Text + ")", free.Normalized}};

@@ -21,8 +21,8 @@ struct AttributeNumber {
   std::string Text;
   float Normalized = 0;
 };
-AttributeNumber OnCard(const ItemAttributeData& attribute);
-AttributeNumber OfLineup(const ItemAttributeData& attribute, float slowdownFactor);
+AttributeNumber CardNumber(const ItemAttributeData& attribute);
+AttributeNumber LineupNumber(const ItemAttributeData& attribute, float slowdownFactor);
 
 // One attribute's icon, name, value and bar, and how an upgrade or a level cap changes it.
 class UpgradeableAttributeView : public core::Behaviour {

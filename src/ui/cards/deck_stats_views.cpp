@@ -43,7 +43,7 @@ void DeckStatsList::SetupAttributes(const ItemAttributes& attributes, float slow
   const ItemAttributes shown = RelevantOf(attributes);
   const auto& rows = Rows(shown.size());
   for (size_t i = 0; i < shown.size(); ++i)
-    rows[i]->SetupAttribute(shown[i], {.Current = OfLineup(shown[i], slowdownFactor)});
+    rows[i]->SetupAttribute(shown[i], {.Current = LineupNumber(shown[i], slowdownFactor)});
 }
 
 CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent parent) {

@@ -15,8 +15,8 @@ struct RewardCardInfo {
   Fill Background;
   assets::SpritePromise Sprite;
   std::optional<DualCharacterForms> Forms;  // in place of the picture
-  LocalizedString Label;  // "x3 Falcon"
-  std::string Quantity;   // "x3"
+  LocalizedString Label;                    // "x3 Falcon"
+  std::string Quantity;                     // "x3"
   // True for champions and equipment. Their pictures are a little smaller on the wedges of a wheel.
   bool IsItem = false;
 };

@@ -10,7 +10,7 @@ class ItemAssetsFactory;
 namespace metagame {
 class ItemConfigCollection;
 class RewardConfigRetriever;
-}
+}  // namespace metagame
 
 namespace ui {
 

@@ -31,7 +31,8 @@ struct AttributeDisplayer {
 inline constexpr AttributeDisplayer SpeedDisplayFormatter, ResponseAndRecoverDisplayFormatter,
     DistanceDisplayFormatter{"0.00", "m"}, MillisecondsDisplayFormatter{"0", " ms", "", 1000},
     FloatDisplayFormatter{"0.0"}, IntegerDisplayFormatter{"0", "", "", 1, true},
-    IntegerThousandSeparatorFormatter{"n0"}, IntegerThousandSpaceSeparatorFormatter{"n0", "", "", 1, false, ' '},
+    IntegerThousandSeparatorFormatter{"n0"},
+    IntegerThousandSpaceSeparatorFormatter{"n0", "", "", 1, false, ' '},
     PercentageDisplayFormatter{"0", "%", "", 100, true}, PlusDisplayFormatter{"0", "", "+", 1, true};
 
 }  // namespace ui

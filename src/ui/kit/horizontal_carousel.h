@@ -34,7 +34,7 @@ class HorizontalCarousel : public core::Behaviour {
   }
 
   float ShuffleDistance() const { return _cardWidth + Spacing; }  // from card to card
-  int Shuffles() const { return _shuffles; }  // moves of a card from front to back, minus those back
+  int Shuffles() const { return _shuffles; }        // moves of a card from front to back, minus those back
   int CurrentCard() const { return _currentCard; }  // the leftmost card's index in SetupCards' result
 
  protected:

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-void ImageBlur::UpdateBlurTexture() { render::GiveBack(std::exchange(_blurred, nullptr)); }
+void ImageBlur::UpdateBlurTexture() { render::ReturnTarget(std::exchange(_blurred, nullptr)); }
 
 void ImageBlur::Draw(Painter& painter) {
   using foundation::BlurSettings;

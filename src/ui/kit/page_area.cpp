@@ -56,13 +56,13 @@ void PageArea::OnRefresh(bool changesLayout) {
   SizeChanged();
 }
 
-std::optional<Extent> PageArea::HeightWanted(float width) const {
-  if (!_page) return Extent{};
+std::optional<LayoutSize> PageArea::HeightWanted(float width) const {
+  if (!_page) return LayoutSize{};
   if (!std::exchange(_isLaidOut, true) || width != _size.x) {
     _size = {width, _page->PerformLayout(width, PagePainter()).y};
     _areLinksPlaced = false;
   }
-  return Extent{_size.y, _size.y, 0};
+  return LayoutSize{_size.y, _size.y, 0};
 }
 
 void PageArea::ScrollTo(core::Vector2 place) {

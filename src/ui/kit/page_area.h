@@ -26,7 +26,7 @@ class PageArea final : public Graphic {
   static void ForgetPictures();  // deletes the downloaded pictures of all pages
 
   void Draw(Painter& painter) override;
-  std::optional<Extent> HeightWanted(float width) const override;
+  std::optional<LayoutSize> HeightWanted(float width) const override;
 
  protected:
   void LateUpdate() override;

@@ -22,7 +22,7 @@ class PinnedList : public core::Behaviour {
   bool pinsAbove = true;  // false: only at the lower edge
   float ownRowAt = 0.5f;  // where JumpToOwnRow puts the row: from 0, the top, to 1
 
-  void SetOwnRow(std::optional<int> row);   // none: there is nothing to pin
+  void SetOwnRow(std::optional<int> row);  // none: there is nothing to pin
   void JumpToOwnRow(bool animated = true);
 
  protected:

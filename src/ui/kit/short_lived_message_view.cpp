@@ -17,7 +17,7 @@ constexpr float kMaxWidth = 860;
 constexpr float kDepth = 40000;  // above everything, including operators' pages
 }  // namespace
 
-ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height, float secondsALetter) {
+ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height, float secondsPerLetter) {
   ui::Canvas& canvas = ui::Canvas::Create(std::move(name), kDepth);
   Image& strip = theme::CreatePanel(canvas, {}, theme::DarkPanel);
   strip.takesTouches = false;
@@ -26,7 +26,7 @@ ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float hei
   strip.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(48, 28)});
 
   auto& view = canvas.GetObject().Add<ShortLivedMessageView>();
-  view._secondsPerLetter = secondsALetter;
+  view._secondsPerLetter = secondsPerLetter;
   view._group = &canvas.GetObject().Add<Group>();
   view._group->takesTouches = false;
   view._group->alpha = 0;

@@ -12,8 +12,8 @@ class Text;
 class ShortLivedMessageView : public CanvasView {
  public:
   // `height` is the text's place on the screen, from 0 at the bottom to 1 at the top. Long texts stay for
-  // `secondsALetter` per letter; with 0, all texts stay equally long.
-  static ShortLivedMessageView& Create(std::string name, float height, float secondsALetter = 0);
+  // `secondsPerLetter` per letter; with 0, all texts stay equally long.
+  static ShortLivedMessageView& Create(std::string name, float height, float secondsPerLetter = 0);
 
   // `callback` is called once the text has faded.
   void Setup(const std::string& message, std::function<void()> callback);

@@ -35,7 +35,8 @@ ZendeskFormSelectionView& ZendeskFormSelectionView::Create(core::Transform& pare
   message.GetObject().name = "FormMessage";
   message.GetObject().Add<ui::Row>(ui::StackStyle{.spacing = 24, .padding = ui::Padding::Sides(32, 24)});
   view._message = &theme::CreateText(message, "", theme::Plain(theme::Ink, 34).At(ui::Align::Left).Wrapped());
-  view._message->GetRect().SetHints({.preferred = {10, -1}, .flexible = {1, -1}});  // leaves room for the link
+  // Leaves room for the link.
+  view._message->GetRect().SetHints({.preferred = {10, -1}, .flexible = {1, -1}});
   view._link = &theme::CreateIconButton(message, "link");
   view._link->GetObject().name = "link";
   view._link->Clicked.Add<&ZendeskFormSelectionView::OpenLink>(&view);

@@ -11,7 +11,8 @@ namespace assets {
 inline std::shared_ptr<IAssetBundleLibrary> LoadShippedBundles() {
   const auto library = AssetBundleLibraryFactory::Create(
       core::Make<AsyncLoader>(),
-      {.Content = "content", .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>()});
+      {.Content = "content",
+       .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>()});
   core::RunUntilEnded(library->LoadEssentials());
   return library;
 }

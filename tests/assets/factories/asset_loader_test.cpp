@@ -24,7 +24,8 @@ TEST_F(LibraryTest, TournamentsLookLikeTheGamesOwnWhereTheirsCannotBeHad) {
   EXPECT_FALSE(loader->AreAssetsLoaded({"cupassetbundle.unity3d", "Summer"}));
   EXPECT_EQ(colorOf("cupassetbundle.unity3d", "Summer"), "gold");
   EXPECT_TRUE(loader->AreAssetsLoaded({"cupassetbundle.unity3d", "Summer"}));
-  for (const char* name : {"Odd", "Winter", ""}) EXPECT_EQ(colorOf("cupassetbundle.unity3d", name), "blue") << name;
+  for (const char* name : {"Odd", "Winter", ""})
+    EXPECT_EQ(colorOf("cupassetbundle.unity3d", name), "blue") << name;
   EXPECT_TRUE(loader->AreAssetsLoaded({"nobodysassetbundle.unity3d", "Summer"}));
   EXPECT_EQ(colorOf("nobodysassetbundle.unity3d", "Summer"), "blue");
 }

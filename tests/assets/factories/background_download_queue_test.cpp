@@ -10,7 +10,8 @@ TEST_F(LibraryTest, WhatOperatorsNameIsFetchedInTheirOrderOnce) {
   Publish();
   settings.BackgroundDownloadQueue = {
       .Enabled = true,
-      .BundlesAndTagsToDownload = {"#Shop", "nobodysassetbundle", "docksassetbundle", "#Unknown", "lakeassetbundle"}};
+      .BundlesAndTagsToDownload = {"#Shop", "nobodysassetbundle", "docksassetbundle", "#Unknown",
+                                   "lakeassetbundle"}};
   const auto library = Start();
   const auto broken = Published("roadassetbundle.unity3d");
   core::ReplaceFile(broken, core::ReadFile(broken)->substr(1));

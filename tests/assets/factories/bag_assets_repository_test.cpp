@@ -59,7 +59,9 @@ TEST_F(LibraryTest, BagsOpenAsInTheirOwnFilmIfItCanBePlayed) {
     "TornFilm": {"type": "BagFilm", "falling": {"start": 0, "end": 2}}})");
   Publish();
   const BagAssetsRepository bags(Start());
-  const auto film = [&](std::string_view type) { return bags.GetBagFilm(bags.GetBagAssetsByType(type)); };
+  const auto film = [&](std::string_view type) {
+    return bags.GetBagFilm(bags.GetBagAssetsByType(type));
+  };
   EXPECT_FALSE(film("plain"));
   ASSERT_TRUE(film("slow"));
   EXPECT_EQ(film("slow")->EmptyIdle.End, 12);

@@ -5,7 +5,7 @@
 #include "backend/backend.h"
 #include "backend/http/http_service.h"
 #include "backend/http/web_client.h"
-#include "backend/platform/game_door.h"
+#include "backend/platform/main_thread_gate.h"
 #include "backend/wallet.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
@@ -47,7 +47,7 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
         {{"more", Wallet(request.Asker()).Add("softCurrency", request.parameters.Int("more"))}});
   });
   const std::string id = services.Change([&] { return services.players.Create().player.id; });
-  const auto door = std::make_shared<GameDoor>(services, routes);
+  const auto door = std::make_shared<MainThreadGate>(services, routes);
   const auto platform =
       std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
   const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
@@ -85,7 +85,7 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
 TEST_F(WebOfPlayersTest, OnlyHisTokenSaysWhoAsks) {
   Services services(data, core::Folders::Content() / "metagame", "default");
   const Routes routes;
-  const auto door = std::make_shared<GameDoor>(services, routes);
+  const auto door = std::make_shared<MainThreadGate>(services, routes);
   const auto shared =
       std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
   const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
@@ -119,7 +119,7 @@ TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
   const Routes routes;
   // Only one request per turn.
   const auto turns = std::make_shared<FairQueue>([] { return FairQueue::Clock::time_point(); });
-  const auto door = std::make_shared<GameDoor>(services, routes, turns);
+  const auto door = std::make_shared<MainThreadGate>(services, routes, turns);
   const auto shared =
       std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
   std::string served;
@@ -149,7 +149,7 @@ TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
 TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   Services services(data, core::Folders::Content() / "metagame", "default");
   const Routes routes;
-  const auto door = std::make_shared<GameDoor>(services, routes);
+  const auto door = std::make_shared<MainThreadGate>(services, routes);
   const auto shared =
       std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
   const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {

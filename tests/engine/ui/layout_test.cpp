@@ -122,8 +122,8 @@ TEST_F(LayoutTest, ANewLayoutMovesTheSlotAndLeavesATweenAlone) {
 TEST_F(LayoutTest, MovingScalingAndFadingNeverLayOutAgain) {
   struct Counting : Layout {
     mutable int times = 0;
-    Extent WidthWanted(const RectTransform&) const override { return {}; }
-    Extent HeightWanted(const RectTransform&, float) const override { return {}; }
+    LayoutSize WidthWanted(const RectTransform&) const override { return {}; }
+    LayoutSize HeightWanted(const RectTransform&, float) const override { return {}; }
     void Arrange(RectTransform&) const override { ++times; }
   };
   const Counting& layout = panel.GetObject().Add<Counting>();

@@ -182,7 +182,7 @@ TEST_F(ScreensTest, RowsThatGrowAboveDoNotMoveTheOthers) {
   view.list->SetPositionAlong(400);
   const float before = view.list->CellAt(5)->GetTransform().Position().y;
   view.first = 390;
-  view.list->Resize();
+  view.list->RemeasureRows();
   EXPECT_FLOAT_EQ(view.list->CellAt(5)->GetTransform().Position().y, before);
   EXPECT_FLOAT_EQ(view.list->PositionAlong(), 690);
 }

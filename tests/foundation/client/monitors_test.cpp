@@ -1,6 +1,6 @@
 #include "engine/core/engine_test.h"
-#include "foundation/client/monitor_factory.h"
 #include "engine/core/time.h"
+#include "foundation/client/monitor_factory.h"
 
 using namespace foundation;
 

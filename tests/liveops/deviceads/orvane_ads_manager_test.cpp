@@ -66,7 +66,7 @@ struct OrvaneAdsManagerTest : core::EngineTest {
     EXPECT_TRUE(Until([&] { return game->cached == 2; }));
   }
 
-  const AdsStart start{.ProjectId = "courtfall", .Environment = "local", .PlayerId = "maya"};
+  const AdsInitOptions start{.ProjectId = "courtfall", .Environment = "local", .PlayerId = "maya"};
   const std::shared_ptr<RecordingLibrary> library = std::make_shared<RecordingLibrary>();
   OrvaneAdsManager ads{library};
   const std::shared_ptr<HearingGame> game = std::make_shared<HearingGame>();
@@ -124,8 +124,9 @@ TEST_F(OrvaneAdsManagerTest, WhatCanNotStartIsToldAtOnceAndMayBeTriedAgain) {
   ads.Show({.PlacementId = "bag"}, early.Callbacks());
   EXPECT_EQ(early.story, "-1 SDK not initialized, ");
   EXPECT_EQ(early.ends, 1);
-  for (const auto field : {&AdsStart::ProjectId, &AdsStart::Environment, &AdsStart::PlayerId}) {
-    AdsStart lacking = start;
+  for (const auto field :
+       {&AdsInitOptions::ProjectId, &AdsInitOptions::Environment, &AdsInitOptions::PlayerId}) {
+    AdsInitOptions lacking = start;
     (lacking.*field).clear();
     ads.Initialize(lacking, game, answered);
     EXPECT_FALSE(ads.HasInitializeBeenCalled());

@@ -14,7 +14,7 @@ TEST(SeededRoll, TakesTheNextDrawOfOneSequenceEachTime) {
 }
 
 TEST(SeededRoll, ADamagedReplayKeepsNobodyWaiting) {
-  EXPECT_EQ(SeededRoll(42, INT32_MAX), SeededRoll(42, kMostRolls));
+  EXPECT_EQ(SeededRoll(42, INT32_MAX), SeededRoll(42, kMaxRolls));
 }
 
 TEST(SeededRoll, DecidesACriticalHit) {

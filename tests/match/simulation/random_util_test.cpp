@@ -10,5 +10,5 @@ TEST(RandomUtil, DrawsFollowOneSequence) {
     EXPECT_EQ(RandomUtil::GetRandomInt(INT32_MIN + 152, count), random.Next());
   }
   EXPECT_EQ(RandomUtil::GetRandomInt(7, -1), 0);
-  EXPECT_EQ(RandomUtil::GetRandomInt(7, INT32_MAX), RandomUtil::GetRandomInt(7, kMostRolls));
+  EXPECT_EQ(RandomUtil::GetRandomInt(7, INT32_MAX), RandomUtil::GetRandomInt(7, kMaxRolls));
 }

@@ -10,8 +10,7 @@ namespace metagame {
 
 class FeaturedStringsTest : public OnlineTest {
  protected:
-  const std::shared_ptr<ClockAt> clock =
-      std::make_shared<ClockAt>(foundation::SystemClock().Now());
+  const std::shared_ptr<ClockAt> clock = std::make_shared<ClockAt>(foundation::SystemClock().Now());
 };
 
 TEST_F(FeaturedStringsTest, OnePopupForEachPlayerWhileItsTimeLasts) {

@@ -77,7 +77,8 @@ TEST_F(MetagameLoginClientTest, ARestoredDeviceGetsATokenOfItsOwn) {
     const auto answer = Wait(client->AuthenticatePlayer(former.accessToken, {}, /*sharesToken=*/true));
     EXPECT_EQ(answer.PublicId, former.id);
     tokens.push_back(answer.AccessToken);
-    EXPECT_EQ(services.sessionsOf(former.id).at(0)->accessToken, answer.AccessToken) << "match servers get it";
+    EXPECT_EQ(services.sessionsOf(former.id).at(0)->accessToken, answer.AccessToken)
+        << "match servers get it";
   }
   const auto opens = [&](const std::string& token) {
     return services.players.FindByToken(token) == former.account;

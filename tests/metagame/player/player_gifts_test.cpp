@@ -118,8 +118,8 @@ TEST_F(PlayerGiftsTest, ACompensationWhoseAnswerIsLostComesWithTheNextConnection
   me.online.account->data.Set("compensations", json::Parse(R"({"sorry": {"softCurrency": 500}})"));
   MetagameSupportClient client(me.online.queue, MakeClaimer(me.caches, me.configs, me.configuration));
   const int64_t coins = me.caches.PlayerCache->SoftCurrency();
-  const auto reward = LoseAnswer<std::optional<PackReward>>(
-      me.online, "metagame.claimsHandler.claimReward", [&] { return client.ClaimRewards("sorry"); });
+  const auto reward = LoseAnswer<std::optional<PackReward>>(me.online, "metagame.claimsHandler.claimReward",
+                                                            [&] { return client.ClaimRewards("sorry"); });
   ASSERT_TRUE(reward.Get());
   EXPECT_EQ(reward.Get()->SoftCurrency, 500);
   EXPECT_EQ(me.caches.PlayerCache->SoftCurrency(), coins + 500);
@@ -137,8 +137,9 @@ TEST_F(PlayerGiftsTest, ABannedPlayerLearnsWhyAndHowLong) {
   const logging::Capture log;
   Me me(*backend);
   const auto ban = [&](int64_t seconds) {
-    me.online.account->data.Set("ban", json::Object({{"until", backend->GetServices().clock.TimestampIn(seconds)},
-                                                     {"reason", "insults"}}));
+    me.online.account->data.Set(
+        "ban",
+        json::Object({{"until", backend->GetServices().clock.TimestampIn(seconds)}, {"reason", "insults"}}));
     return me.CodeOf(me.LogIn());
   };
   EXPECT_EQ(ban(-1), "");

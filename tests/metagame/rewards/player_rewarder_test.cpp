@@ -44,8 +44,8 @@ class PlayerRewarderTest : public core::EngineTest {
     caches.PlayerCache = std::make_shared<MetagamePlayerCache>(
         std::make_shared<Player>("server", "", ""), seen,
         MetagamePlayerCache::Configs{documents->TourConfig, documents->PacksConfig, nullptr}, configuration);
-    caches.PlayerInventoryCache =
-        std::make_shared<PlayerInventoryCache>(*documents, std::make_shared<FakePremium>(false), configuration);
+    caches.PlayerInventoryCache = std::make_shared<PlayerInventoryCache>(
+        *documents, std::make_shared<FakePremium>(false), configuration);
     caches.PlayerBoosterInventoryCache =
         std::make_shared<PlayerBoosterInventoryCache>(documents->BoostersConfig, documents->ItemsConfig);
     caches.BagCache = std::make_shared<MetagameBagCache>(documents->BagsConfig, configuration, clock);

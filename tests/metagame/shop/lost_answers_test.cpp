@@ -56,16 +56,14 @@ TEST_F(LostAnswersTest, WhatAPlayerHasWonShowsOverTheNextConnection) {
        }},
       {"metagame.gachaHandler.drawGachaPrize",
        [&] {
-         return MetagameGachaClient(
-                    {online.queue, academy, caches.tokens, caches.rewards, caches.inventory})
+         return MetagameGachaClient({online.queue, academy, caches.tokens, caches.rewards, caches.inventory})
              .RequestDrawGachaPrizesAsync(1)
              .WithoutValue();
        }},
       {"metagame.questsHandler.rerollQuestWithAd",
        [&] { return caches.questsClient.RerollQuestWithAd(quest, "video").WithoutValue(); }},
-      {"metagame.piggyBankHandler.open", [&] {
-         return MetagamePiggyBankClient(online.queue, bank, caches.rewards).Open().WithoutValue();
-       }}};
+      {"metagame.piggyBankHandler.open",
+       [&] { return MetagamePiggyBankClient(online.queue, bank, caches.rewards).Open().WithoutValue(); }}};
   for (const auto& [route, ask] : cases)
     EXPECT_TRUE(LoseAnswer<void>(online, route, ask).HasSucceeded()) << route;
   EXPECT_FALSE(restarts);

@@ -12,10 +12,10 @@ json::Value Chain(std::string_view id, int priority, std::initializer_list<int> 
                   std::string_view reward = R"("softCurrency": 5)") {
   json::Value milestones = json::Array();
   for (const int count : purchases)
-    milestones.Add(json::Object(
-        {{"id", std::to_string(milestones.Size())},
-         {"purchaseCount", count},
-         {"packInfo", json::Parse(R"({"packId": "p", "buyInfo": {}, "reward": {)" + std::string(reward) + "}}")}}));
+    milestones.Add(json::Object({{"id", std::to_string(milestones.Size())},
+                                 {"purchaseCount", count},
+                                 {"packInfo", json::Parse(R"({"packId": "p", "buyInfo": {}, "reward": {)" +
+                                                          std::string(reward) + "}}")}}));
   return json::Object({{"id", id},
                        {"end", "2030-01-01T00:00:00Z"},
                        {"milestones", milestones},
@@ -52,9 +52,10 @@ TEST_F(RollingOfferTest, OneMilestoneOpensTheNext) {
 
 TEST_F(RollingOfferTest, OffersThatCanBeUsedAreShownByImportance) {
   cache.UpdateCache(json::Object(
-      {{"offers", json::Array({Chain("a", 5, {0}), Chain("b", 9, {0}), 7, json::Parse(R"({"id": "broken", "milestones": [{}]})"),
-                               Chain("c", 5, {0}), Chain("sold", 5, {1}),
-                               Chain("unknown", 5, {0}, R"("items": {"unheard of": 1})")})}}));
+      {{"offers",
+        json::Array({Chain("a", 5, {0}), Chain("b", 9, {0}), 7,
+                     json::Parse(R"({"id": "broken", "milestones": [{}]})"), Chain("c", 5, {0}),
+                     Chain("sold", 5, {1}), Chain("unknown", 5, {0}, R"("items": {"unheard of": 1})")})}}));
   EXPECT_EQ(Shown(), "bac");
   EXPECT_EQ(Shown(HookType::Intrusive), "");
   EXPECT_EQ(log.Lines().size(), 1);
@@ -96,7 +97,8 @@ TEST_F(RollingOfferTest, WhatWasSeenIsRememberedAndForeignLooksAreLeftOut) {
     const json::Value look = json::Object({{"name", "look"}, {"bundle", bundle}});
     chain.Set("metadata", json::Object({{"customization", look}}));
     const RollingOffer offer(chain, *clock);
-    EXPECT_EQ(offer.Milestones[0].Metadata.Customization.Asset.Name, std::string_view(bundle) == "other" ? "" : "look");
+    EXPECT_EQ(offer.Milestones[0].Metadata.Customization.Asset.Name,
+              std::string_view(bundle) == "other" ? "" : "look");
   }
   EXPECT_EQ(log.Lines().size(), 1);
 }

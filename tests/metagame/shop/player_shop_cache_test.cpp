@@ -16,7 +16,8 @@ struct Inventory final : IPlayerInventoryCacheReadonly {
 };
 
 std::string Remote(std::string_view id, std::string_view reward, std::string_view metadata = "") {
-  return R"({"id": ")" + std::string(id) + R"(", "validUntil": "2030-01-01T00:00:00Z", "packInfo": {"packId": "p",
+  return R"({"id": ")" + std::string(id) +
+         R"(", "validUntil": "2030-01-01T00:00:00Z", "packInfo": {"packId": "p",
       "buyInfo": {}, "reward": {)" +
          std::string(reward) + R"(}, "metadata": {)" + std::string(metadata) + "}}}";
 }
@@ -98,8 +99,8 @@ TEST_F(PlayerShopCacheTest, PlayersSeeOnlyOffersThatAreGoodForThem) {
 
 TEST_F(PlayerShopCacheTest, OffersAreNewUntilTheyHaveBeenSeenWhereTheyAppear) {
   Refresh(R"({"segmentedPacks": [)" + Remote("a", R"("softCurrency": 5)") + "," +
-          Remote("b", R"("softCurrency": 5)", R"("storeTab": "seasonal", "hooks": [{"type": "Store"}])") + "," +
-          Remote("c", R"("softCurrency": 5)", R"("hooks": [{"type": "Intrusive"}])") +
+          Remote("b", R"("softCurrency": 5)", R"("storeTab": "seasonal", "hooks": [{"type": "Store"}])") +
+          "," + Remote("c", R"("softCurrency": 5)", R"("hooks": [{"type": "Intrusive"}])") +
           R"(], "specialPacks": [)" + Remote("", R"("softCurrency": 5)") + "]}");
   EXPECT_EQ(Ids(shop->AvailableOffersWithHook(HookType::Store, ShopTabType::Default)), "pa");
   EXPECT_EQ(Ids(shop->AvailableOffersWithHook(HookType::Store, ShopTabType::Seasonal)), "b");
@@ -176,15 +177,17 @@ TEST_F(PlayerShopCacheTest, PacksAreFoundByWhatTheyHold) {
   };
   const std::string tour = player->HighestUnlockedTour().TourId;
   const auto plus = [&](std::string_view id, int base) {
-    return pack(id, 1, "", R"(, "name": ")" + std::string(id) + R"(", "metadata": {"baseOfferValue": )" +
-                               std::to_string(base) + "}");
+    return pack(id, 1, "",
+                R"(, "name": ")" + std::string(id) + R"(", "metadata": {"baseOfferValue": )" +
+                    std::to_string(base) + "}");
   };
   Refresh(R"({"consumablePacks": [)" + pack("ten", 20, R"("items": {"string": 10})") + "," +
           pack("one", 3, R"("items": {"string": 1, "other": 1})") + "," +
-          pack("other", 1, R"("items": {"other": 1, "string": 1})") + R"(], "goldPacks": {")" + tour + R"(": [)" +
-          pack("400", 1, R"("softCurrency": 400)") + "," + pack("600", 1, R"("softCurrency": 600)") +
-          R"(]}, "gemPlusPromotionPacks": [)" + plus("500 High", 500) + "," + plus("500 LOW", 500) + "," +
-          plus("100 low", 100) + "," + plus("900 low", 900) + "]}");
+          pack("other", 1, R"("items": {"other": 1, "string": 1})") + R"(], "goldPacks": {")" + tour +
+          R"(": [)" + pack("400", 1, R"("softCurrency": 400)") + "," +
+          pack("600", 1, R"("softCurrency": 600)") + R"(]}, "gemPlusPromotionPacks": [)" +
+          plus("500 High", 500) + "," + plus("500 LOW", 500) + "," + plus("100 low", 100) + "," +
+          plus("900 low", 900) + "]}");
   const auto ids = [](const MetagamePlayerShopCache::Packs& packs) {
     std::string ids;
     for (const auto& pack : packs) ids += pack->Id + ",";

@@ -45,8 +45,8 @@ TEST(BossModeDrinkTrackingSystem, TellsOfEachDrinkOfThePlayersOnce) {
   }
   std::string used;
   BossModeDrinkTrackingSystem system(
-      contexts, std::make_shared<BossModeNews>(
-                    BossModeNews{.DrinkUsed = [&](const std::string& id) { used += id + " "; }}));
+      contexts, std::make_shared<BossModeCallbacks>(
+                    BossModeCallbacks{.DrinkUsed = [&](const std::string& id) { used += id + " "; }}));
   const auto drink = [&](int id) {
     ++contexts.game.GetEntitiesWithBoosters(id).Single().boosters().EquippedBoosters.front().ConsumedAmount;
     system.Execute();

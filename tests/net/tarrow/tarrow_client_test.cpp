@@ -45,7 +45,7 @@ class TarrowClientTest : public ::testing::Test {
     server = std::make_unique<FrameStream>(accept(_listener, nullptr, nullptr));
     const Frame handshake = Next();
     EXPECT_EQ(handshake.kind, Frame::Kind::Handshake);
-    EXPECT_EQ(handshake.id, Frame::kUnpacks);
+    EXPECT_EQ(handshake.id, Frame::kClientCanUnpack);
     Send({Frame::Kind::Handshake});
     Until([&] { return client->State() == TarrowClientState::Connected; });
   }

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/modules/enrichers.h"
-#include "platform/popups/tool_log.h"
+#include "platform/popups/live_ops_log.h"
 
 using namespace platform;
 
@@ -22,14 +22,14 @@ TEST(Logger, FiltersTwice) {
   EXPECT_TRUE(log.Contains(R"("GameId":3)"));
 }
 
-TEST(ToolLog, NamesTheGameUnlessOperatorsWantNoLines) {
+TEST(LiveOpsLog, NamesTheGameUnlessOperatorsWantNoLines) {
   const logging::Capture log;
-  ToolLog::GameId = 7;
-  ToolLog::Warning("{offer} is out of stock", {"shoes"});
-  ToolLog::IsEnabled = false;
-  ToolLog::Error("quiet");
-  ToolLog::IsEnabled = true;
-  ToolLog::GameId = 0;
+  LiveOpsLog::GameId = 7;
+  LiveOpsLog::Warning("{offer} is out of stock", {"shoes"});
+  LiveOpsLog::IsEnabled = false;
+  LiveOpsLog::Error("quiet");
+  LiveOpsLog::IsEnabled = true;
+  LiveOpsLog::GameId = 0;
   ASSERT_EQ(log.Lines().size(), 1u);
   EXPECT_TRUE(log.Contains(R"("offer":"shoes","GameId":7)")) << log.Lines()[0];
 }

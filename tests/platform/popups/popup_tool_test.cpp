@@ -90,9 +90,9 @@ class PopupToolTest : public core::EngineTest {
                          .service = tags,
                          .resources = shelf,
                          .seller = till,
-                         .nextAtRetry = isPlatformClient,
+                         .waitsForRetry = isPlatformClient,
                          .linksReachGame = isPlatformClient,
-                         .tellsDownloads = isPlatformClient};
+                         .knowsAllPopups = isPlatformClient};
     PTConfig config{
         .callToAction = [this](const PopupAction& action) { actions.push_back(action.Name); },
         .mayShowPopups = [this] { return mayShow; },

@@ -15,7 +15,7 @@
 #include "match/netcode/messages/latency_level_message.h"
 #include "presentation/aim/exclamation_mark.h"
 #include "presentation/camera/gameplay_camera.h"
-#include "presentation/effects/view_at.h"
+#include "presentation/effects/visible_area_at.h"
 #include "presentation/input/court_view.h"
 #include "presentation/input/input_speed_meter.h"
 #include "presentation/input/lag_icon_view.h"
@@ -66,7 +66,7 @@ TEST_F(PlayerSignsTest, TheMeterShowsEachStrokeOnceWithWhatItLost) {
 TEST_F(PlayerSignsTest, SignsStayInsideThePicture) {
   auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
   camera.GetTransform().SetPosition({0, 2, -10});
-  const ViewAt view(camera, {0, 2, 0});
+  const VisibleAreaAt view(camera, {0, 2, 0});
   EXPECT_NEAR(view.Size.y, 20 * std::tan(camera.fieldOfView / 2 * core::kDegreesToRadians), 1e-3);
   const Vector3 corner = view.Inside({100, -100, 0}, {1, 2});
   EXPECT_NEAR(corner.x, view.Size.x / 2 - 0.5f, 1e-3);

@@ -1,10 +1,10 @@
 #include "presentation/input/swipe_calibration_view.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
 #include "engine/ui/button.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/slider.h"
-#include "configuration/runtime_configuration.h"
 #include "ui/kit/localization/localization.h"
 
 namespace presentation {

@@ -13,7 +13,7 @@ struct CountedMatches final : IGameplayMatchRemoteHandler {
   }
   bool HasMatch(const std::string&) const override { return false; }
   int32_t GetMatchesCount() const override { return count; }
-  bool HasBeenReached() const override { return isReached; }
+  bool HasHadPlayers() const override { return isReached; }
   void CancelMatchServer(const std::string&) override {}
 
   int32_t count = 0;

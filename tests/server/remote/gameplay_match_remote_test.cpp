@@ -36,7 +36,7 @@ class Host final : public core::Object, public IGameplayMatchRemoteHandler {
   }
   bool HasMatch(const std::string&) const override { return false; }
   int32_t GetMatchesCount() const override { return 0; }
-  bool HasBeenReached() const override { return false; }
+  bool HasHadPlayers() const override { return false; }
   void CancelMatchServer(const std::string&) override {}
 
   std::map<std::string, std::string> types;  // by match id

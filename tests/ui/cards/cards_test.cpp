@@ -89,8 +89,7 @@ TEST_F(CardsTest, CopiesAreCountedAndSpent) {
 TEST_F(CardsTest, ACopyIsACardOfItsOwn) {
   ItemCardView& card = ItemCardView::Create(canvas);
   card.Setup(DeckInternal, Card(2, 3));
-  ItemCardView& copy =
-      *core::Instantiate(card.GetObject(), &canvas.GetTransform()).Get<ItemCardView>();
+  ItemCardView& copy = *core::Instantiate(card.GetObject(), &canvas.GetTransform()).Get<ItemCardView>();
   card.GetObject().Destroy();
   core::Frame::Step(1.0 / 30);
   int clicks = 0;

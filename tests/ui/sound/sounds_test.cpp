@@ -64,9 +64,8 @@ TEST_F(SoundsTest, EverySoundOfTheScreensIsHeard) {
 #define CHECK_WHEEL(Name) wheel.Name(source);
   WHEEL_SOUNDS(CHECK_WHEEL)
   VideoAudioCollection videos;
-  ExpectSoundForEach<VideoSound>("Video", [&](auto sound) {
-    videos.Play(sound == VideoSound::None ? VideoSound::Skip : sound);
-  });
+  ExpectSoundForEach<VideoSound>(
+      "Video", [&](auto sound) { videos.Play(sound == VideoSound::None ? VideoSound::Skip : sound); });
   EXPECT_TRUE(log.Lines().empty());
 }
 

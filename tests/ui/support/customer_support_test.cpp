@@ -101,9 +101,8 @@ TEST_F(SupportTest, QuestionsAreAnsweredWhereTheyArise) {
   const configuration::RemoteConfiguration settings;
   ui::Driver t;
   const std::string league = settings.LeaguePointsConfiguration.FaqSectionId;
-  for (const std::string& section :
-       {league, settings.GachaConfiguration.GachaFaqSectionId, settings.BullseyeFaqSectionId,
-        settings.TournamentFaqSectionId}) {
+  for (const std::string& section : {league, settings.GachaConfiguration.GachaFaqSectionId,
+                                     settings.BullseyeFaqSectionId, settings.TournamentFaqSectionId}) {
     support.ShowHelpCenterSection(std::stoll(section));
     t.Step();
     EXPECT_TRUE(t.Shown("HelpCenter/" + section));
@@ -137,8 +136,10 @@ TEST_F(SupportTest, ACategoryMayExplainItself) {
   sdk->Initialise({});
   auto& view = ZendeskFormSelectionView::Create(sdk->TicketPanels());
   ZendeskFormSelectionModel model(*sdk, view);
-  const std::string lines = "Most accounts come back once you sign in with the name that you had on your old device.";
-  model.SetFormOptions({{}, {.Id = 1, .Message = lines, .Url = "https://help"}, {.Id = 2, .Message = "Wait."}});
+  const std::string lines =
+      "Most accounts come back once you sign in with the name that you had on your old device.";
+  model.SetFormOptions(
+      {{}, {.Id = 1, .Message = lines, .Url = "https://help"}, {.Id = 2, .Message = "Wait."}});
   sdk->OpenHelpCenter({});
   model.EnableForms();
   ui::Driver t;

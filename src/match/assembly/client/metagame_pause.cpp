@@ -39,9 +39,8 @@ bool MetagamePause::Restart() {
   return !_isSilent;
 }
 
-MetagamePauseScope::MetagamePauseScope(std::shared_ptr<MetagamePause> silence)
-    : _silence(std::move(silence)) {
-  _silence->Begin();
+MetagamePauseScope::MetagamePauseScope(std::shared_ptr<MetagamePause> silence) : _pause(std::move(silence)) {
+  _pause->Begin();
   SetPlaying(true);
 }
 
@@ -49,7 +48,7 @@ MetagamePauseScope::MetagamePauseScope(std::shared_ptr<MetagamePause> silence)
 // destroyed.
 MetagamePauseScope::~MetagamePauseScope() {
   if (_hasEnded) return;
-  core::DispatchQueue::Post([silence = _silence, isPlaying = _isPlaying] {
+  core::DispatchQueue::Post([silence = _pause, isPlaying = _isPlaying] {
     if (isPlaying) silence->EndPlay();
     silence->End([] {});
   });
@@ -57,12 +56,12 @@ MetagamePauseScope::~MetagamePauseScope() {
 
 void MetagamePauseScope::SetPlaying(bool isPlaying) {
   if (_hasEnded || std::exchange(_isPlaying, isPlaying) == isPlaying) return;
-  isPlaying ? _silence->BeginPlay() : _silence->EndPlay();
+  isPlaying ? _pause->BeginPlay() : _pause->EndPlay();
 }
 
 void MetagamePauseScope::End(const std::function<void()>& exit) {
   SetPlaying(false);
-  if (!std::exchange(_hasEnded, true)) _silence->End(exit);
+  if (!std::exchange(_hasEnded, true)) _pause->End(exit);
 }
 
 }  // namespace match

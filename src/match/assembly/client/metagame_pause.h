@@ -59,7 +59,7 @@ class MetagamePauseScope {
   void End(const std::function<void()>& exit);  // restarts the game instead if the metagame was lost
 
  private:
-  const std::shared_ptr<MetagamePause> _silence;
+  const std::shared_ptr<MetagamePause> _pause;
   bool _isPlaying = false, _hasEnded = false;
 };
 

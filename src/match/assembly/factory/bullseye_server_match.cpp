@@ -67,7 +67,7 @@ std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchConte
   state.AddBullseyeMatchSetup(setup);
   state.AddBullseyeScore(arg.IsContinue ? arg.Score : 0);
   state.AddBullseyeTurn(0);
-  state.AddBullseyeBallsLeft(setup->BallsFrom(0));
+  state.AddBullseyeBallsLeft(setup->BallCountFrom(0));
 
   CreateBall(build);
   contexts->game.CreateEntity().AddBullseyeTarget(0, 0, 0);

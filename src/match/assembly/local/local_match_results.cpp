@@ -47,7 +47,7 @@ LocalMatchReport OfflineMatchResults(int64_t softCurrency) {
   };
 }
 
-LocalMatchReport UnpaidMatchResults(
+LocalMatchReport UnrewardedMatchResults(
     std::function<void(const MatchData& match, const MatchResult& result)> ended) {
   return [=](const MatchData& match, const MatchResult& result, const auto& answered) {
     ended(match, result);

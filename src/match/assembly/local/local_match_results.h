@@ -22,7 +22,7 @@ struct LocalMatchReward {
 LocalMatchReport OfflineMatchResults(int64_t softCurrency = 0);
 
 // Results without rewards: `ended` decides what the match is worth.
-LocalMatchReport UnpaidMatchResults(
+LocalMatchReport UnrewardedMatchResults(
     std::function<void(const MatchData& match, const MatchResult& result)> ended);
 
 // Finishes the tutorial step to which the match belongs, and answers with the reward for it. On failure, it

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/spare.h"
+#include "match/ecs/pending_component.h"
 #include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
@@ -44,8 +44,8 @@ class GameStateClientSystem : public ecs::IExecuteSystem {
 
  private:
   void CreateGameState(const GameStateRemoteStateComponent& record) {
-    ecs::Spare<GameStateRemoteStateComponent> state(_contexts.remoteState.CreateEntity(),
-                                                    RemoteStateMatcher::GameStateRemoteState.component);
+    ecs::PendingComponent<GameStateRemoteStateComponent> state(
+        _contexts.remoteState.CreateEntity(), RemoteStateMatcher::GameStateRemoteState.component);
     *state = record;
     state.Add();
   }

@@ -1,6 +1,6 @@
 #include "engine/core/event.h"
+#include "match/ecs/pending_component.h"
 #include "match/ecs/reactive_system.h"
-#include "match/ecs/spare.h"
 #include "match/model/components/resync_recipient_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
@@ -41,7 +41,7 @@ class ResyncGameStateSystem : public ecs::ReactiveSystem<RemoteStateEntity> {
   void CreateGameStateRemoteState(int32_t recipientId) {
     for (const GameStateEntity& state : _gameStates) {
       RemoteStateEntity& answer = _contexts.remoteState.CreateEntity();
-      ecs::Spare<GameStateRemoteStateComponent> record(answer, R::GameStateRemoteState.component);
+      ecs::PendingComponent<GameStateRemoteStateComponent> record(answer, R::GameStateRemoteState.component);
       *record = RemoteStateUtil::CreateGameStateRemoteState(state);
       record.Replace();
       answer.AddResyncRecipient(recipientId);

@@ -37,7 +37,7 @@ int32_t BullseyeMatchSetup::GetScore(BullseyeHitTargetType ring) const {
   return core::TruncToInt32(_scores.at(static_cast<size_t>(ring) - 1) * _scoreMultiplier);
 }
 
-int32_t BullseyeMatchSetup::BallsFrom(size_t turn) const {
+int32_t BullseyeMatchSetup::BallCountFrom(size_t turn) const {
   int32_t balls = 0;
   for (; turn < _turns.size(); ++turn) balls += _turns[turn].BallCount;
   return balls;

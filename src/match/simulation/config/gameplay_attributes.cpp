@@ -55,8 +55,8 @@ void GameplayAttributes::ApplyBonuses() {
     const auto stroke = kStrokes[i].second;
     const StrokeAttributes &base = (*_attributes).*stroke, &skill = _bonuses.Strokes[i],
                            &move = _moveBonuses.Strokes[i];
-    _physicsAttributesWithModifier.*stroke = {base.Power * skill.Power * move.Power,
-                                              base.Accuracy * skill.Accuracy * move.Accuracy};
+    _physicsAttributesWithModifier.*
+        stroke = {base.Power * skill.Power * move.Power, base.Accuracy * skill.Accuracy * move.Accuracy};
   }
   _physicsAttributesWithModifier.CharacterSpeed =
       _attributes->CharacterSpeed * _bonuses.Speed * _moveBonuses.Speed;

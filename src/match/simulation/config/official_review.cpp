@@ -71,14 +71,10 @@ class Mark {
  private:
   float Place(Side side) const {
     switch (side) {
-      case Left:
-        return _bounds.XMin();
-      case Right:
-        return _bounds.XMax();
-      case Top:
-        return _bounds.YMax();
-      default:
-        return _bounds.YMin();
+      case Left: return _bounds.XMin();
+      case Right: return _bounds.XMax();
+      case Top: return _bounds.YMax();
+      default: return _bounds.YMin();
     }
   }
 

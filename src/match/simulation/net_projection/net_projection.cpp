@@ -75,7 +75,7 @@ NetProjection::NetProjection(Vector3 strokePoint, Vector3 target, const core::Re
     for (const Vector3 post : {court.GetNetAdPoint(), court.GetNetDeucePoint()})
       _outline.push_back(Ground(post - target));
   _outline.insert(_outline.end(), second.rbegin(), second.rend());
-  _netOutside = !second.empty();
+  _outlineIsPlayable = !second.empty();
 }
 
 GroundArea NetProjection::ValidArea(float errorRadius) const {
@@ -84,7 +84,7 @@ GroundArea NetProjection::ValidArea(float errorRadius) const {
 
 GroundArea NetProjection::NetArea(float errorRadius) const {
   const auto [circle, court] = ValidOutlines(errorRadius);
-  if (_netOutside) return GroundArea::InsideExcept(std::array{circle, court}, _outline);
+  if (_outlineIsPlayable) return GroundArea::InsideExcept(std::array{circle, court}, _outline);
   return GroundArea::Inside(std::array{circle, court, _outline});
 }
 

@@ -30,7 +30,7 @@ class NetProjection {
 
   GroundArea::Contour _outline;
   core::Rect _inbounds;
-  bool _netOutside = false;  // true if the outline encloses what the net doesn't block
+  bool _outlineIsPlayable = false;  // true if the outline encloses what the net doesn't block
 };
 
 }  // namespace match

@@ -56,10 +56,9 @@ std::optional<Contact> SolveCharacterBallIntersection(const ITrajectoryMath& mat
       BallTrajectoryUtil::BallVelocityAtXZPosition(constants, math, trajectory, target, bounced);
 
   Contact contact{.ExtraTicks = stepped.Ticks, .StrokePoint = strokePoint};
-  contact.StrokeType = StrokeUtil::AddDefaultStrokeTypeStrenght(
-      StrokeUtil::GetStrokeContactStrokeType(attributes.LeftHanded(), false, false, !bounced,
-                                             attributes.Reach(), center, strokePoint,
-                                             {velocity.x, 0, velocity.y}));
+  contact.StrokeType = StrokeUtil::AddDefaultStrokeTypeStrenght(StrokeUtil::GetStrokeContactStrokeType(
+      attributes.LeftHanded(), false, false, !bounced, attributes.Reach(), center, strokePoint,
+      {velocity.x, 0, velocity.y}));
   ScoreVariables& score = contact.ScoreVariables;
   score.BallSpeedAtStrokePosition = flight.BallPower() * Ground(velocityThere).Magnitude();
   score.BallHeight = strokePoint.y;

@@ -181,17 +181,16 @@ void ReceiveCandidates::Add(const Receiver& receiver, const BallPositionData& ba
   adjusted.BallAngleAdjustment = core::Sin(ball.PositioningAngleWithNet * core::kDegreesToRadians) *
                                  scoring.ReceivingAngleScoreConstant * receiver.Bias.AngleWeight;
   if (receiver.LastInputPosition.SqrMagnitude() != 0)
-    adjusted.InputPositionAdjustment = -(std::abs(receiver.LastInputPosition.z - position.z) *
-                                         scoring.ReceivingInputScoreConstant) *
-                                       receiver.Bias.InputWeight;
+    adjusted.InputPositionAdjustment =
+        -(std::abs(receiver.LastInputPosition.z - position.z) * scoring.ReceivingInputScoreConstant) *
+        receiver.Bias.InputWeight;
   adjusted.StrokePowerAdjustment =
       Power(powerType, attributes) / receiver.PowerSum * receiver.Bias.PowerWeight;
-  candidate.Score = StrokeUtil::GetRallyScore(candidate.ScoreVariables,
-                                              receiver.Player.scoreByBallHeightWeight(),
-                                              receiver.Player.scoreHandicapParameters(), attributes)
-                        .Total +
-                    adjusted.BallAngleAdjustment + adjusted.InputPositionAdjustment +
-                    adjusted.StrokePowerAdjustment;
+  candidate.Score =
+      StrokeUtil::GetRallyScore(candidate.ScoreVariables, receiver.Player.scoreByBallHeightWeight(),
+                                receiver.Player.scoreHandicapParameters(), attributes)
+          .Total +
+      adjusted.BallAngleAdjustment + adjusted.InputPositionAdjustment + adjusted.StrokePowerAdjustment;
 }
 
 // Called if the ball can't be reached from the walk area. Adds a place near its path, marked as too late.
@@ -206,8 +205,7 @@ void ReceiveCandidates::AddDespairReceivePosition(const Receiver& receiver) {
     position = {x, 0, player.z};
   }
   if (!receiver.WalkArea.Contains(Ground(position)))
-    position =
-        GeometryLineRectClampUtil::ClampPosition(receiver.WalkArea, Ground(player), Ground(position));
+    position = GeometryLineRectClampUtil::ClampPosition(receiver.WalkArea, Ground(player), Ground(position));
   _scores.push_back({.CharacterReceivePosition = position,
                      .TimeSurplus = -1,
                      .ScoreVariables = {.HandicapTime = -1, .Accuracy = 1}});

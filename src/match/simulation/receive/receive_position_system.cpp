@@ -104,7 +104,7 @@ class ReceivePositionSystem : public ecs::IExecuteSystem {
     } else {
       freeze = _receiveStrategy.GetFreezeDataWithoutLet(player, ball, walkArea, rules);
       position = freeze.IsValid() ? freeze.ReceivePosition
-                                  : UnreachableBall::GetReception(player, ball, freeze.ReceivePosition);
+                                  : UnreachableBall::GetChasePosition(player, ball, freeze.ReceivePosition);
     }
     const bool searched = flight.CrossNet();
     if (searched && !freeze.IsValid()) ShowThatBallIsLost(player, ball);

@@ -37,7 +37,7 @@ bool IsFlyBy(const GameEntity& player, const GameEntity& ball) {
          std::abs(player.position().Position.z);
 }
 
-Vector3 GetReception(const GameEntity& player, const GameEntity& ball, Vector3 position) {
+Vector3 GetChasePosition(const GameEntity& player, const GameEntity& ball, Vector3 position) {
   const Vector3 start = player.position().Position;
   if (IsFlyBy(player, ball)) return start;
   if (position == start) return position;
@@ -51,11 +51,10 @@ Vector3 GetLetReception(const GameEntity& player, const GameEntity& ball, Vector
   if (letPosition == start || IsFlyBy(player, ball)) return letPosition;
   const float response = ResponseTime(player);
   const float timeTillNet = std::max(timeTillLetReaction - response, 0.f);
-  const Vector3 atNet =
-      core::Lerp(start, letPosition, timeTillNet / RunningTime(player, start, letPosition));
+  const Vector3 atNet = core::Lerp(start, letPosition, timeTillNet / RunningTime(player, start, letPosition));
   const float timeAfterNet = TimeTillLastBounce(ball) - timeTillLetReaction;
-  const float share = timeAfterNet / (RunningTime(player, atNet, position) -
-                                      std::max(response - timeTillLetReaction, 0.f));
+  const float share =
+      timeAfterNet / (RunningTime(player, atNet, position) - std::max(response - timeTillLetReaction, 0.f));
   return core::Lerp(atNet, position, std::min(kMostOfTheWay, share));
 }
 
@@ -63,8 +62,7 @@ Vector3 GetNotCrossNetReception(const GameEntity& player, const GameEntity& ball
                                 const core::Rect& walkArea) {
   const Vector3 start = player.position().Position;
   const float time = RunningTime(player, start, position) + ResponseTime(player);
-  const Vector3 end =
-      core::Lerp(start, position, ball.flightState().Trajectory().CrossNetTime() / time);
+  const Vector3 end = core::Lerp(start, position, ball.flightState().Trajectory().CrossNetTime() / time);
   if (walkArea.Contains({end.x, end.z})) return end;
   return GeometryLineRectClampUtil::ClampPosition(walkArea, {start.x, start.z}, {end.x, end.z});
 }

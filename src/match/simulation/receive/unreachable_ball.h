@@ -15,7 +15,7 @@ using core::Vector3;
 // Whether the ball passes the player before they can swing.
 bool IsFlyBy(const GameEntity& player, const GameEntity& ball);
 
-Vector3 GetReception(const GameEntity& player, const GameEntity& ball, Vector3 position);
+Vector3 GetChasePosition(const GameEntity& player, const GameEntity& ball, Vector3 position);
 // First towards `letPosition`, until the ball touches the net after `timeTillLetReaction` seconds, then
 // towards `position`.
 Vector3 GetLetReception(const GameEntity& player, const GameEntity& ball, Vector3 position,

@@ -1,5 +1,5 @@
 #include "match/ecs/group.h"
-#include "match/ecs/spare.h"
+#include "match/ecs/pending_component.h"
 #include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
@@ -17,7 +17,7 @@ namespace {
 // Creates the input to be simulated from the received one.
 template <class Kind>
 void Create(InputContext& context, const InputEntity& received, Kind kind) {
-  ecs::Spare<typename Kind::Component> input(context.CreateEntity(), kind.Input.component);
+  ecs::PendingComponent<typename Kind::Component> input(context.CreateEntity(), kind.Input.component);
   *input = PreInputIn(received, kind);
   input.Add();
 }

@@ -87,7 +87,7 @@ void ShowEffects(GameEntity& player, SmSfxTriggerType which, SmSfxType sound) {
   player.ReplaceSignatureMoveVfx(true, false);
 }
 
-void Renew(GameEntity& player, float stacks) {
+void RestartMove(GameEntity& player, float stacks) {
   const auto which = IsTriggered(player) ? SmSfxTriggerType::Stack : SmSfxTriggerType::Start;
   player.ReplaceSignatureMoveTrigger(true, stacks);
   ShowEffects(player, which);
@@ -141,7 +141,7 @@ static int32_t SeedOf(Contexts& contexts, const GameEntity& player) {
   return RandomUtil::GetSeed(contexts.game.seed().Seed, player.strokeSeed().StrokeSeed,
                              RandomSeedType::SignatureMove);
 }
-float DrawFloat(Contexts& contexts, const GameEntity& player, int32_t count) {
+float RandomFloat(Contexts& contexts, const GameEntity& player, int32_t count) {
   return RandomUtil::GetRandomFloat(SeedOf(contexts, player), count);
 }
 int32_t DrawInt(Contexts& contexts, const GameEntity& player, int32_t count) {

@@ -57,7 +57,7 @@ bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged)
 // Requests sound and effects that the trigger doesn't imply, for a move that fires again at full stacks.
 void ShowEffects(GameEntity& player, SmSfxTriggerType which, SmSfxType sound = SmSfxType::Power);
 // Starts or restarts the move with this number of stacks, with sound and effects.
-void Renew(GameEntity& player, float stacks);
+void RestartMove(GameEntity& player, float stacks);
 
 // True from the beginning of a serve, or of its repetition, until the player swings. Client and server agree
 // on this, whereas clients learn late from the server that a serve has ended.
@@ -80,7 +80,7 @@ CourtServeSide GetCourtServeSide(core::Vector3 position);
 bool PlayerIsInsideTargetArea(const TargetPosition& target, core::Vector3 player, CourtServeSide side);
 // Return the random draw that follows `count` others. Client and server draw the same numbers. Each stroke of
 // the player starts a new series.
-float DrawFloat(Contexts& contexts, const GameEntity& player, int32_t count);
+float RandomFloat(Contexts& contexts, const GameEntity& player, int32_t count);
 int32_t DrawInt(Contexts& contexts, const GameEntity& player, int32_t count);
 GameEntity* GetOpponent(const GameEntity& player, const ecs::Group<GameEntity>& players);
 

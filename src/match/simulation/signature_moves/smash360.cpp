@@ -52,7 +52,7 @@ class Smash360TriggerSystem : public ecs::IExecuteSystem {
       const int32_t strokes = player.rallyPlayerStrokeCounter().count;
       if (strokes == 0 || std::exchange(player.smash360().LastCheck, strokes) == strokes) continue;
       if (!IsForehand(player.strokeContact().StrokeType) || !IsBallGoodEnough(player) ||
-          DrawFloat(_contexts, player, ++player.smash360().RandomCount) > player.smash360().ChanceActivate)
+          RandomFloat(_contexts, player, ++player.smash360().RandomCount) > player.smash360().ChanceActivate)
         continue;
       player.AddSignatureMoveTrigger(true, 1);
       CountTrigger(player);

@@ -83,7 +83,7 @@ class SniperTriggerSystem : public ecs::IExecuteSystem {
 
   static void AddStacks(GameEntity& player, int32_t more) {
     const float most = static_cast<float>(player.sniper().MaxStack);
-    Renew(player, std::min(StacksOf(player) + static_cast<float>(more), most));
+    RestartMove(player, std::min(StacksOf(player) + static_cast<float>(more), most));
     if (!IsMaxedOut(player)) CountTrigger(player);
   }
 

@@ -34,7 +34,7 @@ class SteadyHandTriggerSystem : public ecs::IExecuteSystem {
  private:
   static void JudgeStroke(GameEntity& player) {
     if (player.hasPowerBuff() || player.hasCharacterCriticalBuff())
-      Renew(player, static_cast<float>(player.steadyHand().NumberOfStrokesActive));
+      RestartMove(player, static_cast<float>(player.steadyHand().NumberOfStrokesActive));
     else if (player.hasSignatureMoveTrigger())
       SpendStacks(player);
     if (player.hasSignatureMoveTrigger()) CountTrigger(player);

@@ -71,7 +71,7 @@ class TheMagicianTriggerSystem : public ecs::IExecuteSystem {
     move.LastCheck = id;
     if (IsNearLine(player, ball, rules, move.MaxLineDistanceToActivate)) {
       if (!player.hasSignatureMoveTrigger()) CountTrigger(player);
-      Renew(player, static_cast<float>(move.NumberOfStrokesActive));
+      RestartMove(player, static_cast<float>(move.NumberOfStrokesActive));
     } else if (IsTriggered(player)) {
       const float left = StacksOf(player) - 1;
       player.ReplaceSignatureMoveTrigger(left > 0, left);

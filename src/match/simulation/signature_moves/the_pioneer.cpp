@@ -39,7 +39,7 @@ class ThePioneerTriggerSystem : public ecs::IExecuteSystem {
     const bool isGood = !player.hasServer();  // otherwise the player has to serve again
     if (!isGood || player.stroking().SwipeNormalizedSpeed < move.MinSwipeStrength) return;
     const float stacks = StacksOf(player) + static_cast<float>(move.NumberOfStrokesActive);
-    Renew(player, std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));
+    RestartMove(player, std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));
     CountTrigger(player);
   }
 

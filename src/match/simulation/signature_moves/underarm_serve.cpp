@@ -86,7 +86,7 @@ class UnderarmServeTriggerSystem : public ecs::IExecuteSystem {
     UnderarmServeComponent& move = server.underarmServe();
     if (move.LastCheckVisual >= rally) return;
     move.LastCheckVisual = rally;
-    if (DrawFloat(_contexts, server, move.RandomCount) > move.ChanceActivate) return;
+    if (RandomFloat(_contexts, server, move.RandomCount) > move.ChanceActivate) return;
     std::vector<int32_t> spots;
     for (int32_t i = 0; i < static_cast<int32_t>(move.TargetPositions->size()); ++i)
       if (!IsInside(server, (*move.TargetPositions)[i])) spots.push_back(i);

@@ -4,8 +4,8 @@
 
 namespace metagame {
 
-bool IsEventOpen(std::string_view tokenKind, const configuration::RemoteConfiguration& settings,
-                 const HasReachedTour& hasReached) {
+bool MayEnterEvent(std::string_view tokenKind, const configuration::RemoteConfiguration& settings,
+                   const HasReachedTour& hasReached) {
   if (tokenKind == "pop_a_barrel") return settings.PopABarrelConfiguration.PopABarrelEnabled;
   if (tokenKind == "free_kick") return settings.FreeKickConfiguration.Enabled;
   return tokenKind == "gacha_academy" && settings.GachaConfiguration.Enabled &&

@@ -14,12 +14,12 @@ struct SkinConfig;
 // the result at once.
 struct DeckRules {
   // Decks of each champion: open to everybody, and opened by the pro pass.
-  int32_t AlwaysOpen = 5, OfPass = 0;
+  int32_t AlwaysOpen = 5, OpenedByPass = 0;
 
   // Returns the defaults if a parameter is null, because it isn't loaded yet.
   static DeckRules Of(const MetagamePlayerConfig* player, const MetagamePremiumConfig* premium);
 
-  int32_t Count() const { return AlwaysOpen + OfPass; }
+  int32_t Count() const { return AlwaysOpen + OpenedByPass; }
   bool IsOpen(int32_t tab, bool hasPass) const { return hasPass || tab < AlwaysOpen; }
 
   // Returns the decks of a new champion, with starter cards. Their positions follow those of the player's

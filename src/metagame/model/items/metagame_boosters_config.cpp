@@ -119,9 +119,7 @@ bool MetagameBoostersConfig::IsWildcard(std::string_view boosterId) {
   return boosterId != kSMShardWildId && std::ranges::count(kWildcardInventoryIds, boosterId) > 0;
 }
 
-bool MetagameBoostersConfig::IsSMShard(BoosterType type) {
-  return core::Name(type).starts_with(kShard);
-}
+bool MetagameBoostersConfig::IsSMShard(BoosterType type) { return core::Name(type).starts_with(kShard); }
 
 int32_t MetagameBoostersConfig::OwnedWildcardCount(
     const core::OrderedMap<std::string, BoosterInfo>& playerBoosters) {

@@ -6,7 +6,7 @@
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
-#include "metagame/model/leagues/tournament_guise.h"
+#include "metagame/model/leagues/tournament_appearance.h"
 
 namespace metagame {
 namespace {
@@ -246,7 +246,7 @@ const TournamentRewardRange& TournamentLeague::GetRewardRange(int32_t rank, Tour
   return range ? *range : rank < GetMinRank(round) ? ranges.front() : ranges.back();
 }
 
-TournamentGuise TournamentGuise::Read(const json::Value& metadata) {
+TournamentAppearance TournamentAppearance::Read(const json::Value& metadata) {
   const std::string key = json::ToText(metadata["nameKey"]);
   return {key.empty() ? "default_tournament" : key,
           Asset::Read(metadata["customization"], "DefaultTournamentAssets", "viewsassetbundle.unity3d")};
@@ -257,7 +257,7 @@ Tournament Tournament::Read(const json::Value& data, std::shared_ptr<const found
   auto read = json::Read<TournamentData>(data, json::Complete, "tournament " + json::ToText(data["id"]));
   read.TournamentPaymentType = MatchPaymentMethodConverter::Convert(read.paymentType);
   if (!read.metadata.IsNull()) {
-    TournamentGuise guise = TournamentGuise::Read(read.metadata);
+    TournamentAppearance guise = TournamentAppearance::Read(read.metadata);
     read.NameKey = std::move(guise.NameKey);
     read.CustomizationAsset = std::move(guise.CustomizationAsset);
   }

@@ -78,7 +78,7 @@ BagSummary BagConfig::GetSummary(std::string_view tourId) const {
   return summary;
 }
 
-const std::string& MatchBagConfig::PlaceOf(const MetagameMatchBag& bag) const {
+const std::string& MatchBagConfig::PrizeKeyOf(const MetagameMatchBag& bag) const {
   return PrizePerTour.contains(bag.TutorialId) ? bag.TutorialId : bag.TourId;
 }
 

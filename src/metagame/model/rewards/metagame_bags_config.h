@@ -37,7 +37,7 @@ struct MatchBagConfig : BagConfig {
 
   // Returns where PrizePerTour has the contents of a player's bag: at its tutorial if there is one, else at
   // its tour.
-  const std::string& PlaceOf(const MetagameMatchBag& bag) const;
+  const std::string& PrizeKeyOf(const MetagameMatchBag& bag) const;
 };
 
 struct VictoryBagConfig : BagConfig {

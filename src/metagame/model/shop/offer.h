@@ -42,7 +42,8 @@ struct OfferCustomization {
 struct OfferMetadata {
   // Used where the document leaves a field empty.
   struct Defaults {
-    std::string_view NameKey, HomeTitleKey, StoreTitleKey, Kind, AssetName, Bundle = "viewsassetbundle.unity3d";
+    std::string_view NameKey, HomeTitleKey, StoreTitleKey, Kind, AssetName,
+        Bundle = "viewsassetbundle.unity3d";
   };
   static OfferMetadata Read(const json::Value& metadata, const Defaults& defaults);
 

@@ -51,8 +51,9 @@ PlayerStoreDeal PlayerStoreDeal::Read(const json::Value& data) {
   const Deal deal = json::Read<Deal>(data, json::Complete, "deal");
   const Pack& pack = deal.packInfo;
   // If there is metadata, only its prices count, even if it names none.
-  const Metadata metadata = pack.metadata.value_or(Metadata{
-      .initialPurchasePrice = pack.initialPurchasePrice, .priceDeltaPerPurchase = pack.priceDeltaPerPurchase});
+  const Metadata metadata =
+      pack.metadata.value_or(Metadata{.initialPurchasePrice = pack.initialPurchasePrice,
+                                      .priceDeltaPerPurchase = pack.priceDeltaPerPurchase});
   return {.PackId = pack.packId,
           .Cost = pack.buyInfo.hardCurrency,
           .PurchaseInitialPrice = metadata.initialPurchasePrice,

@@ -44,8 +44,8 @@ Asset ThemeAssetFrom(const Asset& asset) {
   if (!asset.Empty() && asset.Bundle == kRollingBundle) return asset;
   static std::set<std::pair<std::string, std::string>> reported;
   if (!asset.Empty() && reported.emplace(asset.Bundle, asset.Name).second) {
-    const std::string message = "Rolling offer customization is not in " + std::string(kRollingBundle) + ": " +
-                                asset.Name + " - " + asset.Bundle;
+    const std::string message = "Rolling offer customization is not in " + std::string(kRollingBundle) +
+                                ": " + asset.Name + " - " + asset.Bundle;
     Logger::LogError(message);
     platform::ObservabilityToolsWrapper::Log(message);
   }

@@ -15,9 +15,9 @@ class RollingOffer {
   std::vector<Offer> Milestones;
 
   int32_t PurchaseLimit() const { return static_cast<int32_t>(Milestones.size()); }
-  int32_t PurchaseCount() const;  // counts all steps up to the last one bought
-  const Offer* GetCurrentMilestone() const;  // null if all are used up
-  bool SetClaimed(std::string_view milestoneId);  // false if unknown
+  int32_t PurchaseCount() const;                                 // counts all steps up to the last one bought
+  const Offer* GetCurrentMilestone() const;                      // null if all are used up
+  bool SetClaimed(std::string_view milestoneId);                 // false if unknown
   int64_t RemainingTime(const foundation::IClock& clock) const;  // seconds, not below 0
   bool SoldOut() const { return PurchaseCount() >= PurchaseLimit(); }
 };

@@ -232,9 +232,8 @@ void ShopStock::AddCharacterUnlockedPacks(const json::Value& answer) {
 }
 
 void ShopStock::AddArenaOffer(const match::MatchEndArenaOfferMessage& message) {
-  auto offer = TryParse("ArenaOffer", json::Value(), [&](const json::Value&) {
-    return Offer::ReadArena(message, *_sources.tours);
-  });
+  auto offer = TryParse("ArenaOffer", json::Value(),
+                        [&](const json::Value&) { return Offer::ReadArena(message, *_sources.tours); });
   if (offer) ArenaOffers = {std::make_shared<Offer>(*std::move(offer))};
 }
 
@@ -291,7 +290,8 @@ int32_t ShopStock::GetSoftCurrencyCost(std::string_view tourId, int32_t coins) c
 }
 
 int32_t ShopStock::GetCoinsDiscountPercent(int32_t coins, int32_t gemsPrice) const {
-  return GetPercent(static_cast<float>(coins), static_cast<float>(gemsPrice), static_cast<float>(CoinsPerGem));
+  return GetPercent(static_cast<float>(coins), static_cast<float>(gemsPrice),
+                    static_cast<float>(CoinsPerGem));
 }
 
 int32_t ShopStock::GetGemsDiscountPercent(int32_t gems, std::string_view sku) const {

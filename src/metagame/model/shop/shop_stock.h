@@ -1,8 +1,8 @@
 #pragma once
 
+#include "metagame/model/shop/offer.h"
 #include "metagame/model/shop/player_store_deal.h"
 #include "metagame/model/shop/shop_prices.h"
-#include "metagame/model/shop/offer.h"
 
 namespace metagame {
 
@@ -29,15 +29,15 @@ class ShopStock {
   void Update(const json::Value& store);
   // The offer for a character that the player has just got, if there is one.
   void AddCharacterUnlockedPacks(const json::Value& answer);
-  bool AddRemoteOffer(std::shared_ptr<Offer> offer);  // false if already known
-  void AddArenaOffer(const match::MatchEndArenaOfferMessage& message);  // replaces the former one
+  bool AddRemoteOffer(std::shared_ptr<Offer> offer);                      // false if already known
+  void AddArenaOffer(const match::MatchEndArenaOfferMessage& message);    // replaces the former one
   std::shared_ptr<Offer> ReadRemoteOffer(const json::Value& data) const;  // null if unreadable, and logged
   bool StripPlayerSkins();  // removes skins that the player owns from offers; false if there were none
 
-  std::vector<PlayerStoreDeal> Items;  // the day's deals
+  std::vector<PlayerStoreDeal> Items;                    // the day's deals
   core::OrderedMap<std::string, ShopPacks> Coins, Bags;  // by tour
-  ShopPacks Gems, GemsPromotions, GemsPlusPromotions, BullseyeTickets, Subscriptions, PiggyBanks, ChampionBadges,
-      CoinsPiggyBanks, Skins, SelectedSkins, Consumables, Boosters, Tickets;
+  ShopPacks Gems, GemsPromotions, GemsPlusPromotions, BullseyeTickets, Subscriptions, PiggyBanks,
+      ChampionBadges, CoinsPiggyBanks, Skins, SelectedSkins, Consumables, Boosters, Tickets;
   // Offers stay as they were first received until the game restarts. There is at most one arena offer.
   Offers RemoteOffers, DynamicRewardOffers, SpecialOffers, ArenaOffers;
   std::shared_ptr<const GemUpsellData> GemUpsell;

@@ -55,7 +55,8 @@ SignatureMoveRudaraBallHudAnimations& SignatureMoveRudaraBallHudAnimations::Crea
 
 void SignatureMoveRudaraBallHudAnimations::SetColored(bool colored) {
   if (std::exchange(_isColored, colored) == colored) return;
-  for (const auto& image : {_rudaraBall, _rudaraBallLines}) image->material = colored ? nullptr : ui::Grayscale();
+  for (const auto& image : {_rudaraBall, _rudaraBallLines})
+    image->material = colored ? nullptr : ui::Grayscale();
   for (const auto& light : {_glow, _shine01, _shine02}) light->GetObject().SetActive(colored);
 }
 

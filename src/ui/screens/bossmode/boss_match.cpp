@@ -121,12 +121,12 @@ class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingCli
     metagame::FoundMatch found;
     found.Data.Match = DescribeBossMatch(services, stage);
     found.Prepare = [stage](MatchData& match) { ApplyPlayerStatMods(match, stage); };
-    found.Services.Provide(std::make_shared<modes::BossModeNews>(modes::BossModeNews{
+    found.Services.Provide(std::make_shared<modes::BossModeCallbacks>(modes::BossModeCallbacks{
         .TutorialShown = [services] { services->Caches->PlayerCache->SetSeen(Seen::BossModeTutorial); },
         .TargetHit = [reports] { reports->TargetHit(); },
         .RallyEnded = [reports] { reports->RallyEnded(); },
         .DrinkUsed = [services](const std::string& id) { UseDrink(services, id); }}));
-    found.Report = match::UnpaidMatchResults(
+    found.Report = match::UnrewardedMatchResults(
         [services, stage, reports](const MatchData& match, const match::MatchResult& result) {
           if (!services) return;
           reports->Finished(services, match, result);

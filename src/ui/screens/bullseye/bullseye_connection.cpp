@@ -175,7 +175,7 @@ void BullseyeConnection::OnJoinedMatch(const match::BullseyeJoinedMessage& messa
   if (JoinType == BullseyeJoinType::TryAgain || JoinType == BullseyeJoinType::Rejoin) hud.GameplayStarted();
   if (JoinType != BullseyeJoinType::Reconnect) {  // otherwise the HUD would keep the last run's values
     state.bullseyeScore().Score = message.IsContinue ? message.Score : 0;
-    state.bullseyeBallsLeftHud().BallsLeft = state.bullseyeMatchSetup().Setup->BallsFrom(0);
+    state.bullseyeBallsLeftHud().BallsLeft = state.bullseyeMatchSetup().Setup->BallCountFrom(0);
   }
   if (match::GameEntity* client = ClientEntity()) client->isBullseyeClientAcceptingInput(true);
 }

@@ -33,7 +33,7 @@ BullseyeIntroPopupViewController::BullseyeIntroPopupViewController(const Service
 }
 
 void BullseyeIntroPopupViewController::OnButton() {
-  GoesToEvent();
+  GoToEventRequested();
   Close();
 }
 

@@ -17,7 +17,7 @@ class BullseyeIntroPopupViewController final : public PopupViewController<Bullse
  public:
   explicit BullseyeIntroPopupViewController(const Services& services);
 
-  core::Event<> GoesToEvent;
+  core::Event<> GoToEventRequested;
 
  private:
   void OnButton();

@@ -72,9 +72,9 @@ void BuyWithWildcardsView::Setup(const Exchange& exchange) {
   _itemCard->Setup(ItemCardKind::DeckHome, exchange.Card);
   _buyAnimation->Setup(
       {.CardIcon = exchange.Card.Sprite, .CardBackground = RarityTone(exchange.Card.Rarity).Fill()});
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_buyButton),
-                               LocalizedString("<sprite name=\"" + exchange.Icon + "\"> " +
-                                               std::to_string(exchange.Cost)));
+  Localizer::ApplyLocalization(
+      &theme::CaptionOf(*_buyButton),
+      LocalizedString("<sprite name=\"" + exchange.Icon + "\"> " + std::to_string(exchange.Cost)));
   _buyButton->SetInteractable(exchange.CanBuy);
   theme::Dress(*_buyButton, exchange.CanBuy ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
   _cap->GetTransform().Parent()->GetObject().SetActive(exchange.WildcardCap > 0);

@@ -20,7 +20,7 @@ static PlayerItemInfo OwnedBy(const metagame::PlayerInventoryCache& inventory, c
   return owned ? *owned : PlayerItemInfo{.ItemId = itemId};
 }
 
-ItemCardInfo CardOf(const Services& services, const PlayerItemInfo& owned) {
+ItemCardInfo MakeCardInfo(const Services& services, const PlayerItemInfo& owned) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
   const ItemConfig& item = items.GetItemConfig(owned.ItemId);
@@ -53,7 +53,7 @@ ItemCardInfo CardOf(const Services& services, const PlayerItemInfo& owned) {
 
 ItemCardInfo PlayerCard(const Services& services, const std::string& itemId) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
-  ItemCardInfo card = CardOf(services, OwnedBy(*caches.PlayerInventoryCache, itemId));
+  ItemCardInfo card = MakeCardInfo(services, OwnedBy(*caches.PlayerInventoryCache, itemId));
   card.IsGemUpgrade = caches.PlayerInventoryCache->ShouldShowPurchaseWithGemsBadge(itemId);
   if (card.ChampionLevel) card.Trophies = caches.CharacterTrophyCache->GetTrophies(itemId);
   return card;
@@ -62,7 +62,7 @@ ItemCardInfo PlayerCard(const Services& services, const std::string& itemId) {
 ItemCardInfo DeckCard(const Services& services, const metagame::Deck& deck, metagame::ItemType type) {
   const PlayerItemInfo& owned = *deck[type];
   const ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(owned.ItemId);
-  ItemCardInfo card = CardOf(services, owned);
+  ItemCardInfo card = MakeCardInfo(services, owned);
   card.Attributes = services->ItemAttributeFactory->GetItemRelevantAttributes(
       deck.GetItemLevel(owned, item, metagame::AttributeSelect::Regular));
   SetCharacterCap(services, card, deck.GetCharDisplayLevelCap());

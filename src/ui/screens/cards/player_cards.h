@@ -21,7 +21,7 @@ ItemCardInfo DeckCard(const Services& services, const metagame::Deck& deck, meta
 // Shows on a card the level cap that its champion sets. None: there is no cap.
 void SetCharacterCap(const Services& services, ItemCardInfo& card, std::optional<int32_t> cap);
 // A card of any player.
-ItemCardInfo CardOf(const Services& services, const metagame::PlayerItemInfo& owned);
+ItemCardInfo MakeCardInfo(const Services& services, const metagame::PlayerItemInfo& owned);
 
 ConsumableCardInfo PlayerString(const Services& services, const std::string& itemId);
 ConsumableCardInfo StringOf(const Services& services, const metagame::PlayerItemInfo& owned);  // any player's

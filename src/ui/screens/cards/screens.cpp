@@ -60,8 +60,8 @@ struct CardMaker {
     return *all[index % all.size()];
   }
   ItemCardInfo Card(const ItemConfig& item, int32_t level, int32_t copies) const {
-    return CardOf(Player,
-                  {.ItemId = item.Id, .CopiesOwned = copies, .Level = std::min(level, item.GetMaxLevel())});
+    return MakeCardInfo(
+        Player, {.ItemId = item.Id, .CopiesOwned = copies, .Level = std::min(level, item.GetMaxLevel())});
   }
 
   const Services Player;
@@ -190,11 +190,11 @@ ViewController::Pointer MakeAttributes(const Services& services) {
           row.SetupAttributeWithCap(now[i], then[i], 1);
           continue;
         }
-        UpgradeableAttributeView::Values values{.Current = OnCard(now[i])};
+        UpgradeableAttributeView::Values values{.Current = CardNumber(now[i])};
         if (i > 1)
           values.Comparison = AttributeNumber{std::to_string(now[i].GetDeltaValue(then[i])),
                                               then[i].GetStartValueNormalized()};
-        if (i == 5) values.Uncapped = OnCard(then[i]);
+        if (i == 5) values.Uncapped = CardNumber(then[i]);
         row.SetupAttribute(now[i], values);
       }
     }

@@ -23,7 +23,8 @@ UpgradeCurrencyViewData CreateUpgradeCurrencyViewData(const Services& services, 
   const metagame::ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(itemId);
   const metagame::ItemRarity rarity = item.MetagameInfo.Rarity;
   const metagame::PlayerItemInfo& card = *services->Caches->PlayerInventoryCache->Inventory().at(itemId);
-  const std::string wildcard(services->Caches->PlayerBoosterInventoryCache->GetWildcardBoosterIdByItemId(itemId));
+  const std::string wildcard(
+      services->Caches->PlayerBoosterInventoryCache->GetWildcardBoosterIdByItemId(itemId));
 
   UpgradeCurrencyViewData data = UpgradeCurrencyViewData::Create(
       item,
@@ -32,7 +33,8 @@ UpgradeCurrencyViewData CreateUpgradeCurrencyViewData(const Services& services, 
        .Gems = services->Caches->PlayerCache->HardCurrency(),
        .Wildcards = CountOf(*services->Caches->PlayerBoosterInventoryCache, wildcard)},
       [&](int32_t copies) {
-        return services->Caches->PlayerShopCache->Stock().MissingCards.GetTotalMissingCardsGemCostByRarity(copies, rarity);
+        return services->Caches->PlayerShopCache->Stock().MissingCards.GetTotalMissingCardsGemCostByRarity(
+            copies, rarity);
       },
       services->Configuration->RemoteConfiguration().WildcardsConfiguration.GetCap(core::Name(rarity)));
   if (wildcard.empty()) return data;

@@ -115,7 +115,7 @@ ClubStanding ClubInfoPopupViewController::StandingInLeague() const {
   if (!league.IsInLeague) return standing;
   standing.Ranking = Localizer::Localize("club_ranking", {league.Rank});
   standing.Earnings = MetagameUtil::FormatBigNumber(league.Earnings, 2);
-  standing.CountsLeaguePoints = standing.HasMore = standing.HasLeaguePoints = true;
+  standing.EarningsAreLeaguePoints = standing.HasMore = standing.ShowsLeaguePointsButton = true;
   return standing;
 }
 
@@ -124,7 +124,7 @@ ClubStanding ClubInfoPopupViewController::StandingInSlam() const {
       .Division = _info.Club.Division,
       .DivisionNameKey =
           _services->Configs->ClubSlamConfig->GetDivisionInfo(_info.Club.Division).localizationKey,
-      .HasLeaguePoints = _info.League.IsInLeague};
+      .ShowsLeaguePointsButton = _info.League.IsInLeague};
   const metagame::ClubSlamPodiumClub* const place = _info.Slam.GetPodiumClub(_info.Club.Id);
   if (!place) return standing;
   standing.Ranking = Localizer::Localize("club_ranking", {place->Rank});
@@ -329,7 +329,7 @@ void ClubInfoPopupViewController::SeeProfile(const Member& member) {
 
 // Opening the popup from other screens
 
-core::Task<std::string> ClubInfoPopupBuilder::OpenPopup(core::Ref<ViewController> over, Wish wish) {
+core::Task<std::string> ClubInfoPopupBuilder::OpenPopup(core::Ref<ViewController> over, Options wish) {
   if (std::exchange(_isOpen, true)) co_return "";
   const auto loading = _services->Clients->Club->GetClub(wish.ClubId);
   co_await loading.Ended();

@@ -63,13 +63,13 @@ class ClubInfoPopupBuilder : public core::Object {
  public:
   explicit ClubInfoPopupBuilder(const Services& services) : _services(services) {}
 
-  struct Wish {
+  struct Options {
     std::string ClubId;
     std::string_view Location;  // where the player opened it, for analytics
     std::string SharedBy = {};
   };
   // Ends once the popup shows. If the club can't be loaded, tells the player why and returns the error code.
-  core::Task<std::string> OpenPopup(core::Ref<ViewController> over, Wish wish);
+  core::Task<std::string> OpenPopup(core::Ref<ViewController> over, Options wish);
 
  private:
   void OnClosed() { _isOpen = false; }

@@ -227,8 +227,8 @@ void ClubInfoPopupView::ShowStanding() {
   Localizer::ApplyLocalization(_league.Get(), standing.DivisionNameKey);
   Localizer::ApplyLocalization(_ranking.Get(), standing.Ranking);
   _earnings->SetText(standing.Earnings);
-  _earnings->GetTransform().Parent()->Children()[0].GetObject().SetActive(standing.CountsLeaguePoints);
-  _leaguePoints->GetObject().SetActive(standing.HasLeaguePoints);
+  _earnings->GetTransform().Parent()->Children()[0].GetObject().SetActive(standing.EarningsAreLeaguePoints);
+  _leaguePoints->GetObject().SetActive(standing.ShowsLeaguePointsButton);
 }
 
 void ClubInfoPopupView::ShowActions() {

@@ -18,9 +18,9 @@ struct ClubStanding {
   std::string Division, DivisionNameKey;
   LocalizedString Ranking;  // empty: there is none now
   std::string Earnings = "-";
-  bool CountsLeaguePoints = false;  // shows the points' icon beside Earnings
-  bool HasMore = false;             // a touch opens the standings
-  bool HasLeaguePoints = false;     // shows the button that explains league points
+  bool EarningsAreLeaguePoints = false;  // shows the points' icon beside Earnings
+  bool HasMore = false;                  // a touch opens the standings
+  bool ShowsLeaguePointsButton = false;  // shows the button that explains league points
 };
 
 // What the popup says of a club, and of what the player may do there.

@@ -10,9 +10,9 @@ namespace ui {
 namespace {
 
 std::shared_ptr<IShortLivedMessageViewController> CreateMessage(float height) {
-  constexpr float secondsALetter = 0.06f;
+  constexpr float secondsPerLetter = 0.06f;
   return std::make_shared<ShortLivedMessageViewController>(
-      ShortLivedMessageView::Create("ShortLivedMessage", height, secondsALetter));
+      ShortLivedMessageView::Create("ShortLivedMessage", height, secondsPerLetter));
 }
 
 }  // namespace

@@ -30,7 +30,7 @@ static core::Task<> Follow(std::shared_ptr<assets::Downloader> downloader,
   const core::Task<bool> result = downloader->Result();
   if (!co_await result) co_return;
   if (isDownload) analytics->FinishRemoteCharactersDownload();
-  assets::RemoteCharacterLoader::TellLoaded();
+  assets::RemoteCharacterLoader::NotifyLoaded();
 }
 
 core::Task<bool> LoadCharacterBundles(core::Ref<ViewController> screen, Services services,

@@ -57,7 +57,7 @@ void NotificationBannerHandler::PresentQuestProgress(const QuestProgressInfo& pr
   ShowNext();
 }
 
-void NotificationBannerHandler::OnGone() {
+void NotificationBannerHandler::OnDestroyed() {
   _isShowing = false;
   _queue.pop_front();
   ShowNext();
@@ -69,7 +69,7 @@ void NotificationBannerHandler::ShowNext() {
   if (_queue.empty() || !_parentView) return;
   _isShowing = true;
   QuestBannerView& banner = *_queue.front().View;
-  banner.Gone.Add<&NotificationBannerHandler::OnGone>(this);
+  banner.Destroyed.Add<&NotificationBannerHandler::OnDestroyed>(this);
   banner.AddAsSubview(_parentView.Get(), RelativeViewPlacement::Above, 0);
   banner.Show(_queue.size() > 1);
 }

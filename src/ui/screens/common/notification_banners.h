@@ -9,14 +9,14 @@ namespace ui {
 // Slides in over whatever screen is open, shows how far a quest is, and destroys itself.
 class QuestBannerView : public CanvasView {
  public:
-  core::Event<> Gone;
+  core::Event<> Destroyed;
 
   // may be called again while the banner shows
   virtual void Setup(const metagame::QuestProgressInfo& progress) = 0;
   virtual void Show(bool briefly) = 0;  // briefly: others wait
 
  protected:
-  void OnDestroy() override { Gone(); }
+  void OnDestroy() override { Destroyed(); }
 };
 
 // Announces the progress of quests, one banner after the other.
@@ -45,7 +45,7 @@ class NotificationBannerHandler : public core::Object {
   void OnVictoryBagPointsChanged(const metagame::MetagameVictoryBag& bag, int32_t pointsAdded);
   void PresentQuestProgress(const metagame::QuestProgressInfo& progress, bool forceCreate);
   void Release();
-  void OnGone();
+  void OnDestroyed();
   void ShowNext();
 
   const std::shared_ptr<metagame::MetagameQuestsCache> _quests;

@@ -21,7 +21,8 @@ class Sprite;
 class ICurrencyAnimator {
  public:
   virtual ~ICurrencyAnimator() = default;
-  virtual void ShowGains(int32_t coins, int32_t gems, core::Vector2 place, core::Completion finished = {}) = 0;
+  virtual void ShowGains(int32_t coins, int32_t gems, core::Vector2 place,
+                         core::Completion finished = {}) = 0;
 };
 
 // The bar with the player's coins, gems, trophies and tokens. Screens and popups register in Present() that

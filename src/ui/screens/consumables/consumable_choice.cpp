@@ -95,7 +95,8 @@ std::shared_ptr<const metagame::PurchasePackData> PackOfString(const Services& s
   return packs.empty() ? nullptr : packs.front();
 }
 
-StringTouch TouchString(const Services& services, const std::string& itemId, std::string& confirming) {
+StringTouch AdvanceStringPurchase(const Services& services, const std::string& itemId,
+                                  std::string& confirming) {
   const auto pack = PackOfString(services, itemId);
   if (!pack) return StringTouch::Nothing;
   if (services->Caches->PlayerCache->HardCurrency() < pack->BuyInfo.HardCurrency) {

@@ -70,6 +70,7 @@ std::shared_ptr<const metagame::PurchasePackData> PackOfString(const Services& s
 
 // Two touches buy a pack of strings: the first one asks, and `confirming` is the string that it asked about.
 enum class StringTouch : uint8_t { Nothing, LacksGems, Asks, Buys };
-StringTouch TouchString(const Services& services, const std::string& itemId, std::string& confirming);
+StringTouch AdvanceStringPurchase(const Services& services, const std::string& itemId,
+                                  std::string& confirming);
 
 }  // namespace ui

@@ -171,7 +171,7 @@ void OutOfStringsPopupViewController::OnCardClicked(const std::string& itemId, C
 }
 
 core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
-  const StringTouch touch = TouchString(_services, itemId, _confirming);
+  const StringTouch touch = AdvanceStringPurchase(_services, itemId, _confirming);
   if (touch == StringTouch::Nothing) co_return;
   const ShopConsumableInfo pack = GetConsumablesInfo(_services, itemId).front();
   TView().SetLoadingModal(true);

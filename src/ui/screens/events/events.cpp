@@ -36,7 +36,7 @@ EventsViewController::EventsViewController(const HubRef& hub) : HubStage(hub, "E
   _observing.push_back(caches.FreeKickPassCache->AddCacheObserverCallback(update));
 }
 
-EventsViewController::Shown EventsViewController::WhatShows() const {
+EventsViewController::Shown EventsViewController::CurrentState() const {
   const MetagameEventsCache& events = *EventsOf(_hub);
   const auto& [next, signedUp] =
       std::pair(events.TournamentCache()->NextTournament(), events.TournamentCache()->SignedTournament());
@@ -78,7 +78,7 @@ void EventsViewController::PresentListing() {
 
 void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
   const EventKind* const kind = EventKind::Of(event->Type);
-  if (!kind || WhatShows().Now != State::ListingEvents) return;
+  if (!kind || CurrentState().Now != State::ListingEvents) return;
   if (!kind->IsAvailable(*EventsOf(_hub))) {
     logging::Error("Multiple Events: Unsupported event type {0}", {core::Name(event->Type)});
     if (event->Ended()) ShowToast(_hub->Services, "event_ended");
@@ -97,7 +97,7 @@ core::Task<> EventsViewController::ShowEvent(const EventKind* kind, bool isFromH
   if (!screen) co_return;
   _current = kind;
   _isFromHome = isFromHome;
-  _shown = WhatShows();
+  _shown = CurrentState();
   ShowScreen(screen, ExitControl::Back);
 }
 
@@ -114,7 +114,7 @@ void EventsViewController::PresentEventByType(configuration::MetagameEventType t
 }
 
 void EventsViewController::UpdateViewController() {
-  _shown = WhatShows();
+  _shown = CurrentState();
   if (_current)
     if (const Pointer screen = _current->CreateScreen(_hub)) return ShowScreen(screen, ExitControl::Back);
   _current = nullptr;
@@ -134,7 +134,7 @@ void EventsViewController::UpdateViewController() {
 void EventsViewController::EventsChanged() {
   if (!_hub->Hub) return;  // a popup may keep this tab alive after its hub has closed
   UpdateTabBarItem();
-  const Shown now = WhatShows();
+  const Shown now = CurrentState();
   if (!Screen() || now == _shown) return;
   // An event's own screen stays open, whatever else has changed.
   if (_current && now.Now == _shown.Now && now.Tournament == _shown.Tournament) {

@@ -36,7 +36,7 @@ class EventsViewController : public HubStage {
     foundation::UniqueId RefreshToken;
     bool operator==(const Shown&) const = default;
   };
-  Shown WhatShows() const;
+  Shown CurrentState() const;
   core::Task<> ShowEvent(const EventKind* kind, bool isFromHome);
   void UpdateViewController();
   void EventsChanged();

@@ -184,7 +184,7 @@ void CharacterDeckCardView::SetupAttributes(const CharacterDeckInfo& info) {
     _attributes[i]->GetObject().SetActive(isKnown);
     if (!isKnown) continue;
     const ItemAttributeData &now = info.Card.Attributes[i], &then = info.Upgraded.at(i);
-    UpgradeableAttributeView::Values values{.Current = OnCard(now), .Max = OnCard(info.Maxed.at(i))};
+    UpgradeableAttributeView::Values values{.Current = CardNumber(now), .Max = CardNumber(info.Maxed.at(i))};
     if (then.StartValue() != now.StartValue())
       values.Comparison =
           AttributeNumber{"+" + std::to_string(now.GetDeltaValue(then)), then.GetStartValueNormalized()};

@@ -111,7 +111,7 @@ PlayerPictureView& ComparePlayerView::AddPlayer(RectTransform& row, const Servic
 
   ItemCardView& champion = ItemCardView::Create(half, kChampion);
   theme::Pin(champion, {0, 0}, {16 + kChampion.x / 2, 30 + kChampion.y / 2}, kChampion);
-  champion.Setup(ItemCardKind::MatchLog, CardOf(services, *deck[ItemType::CHARACTER]));
+  champion.Setup(ItemCardKind::MatchLog, MakeCardInfo(services, *deck[ItemType::CHARACTER]));
   if (hasWon) {
     Image& winner = theme::Pin(theme::CreatePill(champion, ""), {0.5f, 1}, {0, -10}, {220, 56});
     Localizer::ApplyLocalization(&theme::CaptionOf(winner), "match_winner");

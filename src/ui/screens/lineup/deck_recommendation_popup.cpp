@@ -217,12 +217,12 @@ void DeckRecommendationView::ShowDeck(const Services& services, const DeckRecomm
   }
   for (size_t i = 0; i < then.size(); ++i) {
     const int32_t delta = now[i].GetDeltaValue(then[i]);
-    UpgradeableAttributeView::Values values{.Current = OfLineup(now[i], slowdown),
-                                            .Max = OfLineup(maxed[i], slowdown)};
+    UpgradeableAttributeView::Values values{.Current = LineupNumber(now[i], slowdown),
+                                            .Max = LineupNumber(maxed[i], slowdown)};
     values.Current.Text = then[i].GetDisplayValue();
     if (delta != 0)
       values.Comparison = AttributeNumber{(delta > 0 ? "+" : "") + std::to_string(delta),
-                                          OfLineup(then[i], slowdown).Normalized};
+                                          LineupNumber(then[i], slowdown).Normalized};
     _statsList[i]->SetupAttribute(now[i], std::move(values));
   }
 }

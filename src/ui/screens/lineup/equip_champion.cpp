@@ -174,7 +174,8 @@ void EquipChampionViewController::SetupView() {
   std::array<Count, 3> counts;
   const core::DateTime now = Now(_services);
   for (const CharacterItemState& character : SortSelectedAndStar(_services, std::move(characters))) {
-    const assets::CharacterItemAsset& asset = _services->ItemAssets->GetCharacterItemAsset(character.ItemId());
+    const assets::CharacterItemAsset& asset =
+        _services->ItemAssets->GetCharacterItemAsset(character.ItemId());
     const Section section = asset.IsLegendary      ? Section::Legends
                             : asset.IsSpecialGuest ? Section::SpecialGuests
                                                    : Section::Unlocked;

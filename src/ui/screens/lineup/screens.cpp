@@ -144,7 +144,7 @@ ViewController::Pointer MakeChampions(const Services& services) {
 ViewController::Pointer MakeCardInfo(const Services& services) {
   const metagame::PlayerItemInfo& card = *InventoryOf(services).ActiveDeck()[ItemType::TRAINER];
   return CreateCardInfoViewController(
-      CardOf(services, card),
+      MakeCardInfo(services, card),
       services->Configs->ItemsConfig->GetItemConfig(card.ItemId).GetDisplayMaxLevel());
 }
 

@@ -62,8 +62,8 @@ MatchmakingStringFilterBar& MatchmakingStringFilterBar::Create(theme::Parent par
 
 void MatchmakingStringFilterBar::ShowState(Filter filter) {
   const bool isSelected = std::ranges::find(_selected, filter) != _selected.end();
-  _buttons.at(filter)->surface = isSelected ? Surface(theme::Tone::Orange.Fill(), 28).Border(5)
-                                            : Surface(AttributePanel).Round(28);
+  _buttons.at(filter)->surface =
+      isSelected ? Surface(theme::Tone::Orange.Fill(), 28).Border(5) : Surface(AttributePanel).Round(28);
 }
 
 void MatchmakingStringFilterBar::OnButtonClicked(Filter filter) {

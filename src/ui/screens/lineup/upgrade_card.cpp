@@ -98,7 +98,7 @@ void UpgradeCardView::SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLev
   _buttons->GetObject().SetActive(false);
   for (const ItemAttributeData& attribute : card.Attributes)
     if (attribute.IsRelevantToDisplay())
-      AddAttribute().SetupAttribute(attribute, {.Current = OnCard(attribute)});
+      AddAttribute().SetupAttribute(attribute, {.Current = CardNumber(attribute)});
 }
 
 UpgradeableAttributeView& UpgradeCardView::AddAttribute() {
@@ -128,11 +128,12 @@ void UpgradeCardView::SetupAttributes(const UpgradeCardInfo& info, float slowdow
     }
     const ItemAttributeData &then = info.Upgraded.at(i),
                             &plays = info.CappedByCharacter ? info.CappedByCharacter->at(i) : now;
-    UpgradeableAttributeView::Values values{.Current = OnCard(plays), .Max = OnCard(info.Maxed.at(i))};
+    UpgradeableAttributeView::Values values{.Current = CardNumber(plays),
+                                            .Max = CardNumber(info.Maxed.at(i))};
     if (then.StartValue() != now.StartValue())
       values.Comparison =
           AttributeNumber{"+" + std::to_string(now.GetDeltaValue(then)), then.GetStartValueNormalized()};
-    if (info.CappedByCharacter) values.Uncapped = OnCard(now);
+    if (info.CappedByCharacter) values.Uncapped = CardNumber(now);
     row.SetupAttribute(plays, std::move(values));
   }
 }

@@ -56,7 +56,7 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
       _stringTrade(CreateStringTradeClient(hub->Services)),
       _healthcheck(core::Make<metagame::MetagameHealthcheckClient>(hub->Services->MetagameClient)),
       _season(CreateSeasonClient(hub->Services)),
-      _turnAfterMidnight(core::SharedRandom::Range(0, 600)) {
+      _dailyRefreshDelay(core::SharedRandom::Range(0, 600)) {
   _hub->Services->MetagameClient->Subscribe(
       kOnSignatureMoveUpgradeAvailableRoute,
       [inventory = _hub->Services->Caches->PlayerInventoryCache](const json::Value& payload) {
@@ -176,7 +176,7 @@ static void UnlockShop(const HubContext& hub) {
 // something outdated, the client asks at once.
 bool HubUpkeep::IsTooEarly() const {
   constexpr int64_t day = 86400;
-  return IsAtPlainHome(*_hub) && _hub->Services->Clock->Now() % day < _turnAfterMidnight;
+  return IsAtPlainHome(*_hub) && _hub->Services->Clock->Now() % day < _dailyRefreshDelay;
 }
 
 void HubUpkeep::RefreshDay() {

@@ -46,7 +46,7 @@ class HubUpkeep : public core::Object {
   const std::shared_ptr<metagame::MetagameHealthcheckClient> _healthcheck;
   const std::shared_ptr<metagame::MetagameSeasonClient> _season;
   // Random delay of the daily refresh, in seconds, so that not all players' requests come at midnight.
-  const int64_t _turnAfterMidnight;
+  const int64_t _dailyRefreshDelay;
   int64_t _stringTradeRefreshTime = 0;  // Unix seconds
   bool _isInventoryOld = true;          // true at first, to load it when the hub opens
   core::Task<> _inventory = core::Task<>::Completed();

@@ -45,10 +45,12 @@ core::Task<> MainHubHelper::MainHubRequiredPreload() {
   const core::Task<bool> loading = LoadCharacters(screen, services, characters, WhileDownloading::Wait);
   co_await loading;
   // If operators allow it, another arena stands in for the player's own until that is downloaded.
-  if (!services || services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ArenaFallbackEnabled())
+  if (!services ||
+      services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ArenaFallbackEnabled())
     co_return;
-  const core::Task<bool> court = LoadTour(screen, services, *services->TourAssets,
-                                          caches->TrophyRoadCache->GetCurrentTour().TourId, TourDownloadReason::Match);
+  const core::Task<bool> court =
+      LoadTour(screen, services, *services->TourAssets, caches->TrophyRoadCache->GetCurrentTour().TourId,
+               TourDownloadReason::Match);
   co_await court;
 }
 

@@ -76,8 +76,8 @@ class MainHubView : public CanvasView, public ITabBarSelector {
 
   MainHubTabBarView& TabBar() const { return *_mainTabBar; }
   RectTransform& Notice() const { return *_notice; }  // above the bar, for what concerns all tabs
-  void DisplayMainHubTabBar(bool visible);  // some screens of a tab have none
-  void CoverTabBar(bool covered);           // for as long as something lies over the whole tab
+  void DisplayMainHubTabBar(bool visible);            // some screens of a tab have none
+  void CoverTabBar(bool covered);                     // for as long as something lies over the whole tab
   void SetUpdateFrequency(float frequency) { _updateRateLimiter.UpdateFrequency(frequency); }
 
   void SelectTab(int32_t index) override;

@@ -104,7 +104,7 @@ core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search) {
       services->ItemAssets->GetItemBundleName(search.Opponent ? search.Opponent->SkinId : ""));
   if (!co_await court || token.IsCancelled() || services->Matches->IsAway()) co_return;
 
-  if (!search.UsesUpStrings)
+  if (!search.AllowsStrings)
     EquipRookieString(services, isFound ? "friendly match nylon auto-equip" : "PartyMatchMatchmaking");
   auto replacedString = PrepareStringForMatch(services, search.AutoEquipLocation, search.DeckId);
   if (!replacedString) {

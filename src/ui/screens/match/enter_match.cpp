@@ -95,7 +95,7 @@ core::Task<> AskForResult(Services services, std::string route, json::Value repo
   answered(request.HasSucceeded() ? &request.Get() : nullptr);
 }
 
-match::LocalMatchReport ReportToBackEnd(const Services& services, std::shared_ptr<DeviceMatch> match) {
+match::LocalMatchReport ReportToBackEnd(const Services& services, std::shared_ptr<LocalMatchEvents> match) {
   return match::ReportedMatchResults(
       [services, match = std::move(match)](const std::string& route, const json::Value& report,
                                            std::function<void(const json::Value*)> answered) {
@@ -125,7 +125,7 @@ core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagam
   }
   if (found.Prepare) found.Prepare(settings.Match);
 
-  const auto device = std::make_shared<DeviceMatch>();
+  const auto device = std::make_shared<LocalMatchEvents>();
   const auto hosted = match::HostMatch(*services->MatchFactory->Local(), std::move(settings.Match),
                                        found.Report ? found.Report : ReportToBackEnd(services, device));
   hosted->Run();
@@ -159,8 +159,8 @@ core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame:
   if (services->MatchArt)
     services->MatchArt->Tours->GetCrowdSoundsById(found.Data.Match.TourId);  // preloads the sounds
   match::EquippingMessage choice;
-  choice.AccessToken = match::MatchToken(services->Caches->PlayerCache->GetPlayer().AccessToken(),
-                                         found.Data.Match.MatchId);
+  choice.AccessToken =
+      match::MatchToken(services->Caches->PlayerCache->GetPlayer().AccessToken(), found.Data.Match.MatchId);
 
   // Listens before joining: if the opponent is faster, the server may decide while this player is still
   // joining or choosing.

@@ -20,7 +20,7 @@ core::Task<match::ClientMatch::Settings> EnterMatch(
 using StringChooser = std::function<core::Task<std::string>(const match::ClientMatch::Settings& match)>;
 
 // Provided by matches on the player's own device, whose client itself asks the back end for the result.
-struct DeviceMatch {
+struct LocalMatchEvents {
   // Raised before the client asks, which needs the connection that is paused during matches.
   core::Event<> AsksForResult;
 };

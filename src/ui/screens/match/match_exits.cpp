@@ -15,15 +15,15 @@
 namespace ui {
 
 MatchExits::MatchExits(const Services& services, const MatchKind& kind)
-    : _services(services), _kind(kind), _silence(services->MetagamePause) {
+    : _services(services), _kind(kind), _pause(services->MetagamePause) {
   _services->MetagameAudio->SetMusicVolume(0);
   if (CanShowAd()) _services->Ads->LoadInterstitial();
 }
 
 bool MatchExits::CanShowAd() const { return _kind.EndsWithAd && _services->Ads->CanShowInterstitial(); }
 
-void MatchExits::BeginPlay() { _silence.SetPlaying(true); }
-void MatchExits::EndPlay() { _silence.SetPlaying(false); }
+void MatchExits::BeginPlay() { _pause.SetPlaying(true); }
+void MatchExits::EndPlay() { _pause.SetPlaying(false); }
 
 void MatchExits::PlayRematch(const MatchSearch& rematch) {
   _rematch = rematch;
@@ -68,7 +68,7 @@ void MatchExits::Cancel() { Finish(_services->RestartGame); }
 void MatchExits::Finish(const std::function<void()>& goBack) {
   if (std::exchange(_hasLeft, true)) return;
   _services->MetagameAudio->SetMusicVolume(1);
-  _silence.End(goBack);
+  _pause.End(goBack);
   _left.Complete();
 }
 

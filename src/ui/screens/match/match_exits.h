@@ -36,7 +36,7 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
 
   const Services _services;
   const MatchKind& _kind;
-  match::MetagamePauseScope _silence;
+  match::MetagamePauseScope _pause;
   const core::CompletionSource<> _left;
   std::optional<MatchSearch> _rematch;
   bool _hasLeft = false;

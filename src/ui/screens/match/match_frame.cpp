@@ -28,8 +28,7 @@ MatchFrame::MatchFrame(const Services& services)
       })) {
   _services->Wireframe = _wireframe;
   _services->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(
-      _wireframe,
-      services->ClientConfig ? services->ClientConfig : configuration::DefaultClientConfig());
+      _wireframe, services->ClientConfig ? services->ClientConfig : configuration::DefaultClientConfig());
   _services->Configuration = services->Configuration;
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
   core::Application::PauseChanged.Add<&SceneWireframe::OnApplicationPause>(_wireframe.get());

@@ -61,7 +61,7 @@ std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_pt
   MatchKind::Of(settings.Match.MatchType);  // throws before anything is built
   const auto client = settings.Client;
   const std::string publicId = settings.PublicId;
-  const auto device = settings.Services.Find<DeviceMatch>();
+  const auto device = settings.Services.Find<LocalMatchEvents>();
   auto match = core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), terms);
   if (device) device->AsksForResult.Add<&OnlineMatch::EndPlay>(match.get());
   WarmUpMatchStart(services, match->Match().Match(), publicId);

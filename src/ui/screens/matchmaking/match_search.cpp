@@ -211,7 +211,7 @@ MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, 
           .Reports = std::make_shared<FriendReports>(services->Analytics),
           .LevelCap = agreed.LevelCap,
           .ChoosesString = agreed.AllowsStrings,
-          .UsesUpStrings = agreed.AllowsStrings,
+          .AllowsStrings = agreed.AllowsStrings,
           .Dress = HideQuests,
           .CanBeCancelled = false};
 }
@@ -258,7 +258,7 @@ MatchSearch MatchSearch::OfParty(const Services& services, const metagame::Party
           .Reports = std::make_shared<PartyReports>(services->Analytics, party),
           .LevelCap = party.IsValid() ? party.PartyMatchConfig->LevelCap : 0,
           .ChoosesString = allStrings,
-          .UsesUpStrings = allStrings,
+          .AllowsStrings = allStrings,
           .OutOfStringsLocation = "Party Match",
           .AutoEquipLocation = "PartyMatchMaking"};
 }

@@ -68,7 +68,7 @@ struct MatchSearch {
   int32_t LevelCap = 0;             // highest level of cards, as players see it; 0: no limit
   const char* CapTextKey = "tour_cap_stats";
   bool ChoosesString = true;     // once the opponent is known
-  bool UsesUpStrings = true;     // false: everybody plays with the simplest string
+  bool AllowsStrings = true;     // false: everybody plays with the simplest string
   std::string ReplacedStringId;  // the racket string that has just run out, to buy more; empty: none
   int32_t ReservedGems = 0;      // gems that the match will cost
   bool IsTryAgain = false;       // another try at a tournament's round
@@ -81,7 +81,7 @@ struct MatchSearch {
   // Names this kind of match in reports on strings that ran out, and on those that took their place.
   const char *OutOfStringsLocation = "Tour Selection", *AutoEquipLocation = "Matchmaking auto-equip";
 
-  MatchTerms Terms() const { return {IsTryAgain, LevelCap, UsesUpStrings}; }
+  MatchTerms Terms() const { return {IsTryAgain, LevelCap, AllowsStrings}; }
 
   static MatchSearch OfTour(const Services& services, const metagame::TourConfig& tour);
   static MatchSearch OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match,

@@ -154,7 +154,7 @@ void MatchStrings::SetBuying(bool buying) {
 
 core::Task<> MatchStrings::Buy(std::string itemId) {
   const Services services = _services;
-  switch (TouchString(services, itemId, _confirming)) {
+  switch (AdvanceStringPurchase(services, itemId, _confirming)) {
     case StringTouch::Nothing: co_return;
     case StringTouch::LacksGems:
       Refresh();

@@ -184,7 +184,7 @@ void MatchmakingViewController::Present() {
 
 void MatchmakingViewController::Dismiss() {
   _left.Cancel();
-  _silence = nullptr;
+  _pause = nullptr;
   if (_services && _search.ReservedGems > 0) _services->Caches->PlayerCache->ClearReservedHardCurrency();
 }
 
@@ -204,7 +204,7 @@ core::Task<> MatchmakingViewController::Run() {
   _hasFound = true;
   // The match only needs its own server, so the connection to the back end is paused.
   if (_services->MetagamePause)
-    _silence = std::make_unique<match::MetagamePauseScope>(_services->MetagamePause);
+    _pause = std::make_unique<match::MetagamePauseScope>(_services->MetagamePause);
   const core::Task<match::ClientMatch::Settings> entered = Enter(std::move(found));
   co_await entered.Ended();
   if (entered.IsCancelled()) co_return OnMatchCancelled();
@@ -286,7 +286,7 @@ core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metaga
     return self->ChooseString(match);
   };
   const core::Task<match::ClientMatch::Settings> entered =
-      EnterMatch(_services, std::move(found), choose, _search.UsesUpStrings);
+      EnterMatch(_services, std::move(found), choose, _search.AllowsStrings);
   co_await entered.Ended();
   if (entered.HasFailed()) {
     const auto error = net::ErrorOf(entered.Error());

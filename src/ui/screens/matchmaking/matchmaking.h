@@ -60,8 +60,8 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   const std::shared_ptr<IWalletViewController> _wallet;
   const core::CompletionSource<Match> _result;
   std::shared_ptr<metagame::IMatchmakingClient> _matchmaking;
-  std::shared_ptr<MatchStrings> _strings;               // null: there is nothing to choose
-  std::unique_ptr<match::MetagamePauseScope> _silence;  // once a match is found
+  std::shared_ptr<MatchStrings> _strings;             // null: there is nothing to choose
+  std::unique_ptr<match::MetagamePauseScope> _pause;  // once a match is found
   core::CancelSource _left;
   bool _isCancelling = false, _hasFound = false, _isLeaving = false;
 };

@@ -22,8 +22,9 @@ PiggyBankShopView& PiggyBankShopView::Create() {
       &theme::Pin(PiggyBankMiniatureView::Create(panel, {290, 340}), {0, 0.5f}, {180, 0}, {290, 340});
   view._rewardsSummaryView = &PiggyBankRewardsSummaryView::Create(panel, {190, 170}, false);
   theme::Pin(*view._rewardsSummaryView, {1, 1}, {-342, -42}, {});
-  view._more = &theme::Pin(CreateLocalizedText(panel, "piggy_bank_more_inside", theme::Strong(core::Color::White, 32)),
-                           {1, 1}, {-342, -235}, {600, 40});
+  view._more =
+      &theme::Pin(CreateLocalizedText(panel, "piggy_bank_more_inside", theme::Strong(core::Color::White, 32)),
+                  {1, 1}, {-342, -235}, {600, 40});
   view._buyButton = &theme::Pin(BuyButtonView::Create(panel), {1, 0}, {-242, 88}, {390, 104});
   view._buyButton->Clicked.Add<&PiggyBankShopView::BuyClicked>(&view);
   auto& info =
@@ -41,8 +42,9 @@ void PiggyBankShopView::Setup(const Services& services) {
   _piggyBankView->Setup(bank, *assets);
   if (bank.IsFull()) _piggyBankView->Jump();
   constexpr size_t shown = 3;
-  _rewardsSummaryView->Setup(services, *assets, shown, /*isTaste=*/!bank.IsFull());
-  const auto kinds = std::ranges::count_if(bank.GetMaxRewards(), [](const auto& reward) { return reward.Amount > 0; });
+  _rewardsSummaryView->Setup(services, *assets, shown, /*isPreview=*/!bank.IsFull());
+  const auto kinds =
+      std::ranges::count_if(bank.GetMaxRewards(), [](const auto& reward) { return reward.Amount > 0; });
   _more->GetObject().SetActive(!bank.IsFull() && size_t(kinds) > shown);
   _buyButton->SetupBuyInfo(metagame::BuyInfo::CurrencyType::Hard, bank.GetCostToOpen());
   _buyButton->ToggleBuyButton(bank.GetState() != metagame::PiggyBankState::Empty);

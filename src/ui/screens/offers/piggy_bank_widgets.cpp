@@ -117,7 +117,7 @@ void PiggyBankRewardsSummaryView::Choose(const std::vector<PiggyBankReward>& rew
 }
 
 void PiggyBankRewardsSummaryView::Setup(const Services& services, const PiggyBankAssets& assets,
-                                        size_t mostCells, bool isTaste) {
+                                        size_t mostCells, bool isPreview) {
   // String is listed twice, as two kinds of strings may show.
   using Type = PiggyBankRewardType;
   static constexpr std::string_view FullLayoutPriority[] = {
@@ -129,11 +129,11 @@ void PiggyBankRewardsSummaryView::Setup(const Services& services, const PiggyBan
   static constexpr std::string_view Gems[] = {Type::Hard};
   const metagame::MetagamePiggyBankCache& bank = *services->Caches->PiggyBankCache;
   const std::vector<PiggyBankReward>& rewards = bank.GetMaxRewards();
-  if (isTaste) {
+  if (isPreview) {
     Choose(rewards, NotFullLayoutPriority, mostCells - 1);
     Choose(rewards, Gems, mostCells);
   }
-  Choose(rewards, isTaste ? NotFullLayoutPriority : FullLayoutPriority, mostCells);
+  Choose(rewards, isPreview ? NotFullLayoutPriority : FullLayoutPriority, mostCells);
   const bool isSingleRow = _rewards.size() <= 3;
   if (isSingleRow && mostCells > 3) _cell.y *= 1.4f;
   GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = _cell, .spacing = {Gap, Gap}, .lastAlign = 0.5f});

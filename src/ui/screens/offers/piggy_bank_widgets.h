@@ -60,8 +60,9 @@ class PiggyBankRewardsSummaryView : public core::Behaviour {
   static PiggyBankRewardsSummaryView& Create(theme::Parent parent, core::Vector2 cell, bool showTitles);
 
   // Shows at most `mostCells` rewards, the most valuable ones first. The cells of a single row are higher.
-  // `isTaste` gives a selection for banks that aren't full: strings come first, and gems last.
-  void Setup(const Services& services, const PiggyBankAssets& assets, size_t mostCells, bool isTaste = false);
+  // `isPreview` gives a selection for banks that aren't full: strings come first, and gems last.
+  void Setup(const Services& services, const PiggyBankAssets& assets, size_t mostCells,
+             bool isPreview = false);
   // Shows what the bank can hold at most, in gold, or else what is in it now.
   void ShowMaxRewards(const metagame::MetagamePiggyBankCache& bank, bool shown);
 

@@ -16,7 +16,8 @@ namespace ui {
 
 // Ends once the player has left the practice. `practice` belongs to the caller, so that it ends with the
 // session.
-static core::Task<> RunPracticeUntilLeft(Services services, PracticeType type, std::shared_ptr<Practice>& practice) {
+static core::Task<> RunPracticeUntilLeft(Services services, PracticeType type,
+                                         std::shared_ptr<Practice>& practice) {
   const auto frame = core::Make<MatchFrame>(services);
   frame->PresentLoading(MatchFrame::Build);
   auto exits = core::Make<MatchExits>(services, MatchKind::Of(match::MatchType::MatchTypeNormal));
@@ -35,7 +36,8 @@ core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, P
   if (!services) co_return;
   services->Analytics->UpdateLoadingState(false);
   if (!loading.HasSucceeded() || !loading.Get()) co_return;
-  IHubMatches::Elsewhere practice = [services, type, practice = std::make_shared<std::shared_ptr<Practice>>()] {
+  IHubMatches::Elsewhere practice = [services, type,
+                                     practice = std::make_shared<std::shared_ptr<Practice>>()] {
     return RunPracticeUntilLeft(services, type, *practice);
   };
   const core::Task<> away = services->Matches->Play(std::move(practice));

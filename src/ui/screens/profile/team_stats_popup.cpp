@@ -46,7 +46,7 @@ void ProfileTeamStatsView::Setup(const Services& services, const metagame::Metag
     if (!attribute.IsRelevantToDisplay()) continue;
     auto& row = UpgradeableAttributeView::Create(rows, UpgradeableAttributeView::Ground::Light);
     row.MakeNarrow();
-    row.SetupAttribute(attribute, {.Current = OfLineup(attribute, slowdownFactor)});
+    row.SetupAttribute(attribute, {.Current = LineupNumber(attribute, slowdownFactor)});
     row.SetupTooltip(GetTransform());
   }
 }

@@ -185,7 +185,8 @@ LeagueDivisionsPopupView& LeagueDivisionsPopupView::Create(std::string_view titl
   view._outcomeText = &theme::CreateText(view.Panel(), "");
   view._outcomeText->GetRect().SetAnchors({0, 1}, {1, 1});
   view._outcomeText->GetRect().SetOffsets({40, -HeaderHeight - 170}, {-40, -HeaderHeight - 30});
-  view._divisions = &LeagueDivisionsScrollView::Create(CreateWell(view.Panel(), 210, HeaderHeight + 190));
+  view._divisions =
+      &LeagueDivisionsScrollView::Create(CreateInsetPanel(view.Panel(), 210, HeaderHeight + 190));
   AnimatedButton& go =
       CreateTextButton(view.Panel(), "Continue", "end_match_continue", theme::ButtonStyle::Green);
   theme::Pin(go, {0.5f, 0}, {0, 114}, {640, theme::ButtonHeight});

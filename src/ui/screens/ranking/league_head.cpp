@@ -34,7 +34,7 @@ void LeagueHeadView::Setup(std::string_view type, std::string_view nameKey) {
   Localizer::ApplyLocalization(_leagueLabel.Get(), ToUpper(Localizer::Localize(nameKey)));
 }
 
-RectTransform& CreateWell(theme::Parent panel, float bottom, float top) {
+RectTransform& CreateInsetPanel(theme::Parent panel, float bottom, float top) {
   Image& well = theme::CreatePanel(panel, {}, Surface(theme::Screen.fill, 36));
   well.GetRect().Fill(30, bottom, 30, top);
   RectTransform& room = RectTransform::Create("Room", &well.GetTransform());

@@ -24,6 +24,6 @@ class LeagueHeadView : public core::Behaviour {
 };
 
 // A blue inset in a popup, for widgets that are made for a coloured background.
-RectTransform& CreateWell(theme::Parent panel, float bottom, float top);
+RectTransform& CreateInsetPanel(theme::Parent panel, float bottom, float top);
 
 }  // namespace ui

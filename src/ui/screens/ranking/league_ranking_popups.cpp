@@ -46,7 +46,7 @@ LeagueRankingPopupView& LeagueRankingPopupView::Create(std::string name, std::st
   RectTransform& column = RectTransform::Create("Head", &view.Panel());
   column.Fill(30, 0, 30, HeaderHeight + 24);
   LeagueHeadView::Create(column).Setup(league.Type, league.NameKey);
-  RectTransform& room = CreateWell(view.Panel(), 210, HeaderHeight + 24 + LeagueHeadView::Height + 20);
+  RectTransform& room = CreateInsetPanel(view.Panel(), 210, HeaderHeight + 24 + LeagueHeadView::Height + 20);
   view._ranking = &LeagueRankingScrollView::Create(room);
   view._ranking->Rows().interactable = false;
   AnimatedButton& go =

@@ -186,7 +186,7 @@ void BagContentViewController::Setup() {
   const metagame::MatchBagConfig* const config = bags.GetMatchBagConfigWithType(bag.Type);
   if (!config) throw core::OutOfRange("no bag is of the type " + bag.Type);
   const bool isTutorial = config->SubType == "tutorial";
-  const auto& distribution = config->PrizePerTour.at(config->PlaceOf(bag));
+  const auto& distribution = config->PrizePerTour.at(config->PrizeKeyOf(bag));
 
   const auto assets = _services->BagAssets->GetBagAssetsByType(bag.Type);
   const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;

@@ -101,7 +101,8 @@ void BattlePassViewController::OnUpdate() {
     _hasEnded = true;
     UpdateView();
   }
-  if (_services->Caches->SeasonCache->CurrentSeason()->Ended()) CreateSeasonClient(_services)->RefreshSeason();
+  if (_services->Caches->SeasonCache->CurrentSeason()->Ended())
+    CreateSeasonClient(_services)->RefreshSeason();
 }
 
 void BattlePassViewController::OnTab(int32_t index) {

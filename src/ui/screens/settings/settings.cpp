@@ -169,7 +169,7 @@ void SettingsViewController::AddProviders() {
   if (!_services->Clients || !_services->Clients->Sync) return;
   for (const auto& provider : _services->Clients->Sync->Providers()) {
     if (!provider->IsEnabled()) continue;
-    if (_providers.empty() && _ownLooks.empty()) TView().BeginGroup();
+    if (_providers.empty() && _brandedProviders.empty()) TView().BeginGroup();
     const auto click = [this, provider = core::Ref<Provider>(provider.get())] {
       OnProvider(provider).Forget();
     };
@@ -177,7 +177,7 @@ void SettingsViewController::AddProviders() {
       ProviderButtonView& button =
           TView().AddProviderButton(_services->FeatureAssets->GetProviderAsset(provider->Is.Name));
       button.Own(button.Clicked.Add(click));
-      _ownLooks.emplace_back(provider.get(), &button);
+      _brandedProviders.emplace_back(provider.get(), &button);
       continue;
     }
     SettingsButtonView& button = TView().ButtonAdd(provider->Is.Name);
@@ -200,7 +200,7 @@ void SettingsViewController::RefreshProviders() {
     button->SetToggleStatus(
         IsConnected(*provider, *_services->Clients->Sync, *_services->Caches->PlayerCache));
   }
-  for (const auto& [provider, button] : _ownLooks) {
+  for (const auto& [provider, button] : _brandedProviders) {
     button->SetInteractable(!_isConnecting);
     button->RefreshState(provider->IsLogged() && _services->Clients->Sync->IsSynced(provider->Is.Type));
   }

@@ -52,7 +52,7 @@ class SettingsViewController final : public TabBarItemViewController<SettingsVie
   const std::shared_ptr<IWalletViewController> _wallet;
   std::vector<std::pair<core::Ref<Provider>, core::Ref<SettingsButtonView>>> _providers;
   // Providers whose buttons have the provider's own colours.
-  std::vector<std::pair<core::Ref<Provider>, core::Ref<ProviderButtonView>>> _ownLooks;
+  std::vector<std::pair<core::Ref<Provider>, core::Ref<ProviderButtonView>>> _brandedProviders;
   bool _loaded = false, _isConnecting = false;
 };
 

@@ -5,7 +5,7 @@
 namespace metagame {
 class MetagameShopClient;
 struct PlayerStoreDeal;
-}
+}  // namespace metagame
 
 namespace ui {
 

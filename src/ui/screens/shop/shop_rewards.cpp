@@ -33,7 +33,7 @@ static void Report(analytics::RudaraAnalytics& analytics, const PackReward& gift
   }
 }
 
-bool ShopRewards::CheckStock(const std::string& dealId) const {
+bool ShopRewards::WarnIfUnavailable(const std::string& dealId) const {
   const Services& services = _shop->Hub->Services;
   const metagame::PlayerStoreDeal* deal = services->Caches->PlayerShopCache->FindStoreItem(dealId);
   if (deal && deal->IsAvailable()) return true;
@@ -42,7 +42,7 @@ bool ShopRewards::CheckStock(const std::string& dealId) const {
 }
 
 core::Task<> ShopRewards::Watch(std::string dealId, core::Vector2 position) {
-  if (!CheckStock(dealId)) co_return;
+  if (!WarnIfUnavailable(dealId)) co_return;
   const Services services = _shop->Hub->Services;
   try {
     co_await services->Ads->ClaimDailyPack();
@@ -55,7 +55,7 @@ core::Task<> ShopRewards::Watch(std::string dealId, core::Vector2 position) {
 
 // A single request claims everything in the gift.
 core::Task<> ShopRewards::Claim(std::string dealId, core::Vector2 position) {
-  if (!CheckStock(dealId)) co_return;
+  if (!WarnIfUnavailable(dealId)) co_return;
   const auto shop = _shop->Hub->Services->Caches->PlayerShopCache;
   PackReward gift = shop->GetStoreItem(dealId).Goods();
   if (gift.ChestReward().Quantity > 0) {

@@ -19,7 +19,8 @@ class ShopRewards : public core::Object {
   core::Task<> Claim(std::string dealId, core::Vector2 position);
   core::Task<> OpenBag(std::string dealId, metagame::PackReward gift, core::Vector2 position);
   core::Task<> ShowGift(metagame::PackReward gift, core::Vector2 position);
-  bool CheckStock(const std::string& dealId) const;  // false if the deal is gone, which the player is told
+  // Returns false if the deal is gone, and tells the player so.
+  bool WarnIfUnavailable(const std::string& dealId) const;
 
   const ShopRef _shop;
 };

@@ -38,7 +38,8 @@ void ShopSection::Take(ShopSectionPlan::Content content) {
 
 float ShopSection::Height() {
   float height = _plan.Height.value_or(0);
-  if (!_plan.Height && _content) height = RectTransform::Of(&_content->Screen().View()->GetTransform())->Size().y;
+  if (!_plan.Height && _content)
+    height = RectTransform::Of(&_content->Screen().View()->GetTransform())->Size().y;
   return _plan.Heading.Title.Text.empty() ? height : ShopSectionHeader::Height + Spacing + height;
 }
 

@@ -41,7 +41,9 @@ struct ShopSectionPlan {
   std::optional<float> Height;
   std::function<core::Task<Content>()> Create;  // called when the section becomes visible
 
-  static core::Task<Content> Made(Content content) { return core::Task<Content>::Completed(std::move(content)); }
+  static core::Task<Content> Made(Content content) {
+    return core::Task<Content>::Completed(std::move(content));
+  }
 };
 
 using ShopSectionPlans = std::vector<ShopSectionPlan>;

@@ -48,7 +48,7 @@ class ShopView : public RegularView, public ListDelegate {
   core::Ref<RecyclingList> _list;
   std::vector<core::Ref<ShopSection>> _sections;
   core::Ref<ShopSection> _opensAt;  // until the player scrolls, as sections above it may still be loading
-  std::vector<float> _heights;  // as last given to the list
+  std::vector<float> _heights;      // as last given to the list
   core::Ref<core::SceneObject> _tabsBar;
   std::array<core::Ref<TabBarItemView>, 2> _tabs;
   core::Ref<core::SceneObject> _seasonalBadge;

@@ -6,11 +6,11 @@
 #include "engine/ui/enclosures.h"
 #include "metagame/model/items/metagame_maxed_card_trade_config.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "ui/screens/consumables/wildcard_popups.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_info.h"
+#include "ui/screens/consumables/wildcard_popups.h"
 #include "ui/screens/shop/buy_button.h"
 #include "ui/screens/shop/trade_kind.h"
 #include "ui/screens/shop/trade_view.h"
@@ -64,7 +64,8 @@ void CardTradeAvailablePopupViewController::GoToStore() {
 
 // The rules
 
-static int32_t QuantityOf(const std::vector<metagame::MaxedCardTradeOptionConfig>& options, ItemRarity rarity) {
+static int32_t QuantityOf(const std::vector<metagame::MaxedCardTradeOptionConfig>& options,
+                          ItemRarity rarity) {
   const auto found = std::ranges::find(options, rarity, &metagame::MaxedCardTradeOptionConfig::Rarity);
   return found == options.end() ? 0 : found->Quantity;
 }
@@ -103,10 +104,9 @@ CardTradeInfoPopupView& CardTradeInfoPopupView::Create(const Services& services,
   return view;
 }
 
-CardTradeInfoPopupViewController::CardTradeInfoPopupViewController(const Services& services,
-                                                                   std::shared_ptr<IWalletViewController> wallet,
-                                                                   const TradeKind& kind,
-                                                                   std::optional<int32_t> price)
+CardTradeInfoPopupViewController::CardTradeInfoPopupViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, const TradeKind& kind,
+    std::optional<int32_t> price)
     : PopupViewController(CardTradeInfoPopupView::Create(services, kind, price)),
       _services(services),
       _wallet(std::move(wallet)),
@@ -151,7 +151,8 @@ static void CreateGivenCard(theme::Parent parent, const Services& services, cons
   } else {
     ItemCardInfo card = PlayerCard(services, offer.ItemId);
     card.IsEquipped = card.IsNew = false;
-    theme::Place(ItemCardView::Create(parent, size), at, size).Setup(ItemCardKind::DeckInternal, std::move(card));
+    theme::Place(ItemCardView::Create(parent, size), at, size)
+        .Setup(ItemCardKind::DeckInternal, std::move(card));
   }
 }
 
@@ -162,9 +163,10 @@ CardTradeOpenConfirmationPopupView& CardTradeOpenConfirmationPopupView::Create(c
   const char* const title = isString        ? "string_trade_shop_title"
                             : withWildcards ? "maxed_trade_open_confirmation_popup_wildcards_title"
                                             : "maxed_trade_open_confirmation_popup_title";
-  const char* const description = isString        ? "string_trade_shop_description"
-                                  : withWildcards ? "maxed_trade_open_confirmation_popup_wildcards_description"
-                                                  : "maxed_trade_open_confirmation_popup_description";
+  const char* const description = isString ? "string_trade_shop_description"
+                                  : withWildcards
+                                      ? "maxed_trade_open_confirmation_popup_wildcards_description"
+                                      : "maxed_trade_open_confirmation_popup_description";
   auto& view =
       PopupView::Create<CardTradeOpenConfirmationPopupView>("CardTradeOpenConfirmationPopupView", title);
   view.AddText(description);
@@ -172,8 +174,8 @@ CardTradeOpenConfirmationPopupView& CardTradeOpenConfirmationPopupView::Create(c
   RectTransform& cards = RectTransform::Create("Cards", &view.Panel());
   cards.SetSize({873, 560});
   CreateGivenCard(cards, services, offer);
-  Image& quantity =
-      theme::Place(theme::CreatePill(cards, "x" + core::FormatNumber(offer.Quantity, "N0")), {-236, -218}, {200, 80});
+  Image& quantity = theme::Place(theme::CreatePill(cards, "x" + core::FormatNumber(offer.Quantity, "N0")),
+                                 {-236, -218}, {200, 80});
   quantity.GetObject().name = "Quantity";
   theme::Place(theme::CreateIcon(cards, "next"), {4, 56}, {110, 110}).color = theme::SoftInk;
   constexpr float fan[] = {10, 0, -10};

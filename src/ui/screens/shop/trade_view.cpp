@@ -14,8 +14,9 @@ RectTransform& CreateTradePicture(theme::Parent parent, const TradeKind& kind) {
   RectTransform& picture = RectTransform::Create("Picture", &parent.transform);
   picture.SetSize({290, 210});
   const auto addCard = [&](float x, float angle, const theme::Tone& tone, const char* icon) {
-    Image& card = theme::Place(theme::CreatePanel(picture, {}, Surface(tone.Fill(), 20).Border(5).Shadow(10, 6)),
-                               {x, 0}, {140, 188});
+    Image& card =
+        theme::Place(theme::CreatePanel(picture, {}, Surface(tone.Fill(), 20).Border(5).Shadow(10, 6)),
+                     {x, 0}, {140, 188});
     card.takesTouches = false;
     card.GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, angle}));
     theme::Place(theme::CreateIcon(card, "glow"), {0, 4}, {170, 170});
@@ -40,8 +41,8 @@ ShopMaxedCardTradeView& ShopMaxedCardTradeView::Create(const TradeKind& kind) {
   title.style.leastScale = 0.6f;
   text.style.leastScale = 0.8f;
   theme::Pin(CreateLocalizedText(border, kind.TitleKey, title), {0, 1}, {348, -70}, {600, 80});
-  theme::Pin(CreateLocalizedText(border, kind.DescriptionKey, text.At(Align::Left).Wrapped()), {0, 1}, {278, -154},
-             {460, 94});
+  theme::Pin(CreateLocalizedText(border, kind.DescriptionKey, text.At(Align::Left).Wrapped()), {0, 1},
+             {278, -154}, {460, 94});
 
   const auto place = [](auto& button) { return &theme::Pin(button, {0, 1}, kButtonAt, kButton); };
   view._tradeButton = place(CreateTextButton(border, "Trade", kind.ButtonKey, theme::ButtonStyle::Green));
@@ -55,7 +56,8 @@ ShopMaxedCardTradeView& ShopMaxedCardTradeView::Create(const TradeKind& kind) {
       &theme::Pin(CreateTextButton(border, "Faster", "card_trade_faster", theme::ButtonStyle::Violet), {0, 1},
                   {761, kButtonAt.y}, {418, kButton.y});
   view._getFasterRefreshesButton->Clicked.Add<&ShopMaxedCardTradeView::FasterRefreshesClicked>(&view);
-  auto& info = theme::Pin(theme::CreateIconButton<AnimatedButton>(border, "info"), {0, 1}, {922, -78}, {96, 96});
+  auto& info =
+      theme::Pin(theme::CreateIconButton<AnimatedButton>(border, "info"), {0, 1}, {922, -78}, {96, 96});
   info.GetObject().name = "Info";
   info.Clicked.Add<&ShopMaxedCardTradeView::InfoClicked>(&view);
   return view;
@@ -69,7 +71,8 @@ void ShopMaxedCardTradeView::UpdateButtonView(ButtonActionState state, int32_t r
   _refreshTradeButton->GetObject().SetActive(state == Refresh);
   _unavailableTradeButton->GetObject().SetActive(state == TradeUnavailable);
   _getFasterRefreshesButton->GetObject().SetActive(offersPass);
-  if (state == Refresh) _refreshTradeButton->SetupBuyInfo(BuyButtonView::CurrencyType::Hard, refreshTradeCost);
+  if (state == Refresh)
+    _refreshTradeButton->SetupBuyInfo(BuyButtonView::CurrencyType::Hard, refreshTradeCost);
   // The picture makes room for the button of the pro pass.
   _picture->SetAnchors({0, 1}, {0, 1});
   _picture->SetOffset(offersPass ? core::Vector2{742, -106} : kPictureAt);

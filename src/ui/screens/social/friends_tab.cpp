@@ -164,9 +164,9 @@ void FriendsTabViewController::OnFriend(const Friend& who, const core::Transform
 core::Task<> FriendsTabViewController::Remove(Friend who) {
   const Services services = _hub->Services;
   const core::Task<bool> answer =
-      AskYesOrNo(*RootViewController, {Localizer::Localize("social_friends_remove_title"),
-                                       Localizer::Localize("social_friends_remove_description",
-                                                           {NameInSentence(who.Name)})});
+      AskYesOrNo(*RootViewController,
+                 {Localizer::Localize("social_friends_remove_title"),
+                  Localizer::Localize("social_friends_remove_description", {NameInSentence(who.Name)})});
   if (!co_await answer) co_return;
   co_await services->Clients->Friends->RemoveFriend(who.PublicID);  // the list updates itself
   services->Analytics->FriendRemoved(who.PublicID);

@@ -74,7 +74,7 @@ void TournamentCharacterDeckCard::Setup(const Services& services, const metagame
     RectTransform& cell = RectTransform::Create("Attribute", _attributesHolder.Get());
     Image& icon = theme::Pin(CreateAttributeIcon(cell, 58), {0, 0.5f}, {32, 0}, {58, 58});
     ShowAttribute(icon, attribute);
-    theme::CreateText(cell, OfLineup(attribute, slowdown).Text,
+    theme::CreateText(cell, LineupNumber(attribute, slowdown).Text,
                       theme::Strong(core::Color::White, 40).At(Align::Left))
         .GetRect()
         .Fill(72, 0, 0, 0);

@@ -1,7 +1,7 @@
 #include "ui/screens/tournament/event_card_look.h"
 
 #include "assets/characters/look.h"
-#include "metagame/model/leagues/tournament_guise.h"
+#include "metagame/model/leagues/tournament_appearance.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/events/event_card.h"
@@ -38,7 +38,7 @@ static void AddPicture(RectTransform& room, const Services& services, const Tour
 }
 
 void DressTournamentCard(EventCardView& card, const HubContext& hub, const metagame::EventItem& event) {
-  const auto tournament = metagame::TournamentGuise::Read(event.Metadata);
+  const auto tournament = metagame::TournamentAppearance::Read(event.Metadata);
   card.Own(LoadTournamentAssets(hub.Services, tournament.CustomizationAsset)
                ->ApplyToCallback([&card, services = hub.Services, isUpcoming = event.Upcoming(),
                                   name = Localizer::Localize(tournament.NameKey)](const auto& look) {

@@ -106,7 +106,7 @@ void TournamentEventPopupViewController::OnLetsGo() {
   if (IsLeaving()) return;
   _services->Analytics->TournamentEventPopupLetsGo(*_tournament, _tournamentLeague);
   Close([self = core::Ref<TournamentEventPopupViewController>(this)] {
-    if (self) self->GoesToEvent();
+    if (self) self->GoToEventRequested();
   });
 }
 

@@ -35,7 +35,7 @@ class TournamentEventPopupViewController final : public PopupViewController<Tour
                                      std::shared_ptr<const metagame::Tournament> tournament,
                                      const metagame::TournamentLeague& league);
 
-  core::Event<> GoesToEvent;  // raised once the popup has closed, if the player wants to go there
+  core::Event<> GoToEventRequested;  // raised once the popup has closed, if the player wants to go there
 
  protected:
   void Present() override;

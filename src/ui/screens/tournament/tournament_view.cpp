@@ -105,8 +105,8 @@ void TournamentView::BuildFoot() {
   _match = &theme::Pin(theme::CreatePill(Foot(), "", Tone::Orange), {0.5f, 0}, {98, middle + 94}, {384, 66});
   _match->GetObject().name = "Match";
 
-  Image& state = theme::CreatePanel(
-      Foot(), {}, Surface(theme::Night, 40).Border(3, core::Color::White.WithAlpha(0.2f)));
+  Image& state =
+      theme::CreatePanel(Foot(), {}, Surface(theme::Night, 40).Border(3, core::Color::White.WithAlpha(0.2f)));
   state.GetObject().name = "State";
   state.GetRect().Fill(theme::Margin, 24, theme::Margin, 20);
   const auto words = [&](theme::Lettering lettering, float bottom, float top) {

@@ -76,7 +76,7 @@ core::Task<> TowerOfFortuneViewController::Begin() {
   if (!View()) co_return;
   _services->MetagameAudio->SetMusicStateIfNeeded(MusicState::TowerOfFortune);
   if (!_memory.HasSeen(kTowerOfFortuneTutorial)) co_return StartTutorial();
-  TView().BuildUp();
+  TView().AnimateFloorsIn();
   const core::Task<> opening = OpenFloor();
   co_await opening;
 }

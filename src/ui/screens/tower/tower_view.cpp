@@ -176,7 +176,7 @@ void TowerOfFortuneView::UpdateFromProvider(const TowerOfFortuneProvider& provid
   _lootBox->UpdateFromProvider(_services, otherFloor ? SampleLoot(_services) : provider.GetPendingRewards());
 }
 
-void TowerOfFortuneView::BuildUp() { _levels->PlayEntryAnimation(); }
+void TowerOfFortuneView::AnimateFloorsIn() { _levels->PlayEntryAnimation(); }
 
 core::Task<> TowerOfFortuneView::PlayEntryAnimation(int cards) {
   const MetagameAudioCollection& audio = *_services->MetagameAudio;

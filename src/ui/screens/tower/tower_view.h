@@ -29,7 +29,7 @@ class TowerOfFortuneView : public ScreenView {
   void SetSpeed(float multiplier) { _speed = std::max(multiplier, 1.f); }
   float Speed() const { return _speed; }
 
-  void BuildUp();                              // the floors appear one after the other
+  void AnimateFloorsIn();                      // the floors appear one after the other
   core::Task<> PlayEntryAnimation(int cards);  // opens the can, and deals what is in it
   // Moves one floor up, and leaves the new floor's cards in their can.
   core::Task<> TransitionNextLevel(const metagame::TowerOfFortuneProvider& provider,

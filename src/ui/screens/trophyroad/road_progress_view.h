@@ -25,7 +25,7 @@ class RoadProgressView : public core::Behaviour {
   static RoadProgressView& Create(RectTransform& place);  // fills it
 
   void Setup(const Services& services);  // call again when the road or its colours change
-  void ShowFullBar();  // if the progress is unknown
+  void ShowFullBar();                    // if the progress is unknown
   void SetupPicture(const Services& services);
 
   Image& Ground() const { return *_ground; }

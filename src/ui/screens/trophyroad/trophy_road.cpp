@@ -74,7 +74,7 @@ TrophyRoadMainView::Road TrophyRoadMainView::CreateRoad(std::string name) {
   road.Back->GetObject().name = "Back";
   RectTransform& gate = RectTransform::Create("Gate", &all);
   gate.Fill();
-  road.Gate = &gate.GetObject().Add<Group>();
+  road.MarkerTouches = &gate.GetObject().Add<Group>();
   road.Front = &CreateList(gate, 0);
   road.Front->GetObject().name = "Front";
   road.Front->GetObject().Get<TouchArea>()->takesTouches = false;
@@ -349,7 +349,7 @@ void TrophyRoadMainViewController::OpenGrandTourInfo() {
 void TrophyRoadMainViewController::HandleTourBarExpand(bool expand, int32_t tourIndex) {
   ShownRoad().Back->SetExpandedTourView(expand);
   ShownRoad().Front->SetExpandedTourView(expand, tourIndex);
-  Group& markers = *TView().GetRoad(_openExclusiveGrandTour).Gate;
+  Group& markers = *TView().GetRoad(_openExclusiveGrandTour).MarkerTouches;
   markers.takesTouches = markers.interactable = !expand;
   TView().FrontContent().ExpandContractTourButton(expand);
 }

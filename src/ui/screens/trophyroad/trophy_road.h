@@ -28,7 +28,7 @@ class TrophyRoadMainView : public CanvasView {
   core::Event<> SkipClicked;
 
   struct Road {
-    core::Ref<Group> All, Gate;  // Gate: can block touches on the markers
+    core::Ref<Group> All, MarkerTouches;  // MarkerTouches: can block touches on the markers
     core::Ref<RecyclingList> Front, Back;
   };
   const Road& GetRoad(bool ofGrandTour) const { return _roads[ofGrandTour]; }

@@ -167,7 +167,8 @@ TEST(ServerMatchTest, QuietStepsLeaveNothingOut) {
       if (seed > 3) {
         testing::EquipWithEverySkill(match.Match.P1);
         match.Match.FootballGameplay.emplace();
-        match.Match.Giant = {.InitialScale = 2, .Targets = {{{0, 8}, 6}}, .InitialStats = {{"Agility", 1.5f}}};
+        match.Match.Giant = {
+            .InitialScale = 2, .Targets = {{{0, 8}, 6}}, .InitialStats = {{"Agility", 1.5f}}};
       }
       return match;
     };

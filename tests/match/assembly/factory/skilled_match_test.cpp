@@ -14,8 +14,9 @@ namespace {
 
 // Two characters who have all skills play a match.
 TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
-  const ContentReader level =
-      ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill").At("medium");
+  const ContentReader level = ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json")
+                                  .At("botsPerSkill")
+                                  .At("medium");
 
   ServerMatch::Settings settings;
   settings.Match.Seed = 3;

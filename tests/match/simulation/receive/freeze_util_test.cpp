@@ -11,9 +11,8 @@ using core::Vector3;
 TEST(FreezeUtil, ReachIsACylinderUnderHalfASphere) {
   const Vector3 center{1, 1.35f, 10};
   const std::pair<Vector3, bool> cases[] = {
-      {{3, 1.35f, 10}, true},  {{3.01f, 1.35f, 10}, false}, {{3, 0, 10}, true},
-      {{3, 1.5f, 10}, false},  {{1, 3.3f, 10}, true},       {{1, -0.1f, 10}, false},
-      {{1, 1, -10.f}, false},  {{1, 1, 0}, false}};
+      {{3, 1.35f, 10}, true}, {{3.01f, 1.35f, 10}, false}, {{3, 0, 10}, true},     {{3, 1.5f, 10}, false},
+      {{1, 3.3f, 10}, true},  {{1, -0.1f, 10}, false},     {{1, 1, -10.f}, false}, {{1, 1, 0}, false}};
   for (const auto& [ball, inside] : cases)
     EXPECT_EQ(FreezeUtil::InsideSemiCapsule(2, ball, center), inside) << core::ToString(ball);
 }

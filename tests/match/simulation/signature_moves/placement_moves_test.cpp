@@ -28,7 +28,8 @@ TEST(Unstoppable, StacksWhileThePlayerChangesSides) {
     world.Step(3);
     EXPECT_EQ(world.Stacks(), stacks);
   }
-  EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.1f);  // the backhand's maximum: the two are crossed on purpose
+  // Forehand and backhand get each other's maximum on purpose.
+  EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.1f);
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.2f);
 
   world.StrikeTo(2, kReturn);

@@ -24,7 +24,8 @@ TEST(CantKeepUp, StacksWithEachStrokeIntoNoMansLandUntilThePointIsOver) {
   world.StrikeTo(1, kBaseline);
   EXPECT_EQ(world.Stacks(), 2);
   EXPECT_EQ(world.player.signatureMoveAudioTrigger().SfxTriggerType, SmSfxTriggerType::Stack);
-  EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);  // the backhand's maximum: the two are crossed on purpose
+  // Forehand and backhand get each other's maximum on purpose.
+  EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.1f);
 
   for (int strokes = 0; strokes < 3; ++strokes) {

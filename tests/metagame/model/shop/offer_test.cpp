@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "match/netcode/messages/match_end_offer_message.h"
 #include "../clock_at.h"
+#include "match/netcode/messages/match_end_offer_message.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace metagame {
@@ -63,8 +63,8 @@ TEST(OfferTest, DocumentsSayHowAnOfferIsShown) {
   EXPECT_EQ(offer.Metadata.Customization.Asset, (Asset{"art.unity3d", "Look"}));
   EXPECT_EQ(offer.Metadata.Customization.CardLevel, 4);
 
-  const Offer otherCase = Offer::ReadRemote(
-      Entry(R"({"hooks": [], "storeTab": "Seasonal", "customization": {"customOfferType": "CharacterOffer"}})"));
+  const Offer otherCase = Offer::ReadRemote(Entry(
+      R"({"hooks": [], "storeTab": "Seasonal", "customization": {"customOfferType": "CharacterOffer"}})"));
   EXPECT_TRUE(otherCase.Metadata.Hooks.empty());
   EXPECT_EQ(otherCase.Metadata.StoreTab, ShopTabType::Default);
   EXPECT_EQ(otherCase.ContentType(), OfferContentType::Default);

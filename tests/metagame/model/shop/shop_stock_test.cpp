@@ -28,10 +28,11 @@ struct ShopStockTest : ::testing::Test {
     const auto products = std::make_shared<MetagameShopConfig>();
     products->UpdateConfig(
         json::Parse(R"({"content": {"productSkus": {"gems80": {"price": 1}, "gems500": {"price": 5}}}})"));
-    stock.emplace(ShopStock::Sources{.tours = MetagameConfigCollection::Offline().TourConfig,
-                                     .products = products,
-                                     .clock = clock,
-                                     .isOwnedSkin = [this](const std::string& id) { return id == ownedSkin; }});
+    stock.emplace(
+        ShopStock::Sources{.tours = MetagameConfigCollection::Offline().TourConfig,
+                           .products = products,
+                           .clock = clock,
+                           .isOwnedSkin = [this](const std::string& id) { return id == ownedSkin; }});
   }
   void Update(const std::string& store) { stock->Update(json::Parse(store)); }
   std::string Order(const Offers& offers) const {
@@ -66,7 +67,8 @@ TEST_F(ShopStockTest, AMistakeCostsOnlyItsEntryOrItsSection) {
   // Mistakes: two packs with the same id, packs of coins that aren't a list, a rate that isn't a fraction,
   // and no expiry.
   Update(R"({"gemPacks": [)" + gems + "," + gems + R"(], "goldPacks": {"Tour1": "none"}, "goldPerGem": 12,
-      "ticketPacks": [)" + CoinPack("ticket", 1, 1) + "]}");
+      "ticketPacks": [)" +
+         CoinPack("ticket", 1, 1) + "]}");
   EXPECT_EQ(log.Lines().size(), 5);
   EXPECT_EQ(stock->Gems.size(), 1);
   EXPECT_EQ(stock->ExpirationTime, 1893456000);
@@ -84,7 +86,8 @@ TEST_F(ShopStockTest, PacksOutliveTheirRefresh) {
 }
 
 TEST_F(ShopStockTest, PercentagesCompareWithTheUsualRates) {
-  Update(R"({"goldPerGem": 20.0, "gemPacks": [)" + GemPack("gems500", 500) + "," + GemPack("gems80", 80) + "]}");
+  Update(R"({"goldPerGem": 20.0, "gemPacks": [)" + GemPack("gems500", 500) + "," + GemPack("gems80", 80) +
+         "]}");
   EXPECT_EQ(stock->GetGemsDiscountPercent(500, "gems500"), 19);
   EXPECT_EQ(stock->GetGemsDiscountPercent(80, "gems80"), 0);
   EXPECT_EQ(stock->GetGemsFreeDiscountPercent(500, "gems500"), 24);
@@ -109,7 +112,8 @@ TEST_F(ShopStockTest, OffersStayAsTheyCameFirst) {
   const auto first = stock->RemoteOffers[0];
   EXPECT_EQ(first->Reward().Skins, std::vector<std::string>{"a"});
   ownedSkin = "a";
-  Update(R"({"segmentedPacks": [)" + RemoteOffer("1", R"(, "purchaseCount": 1)", R"("offerValue": 9)") + "]}");
+  Update(R"({"segmentedPacks": [)" + RemoteOffer("1", R"(, "purchaseCount": 1)", R"("offerValue": 9)") +
+         "]}");
   EXPECT_EQ(first->PurchaseCount, 2);
   EXPECT_EQ(first->Metadata.Value, 3);
   EXPECT_TRUE(first->Reward().Skins.empty());
@@ -129,14 +133,14 @@ TEST_F(ShopStockTest, ImportantOffersComeFirstThenThoseThatEndSoon) {
          "," + RemoteOffer("c", until("2024")) + "," + RemoteOffer("d", until("2150"), R"("priority": 1)") +
          "," + RemoteOffer("e", until("2024")) + "]}");
   EXPECT_EQ(Order(stock->RemoteOffers), "dceba");
-  stock->AddCharacterUnlockedPacks(json::Parse(
-      R"({"characterUnlockedPack": )" + RemoteOffer("f", until("2025"), R"("priority": 2)") + "}"));
+  stock->AddCharacterUnlockedPacks(json::Parse(R"({"characterUnlockedPack": )" +
+                                               RemoteOffer("f", until("2025"), R"("priority": 2)") + "}"));
   EXPECT_EQ(Order(stock->RemoteOffers), "fdceba");
 }
 
 TEST_F(ShopStockTest, RecommendedPacksGoWhenTheyAreNoLongerSent) {
-  const std::string upsell = R"({"gemUpsellPack": {"validUntil": "2030-01-01T00:00:00Z", )" +
-                             GemPack("gems80", 80).substr(1) + "}";
+  const std::string upsell =
+      R"({"gemUpsellPack": {"validUntil": "2030-01-01T00:00:00Z", )" + GemPack("gems80", 80).substr(1) + "}";
   Update(upsell);
   ASSERT_TRUE(stock->GemUpsell);
   Update(R"({"gemUpsellPack": {"packInfo": {}}})");

@@ -17,9 +17,9 @@ namespace {
 struct BullseyeResultTest : core::EngineTest {
   BullseyeResultTest() {
     art::ProvideIcons();
-    EXPECT_TRUE(core::testing::Until(
-        [this] { return services->Caches->EventsCache->BullseyeCache()->IsAvailable(); },
-        [] { core::Frame::Step(0.02); }));
+    EXPECT_TRUE(
+        core::testing::Until([this] { return services->Caches->EventsCache->BullseyeCache()->IsAvailable(); },
+                             [] { core::Frame::Step(0.02); }));
     match::BullseyeEndMatchMessage end;
     end.Reward = -1;
     end.Extra1RoundCost = 30;

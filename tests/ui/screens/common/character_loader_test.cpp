@@ -14,9 +14,11 @@ using CharacterLoaderTest = assets::LibraryTest;
 
 TEST_F(CharacterLoaderTest, AChampionWhoCannotComeKeepsNobodyFromHome) {
   const auto services = SampleServices();
-  const std::string zora = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[0]->Id;
+  const std::string zora =
+      services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[0]->Id;
   Write("remoteitemsassetbundle/items", R"({"Zora": {"type": "CharacterItemAsset", "_packingType": "Remote",
-      "_characterBundleName": "zoraassetbundle", "_itemId": ")" + zora + "\"}}");
+      "_characterBundleName": "zoraassetbundle", "_itemId": ")" +
+                                            zora + "\"}}");
   Write("zoraassetbundle/look", R"({"Zora": {"type": "LookPart"}})");
   Publish();
   const auto library = Start();

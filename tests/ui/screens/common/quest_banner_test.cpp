@@ -17,7 +17,9 @@ struct QuestBannerTest : core::EngineTest {
     quest->TargetScore = 5;
   }
   ~QuestBannerTest() override { Localization::Reset(); }
-  std::string Read(const char* part) const { return t.Read("QuestProgressNotificationView/" + std::string(part)); }
+  std::string Read(const char* part) const {
+    return t.Read("QuestProgressNotificationView/" + std::string(part));
+  }
 
   Driver t;
   const std::shared_ptr<ClientServices> services = SampleServices();

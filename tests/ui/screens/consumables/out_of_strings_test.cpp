@@ -9,9 +9,9 @@ struct OutOfStringsTest : OnlineScreensTest {
   OutOfStringsTest() { LoadShop(); }
   void Open() {
     const auto& inventory = *services->Caches->PlayerInventoryCache;
-    popup = CreateOutOfStringsPopupViewController(
-        services.get(), std::make_shared<NullWalletViewController>(), "Blitz",
-        inventory.GetDecks().at(inventory.ActiveDeckId()));
+    popup =
+        CreateOutOfStringsPopupViewController(services.get(), std::make_shared<NullWalletViewController>(),
+                                              "Blitz", inventory.GetDecks().at(inventory.ActiveDeckId()));
     screen->PresentViewController(popup);
     t.Step(1);
   }

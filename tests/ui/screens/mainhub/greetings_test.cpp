@@ -99,7 +99,8 @@ TEST_F(GreetingsTest, WhoHasAllChampionsComesBackToAMatchToo) {
     Wait(me->queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
                                          json::Object({{"accessToken", me->accessToken}})));
     if (isOfEarlier) {
-      json::Value reengagement = me->account->data["reengagement"], present = reengagement["welcomeCharacter"];
+      json::Value reengagement = me->account->data["reengagement"],
+                  present = reengagement["welcomeCharacter"];
       present.Set("characterId", champions.front()->Id);
       present.Set("characterQuantity", 5);
       present.Set("isUpgrade", true);

@@ -1,6 +1,6 @@
+#include "../../../metagame/model/clock_at.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
-#include "../../../metagame/model/clock_at.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"

@@ -78,7 +78,7 @@ TEST_F(MainHubTest, MakesRoomForASearchAndIsThereAfterIt) {
   EXPECT_FALSE(t.Shown("MainHubView"));
   EXPECT_FALSE(t.Shown("WalletView"));
   hub->OnApplicationBackKeyPressed();
-  EXPECT_FALSE(hub->Presenting());  // the match gets the key
+  EXPECT_FALSE(hub->Presenting());       // the match gets the key
   const auto late = MakeScreen("Late");  // requested before the match
   hub->PresentViewController(late);
   t.Step(1);

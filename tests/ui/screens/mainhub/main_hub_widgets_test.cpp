@@ -1,6 +1,7 @@
+#include "ui/screens/mainhub/home/main_hub_widgets.h"
+
 #include "metagame/model/leagues/league_info.h"
 #include "ui/screens/mainhub/home/feature_widgets.h"
-#include "ui/screens/mainhub/home/main_hub_widgets.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
 

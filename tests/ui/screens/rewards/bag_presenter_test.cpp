@@ -67,7 +67,8 @@ struct BagPresenterTest : core::EngineTest {
 TEST_F(BagPresenterTest, ACardIsNewOnce) {
   metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   std::string id;
-  for (const metagame::ItemConfig* racket : services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::RACKET))
+  for (const metagame::ItemConfig* racket :
+       services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::RACKET))
     if (!inventory.HasItem(racket->Id)) id = racket->Id;
   const PrizeDataFactory make(services);
   EXPECT_TRUE(make.CreateItemPrizeData(id, 1, /*updatedCache=*/false).IsNewCard);

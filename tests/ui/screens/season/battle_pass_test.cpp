@@ -120,7 +120,8 @@ TEST_F(BattlePassTest, PrizesOfTheSeasonBeforeAreNotLeftBehindByMistake) {
   t.Step(1);
   t.Click("GenericPopupView/Button2");
   t.Until([&] { return isClosed; });
-  EXPECT_TRUE(Until([&] { return !Track(-1).Answer()["rewardsTrack"]["lastClaimedMilestone"]["free"].Int(); }));
+  EXPECT_TRUE(
+      Until([&] { return !Track(-1).Answer()["rewardsTrack"]["lastClaimedMilestone"]["free"].Int(); }));
 }
 
 TEST_F(BattlePassTest, WhoHadThePassGetsItsPrizesAlsoOnceItHasEnded) {

@@ -1,5 +1,3 @@
-#include "ui/screens/season/pro_pass_popup.h"
-
 #include "backend/events/season_track.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
@@ -7,6 +5,7 @@
 #include "ui/screens/mainhub/popups/season_popups.h"
 #include "ui/screens/offers/paying_player.h"
 #include "ui/screens/season/battle_pass.h"
+#include "ui/screens/season/pro_pass_popup.h"
 #include "ui/screens/season/pro_pass_purchase.h"
 
 namespace ui {
@@ -98,7 +97,8 @@ TEST_F(ProPassTest, WhoChoosesNoStoreKeepsThePopup) {
 }
 
 TEST_F(ProPassTest, OperatorsChooseTheLook) {
-  auto& remote = const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
+  auto& remote =
+      const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
   Restart();
   const struct {
     configuration::ProPassPopupConfiguration configuration;
@@ -106,8 +106,14 @@ TEST_F(ProPassTest, OperatorsChooseTheLook) {
     bool choosesPeriod;
     const char* button;
   } cases[] = {
-      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true}, true, false, "Start free"},
-      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true}, false, false, "Start now"},
+      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true},
+       true,
+       false,
+       "Start free"},
+      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true},
+       false,
+       false,
+       "Start now"},
       {{}, true, true, "Start now"},
       {{.IsWeeklyPurchase = true}, true, false, "Start now"},
   };

@@ -228,8 +228,9 @@ TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
   const auto follow = [&](const char* from) {
     metagame::OnlinePlayer inviter(core::Environment::At("metagame").port);
     invites->ReceiveInvite(inviter.id);
-    EXPECT_TRUE(Until([&] { return Ask(inviter, "listFriendRequests", json::Object())["requests"].Size() == 1; }))
-        << from;
+    EXPECT_TRUE(Until([&] {
+      return Ask(inviter, "listFriendRequests", json::Object())["requests"].Size() == 1;
+    })) << from;
     EXPECT_TRUE(t.Shown("FriendsTabView")) << from;
   };
   hub->PresentViewController(MakeScreen("Popup"));
@@ -246,7 +247,8 @@ TEST_F(LateOutfitsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {
   content = core::Folders::Data() / "content";
   Write("remoteitemsassetbundle/items",
         R"({"Zora": {"type": "CharacterItemAsset", "_packingType": "Remote",
-                     "_characterBundleName": "zoraassetbundle", "_itemId": ")" + zora + "\"}}");
+                     "_characterBundleName": "zoraassetbundle", "_itemId": ")" +
+            zora + "\"}}");
   Write("zoraassetbundle/look", R"({"Zora": {"type": "LookPart"}})");
   Publish();
   library = services->AssetBundleLibrary = Start();

@@ -38,8 +38,8 @@ FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub, &Updat
   theme::Dress(*_title, theme::Caption(theme::ButtonStyle::Blue, 36));
   theme::Pin(*_title, {0.5f, 1}, {0, -43}, {250, 50});
   for (size_t i = 0; i < _bags.size(); ++i)
-    _bags[i] = &theme::Pin(theme::CreateIcon(button, "red_free_bag"), {0.5f, 1}, {i ? 54.f : -54.f, kBagHeight},
-                           {kBagSize, kBagSize});
+    _bags[i] = &theme::Pin(theme::CreateIcon(button, "red_free_bag"), {0.5f, 1},
+                           {i ? 54.f : -54.f, kBagHeight}, {kBagSize, kBagSize});
   _timeToNext = &theme::CreateText(button, "", theme::Caption(theme::ButtonStyle::Blue, 34));
   theme::Pin(*_timeToNext, {0.5f, 0}, {0, 26}, {250, 44});
   _badge = &theme::CreateBadge(button, "");

@@ -92,10 +92,10 @@ void OfferButton::Update() {
 
 // Offers of the shop
 
-bool OfferButton::SetupOfferButton(const Offers& offers, bool needsHook) {
+bool OfferButton::SetupOfferButton(const Offers& offers, bool onlyForHome) {
   const auto found = std::ranges::find_if(offers, [&](const auto& offer) {
     return offer->CanPurchase(*_hub->Services->Clock) &&
-           (!needsHook || offer->Metadata.HasHook(HookType::Home));
+           (!onlyForHome || offer->Metadata.HasHook(HookType::Home));
   });
   if (found == offers.end()) return false;
   const std::shared_ptr<const metagame::Offer> offer = *found;

@@ -27,7 +27,7 @@ class OfferButton final : public HomePart {
   void SetupOfferButtons();
   // Each returns true if its button is shown, or will be.
   bool SetupRollingOfferButton();
-  bool SetupOfferButton(const Offers& offers, bool needsHook);
+  bool SetupOfferButton(const Offers& offers, bool onlyForHome);
   bool SetupPiggyBankButton();
   void SetupDoubleLossOfferButton();
   void AddRollingOfferButton(const std::shared_ptr<metagame::RollingOffer>& offer);

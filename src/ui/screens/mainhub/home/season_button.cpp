@@ -210,7 +210,8 @@ void SeasonButton::OpenSeasonPopup(SeasonState state) {
 // The whole hub is hidden behind the battle pass.
 void SeasonButton::PresentSeason(SeasonState state) {
   using enum BattlePassViewController::TabOption;
-  const bool asksForQuests = state == SeasonState::HasClaimableQuests || state == SeasonState::HasUnseenQuests;
+  const bool asksForQuests =
+      state == SeasonState::HasClaimableQuests || state == SeasonState::HasUnseenQuests;
   _hub->Services->Analytics->EnteredBattlePassScreen();
   const auto pass =
       CreateBattlePassViewController(_hub->Services, _hub->Wallet, asksForQuests ? Challenges : Rewards);

@@ -50,7 +50,7 @@ void MarkBullseyeIntroSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen
 core::Task<> ShowBullseyeIntro(const HubContext& hub) {
   MarkBullseyeIntroSeen(hub);
   const auto popup = core::Make<BullseyeIntroPopupViewController>(hub.Services);
-  popup->TView().Own(popup->GoesToEvent.Add([hub = hub.Hub] {
+  popup->TView().Own(popup->GoToEventRequested.Add([hub = hub.Hub] {
     if (hub) hub->Show(MainHubTab::Events);
   }));
   return PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);

@@ -39,8 +39,8 @@ bool IsNameMissing(const HubContext& hub) {
          Remote(hub).TutorialConfiguration.SkipOnboardingTutorialEnabled;
 }
 core::Task<> AskForName(const HubContext& hub) {
-  return PresentUntilClosed(hub.Hub, CreateChangePlayerNameViewController(
-                                         hub.Services, hub.Wallet, NameChangeOccasion::Newcomer));
+  return PresentUntilClosed(
+      hub.Hub, CreateChangePlayerNameViewController(hub.Services, hub.Wallet, NameChangeOccasion::Newcomer));
 }
 
 bool IsRatingRequested(const HubContext& hub) {

@@ -47,7 +47,7 @@ core::Task<> ShowTournamentEvent(const HubContext& hub) {
   MarkTournamentEventSeen(hub);
   const auto popup = core::Make<TournamentEventPopupViewController>(
       hub.Services, hub.Wallet, tournament, *SuggestLeague(hub.Services, *tournament));
-  popup->TView().Own(popup->GoesToEvent.Add([hub = hub.Hub] {
+  popup->TView().Own(popup->GoToEventRequested.Add([hub = hub.Hub] {
     if (hub) hub->Show(MainHubTab::Events);
   }));
   return PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);

@@ -110,12 +110,13 @@ ShopSectionPlans PlanGemUpsell(const ShopRef& shop) {
   const auto upsell = services->Caches->PlayerShopCache->Stock().GemUpsell;
   const auto clock = services->Clock;
   if (!upsell || upsell->TimeLeft(*clock) == 0 || !HasBundle(shop, "gemupsellassetbundle")) return {};
-  return {{.Heading = {.Title = Localizer::Localize("shop_gem_upsell_header_title"),
-                       .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
-                       .Tone = theme::Tone::Orange,
-                       .TimeLeft = [upsell, clock] { return upsell->TimeLeft(*clock); }},
-           .Height = kUpsellHeight,
-           .Create = [shop] { return ShopSectionPlan::Made(core::Make<ShopGemUpsellViewController>(shop)); }}};
+  return {
+      {.Heading = {.Title = Localizer::Localize("shop_gem_upsell_header_title"),
+                   .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
+                   .Tone = theme::Tone::Orange,
+                   .TimeLeft = [upsell, clock] { return upsell->TimeLeft(*clock); }},
+       .Height = kUpsellHeight,
+       .Create = [shop] { return ShopSectionPlan::Made(core::Make<ShopGemUpsellViewController>(shop)); }}};
 }
 
 }  // namespace ui

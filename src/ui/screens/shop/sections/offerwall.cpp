@@ -38,10 +38,11 @@ class ShopOfferwallCardViewCell final : public ShopCardsGridViewCell<ShopOfferwa
     const auto state = CellInfo().State;
     const bool isReady = state == ShopOfferwallInfo::State::Ready;
     Picture().color.a = isReady ? 1 : 0.45f;
-    Price().ShowWords(Localizer::Localize(isReady                                            ? "offerwall_open"
-                                          : state == ShopOfferwallInfo::State::Unavailable ? "offerwall_closed"
-                                                                                             : "loading_label"),
-                      isReady ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
+    Price().ShowWords(
+        Localizer::Localize(isReady                                          ? "offerwall_open"
+                            : state == ShopOfferwallInfo::State::Unavailable ? "offerwall_closed"
+                                                                             : "loading_label"),
+        isReady ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
   }
 
  private:
@@ -59,8 +60,7 @@ class ShopOfferwallViewController final : public ShopSectionViewController<ShopC
     const auto& walls = services->Configuration->RemoteConfiguration().OfferwallConfiguration.Offerwalls;
     theme::RectOf(TView()).SetSize(
         {ShopSection::Width, ShopCardsGridView::HeightOf(walls.size(), ShopCardsGridView::MoneyHeight)});
-    for (const auto& [name, wall] : walls)
-      Add(services->Ads->CreateOfferwallPlacement(name), Describe(wall));
+    for (const auto& [name, wall] : walls) Add(services->Ads->CreateOfferwallPlacement(name), Describe(wall));
   }
   void UpdateCells() override {}  // the offerwalls report their changes themselves
 
@@ -94,8 +94,8 @@ class ShopOfferwallViewController final : public ShopSectionViewController<ShopC
   void Open(liveops::IOfferwallPlacement& wall, State state) const {
     if (state == State::Ready && wall.IsReady()) return wall.ShowContent();
     ShowToast(_services, state == State::Ready     ? "generic_request_error"
-                          : state == State::Loading ? "wait_for_download"
-                                                    : "unavailable_error");
+                         : state == State::Loading ? "wait_for_download"
+                                                   : "unavailable_error");
   }
 
   const Services _services;
@@ -108,12 +108,13 @@ ShopSectionPlans PlanOfferwall(const ShopRef& shop) {
   const Services& services = shop->Hub->Services;
   const auto& configuration = services->Configuration->RemoteConfiguration().OfferwallConfiguration;
   if (!configuration.Enabled || configuration.Offerwalls.empty()) return {};
-  return {{.Heading = {.Title = Localizer::Localize("shop_section_offerwall_title"),
-                       .Subtitle = Localizer::Localize("shop_section_offerwall_description")},
-           .Height = ShopCardsGridView::HeightOf(configuration.Offerwalls.size(), ShopCardsGridView::MoneyHeight),
-           .Create = [services] {
-             return ShopSectionPlan::Made(core::Make<ShopOfferwallViewController>(services));
-           }}};
+  return {
+      {.Heading = {.Title = Localizer::Localize("shop_section_offerwall_title"),
+                   .Subtitle = Localizer::Localize("shop_section_offerwall_description")},
+       .Height = ShopCardsGridView::HeightOf(configuration.Offerwalls.size(), ShopCardsGridView::MoneyHeight),
+       .Create = [services] {
+         return ShopSectionPlan::Made(core::Make<ShopOfferwallViewController>(services));
+       }}};
 }
 
 }  // namespace ui

@@ -20,7 +20,8 @@ class ShopMaxedCardTradeViewController final : public ShopSectionViewController<
     UpdateCells();
   }
   void UpdateCells() override {
-    TView().UpdateButtonView(_trade->GetButtonActionState(), _trade->Cache().TradeCost(), _trade->CanOfferPass());
+    TView().UpdateButtonView(_trade->GetButtonActionState(), _trade->Cache().TradeCost(),
+                             _trade->CanOfferPass());
   }
 
  private:
@@ -46,7 +47,8 @@ constexpr const char* kBundle = "cardtradeassetbundle";
 
 ShopSectionPlans PlanMaxedCardTrade(const ShopRef& shop) {
   if (!shop->CardTrade->Cache().PlayerHasTradeData() || !HasBundle(shop, kBundle)) return {};
-  return Plan(shop->CardTrade, "shop_section_maxed_cards_title", "shop_section_maxed_cards_reset_description");
+  return Plan(shop->CardTrade, "shop_section_maxed_cards_title",
+              "shop_section_maxed_cards_reset_description");
 }
 
 ShopSectionPlans PlanStringTrade(const ShopRef& shop) {

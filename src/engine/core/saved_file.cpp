@@ -1,11 +1,11 @@
-#include "engine/core/kept_file.h"
+#include "engine/core/saved_file.h"
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 
 namespace core {
 
-void ReadKept(const std::filesystem::path& file, const std::function<void(const json::Value&)>& read) {
+void ReadSavedFile(const std::filesystem::path& file, const std::function<void(const json::Value&)>& read) {
   const auto text = ReadFile(file);
   if (!text) return;
   try {

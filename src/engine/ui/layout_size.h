@@ -5,7 +5,7 @@
 namespace ui {
 
 // The size that something wants along one axis: at least, preferably, and its share of what is left over.
-struct Extent {
+struct LayoutSize {
   float least = 0, preferred = 0, flexible = 0;
 };
 

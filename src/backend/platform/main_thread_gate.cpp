@@ -1,4 +1,4 @@
-#include "backend/platform/game_door.h"
+#include "backend/platform/main_thread_gate.h"
 
 #include <future>
 
@@ -9,12 +9,12 @@
 
 namespace backend {
 
-json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
+json::Value MainThreadGate::Enter(const std::function<json::Value()>& work) {
   const httplib::Request* const request = HttpService::Served();
   return Enter(request ? request->get_header_value(platform::PlayerTokenHeader) : "", work);
 }
 
-json::Value GameDoor::Enter(const std::string& token, const std::function<json::Value()>& work) {
+json::Value MainThreadGate::Enter(const std::string& token, const std::function<json::Value()>& work) {
   struct Visit {
     std::atomic<bool> hasBegun = false;  // or the caller has given up
     std::promise<json::Value> result;
@@ -60,14 +60,14 @@ json::Value GameDoor::Enter(const std::string& token, const std::function<json::
   return result.get();
 }
 
-void GameDoor::Remember(const std::string& token, const std::string& playerId) {
+void MainThreadGate::Remember(const std::string& token, const std::string& playerId) {
   constexpr size_t most = 100'000;
   const std::lock_guard lock(_mutex);
   if (_playersByToken.size() >= most) _playersByToken.clear();
   _playersByToken[token] = playerId;
 }
 
-std::optional<bool> GameDoor::IsPlayersToken(const std::string& playerId, const std::string& token) {
+std::optional<bool> MainThreadGate::IsPlayersToken(const std::string& playerId, const std::string& token) {
   const json::Value answer = Enter(token, [&]() -> json::Value {
     if (const Player* player = services.players.Find(playerId))
       return services.players.FindByToken(token) == player;
@@ -76,7 +76,7 @@ std::optional<bool> GameDoor::IsPlayersToken(const std::string& playerId, const 
   return answer.IsNull() ? std::nullopt : std::optional(answer == json::Value(true));
 }
 
-std::string GameDoor::OfferToken(const std::string& playerId) {
+std::string MainThreadGate::OfferToken(const std::string& playerId) {
   const json::Value token = Enter([&]() -> json::Value {
     Player* const player = services.players.Find(playerId);
     return player ? services.players.OfferToken(*player) : "";
@@ -84,7 +84,7 @@ std::string GameDoor::OfferToken(const std::string& playerId) {
   return token.Text();
 }
 
-void GameDoor::Close() {
+void MainThreadGate::Close() {
   const std::lock_guard lock(_mutex);
   _isClosed = true;
   _wake.notify_all();

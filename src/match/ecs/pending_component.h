@@ -8,19 +8,19 @@ namespace ecs {
 // A component instance from the entity's pool, to be filled and then passed to the entity with Add or
 // Replace. Otherwise it returns to the pool.
 template <class Component>
-class Spare {
+class PendingComponent {
   static_assert(std::is_copy_assignable_v<Component>, "entities are copied for simulations that look ahead");
 
  public:
-  Spare(Entity& entity, uint32_t component)
+  PendingComponent(Entity& entity, uint32_t component)
       : _entity(entity),
         _component(component),
         _instance(static_cast<Component*>(entity.TakeInstance(component, kInstanceType<Component>))) {}
-  ~Spare() {
+  ~PendingComponent() {
     if (_instance) _entity.GiveBack(_component, _instance);
   }
-  Spare(const Spare&) = delete;
-  Spare& operator=(const Spare&) = delete;
+  PendingComponent(const PendingComponent&) = delete;
+  PendingComponent& operator=(const PendingComponent&) = delete;
 
   Component& operator*() const { return *_instance; }
   Component* operator->() const { return _instance; }

@@ -1,4 +1,4 @@
-#include "liveops/device_cover.h"
+#include "liveops/fake_ad_screen.h"
 
 #include "engine/core/application.h"
 #include "engine/core/folders.h"
@@ -9,9 +9,9 @@
 
 namespace liveops {
 
-void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
+void FakeAdScreen::Show(double seconds, std::function<void()> onClosed) {
   constexpr float overAllOfTheGame = 50000;
-  ui::Canvas& canvas = ui::Canvas::Create("DeviceCover", overAllOfTheGame);
+  ui::Canvas& canvas = ui::Canvas::Create("FakeAdScreen", overAllOfTheGame);
   ui::theme::CreateBackground(canvas).takesTouches = true;
   constexpr float left = 70, bottom = 70, right = 70, top = 330;
   ui::Image& picture = ui::theme::CreateIcon(canvas, "");
@@ -19,7 +19,7 @@ void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
   picture.surface.Round(40);
   picture.SetEnabled(false);
   auto& clip = picture.GetObject().Add<video::VideoPlayer>();
-  auto& cover = canvas.GetObject().Add<DeviceCover>();
+  auto& cover = canvas.GetObject().Add<FakeAdScreen>();
   cover._playing = clip.PrepareCompleted.Add([&picture](video::VideoPlayer& player) {
     player.texture = std::make_shared<render::Texture>(player.Width(), player.Height());
     picture.texture = player.texture;
@@ -30,8 +30,8 @@ void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
   clip.Prepare();
 
   // Beside the clip, not on it: the clip shows a match, whose score players mustn't take for their own.
-  ui::theme::Pin(ui::theme::CreateText(canvas, "COURTFALL", ui::theme::GoldTitle(120)), {0.5f, 1}, {-60, -200},
-                 {800, 180});
+  ui::theme::Pin(ui::theme::CreateText(canvas, "COURTFALL", ui::theme::GoldTitle(120)), {0.5f, 1},
+                 {-60, -200}, {800, 180});
   ui::Image& badge = ui::theme::CreatePanel(canvas, {}, ui::theme::Chip);
   ui::theme::Pin(badge, {1, 1}, {-135, -200}, {130, 130});
   cover._countdown = &ui::theme::CreateText(badge, "", ui::theme::Number(64));
@@ -39,7 +39,7 @@ void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
   cover._onClosed = std::move(onClosed);
 }
 
-void DeviceCover::Update() {
+void FakeAdScreen::Update() {
   core::Application::SetPaused(true);  // showing a hidden window again ends the pause
   _left -= core::Time::UnscaledDelta();
   _countdown->SetText(std::to_string(int(std::ceil(std::max(_left, 0.0)))));
@@ -48,7 +48,7 @@ void DeviceCover::Update() {
   GetObject().Destroy();
 }
 
-void DeviceCover::Close() {
+void FakeAdScreen::Close() {
   const auto closed = std::exchange(_onClosed, nullptr);
   if (!closed) return;
   if (!core::Application::IsQuitting()) core::Application::SetPaused(false);

@@ -6,11 +6,11 @@ namespace metagame {
 
 // A tournament's name and look. The metadata of the tournament and of its event both contain them; players
 // receive the event's first.
-struct TournamentGuise {
+struct TournamentAppearance {
   std::string NameKey;
   Asset CustomizationAsset;
 
-  static TournamentGuise Read(const json::Value& metadata);
+  static TournamentAppearance Read(const json::Value& metadata);
 };
 
 }  // namespace metagame

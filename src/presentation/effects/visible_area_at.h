@@ -10,8 +10,8 @@ namespace presentation {
 
 // The part of the world that a camera sees at the depth of a point. For signs that float beside things and
 // keep their size in the picture.
-struct ViewAt {
-  ViewAt(const render::Camera& camera, core::Vector3 point);
+struct VisibleAreaAt {
+  VisibleAreaAt(const render::Camera& camera, core::Vector3 point);
 
   // Returns where a sign of this size lies entirely in the view, as near as possible to `middle`. With a
   // width of 0, it may stick out at the sides.

@@ -11,7 +11,7 @@ namespace liveops {
 
 // Stands in for what the ads libraries show over the whole game: a clip and a countdown. The game is paused
 // meanwhile.
-class DeviceCover final : public core::Behaviour {
+class FakeAdScreen final : public core::Behaviour {
  public:
   static void Show(double seconds, std::function<void()> onClosed);
 

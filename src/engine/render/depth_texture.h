@@ -7,9 +7,9 @@ namespace render {
 
 // The depths in a render target, as a texture for shaders: 0 at the near plane, 1 at the far one. It is
 // updated when a draw reads it. DepthOf keeps one for each target.
-class DepthPicture : public Texture {
+class DepthTexture : public Texture {
  public:
-  explicit DepthPicture(const RenderTarget& of)
+  explicit DepthTexture(const RenderTarget& of)
       : Texture(of.Width(), of.Height(), Format::R8), _of(&const_cast<RenderTarget&>(of)) {}
 
   const RenderTarget* Of() const { return _of.Get(); }
@@ -19,6 +19,6 @@ class DepthPicture : public Texture {
   core::Ref<RenderTarget> _of;
 };
 
-const DepthPicture& DepthOf(const RenderTarget& target);
+const DepthTexture& DepthOf(const RenderTarget& target);
 
 }  // namespace render

@@ -6,7 +6,7 @@ namespace liveops {
 // the data folder:
 //
 //   device-ads.json: {"rewarded": "watched", "interstitial": "shown", "seconds": 5}
-struct DeviceAdsPlan {
+struct FakeAdsSettings {
   // Ads may also be "clicked", "closed" too early, "failed", "nofill" (no ads) or "silent" (no answer).
   std::string rewarded = "watched", interstitial = "shown";
   double seconds = 5;
@@ -15,7 +15,7 @@ struct DeviceAdsPlan {
   // The offer wall's content may also be "empty" or "failed", its connection "warned" or "failed".
   std::string offerwall = "ready", offerwallConnection = "connected";
 
-  static DeviceAdsPlan Read();
+  static FakeAdsSettings Read();
 };
 
 }  // namespace liveops

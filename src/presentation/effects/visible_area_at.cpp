@@ -1,4 +1,4 @@
-#include "presentation/effects/view_at.h"
+#include "presentation/effects/visible_area_at.h"
 
 #include "engine/core/transform.h"
 #include "engine/render/camera.h"
@@ -7,7 +7,7 @@ namespace presentation {
 
 using core::Vector3;
 
-ViewAt::ViewAt(const render::Camera& camera, Vector3 point) {
+VisibleAreaAt::VisibleAreaAt(const render::Camera& camera, Vector3 point) {
   const core::Transform& eye = camera.GetTransform();
   Right = eye.Right();
   Up = eye.Up();
@@ -17,7 +17,7 @@ ViewAt::ViewAt(const render::Camera& camera, Vector3 point) {
   Size.x = Size.y * camera.Aspect();
 }
 
-Vector3 ViewAt::Inside(Vector3 middle, core::Vector2 size) const {
+Vector3 VisibleAreaAt::Inside(Vector3 middle, core::Vector2 size) const {
   const auto push = [&](Vector3 along, float room) {
     const float place = Dot(middle - Center, along);
     middle += along * (core::Clamp(place, -room, room) - place);

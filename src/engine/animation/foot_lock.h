@@ -6,7 +6,7 @@ namespace animation {
 
 // Keeps feet from sliding over the ground. Where an animation would drag a foot, as when a run begins or
 // ends, the foot stays for a moment and then takes a quick step to where it should be.
-class Footing : public Constraint {
+class FootLock : public Constraint {
  public:
   struct Leg {
     core::Ref<core::Transform> thigh, shin, foot, toe;

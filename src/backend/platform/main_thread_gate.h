@@ -12,10 +12,10 @@ struct Services;
 // its turn: with its player's others if its token is known from a login or an earlier request, otherwise with
 // newcomers', or anybody could gain turns by inventing tokens. All requests without a token from one address
 // wait as if a single player had sent them.
-class GameDoor {
+class MainThreadGate {
  public:
-  GameDoor(Services& services, const Routes& routes,
-           std::shared_ptr<FairQueue> turns = std::make_shared<FairQueue>())
+  MainThreadGate(Services& services, const Routes& routes,
+                 std::shared_ptr<FairQueue> turns = std::make_shared<FairQueue>())
       : services(services), routes(routes), _turns(std::move(turns)) {}
 
   Services& services;    // only within Enter

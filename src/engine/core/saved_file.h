@@ -7,6 +7,7 @@ namespace core {
 // Reads a file that this program has written earlier, if there is one. If parsing or `read` throws a
 // core::Error, the file is renamed to "<file>.unreadable" and the program goes on without it. So `read` must
 // change nothing before it throws.
-void ReadKept(const std::filesystem::path& file, const std::function<void(const json::Value& kept)>& read);
+void ReadSavedFile(const std::filesystem::path& file,
+                   const std::function<void(const json::Value& kept)>& read);
 
 }  // namespace core

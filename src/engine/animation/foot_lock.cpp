@@ -1,4 +1,4 @@
-#include "engine/animation/footing.h"
+#include "engine/animation/foot_lock.h"
 
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
@@ -7,21 +7,21 @@ namespace animation {
 
 using core::Vector3;
 
-void Footing::Add(const Leg& leg) {
+void FootLock::Add(const Leg& leg) {
   core::SceneObject& target = core::SceneObject::Create("FootTarget", &GetTransform());
-  auto& solver = target.Add<ArmSolver>();  // added later, so it solves after this Footing
+  auto& solver = target.Add<ArmSolver>();  // added later, so it solves after this FootLock
   solver.chain = {.upperArm = leg.thigh, .forearm = leg.shin, .end = leg.foot};
   solver.target = &target.GetTransform();
   _feet.push_back({.toe = leg.toe, .leg = &solver, .shown = leg.toe->Position()});
 }
 
-void Footing::Solve() {
+void FootLock::Solve() {
   for (Foot& foot : _feet)
     Place(foot, std::ranges::any_of(
                     _feet, [&](const Foot& other) { return &other != &foot && other.stepping > 0; }));
 }
 
-void Footing::Place(Foot& foot, bool isOtherStepping) const {
+void FootLock::Place(Foot& foot, bool isOtherStepping) const {
   constexpr float sole = 0.045f, lift = 0.06f, step = 0.12f;  // `step` in seconds, the others in metres
   constexpr float near = 0.1f, far = 0.3f, elsewhere = 1;
   const Vector3 toe = foot.toe->Position();
