@@ -42,6 +42,34 @@ Hosts and ports stand in content/environment.json; data/environment.json goes be
 a free one.
 )";
 
+struct Arguments {
+  std::string etcd, nats, stack = "default", id = "metagame", certificate, key, games;
+
+  bool HasTls() const { return !certificate.empty(); }
+};
+
+Arguments Read(std::span<char*> words) {
+  Arguments arguments;
+  const std::map<std::string_view, std::string*> options{{"--etcd", &arguments.etcd},
+                                                         {"--nats", &arguments.nats},
+                                                         {"--stack", &arguments.stack},
+                                                         {"--id", &arguments.id},
+                                                         {"--certificate", &arguments.certificate},
+                                                         {"--key", &arguments.key},
+                                                         {"--games", &arguments.games}};
+  for (size_t i = 1; i < words.size(); ++i) {
+    const std::string name = words[i];
+    const auto option = options.find(name);
+    if (option == options.end()) throw core::Argument("unknown option " + name + ", see --help");
+    if (++i >= words.size()) throw core::Argument(name + " needs a value");
+    *option->second = words[i];
+  }
+  if (arguments.etcd.empty() != arguments.nats.empty()) throw core::Argument("--etcd and --nats go together");
+  if (arguments.certificate.empty() != arguments.key.empty())
+    throw core::Argument("--certificate and --key go together");
+  return arguments;
+}
+
 std::atomic<bool> isEnding = false;
 
 bool IsNumeric(const std::string& host) {
@@ -91,50 +119,14 @@ core::FileLock Claim(const std::filesystem::path& data) {
   return lock;
 }
 
-}  // namespace
-
-int main(int argc, char** argv) try {
-  std::map<std::string, std::string> values{
-      {"--etcd", ""},        {"--nats", ""}, {"--stack", "default"}, {"--id", "metagame"},
-      {"--certificate", ""}, {"--key", ""},  {"--games", ""}};
-  for (int i = 1; i < argc; ++i) {
-    const std::string option = argv[i];
-    if (option == "--help") {
-      std::cout << kHelp;
-      return 0;
-    }
-    if (!values.contains(option)) throw core::Argument("unknown option " + option + ", see --help");
-    if (++i >= argc) throw core::Argument(option + " needs a value");
-    values[option] = argv[i];
-  }
-  if (values["--etcd"].empty() != values["--nats"].empty())
-    throw core::Argument("--etcd and --nats go together");
-  if (values["--certificate"].empty() != values["--key"].empty())
-    throw core::Argument("--certificate and --key go together");
-
-  logging::LimitTextLength(1 << 10);
-  core::Environment::CheckNames();
-  AllowManyConnections();
-  const auto data = core::Folders::Data() / "backend";
-  const core::FileLock own = Claim(data);
-  std::optional<core::FileLock> games;
-  if (!values["--games"].empty()) games.emplace(values["--games"]);
-  if (games && games->Take()) return 0;  // all games have ended in the meantime
-  std::optional<cluster::Brokers> brokers;
+backend::Options MakeOptions(const Arguments& arguments, const std::filesystem::path& data,
+                             const std::optional<cluster::Brokers>& brokers) {
   backend::Options options;
-  if (values["--etcd"].empty()) {
-    brokers.emplace(data / "brokers", PlaceOf("etcd").port, PlaceOf("nats").port);
-    options.discovery = brokers->Discovery();
-    options.nats = brokers->Nats();
-  } else {
-    options.discovery.emplace().endpoints = values["--etcd"];
-    options.nats.endpoint = values["--nats"];
-  }
-  const auto metagame = PlaceOf("metagame");
   options.data = data;
   options.waitsForDisk = options.checksRarely = true;
   options.content = core::Folders::Content() / "metagame";
   options.bundles = core::Folders::Content();
+  const auto metagame = PlaceOf("metagame");
   options.host = metagame.host;
   options.port = metagame.port;
   options.roomScheduler = PlaceOf("roomScheduler");
@@ -148,19 +140,23 @@ int main(int argc, char** argv) try {
   options.chatHistory = PlaceOf("chatHistory");
   if (const char* key = std::getenv("AWS_S3_ACCESS_KEY")) options.storageAccessKey = key;
   if (const char* key = std::getenv("AWS_S3_SECRET_KEY")) options.storageSecretKey = key;
-  options.stack = values["--stack"];
-  options.serverId = values["--id"];
-  if (!values["--key"].empty())
-    options.tls = net::TlsContext::ForServer(values["--certificate"], values["--key"]);
+  options.stack = arguments.stack;
+  options.serverId = arguments.id;
+  if (brokers) {
+    options.discovery = brokers->Discovery();
+    options.nats = brokers->Nats();
+  } else {
+    options.discovery.emplace().endpoints = arguments.etcd;
+    options.nats.endpoint = arguments.nats;
+  }
+  if (arguments.HasTls()) options.tls = net::TlsContext::ForServer(arguments.certificate, arguments.key);
   options.print = [](const std::string& line) { std::cout << line + '\n' << std::flush; };
-  backend::Backend backend(options);
-  if (!values["--key"].empty())
-    backend.GetServices().chat->EnableTls({options.chat.host, 8883}, values["--certificate"],
-                                          values["--key"]);
-  std::cout << R"({"ready":true,"metagame":")" << options.host << ":" << backend.Port() << R"("})"
-            << std::endl;
+  return options;
+}
 
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isEnding = true; });
+// Runs all services until this program is asked to end, or until nobody holds `games` any more.
+void Run(backend::Backend& backend, std::optional<cluster::Brokers>& brokers,
+         std::optional<core::FileLock>& games) {
   cluster::ChildProcess matchServer = games ? StartMatchServer() : cluster::ChildProcess();
   const auto goOn = [&] {  // runs for a moment; false once nobody needs this back end
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(200));
@@ -180,6 +176,36 @@ int main(int argc, char** argv) try {
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   while (matchServer.IsRunning() && std::chrono::steady_clock::now() < end) goOn();
   matchServer.Kill();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+  const std::span words(argv, argc);
+  if (std::ranges::any_of(words, [](std::string_view word) { return word == "--help"; })) {
+    std::cout << kHelp;
+    return 0;
+  }
+  const Arguments arguments = Read(words);
+  logging::LimitTextLength(1 << 10);
+  core::Environment::CheckNames();
+  AllowManyConnections();
+  const auto data = core::Folders::Data() / "backend";
+  const core::FileLock own = Claim(data);
+  std::optional<core::FileLock> games;
+  if (!arguments.games.empty()) games.emplace(arguments.games);
+  if (games && games->Take()) return 0;  // all games have ended in the meantime
+
+  std::optional<cluster::Brokers> brokers;
+  if (arguments.etcd.empty()) brokers.emplace(data / "brokers", PlaceOf("etcd").port, PlaceOf("nats").port);
+  const backend::Options options = MakeOptions(arguments, data, brokers);
+  backend::Backend backend(options);
+  if (arguments.HasTls())
+    backend.GetServices().chat->EnableTls({options.chat.host, 8883}, arguments.certificate, arguments.key);
+  std::cout << R"({"ready":true,"metagame":")" << options.host << ":" << backend.Port() << R"("})"
+            << std::endl;
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isEnding = true; });
+  Run(backend, brokers, games);
   return 0;
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';
