@@ -21,6 +21,7 @@
 #include "backend/sent_json.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "foundation/security/storage_key.h"
 #include "net/metagame/failure.h"
 
 namespace backend {
@@ -63,10 +64,20 @@ static json::Value ParametersOf(const Frame& frame) try {
   throw Refusal(TarrowCodes::BadRequest, error.what());
 }
 
+// Fills in the object storage's key if the operator has chosen none.
+static Options WithStorageKey(Options options) {
+  if (foundation::StorageKey::FromSettings(options.storageAccessKey, options.storageSecretKey))
+    return options;
+  const auto own = foundation::StorageKey::ReadOrMake(options.data);
+  options.storageAccessKey = own.access;
+  options.storageSecretKey = own.secret;
+  return options;
+}
+
 class Backend::Implementation {
  public:
   explicit Implementation(Options options)
-      : _options(std::move(options)),
+      : _options(WithStorageKey(std::move(options))),
         _services(_options.data, _options.content, _options.stack, _options.waitsForDisk,
                   _options.checksRarely),
         _channel(

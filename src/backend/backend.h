@@ -26,7 +26,7 @@ struct Options {
   };
   Place roomScheduler, objectStorage, time, country, metrics, platform, chat, chatHistory;
   bool hasChat = false;
-  std::string storageAccessKey, storageSecretKey;
+  std::string storageAccessKey, storageSecretKey;  // empty: the back end uses its own (StorageKey)
   std::string stack = "default";
   std::string serverId = "metagame";
   std::optional<cluster::SDConfig> discovery;  // with `nats`: the match servers' cluster, if there is one

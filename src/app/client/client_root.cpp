@@ -112,7 +112,7 @@ void SendLastEvents(platform::IAnalytics& analytics) try {
 }  // namespace
 
 std::string ReplayAddress(const std::string& matchId) {
-  const server::ReplayUploader storage(server::ServerDefines::Get().AWSS3Bucket, "", "", "");
+  const server::ReplayUploader storage(server::ServerDefines::Get().AWSS3Bucket, {}, "");
   return storage.BuildReplayUrl(http::PercentEncoded(matchId) + ".qvr");
 }
 

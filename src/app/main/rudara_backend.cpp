@@ -38,6 +38,7 @@ With a certificate the platform's chat is at port 8883. Its rooms are opened by 
 $CHAT_SERVICE_NAME and $CHAT_SERVICE_PASSWORD.
 
 The object storage takes files signed with $AWS_S3_ACCESS_KEY and $AWS_S3_SECRET_KEY, as match servers do.
+Without them, the back end makes a key that match servers with the same data folder use, too.
 Hosts and ports stand in content/environment.json; data/environment.json goes before it, and a port of 0 takes
 a free one.
 )";

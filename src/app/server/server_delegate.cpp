@@ -45,9 +45,10 @@ ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode, ChangeM
                    {data.string()});
   StartUdpServer();
   if (mode == Mode::Cluster) {
-    _replays = std::make_shared<server::ReplayUploader>(_defines.AWSS3Bucket, _defines.AWSS3AccessKey,
-                                                        _defines.AWSS3SecretKey,
-                                                        core::Folders::Data() / "replays" / "waiting");
+    _replays = std::make_shared<server::ReplayUploader>(
+        _defines.AWSS3Bucket,
+        foundation::StorageKey::FromSettings(_defines.AWSS3AccessKey, _defines.AWSS3SecretKey),
+        core::Folders::Data() / "replays" / "waiting");
     JoinCluster();
   } else {
     cluster::ReportMetrics(Settings());

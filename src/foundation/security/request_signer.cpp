@@ -1,5 +1,6 @@
 #include "foundation/security/request_signer.h"
 
+#include "engine/core/error.h"
 #include "engine/http/url.h"
 #include "foundation/security/crypto.h"
 
@@ -14,6 +15,16 @@ static std::string LowerHex(std::span<const uint8_t> bytes) {
 static std::string Hmac(std::string_view key, std::string_view text) {
   const auto digest = HmacSha256(key, text);
   return {digest.begin(), digest.end()};
+}
+
+RequestSigner::RequestSigner(std::string accessKey, std::string secretKey, std::string region,
+                             std::string service)
+    : _accessKey(std::move(accessKey)),
+      _secretKey(std::move(secretKey)),
+      _region(std::move(region)),
+      _service(std::move(service)) {
+  if (_accessKey.empty() || _secretKey.empty())
+    throw core::Argument("requests can't be signed without a key");
 }
 
 std::string RequestSigner::HashOf(std::string_view content) { return LowerHex(Sha256(content)); }

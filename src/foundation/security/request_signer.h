@@ -13,14 +13,9 @@ class RequestSigner {
     std::string contentHash;                     // SHA-256 in lower-case hexadecimal, or "UNSIGNED-PAYLOAD"
   };
 
+  // Throws core::Argument if a key is empty: everybody could sign with that.
   RequestSigner(std::string accessKey, std::string secretKey, std::string region = "us-east-1",
-                std::string service = "s3")
-      : _accessKey(std::move(accessKey)),
-        _secretKey(std::move(secretKey)),
-        _region(std::move(region)),
-        _service(std::move(service)) {}
-
-  bool HasKey() const { return !_accessKey.empty() && !_secretKey.empty(); }
+                std::string service = "s3");
 
   // The time is of the form 20261218T110241Z.
   std::string Signature(const Request& request, const std::string& time) const;

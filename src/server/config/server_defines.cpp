@@ -62,7 +62,9 @@ const Variable kVariables[] = {
     {"RUDARA_TARROW_METRICS_STATSD_HOST", &D::statsdAddr, "its host and port"},
     {"RUDARA_TARROW_METRICS_STATSD_PREFIX", &D::statsdPrefix, "what each metric's name begins with"},
     {"AWS_S3_BUCKET", &D::AWSS3Bucket, "object storage for replays: the bucket"},
-    {"AWS_S3_ACCESS_KEY", &D::AWSS3AccessKey, "its access key"},
+    {"AWS_S3_ACCESS_KEY", &D::AWSS3AccessKey,
+     "its access key. Without it, replays are signed with the key of a back end that has the same data "
+     "folder"},
     {"AWS_S3_SECRET_KEY", &D::AWSS3SecretKey, "and secret key"},
     {"COURT_FALL_CAPTURE_REPLAY_SNAPSHOTS", &D::captureReplaySnapshots,
      "replays hold a snapshot for each rally, without which a few of them stray", Reading::Lenient},

@@ -6,20 +6,23 @@
 #include "engine/core/delay.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "engine/core/folders.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/http/http_client.h"
 #include "engine/http/url.h"
+#include "foundation/security/request_signer.h"
 
 namespace server {
 
 using foundation::RequestSigner;
+using foundation::StorageKey;
 
 namespace {
 
 const std::string kFolder = "/courtfall/replay/";
 
-http::Request SignedPut(const RequestSigner& signer, const std::string& scheme, const std::string& host,
+http::Request SignedPut(const StorageKey& key, const std::string& scheme, const std::string& host,
                         const std::string& fileName, const std::string& content, const std::string& hash) {
   const std::string time = core::DateTime::Now().Format("yyyyMMddTHHmmssZ");
   RequestSigner::Request signedPart{.method = "PUT", .path = kFolder + fileName, .contentHash = hash};
@@ -31,6 +34,7 @@ http::Request SignedPut(const RequestSigner& signer, const std::string& scheme, 
   http::Request request{.url = scheme + host + http::PercentEncoded(signedPart.path, "/"), .method = "PUT"};
   for (const auto& [name, value] : signedPart.headers)
     if (name != "host") request.headers.emplace_back(name, value);
+  const RequestSigner signer(key.access, key.secret);
   request.headers.emplace_back("authorization", signer.Authorization(signedPart, time));
   request.body = content;
   request.timeout = 60;
@@ -39,10 +43,9 @@ http::Request SignedPut(const RequestSigner& signer, const std::string& scheme, 
 
 }  // namespace
 
-ReplayUploader::ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey,
+ReplayUploader::ReplayUploader(const std::string& bucket, std::optional<StorageKey> key,
                                std::filesystem::path folder)
-    : _bucket(new Bucket{.signer = RequestSigner(std::move(accessKey), std::move(secretKey)),
-                         .folder = std::move(folder)}) {
+    : _bucket(new Bucket{.key = std::move(key), .folder = std::move(folder)}) {
   const core::Environment::Address storage = core::Environment::At("objectStorage");
   constexpr uint16_t https = 443;
   _bucket->scheme = storage.secure || storage.port == https ? "https://" : "http://";
@@ -92,8 +95,13 @@ core::Task<> ReplayUploader::Store(std::shared_ptr<Bucket> bucket, std::string f
   constexpr int32_t mostWaiting = 500;
   const std::string hash = RequestSigner::HashOf(content);
   for (double pause = firstPause;; pause = std::min(pause * 2, longestPause)) {
-    http::Request request = SignedPut(bucket->signer, bucket->scheme, bucket->host, fileName, content, hash);
-    const http::Response response = co_await http::Send(std::move(request));
+    http::Response response;
+    try {
+      const StorageKey key = bucket->key ? *bucket->key : StorageKey::Read(core::Folders::Data() / "backend");
+      response = co_await http::Send(SignedPut(key, bucket->scheme, bucket->host, fileName, content, hash));
+    } catch (const core::InvalidOperation& error) {
+      response.error = error.what();
+    }
     if (response.IsSuccess()) break;
     const bool isLockedOut = response.status == 401 || response.status == 403;
     const bool isAway = !response.HasAnswer() || response.status >= 500;

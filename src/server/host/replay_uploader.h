@@ -2,7 +2,7 @@
 
 #include "engine/core/task.h"
 #include "engine/core/workers.h"
-#include "foundation/security/request_signer.h"
+#include "foundation/security/storage_key.h"
 
 namespace server {
 
@@ -19,9 +19,12 @@ class IReplayUploader {
 // Stores replays in a bucket of the object storage, for everybody to read. Each replay has a
 // file in `folder` until it is stored. While the storage can't be reached or denies access, the upload is
 // repeated. If this server ends first, the next one that uses the folder continues.
+//
+// Without a `key`, the uploader signs with the one that a back end of this installation has made. It is read
+// for each attempt, because that back end may start later.
 class ReplayUploader final : public IReplayUploader {
  public:
-  ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey,
+  ReplayUploader(const std::string& bucket, std::optional<foundation::StorageKey> key,
                  std::filesystem::path folder);
   std::string BuildReplayUrl(const std::string& fileName) const override;
   void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) override;
@@ -29,7 +32,7 @@ class ReplayUploader final : public IReplayUploader {
 
  private:
   struct Bucket {
-    foundation::RequestSigner signer;
+    const std::optional<foundation::StorageKey> key;
     const std::filesystem::path folder;
     std::string scheme, host;  // the host with its port
     std::atomic<int32_t> pending = 0;

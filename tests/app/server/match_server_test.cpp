@@ -279,7 +279,6 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   const auto folder = core::Folders::Data();
   const cluster::Brokers brokers(folder / "brokers");
   backend::Options options{.data = folder / "backend", .content = core::Folders::Content() / "metagame"};
-  options.storageAccessKey = options.storageSecretKey = "key";
   options.discovery = brokers.Discovery();
   options.nats = brokers.Nats();
   backend::Backend backend(options);
@@ -297,8 +296,7 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
                     host = metadata["host"].Text();
                   });
   cluster::ChildProcess program(
-      ServerProgram(brokers, {"CONDUVO_URL=" + scheduler, "AWS_S3_ACCESS_KEY=key", "AWS_S3_SECRET_KEY=key",
-                              "RUDARA_SERVER_HOST=g1.example"}),
+      ServerProgram(brokers, {"CONDUVO_URL=" + scheduler, "RUDARA_SERVER_HOST=g1.example"}),
       folder / "server.log");
   const auto rooms = [&] { return backend.GetServices().rooms.All(); };
   ASSERT_TRUE(Until([&] { return port > 0 && rooms().contains("g1"); }));

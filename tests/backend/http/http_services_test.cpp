@@ -1,7 +1,5 @@
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <ifaddrs.h>
-#include <net/if.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -139,41 +137,8 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   EXPECT_EQ(put(signer, "/m2.qvr", "public-read", "abc"), 503);
 }
 
-// Returns an address at which other machines reach this one, or an empty string.
-static std::string OutsideAddress() {
-  ifaddrs* all = nullptr;
-  getifaddrs(&all);
-  const std::unique_ptr<ifaddrs, void (*)(ifaddrs*)> addresses(all, freeifaddrs);
-  for (const ifaddrs* each = all; each; each = each->ifa_next) {
-    if (!each->ifa_addr || each->ifa_addr->sa_family != AF_INET || (each->ifa_flags & IFF_LOOPBACK)) continue;
-    char text[INET_ADDRSTRLEN];
-    return inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(each->ifa_addr)->sin_addr, text, sizeof text);
-  }
-  return "";
-}
-
-TEST_F(HttpServicesTest, StorageWithoutKeysIsForItsOwnMachine) {
-  const foundation::RequestSigner nobody("", "");
-  const auto storage = MakeObjectStorage("0.0.0.0", 0, _folder, nobody, _controls, _clock);
-  const std::string time = core::DateTime::FromUnixSeconds(_clock.Now()).Format("yyyyMMddTHHmmssZ");
-  const auto put = [&](const std::string& address) {
-    testing::WebClient http(storage->Port(), address);
-    const std::string host = address + ":" + std::to_string(storage->Port());
-    const std::string hash = foundation::RequestSigner::HashOf("x");
-    const foundation::RequestSigner::Request request{
-        "PUT", "/a/b", {}, {{"host", host}, {"x-amz-content-sha256", hash}, {"x-amz-date", time}}, hash};
-    httplib::Headers headers(request.headers.begin(), request.headers.end());
-    headers.emplace("Authorization", nobody.Authorization(request, time));
-    return http.Put("/a/b", "x", headers, "text/plain").status;
-  };
-  EXPECT_EQ(put("127.0.0.1"), 200);
-  if (const std::string outside = OutsideAddress(); !outside.empty()) {
-    EXPECT_EQ(put(outside), 403);
-  }
-}
-
 TEST_F(HttpServicesTest, NamesUnderLocalhostLeadToTheMetagamesMachine) {
-  const auto storage = MakeObjectStorage("127.0.0.2", 0, _folder, {"", ""}, _controls, _clock);
+  const auto storage = MakeObjectStorage("127.0.0.2", 0, _folder, {"key", "secret"}, _controls, _clock);
   const http::Request request{"http://texts.localhost:" + std::to_string(storage->Port()) + "/en"};
   const core::Environment::Address usual = core::Environment::At("metagame");
   core::Environment::Set("metagame", {"127.0.0.2", usual.port});

@@ -2,7 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/error.h"
+
 namespace foundation {
+
+TEST(RequestSignerTest, NeedsAKey) {
+  EXPECT_THROW(RequestSigner("", ""), core::Argument);
+  EXPECT_THROW(RequestSigner("key", ""), core::Argument);
+}
 
 // These signatures are examples from the service's documentation.
 TEST(RequestSignerTest, AgreesWithPublishedSignatures) {

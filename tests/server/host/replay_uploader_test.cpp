@@ -32,6 +32,7 @@ struct ReplayUploaderTest : core::EngineTest {};
 
 TEST_F(ReplayUploaderTest, ReplaysWaitWhileTheStorageTakesNoneAlsoForTheNextServer) {
   // The storage is away, or has another key than this server.
+  const foundation::StorageKey key{"key", "secret"};
   for (const int32_t refusal : {503, 403}) {
     const auto folder = core::Folders::Data() / "replay_uploader_test" / "waiting";
     std::filesystem::remove_all(folder);
@@ -42,7 +43,7 @@ TEST_F(ReplayUploaderTest, ReplaysWaitWhileTheStorageTakesNoneAlsoForTheNextServ
     core::Environment::Set("objectStorage", {"127.0.0.1", static_cast<uint16_t>(std::stoi(port))});
     storage.AnswerWith(refusal, "");
     logging::Capture log;
-    ReplayUploader uploader("replays", "key", "secret", folder);
+    ReplayUploader uploader("replays", key, folder);
     uploader.Upload("m1.qvr", [] { return std::vector<uint8_t>{'o', 'k'}; });
     const auto until = [](const std::function<bool()>& holds) {
       ASSERT_TRUE(core::testing::Until(holds, [] { core::Frame::Step(0.1); }));
@@ -57,6 +58,24 @@ TEST_F(ReplayUploaderTest, ReplaysWaitWhileTheStorageTakesNoneAlsoForTheNextServ
     EXPECT_TRUE(std::filesystem::is_empty(folder));
     EXPECT_EQ(log.Contains("AWS_S3_SECRET_KEY"), refusal == 403);
   }
+}
+
+TEST_F(ReplayUploaderTest, WithoutAKeyReplaysWaitForTheBackEndsOwn) {
+  const auto folder = core::Folders::Data() / "replay_uploader_test" / "waiting";
+  HttpRecorder storage;
+  const auto port = storage.Url().substr(storage.Url().rfind(':') + 1);
+  core::Environment::Set("objectStorage", {"127.0.0.1", static_cast<uint16_t>(std::stoi(port))});
+  storage.AnswerWith(200, "");
+  logging::Capture log;
+  ReplayUploader uploader("replays", {}, folder);
+  uploader.Upload("m1.qvr", [] { return std::vector<uint8_t>{'o', 'k'}; });
+  const auto step = [] { core::Frame::Step(0.1); };
+  ASSERT_TRUE(core::testing::Until([&] { return log.Contains("no back end has made a key"); }, step));
+  EXPECT_TRUE(storage.Take().empty());
+  const std::string secret = foundation::StorageKey::ReadOrMake(core::Folders::Data() / "backend").secret;
+  ASSERT_TRUE(core::testing::Until([&] { return uploader.IsIdle(); }, step));
+  EXPECT_EQ(storage.Take(), std::vector<std::string>{"/courtfall/replay/m1.qvr ok"});
+  EXPECT_FALSE(log.Contains(secret));
 }
 
 }  // namespace
