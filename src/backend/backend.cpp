@@ -102,8 +102,10 @@ class Backend::Implementation {
                   _gate, {_objectStorage->Port(), _options.storageAccessKey, _options.storageSecretKey});
             })) {
     _services.documents.Begin([this] { CheckContent(_services); });
-    for (const std::string& host : {_options.host, _options.platform.host})
-      if (!host.starts_with("127.")) _services.controls.OpenToOthers();
+    // A proxy may let others in, also if this back end only listens to its own machine.
+    if (!_options.isForThisMachine || !_options.host.starts_with("127.") ||
+        !_options.platform.host.starts_with("127."))
+      _services.controls.OpenToOthers();
     if (_options.hasChat) {
       const json::Value versions = _services.documents.Content("client_versions");
       _chat =

@@ -26,6 +26,7 @@ struct Options {
   };
   Place roomScheduler, objectStorage, time, country, metrics, platform, chat, chatHistory;
   bool hasChat = false;
+  bool isForThisMachine = false;  // only games of this machine are served: see Controls::AllowsStandInLogins
   std::string storageAccessKey, storageSecretKey;  // empty: the back end uses its own (StorageKey)
   std::string stack = "default";
   std::string serverId = "metagame";

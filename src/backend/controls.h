@@ -40,8 +40,8 @@ class Controls {
   // so that players come first. Each address may store 1 MB a second; only a second's first request may be
   // larger.
   bool HasRoomFor(uint32_t address, size_t bytes) const;
-  // Login providers are only imitated here: whoever knows somebody's id there gets into their account. On one
-  // machine that does no harm; once others can connect, an operator has to allow it.
+  // Login providers are only imitated here: whoever knows somebody's id there gets into their account. That does
+  // no harm in a back end that a game has started for its own machine. Elsewhere an operator has to allow it.
   bool AllowsStandInLogins() const;
   bool AllowsCheats() const;
   void OpenToOthers() { _isOpen = true; }

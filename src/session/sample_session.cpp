@@ -106,7 +106,8 @@ class SampleSession {
     // Tests may run another back end beside this one. Both use the same controls.
     const std::filesystem::path controls = core::Folders::Data() / "backend" / "controls.json";
     backend::Options options{.data = core::Folders::Data() / "sample_backend",
-                             .content = core::Folders::Content() / "metagame"};
+                             .content = core::Folders::Content() / "metagame",
+                             .isForThisMachine = true};
     for (const auto& folder : {options.data, controls.parent_path()})
       std::filesystem::create_directories(folder);
     core::ReplaceFile(controls, json::Write(json::Object({{"newPlayer", player}})));

@@ -322,19 +322,21 @@ TEST_F(BackendTest, APlayerKeepsHisLatestConnections) {
     EXPECT_EQ(Ask(clients[i], "metagame.playerHandler.getPlayer")["code"], "DOZ-200");
 }
 
-TEST_F(BackendTest, LoginsThatNobodyProvesNeedLeaveOnceOthersCanConnect) {
-  net::TarrowClient client;
-  Connect(client);
-  Ask(client, "metagame.playerHandler.create");
-  const auto link = [&] {
-    const json::Value login = json::Object({{"providerUserId", "7"}, {"providerUserToken", "test:7"}});
+TEST_F(BackendTest, LoginsThatNobodyProvesAreOnlyForTheGamesThatHaveStartedTheBackEnd) {
+  const auto link = [&](const std::string& id) {
+    net::TarrowClient client;
+    Connect(client);
+    Ask(client, "metagame.playerHandler.create");
+    const json::Value login = json::Object({{"providerUserId", id}, {"providerUserToken", "test:" + id}});
     return Ask(client, "metagame.accountsHandler.linkFacebookAccount", login)["code"];
   };
-  EXPECT_EQ(link(), "DOZ-200");
-  _backend->GetServices().controls.OpenToOthers();
-  EXPECT_EQ(link(), "DOZ-403");
+  EXPECT_EQ(link("7"), "DOZ-403") << "a proxy on this machine may let strangers in";
   Write("controls.json", R"({"standInLogins": true})");
-  EXPECT_EQ(link(), "DOZ-200");
+  EXPECT_EQ(link("8"), "DOZ-200");
+  std::filesystem::remove(_folder / "controls.json");
+  _backend.reset();
+  Start({.isForThisMachine = true});
+  EXPECT_EQ(link("9"), "DOZ-200");
 }
 
 TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {

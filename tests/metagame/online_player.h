@@ -46,6 +46,7 @@ class OnlineTest : public core::EngineTest {
     options.data = core::Folders::Data() / "backend";
     options.content = content;
     options.hasChat = hasChat;
+    options.isForThisMachine = true;
     options.storageAccessKey = "key";
     options.storageSecretKey = "secret";
     options.print = print;

@@ -139,6 +139,7 @@ backend::Options MakeOptions(const Arguments& arguments, const std::filesystem::
   options.hasChat = true;
   options.chat = PlaceOf("chat");
   options.chatHistory = PlaceOf("chatHistory");
+  options.isForThisMachine = !arguments.games.empty();
   if (const char* key = std::getenv("AWS_S3_ACCESS_KEY")) options.storageAccessKey = key;
   if (const char* key = std::getenv("AWS_S3_SECRET_KEY")) options.storageSecretKey = key;
   options.stack = arguments.stack;
