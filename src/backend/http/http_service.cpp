@@ -379,6 +379,10 @@ const httplib::Request* HttpService::Served() { return PatientServer::Served(); 
 
 uint32_t AddressOf(const httplib::Request& request) { return inet_addr(request.remote_addr.c_str()); }
 
+std::string SchemeFor(const httplib::Request& request) {
+  return request.get_header_value("X-Forwarded-Proto") == "https" ? "https://" : "http://";
+}
+
 HttpService::~HttpService() {
   if (!_thread.joinable()) return;
   static_cast<PatientServer&>(*_server).Stop();

@@ -26,4 +26,8 @@ class HttpService {
 
 uint32_t AddressOf(const httplib::Request& request);  // of the caller
 
+// Returns what addresses of this service begin with in an answer: "https://" if a proxy says that it speaks TLS
+// with the caller (X-Forwarded-Proto), otherwise "http://".
+std::string SchemeFor(const httplib::Request& request);
+
 }  // namespace backend

@@ -99,9 +99,10 @@ class ObjectStorage {
   // Tells clients of any build where the current bundles are, under the host name that they have used.
   void GetBundlesUrl(const httplib::Request& request, httplib::Response& response) const {
     if (!NameOf(request).starts_with("content/") || _bundles == 0) return Refuse(response, 404, "NoSuchKey");
-    const bool isSecure = core::Environment::At("objectStorage").secure;  // if a proxy there uses TLS
+    // Some proxies use TLS without saying so in their requests.
+    const bool isSecure = core::Environment::At("objectStorage").secure;
     response.set_header("x-amz-meta-assetbundle-url",
-                        (isSecure ? "https://" : "http://") + request.get_header_value("Host") +
+                        (isSecure ? "https://" : SchemeFor(request)) + request.get_header_value("Host") +
                             request.matches[1].str() + "/bundles/" + std::to_string(_bundles));
   }
 

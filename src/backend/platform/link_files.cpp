@@ -49,7 +49,7 @@ json::Value CreateClickLink(const LinkFiles& files, const Clock& clock, const ht
   const std::string host = request.get_header_value("Host"), domain = DomainOf(host);
   const std::string links = domain.empty() ? host : "links." + domain,
                     service = domain.empty() ? host : "deep-link." + domain;
-  const std::string address = "http://" + links + "/go/" + wish.id;
+  const std::string scheme = SchemeFor(request), address = scheme + links + "/go/" + wish.id;
   const json::Value link = json::Object(
       {{"id", wish.id},
        {"campaign_id", wish.campaignId},
@@ -60,7 +60,7 @@ json::Value CreateClickLink(const LinkFiles& files, const Clock& clock, const ht
        {"metadata", wish.metadata.IsObject() ? wish.metadata : json::Object()},
        {"source_device", wish.device},
        {"mmp_click_url", address},
-       {"mmp_view_url", "http://" + service + "/view/" + wish.id},
+       {"mmp_view_url", scheme + service + "/view/" + wish.id},
        {"expires_at", clock.Now() + LifetimeSeconds(wish.expiresInSeconds, 7 * LinkFiles::Day)},
        {"short_url", address}});
   files.Save("click", wish.id, link);

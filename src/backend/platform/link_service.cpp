@@ -47,7 +47,8 @@ static void AddDeepLinks(httplib::Server& server, const SharedPlatform& platform
              {"platform_environment", wish["platform_environment"]},
              {"domain", domain},
              {"payload", wish.At("payload").Text()},
-             {"short_link", "http://" + domain + PortOf(request.get_header_value("Host")) + "/go/" + id},
+             {"short_link",
+              SchemeFor(request) + domain + PortOf(request.get_header_value("Host")) + "/go/" + id},
              {"expiration_timestamp",
               platform->clock.Now() + LifetimeSeconds(wish["seconds_to_expire"], 30 * LinkFiles::Day)}});
         files->Save("link", id, link);

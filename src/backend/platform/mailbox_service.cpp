@@ -163,7 +163,8 @@ static void AddVideos(httplib::Server& server, const std::string& route, const s
       return;
     }
     const auto at = [&](const char* place, const char* key) {
-      return json::Value("http://" + request.get_header_value("Host") + place + video.At(key).Text());
+      return json::Value(SchemeFor(request) + request.get_header_value("Host") + place +
+                         video.At(key).Text());
     };
     const Video found{video.At("title"), at("/mail/", "picture"), at("/videos/", "file")};
     response.set_content(json::Write(describe(found)), "application/json");

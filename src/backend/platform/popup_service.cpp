@@ -1,3 +1,4 @@
+#include "backend/http/http_service.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/liveops_files.h"
 #include "backend/platform/main_thread_gate.h"
@@ -42,8 +43,9 @@ json::Value PicturesOf(const fs::path& folder, const std::string& page, const st
 }
 
 // Returns a popup as operators wrote it, in the player's language or in English. Null if there is none.
+// `address` is how the player reaches this service.
 json::Value FindPopup(const Platform& platform, const std::string& id, const std::string& language,
-                      const std::string& host) {
+                      const std::string& address) {
   json::Value popup = platform.liveops->Get()->popups.Find(id);
   if (popup.IsNull() || !core::IsPlainFileName(language)) return {};
   const fs::path folder = platform.content / "popups" / id;
@@ -53,8 +55,8 @@ json::Value FindPopup(const Platform& platform, const std::string& id, const std
 
   std::string contents = *page;
   popup.Set("html", core::Replace(*page, "{{endDate}}", json::ToText(popup["endDate"])));
-  popup.Set("images", PicturesOf(folder, *page,
-                                 "http://" + host + "/popups/" + http::PercentEncoded(id) + "/", contents));
+  popup.Set("images",
+            PicturesOf(folder, *page, address + "/popups/" + http::PercentEncoded(id) + "/", contents));
   popup.Set("hashHtml", foundation::ToHex(foundation::Md5(contents)));  // changes with the pictures, too
   return popup;
 }
@@ -99,8 +101,8 @@ void AddPopupService(httplib::Server& server, const SharedPlatform& platform) {
                if (language.empty()) language = "en";
                const auto [first, last] = request.params.equal_range("ids");
                for (const auto& [key, id] : std::ranges::subrange(first, last)) try {
-                   const json::Value popup =
-                       FindPopup(*platform, id, language, request.get_header_value("Host"));
+                   const json::Value popup = FindPopup(*platform, id, language,
+                                                       SchemeFor(request) + request.get_header_value("Host"));
                    if (!popup.IsNull()) found.Add(popup);
                  } catch (const std::exception& error) {
                    logging::Error("The popup {popup} can't be read: {reason}", {id, error.what()});

@@ -12,6 +12,7 @@
 #include "backend/http/time_service.h"
 #include "backend/http/web_client.h"
 #include "backend/matches/room_scheduler.h"
+#include "backend/platform/platform_services.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
@@ -160,6 +161,30 @@ TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
   EXPECT_EQ(http.Head("/videos/any/other.mp4").get_header_value("ETag"), video.get_header_value("ETag"));
   EXPECT_NE(http.Get("/videos/tower/intro.mp4").status, 200)
       << "it would be taken for the player's own match";
+}
+
+// Players behind TLS can't load pictures, videos and art from http addresses.
+TEST_F(HttpServicesTest, AddressesForPlayersBeginAsTheirProxySays) {
+  const std::filesystem::path content = core::Folders::Content();
+  const auto storage =
+      MakeObjectStorage("127.0.0.1", 0, _folder / "objects", {"key", "secret"}, _controls, _clock, content);
+  const HttpService platform("127.0.0.1", 0, [&](httplib::Server& server) {
+    AddPlatformServices(server, _folder, content, _controls, _clock);
+  });
+  testing::WebClient files(storage->Port()), http(platform.Port());
+  for (const auto& [proxySays, scheme] :
+       {std::pair("https", "https"), std::pair("http", "http"), std::pair("ftp", "http")}) {
+    const httplib::Headers headers{{"Host", "play.example.com"}, {"X-Forwarded-Proto", proxySays}};
+    const std::string server = std::string(scheme) + "://play.example.com/";
+    EXPECT_EQ(files.Get("/content/android/1/assetbundles_url.txt", headers)
+                  .get_header_value("x-amz-meta-assetbundle-url"),
+              server + "content/bundles/1");
+    const json::Value popups =
+        json::Parse(http.Get("/api/v1/games/1/popups?ids=gem-rush", headers).body)["popups"];
+    EXPECT_EQ(popups.Items()[0]["images"].Items()[0]["url"], server + "popups/gem-rush/buy.png");
+    const json::Value videos = json::Parse(http.Get("/api/v2/video/rally.json", headers).body);
+    EXPECT_EQ(videos.Items()[0]["url"], server + "videos/rally.mp4");
+  }
 }
 
 // Sends anything and reads no answer.
