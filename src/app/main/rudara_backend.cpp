@@ -90,6 +90,15 @@ backend::Options::Place PlaceOf(const char* service) {
   return {IsNumeric(address.host) ? address.host : "127.0.0.1", address.port};
 }
 
+// The metagame's address says both how others find this machine and where to listen. A name only does the
+// former, so then no other machine can connect.
+void ExplainName(const core::Environment::Address& metagame) {
+  if (IsNumeric(metagame.host) || metagame.host == "localhost") return;
+  std::cerr << "Only this machine can connect, because \"metagame\" has the name " << metagame.host
+            << ". To let others in, write into " << (core::Folders::Data() / "environment.json").string()
+            << R"(: {"metagame": {"host": "0.0.0.0", "port": )" << metagame.port << "}}" << std::endl;
+}
+
 // Each player's connection counts as an open file, and the system allows few of these by default.
 void AllowManyConnections() {
   rlimit files{};
@@ -130,6 +139,7 @@ backend::Options MakeOptions(const Arguments& arguments, const std::filesystem::
   const auto metagame = PlaceOf("metagame");
   options.host = metagame.host;
   options.port = metagame.port;
+  ExplainName(core::Environment::At("metagame"));
   options.roomScheduler = PlaceOf("roomScheduler");
   options.objectStorage = PlaceOf("objectStorage");
   options.time = PlaceOf("time");
