@@ -137,6 +137,16 @@ GLuint Link(const Shader& shader) {
   return program;
 }
 
+void DrawTriangles(const Draw& draw) {
+  const GLenum kind = draw.strip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
+  if (draw.geometry)
+    glDrawElementsInstanced(kind, GLsizei(draw.count), GL_UNSIGNED_INT,
+                            reinterpret_cast<const void*>(size_t(draw.first) * 4),
+                            GLsizei(draw.instanceCount));
+  else
+    glDrawArraysInstanced(kind, GLint(draw.first), GLsizei(draw.count), GLsizei(draw.instanceCount));
+}
+
 }  // namespace
 
 void Geometry::Set(std::vector<std::byte> vertices, std::vector<uint32_t> indices) {
@@ -203,6 +213,94 @@ struct Device::Impl {
       object = std::move(made);
     }
     return *names;
+  }
+
+  // Compiles the shader at its first use.
+  void UseShader(const Shader& shader) {
+    bool fresh;
+    auto& names = NamesOf<ShaderNames>(shader._copy, fresh);
+    if (fresh)
+      names.program = program = Link(shader);  // which also uses it
+    else if (program != names.program)
+      glUseProgram(program = names.program);
+  }
+
+  void SetState(const Draw& draw) {
+    if (blend != draw.blend) {
+      (draw.blend == Blend::None ? glDisable : glEnable)(GL_BLEND);
+      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+      blend = draw.blend;
+    }
+    if (depth != draw.depth) {
+      (draw.depth == Depth::Off ? glDisable : glEnable)(GL_DEPTH_TEST);
+      glDepthFunc(draw.depth == Depth::Write ? GL_ALWAYS : GL_LEQUAL);
+      glDepthMask(draw.depth == Depth::TestAndWrite || draw.depth == Depth::Write);
+      depth = draw.depth;
+    }
+    if (cull != draw.cull) {
+      (draw.cull == Cull::None ? glDisable : glEnable)(GL_CULL_FACE);
+      glCullFace(draw.cull == Cull::Front ? GL_FRONT : GL_BACK);
+      cull = draw.cull;
+    }
+    if (draw.scissor || scissor) {
+      (draw.scissor ? glEnable : glDisable)(GL_SCISSOR_TEST);
+      if (const auto& s = draw.scissor) glScissor((*s)[0], (*s)[1], (*s)[2], (*s)[3]);
+      scissor = draw.scissor.has_value();
+    }
+  }
+
+  // Unused blocks are unbound: drivers copy whatever is bound, and the stream may have moved since.
+  void BindConstants(const Draw& draw) {
+    for (GLuint i = 0; i < draw.constants.size(); ++i) {
+      const Slice& slice = draw.constants[i];
+      if (slice.size)
+        glBindBufferRange(GL_UNIFORM_BUFFER, i, stream, slice.offset, slice.size);
+      else if (hasConstants[i])
+        glBindBufferBase(GL_UNIFORM_BUFFER, i, 0);
+      hasConstants[i] = slice.size > 0;
+    }
+  }
+
+  // Uploads the geometry at its first use. Returns the buffer from which the draw takes its vertices.
+  GLuint BindGeometry(const Draw& draw) {
+    if (!draw.geometry) return stream;
+    bool fresh;
+    auto& names = NamesOf<GeometryNames>(draw.geometry->_copy, fresh);
+    if (fresh) {
+      glGenBuffers(1, &names.vertices);
+      glGenBuffers(1, &names.indices);
+      const auto fill = [](GLenum kind, GLuint buffer, const auto& data) {
+        glBindBuffer(kind, buffer);
+        glBufferData(kind, GLsizeiptr(data.size() * sizeof data[0]), data.data(), GL_STATIC_DRAW);
+      };
+      fill(GL_ARRAY_BUFFER, names.vertices, draw.geometry->_vertices);
+      fill(GL_ELEMENT_ARRAY_BUFFER, names.indices, draw.geometry->_indices);
+    }
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, names.indices);
+    return draw.vertices.size ? stream : names.vertices;
+  }
+
+  // Says where the shader finds its inputs: first those of each vertex, then those of each instance.
+  void BindInputs(const Draw& draw, GLuint vertices) {
+    GLuint slot = 0;
+    const auto point = [&](const std::vector<InputField>& fields, GLuint buffer, size_t offset,
+                           GLuint divisor) {
+      if (fields.empty()) return;
+      const GLsizei stride = GLsizei(Stride(fields));
+      glBindBuffer(GL_ARRAY_BUFFER, buffer);
+      for (const InputField& field : fields) {
+        const auto& layout = InputLayouts[int(field.type)];
+        const auto* place = reinterpret_cast<const void*>(offset);
+        glVertexAttribPointer(slot, layout.size, layout.type, field.type == Input::Color, stride, place);
+        glVertexAttribDivisor(slot, divisor);
+        offset += layout.bytes;
+        ++slot;
+      }
+    };
+    point(draw.shader->vertex, vertices, draw.vertices.offset, 0);
+    point(draw.shader->instance, stream, draw.instances.offset, 1);
+    for (; inputCount < slot; ++inputCount) glEnableVertexAttribArray(inputCount);
+    for (; inputCount > slot; --inputCount) glDisableVertexAttribArray(inputCount - 1);
   }
 };
 
@@ -402,104 +500,34 @@ void Device::Submit(const DrawList& list) {
 
 void Device::Execute(const Draw& draw) {
   if (draw.count == 0 || draw.instanceCount == 0) return;
-  Impl& impl = *_impl;
-  const Shader& shader = *draw.shader;
+  _impl->UseShader(*draw.shader);
+  BindTextures(draw);
+  _impl->SetState(draw);
+  _impl->BindConstants(draw);
+  const uint32_t vertices = _impl->BindGeometry(draw);
+  _impl->BindInputs(draw, vertices);
+  CountPipeline(draw);
+  DrawTriangles(draw);
+}
 
-  bool fresh;
-  auto& program = impl.NamesOf<ShaderNames>(shader._copy, fresh);
-  if (fresh) {
-    program.program = Link(shader);
-    impl.program = program.program;
-  }
+void Device::BindTextures(const Draw& draw) {
+  const size_t count = draw.shader->textures.size();
   std::array<GLuint, 4> textures{};  // all are prepared before any is bound, because preparing one binds it
-  for (size_t i = 0; i < shader.textures.size(); ++i)
-    textures[i] = Prepare(draw.textures[i] ? *draw.textures[i] : impl.white);
-  for (size_t i = 0; i < shader.textures.size(); ++i) {
-    const GLuint name = textures[i];
-    if (impl.textures[i] == name) continue;
+  for (size_t i = 0; i < count; ++i)
+    textures[i] = Prepare(draw.textures[i] ? *draw.textures[i] : _impl->white);
+  for (size_t i = 0; i < count; ++i) {
+    if (_impl->textures[i] == textures[i]) continue;
     glActiveTexture(GL_TEXTURE0 + GLenum(i));
-    glBindTexture(GL_TEXTURE_2D, name);
+    glBindTexture(GL_TEXTURE_2D, textures[i]);
     glActiveTexture(GL_TEXTURE0);
-    impl.textures[i] = name;
+    _impl->textures[i] = textures[i];
   }
-  if (impl.program != program.program) glUseProgram(impl.program = program.program);
-  if (impl.blend != draw.blend) {
-    (draw.blend == Blend::None ? glDisable : glEnable)(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    impl.blend = draw.blend;
-  }
-  if (impl.depth != draw.depth) {
-    (draw.depth == Depth::Off ? glDisable : glEnable)(GL_DEPTH_TEST);
-    glDepthFunc(draw.depth == Depth::Write ? GL_ALWAYS : GL_LEQUAL);
-    glDepthMask(draw.depth == Depth::TestAndWrite || draw.depth == Depth::Write);
-    impl.depth = draw.depth;
-  }
-  if (impl.cull != draw.cull) {
-    (draw.cull == Cull::None ? glDisable : glEnable)(GL_CULL_FACE);
-    glCullFace(draw.cull == Cull::Front ? GL_FRONT : GL_BACK);
-    impl.cull = draw.cull;
-  }
-  if (draw.scissor || impl.scissor) {
-    (draw.scissor ? glEnable : glDisable)(GL_SCISSOR_TEST);
-    if (const auto& s = draw.scissor) glScissor((*s)[0], (*s)[1], (*s)[2], (*s)[3]);
-    impl.scissor = draw.scissor.has_value();
-  }
-  // Unused blocks are unbound: drivers copy whatever is bound, and the stream may have moved since.
-  for (GLuint i = 0; i < draw.constants.size(); ++i) {
-    const Slice& slice = draw.constants[i];
-    if (slice.size)
-      glBindBufferRange(GL_UNIFORM_BUFFER, i, impl.stream, slice.offset, slice.size);
-    else if (impl.hasConstants[i])
-      glBindBufferBase(GL_UNIFORM_BUFFER, i, 0);
-    impl.hasConstants[i] = slice.size > 0;
-  }
+}
 
-  GLuint vertices = impl.stream;
-  if (draw.geometry) {
-    auto& names = impl.NamesOf<GeometryNames>(draw.geometry->_copy, fresh);
-    if (fresh) {
-      glGenBuffers(1, &names.vertices);
-      glGenBuffers(1, &names.indices);
-      const auto fill = [](GLenum kind, GLuint buffer, const auto& data) {
-        glBindBuffer(kind, buffer);
-        glBufferData(kind, GLsizeiptr(data.size() * sizeof data[0]), data.data(), GL_STATIC_DRAW);
-      };
-      fill(GL_ARRAY_BUFFER, names.vertices, draw.geometry->_vertices);
-      fill(GL_ELEMENT_ARRAY_BUFFER, names.indices, draw.geometry->_indices);
-    }
-    if (draw.vertices.size == 0) vertices = names.vertices;
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, names.indices);
-  }
-  GLuint slot = 0;
-  const auto point = [&](const std::vector<InputField>& fields, GLuint buffer, size_t offset,
-                         GLuint divisor) {
-    if (fields.empty()) return;
-    const GLsizei stride = GLsizei(Stride(fields));
-    glBindBuffer(GL_ARRAY_BUFFER, buffer);
-    for (const InputField& field : fields) {
-      const auto& layout = InputLayouts[int(field.type)];
-      const auto* place = reinterpret_cast<const void*>(offset);
-      glVertexAttribPointer(slot, layout.size, layout.type, field.type == Input::Color, stride, place);
-      glVertexAttribDivisor(slot, divisor);
-      offset += layout.bytes;
-      ++slot;
-    }
-  };
-  point(shader.vertex, vertices, draw.vertices.offset, 0);
-  point(shader.instance, impl.stream, draw.instances.offset, 1);
-  for (; impl.inputCount < slot; ++impl.inputCount) glEnableVertexAttribArray(impl.inputCount);
-  for (; impl.inputCount > slot; --impl.inputCount) glDisableVertexAttribArray(impl.inputCount - 1);
-
-  const RenderTarget& target = *impl.target;
-  _pipelines.insert(uint64_t(program.program) << 32 | uint64_t(draw.blend) << 24 |
-                    uint64_t(draw.depth) << 16 | uint64_t(target._format) << 8 | uint64_t(target._samples));
-  const GLenum kind = draw.strip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
-  if (draw.geometry)
-    glDrawElementsInstanced(kind, GLsizei(draw.count), GL_UNSIGNED_INT,
-                            reinterpret_cast<const void*>(size_t(draw.first) * 4),
-                            GLsizei(draw.instanceCount));
-  else
-    glDrawArraysInstanced(kind, GLint(draw.first), GLsizei(draw.count), GLsizei(draw.instanceCount));
+void Device::CountPipeline(const Draw& draw) {
+  const RenderTarget& target = *_impl->target;
+  _pipelines.insert(uint64_t(_impl->program) << 32 | uint64_t(draw.blend) << 24 | uint64_t(draw.depth) << 16 |
+                    uint64_t(target._format) << 8 | uint64_t(target._samples));
 }
 
 void Device::Read(RenderTarget& target) {

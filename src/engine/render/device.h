@@ -180,6 +180,8 @@ class Device {
   struct Impl;
   void Bind(const RenderTarget& target);
   void Execute(const Draw& draw);
+  void BindTextures(const Draw& draw);
+  void CountPipeline(const Draw& draw);
   uint32_t Prepare(const Texture& texture);
 
   SDL_Window* _window = nullptr;
