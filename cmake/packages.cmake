@@ -22,7 +22,8 @@ set(SQLITE_LIBS sqlite3)     # players and clubs
 set(ZLIB_LIBS z)           # checksums, compressed answers
 set(ZIP_LIBS zip)            # archives
 set(VIDEO_LIBS openh264)     # decodes frames
-set(TEXT_LIBS Freetype::Freetype harfbuzz fribidi)   # letter shapes, how letters join, right-to-left text
+set(FONT_LIBS Freetype::Freetype harfbuzz)   # letter shapes, how letters join
+set(BIDI_LIBS fribidi)       # right-to-left text
 set(HTTP_SERVER_LIBS cpp-httplib)
 
 find_program(PROTOC protoc REQUIRED)

@@ -1,61 +1,27 @@
 #include "engine/render/text.h"
 
-#include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/utf8.h"
+#include "engine/render/font_file.h"
 #include "engine/render/recorder.h"
-
-#define STB_TRUETYPE_IMPLEMENTATION
-#define STBTT_STATIC
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wunused-function"
-#include <stb/stb_truetype.h>
-#pragma GCC diagnostic pop
 
 namespace render {
 namespace {
 
-constexpr int AtlasSize = 1024;
-constexpr float PixelsHigh = 56;  // a glyph's font size in the atlas
-constexpr int Border = 6;         // pixels around a glyph over which its distance field fades
+constexpr int AtlasWidth = 2048, AtlasHeight = 1024;  // room for the letters of all languages
 
 }  // namespace
 
-struct Font::File {
-  explicit File(const std::filesystem::path& path) {
-    std::ifstream in(path, std::ios::binary);
-    data.assign(std::istreambuf_iterator<char>(in), {});
-    const auto* bytes = reinterpret_cast<const unsigned char*>(data.data());
-    if (data.size() < 12 || !stbtt_InitFont(&info, bytes, stbtt_GetFontOffsetForIndex(bytes, 0)))
-      throw core::Format(path.string() + " is no font");
-    scale = stbtt_ScaleForPixelHeight(&info, PixelsHigh);
-  }
-  std::string data;
-  stbtt_fontinfo info;
-  float scale;
-};
+Font::Font(const FontFile& file, const FontFile& fallback)
+    : _file(file),
+      _fallback(fallback),
+      _atlas(AtlasWidth, AtlasHeight, Format::R8),
+      _capHeight(Get('H').quad.height - 2 * FontFile::Reach / file.LineHeight()) {}
 
-Font::Font(const std::filesystem::path& path) : _file(std::make_unique<File>(path)) {
-  _atlas = std::make_shared<Texture>(AtlasSize, AtlasSize, Format::R8);
-  _capHeight = Get('H').quad.height - 2 * Border / PixelsHigh;
-}
-
-Font::~Font() = default;
-
-void Font::SetFallbackFont(const std::filesystem::path& file) { _standIn = std::make_unique<File>(file); }
-
-const std::shared_ptr<Font>& Font::Standard() {
-  static const std::shared_ptr<Font> font = [] {
-    std::shared_ptr<Font> letters;
-    try {
-      letters = std::make_shared<Font>("/usr/share/fonts/truetype/lato/Lato-Black.ttf");
-      letters->SetFallbackFont("/usr/share/fonts/truetype/noto/NotoSansArabic-Bold.ttf");
-    } catch (const core::Error& error) {
-      logging::Error("Letters are missing in the world: {reason}", {error.what()});
-    }
-    return letters;
-  }();
+Font& Font::Standard() {
+  static Font font(FontFile::Get("truetype/lato/Lato-Black.ttf"),
+                   FontFile::Get("truetype/noto/NotoSansArabic-Bold.ttf"));
   return font;
 }
 
@@ -63,66 +29,62 @@ const Font::Glyph& Font::Get(char32_t character) {
   const auto [found, isNew] = _glyphs.try_emplace(character);
   Glyph& glyph = found->second;
   if (!isNew) return glyph;
-  const File* file = _file.get();
-  int index = stbtt_FindGlyphIndex(&file->info, int(character));
-  if (index == 0 && _standIn) {
-    file = _standIn.get();
-    index = stbtt_FindGlyphIndex(&file->info, int(character));
-  }
-  int advance = 0, bearing = 0;
-  stbtt_GetGlyphHMetrics(&file->info, index, &advance, &bearing);
-  glyph.advance = float(advance) * file->scale / PixelsHigh;
+  const FontFile& file = _file.Has(character) ? _file : _fallback;
+  const auto letters = file.Shape({&character, 1}, 0, 1, FontFile::Direction::Unshaped);
+  if (letters.empty()) return glyph;
+  const float unit = 1 / file.LineHeight();
+  glyph.advance = letters[0].advance * unit;
 
-  int width = 0, height = 0, left = 0, top = 0;
-  constexpr unsigned char Edge = 128;
-  const std::unique_ptr<unsigned char, void (*)(unsigned char*)> field(
-      stbtt_GetGlyphSDF(&file->info, file->scale, index, Border, Edge, float(Edge) / Border, &width, &height,
-                        &left, &top),
-      [](unsigned char* pixels) { stbtt_FreeSDF(pixels, nullptr); });
-  if (!field) return glyph;  // a space
-  if (_x + width > AtlasSize) {
+  const core::Rect box = file.BoxOf(letters[0].index);
+  const auto [width, height, pixels] = file.Draw(letters[0].index, box);
+  if (pixels.empty()) return glyph;  // a space
+  if (_x + width > AtlasWidth) {
     _x = 0;
     _y += _rowHeight + 1;
     _rowHeight = 0;
   }
-  if (_y + height > AtlasSize) {
+  if (_y + height > AtlasHeight) {
     logging::Warning("The font's texture is full", {});
     return glyph;
   }
   for (int row = 0; row < height; ++row)
-    std::memcpy(_atlas->Row(_y + height - 1 - row).data() + _x, field.get() + row * width, size_t(width));
-  _atlas->Changed(_y, height);
-  glyph.quad = {float(left) / PixelsHigh, float(-top - height) / PixelsHigh, float(width) / PixelsHigh,
-                float(height) / PixelsHigh};
-  glyph.part = {float(_x) / AtlasSize, float(_y) / AtlasSize, float(width) / AtlasSize,
-                float(height) / AtlasSize};
+    std::memcpy(_atlas.Row(_y + height - 1 - row).data() + _x, &pixels[size_t(row * width)], size_t(width));
+  _atlas.Changed(_y, height);
+  glyph.quad = {box.x * unit, box.y * unit, box.width * unit, box.height * unit};
+  glyph.part = {float(_x) / AtlasWidth, float(_y) / AtlasHeight, float(width) / AtlasWidth,
+                float(height) / AtlasHeight};
   _x += width + 1;
   _rowHeight = std::max(_rowHeight, height);
   return glyph;
 }
 
-float Font::Kerning(char32_t left, char32_t right) const {
-  return float(stbtt_GetCodepointKernAdvance(&_file->info, int(left), int(right))) * _file->scale /
-         PixelsHigh;
+// Returns how much closer (below 0) or farther two neighbours are than their advances say.
+float Font::Kerning(char32_t left, char32_t right) {
+  const auto [found, isNew] = _kernings.try_emplace(uint64_t(left) << 32 | right);
+  if (!isNew || !_file.Has(left) || !_file.Has(right)) return found->second;
+  const float alone = Get(left).advance;
+  const char32_t pair[] = {left, right};
+  const auto letters = _file.Shape({pair, 2}, 0, 2, FontFile::Direction::LeftToRight);
+  if (letters.size() == 2) found->second = letters[0].advance / _file.LineHeight() - alone;
+  return found->second;
 }
 
 template <class F>
 void TextRenderer::Lay(F&& place) const {
-  Font* letters = GetFont();
-  if (!letters) return;
+  Font& letters = Font::Standard();
   const auto lines = std::ranges::count(text, '\n') + 1;
-  float y = float(lines - 1) / 2 - letters->CapHeight() / 2;
+  float y = float(lines - 1) / 2 - letters.CapHeight() / 2;
   std::string_view left = text;
   while (true) {
     const size_t end = std::min(left.find('\n'), left.size());
     const std::u32string line = core::utf8::Characters(left.substr(0, end));
     float width = -spacing;
     for (size_t i = 0; i < line.size(); ++i)
-      width += letters->Get(line[i]).advance + spacing + (i ? letters->Kerning(line[i - 1], line[i]) : 0);
+      width += letters.Get(line[i]).advance + spacing + (i ? letters.Kerning(line[i - 1], line[i]) : 0);
     float x = align == Align::Left ? 0 : align == Align::Center ? -width / 2 : -width;
     for (size_t i = 0; i < line.size(); ++i) {
-      if (i) x += letters->Kerning(line[i - 1], line[i]);
-      const Font::Glyph& glyph = letters->Get(line[i]);
+      if (i) x += letters.Kerning(line[i - 1], line[i]);
+      const Font::Glyph& glyph = letters.Get(line[i]);
       place(glyph, core::Vector2{x, y} * size);
       x += glyph.advance + spacing;
     }
@@ -147,7 +109,6 @@ core::Bounds TextRenderer::WorldBounds() const {
 }
 
 void TextRenderer::Draw(Recorder& recorder) const {
-  if (!GetFont()) return;
   static const auto material = [] {
     auto made = std::make_shared<Material>(Glow(), Queue::Transparent);
     made->SetFloat("_DistanceField", 1);
@@ -166,7 +127,7 @@ void TextRenderer::Draw(Recorder& recorder) const {
                          bytes});
     }
   });
-  recorder.AddQuads(*this, GetTransform().Position(), material, GetFont()->Atlas().get());
+  recorder.AddQuads(*this, GetTransform().Position(), material, &Font::Standard().Atlas());
 }
 
 }  // namespace render

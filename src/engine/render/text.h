@@ -4,31 +4,32 @@
 
 namespace render {
 
-// The letters of a font file as distance fields in one texture, each made when it is first used.
+class FontFile;
+
+// The letters for words in the world, as distance fields in one texture. Each is made when it is first used.
 class Font {
  public:
-  explicit Font(const std::filesystem::path& file);  // throws core::Format if the file is no font
-  ~Font();
-  static const std::shared_ptr<Font>& Standard();  // null, which is logged, if this machine lacks the file
-  // Another font's file, for the letters that this one lacks.
-  void SetFallbackFont(const std::filesystem::path& file);
+  static Font& Standard();
+  // The fallback is for characters that the first file lacks.
+  Font(const FontFile& file, const FontFile& fallback);
 
+  // Lengths are in units of the text's size, which is the height of a line.
   struct Glyph {
-    core::Rect quad, part;  // quad: in font sizes, from the pen on the baseline; part: in the texture
+    core::Rect quad, part;  // quad: from the pen on the baseline; part: in the texture
     float advance = 0;
   };
   const Glyph& Get(char32_t character);
-  float Kerning(char32_t left, char32_t right) const;
+  float Kerning(char32_t left, char32_t right);
   float CapHeight() const { return _capHeight; }
-  const std::shared_ptr<Texture>& Atlas() const { return _atlas; }
+  const Texture& Atlas() const { return _atlas; }
 
  private:
-  struct File;
-  std::unique_ptr<File> _file, _standIn;
-  std::shared_ptr<Texture> _atlas;
+  const FontFile &_file, &_fallback;
+  Texture _atlas;
   std::unordered_map<char32_t, Glyph> _glyphs;
-  float _capHeight = 0.7f;
-  int _x = 0, _y = 0, _rowHeight = 0;  // where the next glyph goes
+  std::unordered_map<uint64_t, float> _kernings;  // by both characters
+  int _x = 0, _y = 0, _rowHeight = 0;             // where the next glyph goes
+  float _capHeight;                               // measured on a glyph, for which all of the above is needed
 };
 
 // Short words on things in the world, such as scoreboards and walls. Screens have a text engine of their own.
@@ -39,9 +40,8 @@ class TextRenderer : public Renderer {
   CLONEABLE(TextRenderer)
 
   std::string text;
-  std::shared_ptr<Font> font;  // null: the standard one
-  float size = 1;              // metres from line to line
-  float spacing = 0;           // between letters, in units of the size
+  float size = 1;     // metres from line to line
+  float spacing = 0;  // between letters, in units of the size
   core::Color color = core::Color::White;
   Align align = Align::Center;
 
@@ -50,7 +50,6 @@ class TextRenderer : public Renderer {
   void Draw(Recorder& recorder) const override;
 
  private:
-  Font* GetFont() const { return font ? font.get() : Font::Standard().get(); }
   // Calls `place` with each glyph and the position of its pen. Vertically, the text is centred on the object.
   template <class F>
   void Lay(F&& place) const;

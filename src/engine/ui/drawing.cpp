@@ -5,21 +5,12 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 
-#include "engine/core/error.h"
-#include "engine/ui/freetype.h"
+#include "engine/render/freetype.h"
 
 namespace ui {
 
 using core::Vector2;
-
-FT_LibraryRec_* FreeType() {
-  static FT_Library library = [] {
-    FT_Library made = nullptr;
-    if (FT_Init_FreeType(&made)) throw core::InvalidOperation("FreeType doesn't start");
-    return made;
-  }();
-  return library;
-}
+using render::FreeType;
 
 // A path in pixels, as the rasteriser reads it.
 struct Drawing::Outline {

@@ -1,117 +1,42 @@
 #include "engine/ui/font.h"
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-#include <harfbuzz/hb-ot.h>
-#include <harfbuzz/hb.h>
-
-#include "engine/core/log.h"
-#include "engine/core/utf8.h"
-#include "engine/ui/distance_field.h"
 #include "engine/ui/font_fallbacks.h"
-#include "engine/ui/freetype.h"
 
 namespace ui {
+
+using render::FontFile;
+
 namespace {
 
-constexpr int PixelsHigh = 64;  // the font size in the atlas
-constexpr int Border = int(Font::Reach * PixelsHigh);
 constexpr size_t KeptTexts = 4000;
 
-const std::string Folder = "/usr/share/fonts/";
+// Returns the one object for a letter, which all texts share.
+Glyph& GlyphOf(const FontFile& file, uint32_t index) {
+  static std::unordered_map<const FontFile*, std::unordered_map<uint32_t, Glyph>> glyphs;
+  const auto [found, isNew] = glyphs[&file].try_emplace(index);
+  Glyph& glyph = found->second;
+  if (isNew) {
+    glyph.file = &file;
+    glyph.index = index;
+    glyph.box = file.BoxOf(index);
+  }
+  return glyph;
+}
+
+Picture AddToAtlas(const FontFile::Field& field) {
+  if (field.pixels.empty()) return {};
+  static std::vector<std::array<uint8_t, 4>> pixels;
+  pixels.resize(field.pixels.size());
+  for (size_t i = 0; i < pixels.size(); ++i) pixels[i].fill(field.pixels[i]);
+  return Atlas::Shared().Add(field.width, field.height, pixels);
+}
 
 }  // namespace
-
-// One font file, read when a character is first looked for in it.
-class FontFile {
- public:
-  FontFile(const std::string& file, int number) {
-    hb_blob_t* blob = hb_blob_create_from_file_or_fail(file.c_str());
-    if (!blob || FT_New_Face(FreeType(), file.c_str(), number, &face)) {
-      logging::Error("The font {file} is missing", {file});
-      hb_blob_destroy(blob);
-      return;
-    }
-    FT_Set_Pixel_Sizes(face, 0, PixelsHigh);
-    hb_face_t* shapes = hb_face_create(blob, unsigned(number));
-    font = hb_font_create(shapes);
-    unit = 1.f / float(hb_face_get_upem(shapes));
-    hb_face_destroy(shapes);
-    hb_blob_destroy(blob);
-  }
-  ~FontFile() {
-    hb_font_destroy(font);
-    if (face) FT_Done_Face(face);
-  }
-  FontFile(const FontFile&) = delete;
-
-  // Returns the file for "folder/name.ttc#2", shared by all fonts. Only fallbacks have absolute paths.
-  static const FontFile& Get(const std::string& name) {
-    static std::unordered_map<std::string, FontFile> files;
-    const size_t number = name.find('#');
-    return files
-        .try_emplace(name, (name.starts_with('/') ? "" : Folder) + name.substr(0, number),
-                     number < name.size() ? name[number + 1] - '0' : 0)
-        .first->second;
-  }
-
-  bool Has(char32_t character) const { return face && FT_Get_Char_Index(face, character) != 0; }
-
-  Glyph& GlyphAt(uint32_t index) const {
-    const auto [found, isNew] = glyphs.try_emplace(index);
-    Glyph& glyph = found->second;
-    if (!isNew) return glyph;
-    glyph.file = this;
-    glyph.index = index;
-    hb_glyph_extents_t box;
-    if (!hb_font_get_glyph_extents(font, index, &box) || box.width == 0) return glyph;
-    // Rounded to whole pixels of the atlas, so that the field is exactly where the letter is.
-    const float scale = unit * PixelsHigh;
-    const float left = std::floor(float(box.x_bearing) * scale) - Border;
-    const float top = std::ceil(float(box.y_bearing) * scale) + Border;
-    const float right = std::ceil(float(box.x_bearing + box.width) * scale) + Border;
-    const float bottom = std::floor(float(box.y_bearing + box.height) * scale) - Border;
-    glyph.box = {left / PixelsHigh, bottom / PixelsHigh, (right - left) / PixelsHigh,
-                 (top - bottom) / PixelsHigh};
-    return glyph;
-  }
-
-  Picture Draw(const Glyph& glyph) const {
-    const int width = int(std::lround(glyph.box.width * PixelsHigh));
-    const int height = int(std::lround(glyph.box.height * PixelsHigh));
-    if (width <= 0 || FT_Load_Glyph(face, glyph.index, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) return {};
-    const FT_Bitmap& bitmap = face->glyph->bitmap;
-    const int left = face->glyph->bitmap_left - int(std::lround(glyph.box.x * PixelsHigh));
-    const int top = int(std::lround(glyph.box.YMax() * PixelsHigh)) - face->glyph->bitmap_top;
-    const size_t count = size_t(width) * size_t(height);
-    static std::vector<uint8_t> cover;
-    static std::vector<float> distances;
-    static std::vector<std::array<uint8_t, 4>> pixels;
-    cover.assign(count, 0);
-    distances.resize(count);
-    pixels.resize(count);
-    for (int y = 0; y < int(bitmap.rows); ++y)
-      for (int x = 0; x < int(bitmap.width); ++x)
-        if (x + left >= 0 && x + left < width && y + top >= 0 && y + top < height)
-          cover[size_t((y + top) * width + x + left)] = bitmap.buffer[y * bitmap.pitch + x];
-    DistanceField(cover, width, height, distances);
-    for (size_t i = 0; i < count; ++i) {
-      const float value = core::Clamp01(distances[i] / (2 * Border) + 0.5f);
-      pixels[i].fill(uint8_t(value * 255 + 0.5f));
-    }
-    return Atlas::Shared().Add(width, height, pixels);
-  }
-
-  FT_Face face = nullptr;
-  hb_font_t* font = nullptr;
-  float unit = 1;
-  mutable std::unordered_map<uint32_t, Glyph> glyphs;
-};
 
 const Picture& Glyph::Field() {
   if (const int now = Atlas::Shared().Generation(); _generation != now) {
     _generation = now;
-    _field = file->Draw(*this);
+    _field = AddToAtlas(file->Draw(index, box));
   }
   return _field;
 }
@@ -213,31 +138,6 @@ size_t Font::FileFor(char32_t character) {
   return fallback < fallbacks.size() ? _files.size() + fallback : 0;
 }
 
-void Font::Shape(std::u32string_view text, size_t first, size_t end, const FontFile& file,
-                 Direction direction, std::vector<Shaped>& into) {
-  if (!file.font) return;
-  static hb_buffer_t* buffer = hb_buffer_create();
-  hb_buffer_clear_contents(buffer);
-  hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()),
-                      unsigned(first), int(end - first));
-  const bool plain = direction == Direction::Unshaped;
-  if (plain) hb_buffer_set_script(buffer, HB_SCRIPT_COMMON);
-  hb_buffer_set_direction(buffer, direction == Direction::RightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-  hb_buffer_guess_segment_properties(buffer);
-  constexpr unsigned Everywhere = HB_FEATURE_GLOBAL_END;
-  const hb_feature_t off[] = {{HB_TAG('k', 'e', 'r', 'n'), 0, 0, Everywhere},
-                              {HB_TAG('l', 'i', 'g', 'a'), 0, 0, Everywhere}};
-  hb_shape(file.font, buffer, plain ? off : nullptr, plain ? 2 : 0);
-
-  unsigned count = 0;
-  const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
-  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
-  for (unsigned i = 0; i < count; ++i)
-    into.push_back({&file.GlyphAt(glyphs[i].codepoint), glyphs[i].cluster,
-                    float(places[i].x_advance) * file.unit,
-                    core::Vector2{float(places[i].x_offset), float(places[i].y_offset)} * file.unit});
-}
-
 const std::vector<Font::Shaped>& Font::Shape(std::u32string_view text, Direction direction) {
   std::u32string key(text);
   key += char32_t(direction);
@@ -261,14 +161,12 @@ const std::vector<Font::Shaped>& Font::Shape(std::u32string_view text, Direction
   if (direction == Direction::RightToLeft) std::ranges::reverse(runs);
   std::vector<Shaped>& shaped = found->second;
   for (const Run& run : runs) {
-    if (run.file < _files.size()) {
-      Shape(text, run.first, run.end, *_files[run.file], direction, shaped);
-      continue;
-    }
-    const auto& [path, spacing] = fallbacks[run.file - _files.size()];
-    const size_t before = shaped.size();
-    Shape(text, run.first, run.end, FontFile::Get(path), direction, shaped);
-    for (Shaped& glyph : std::span(shaped).subspan(before)) glyph.advance += spacing;
+    const Fallback* fallback = run.file < _files.size() ? nullptr : &fallbacks[run.file - _files.size()];
+    const FontFile& file = fallback ? FontFile::Get(fallback->path) : *_files[run.file];
+    const float spacing = fallback ? fallback->spacing : 0;
+    for (const FontFile::Letter& letter : file.Shape(text, run.first, run.end, direction))
+      shaped.push_back(
+          {&GlyphOf(file, letter.index), letter.character, letter.advance + spacing, letter.offset});
   }
   return shaped;
 }

@@ -1,4 +1,4 @@
-#include "engine/ui/distance_field.h"
+#include "engine/render/distance_field.h"
 
 #include <gtest/gtest.h>
 
@@ -18,7 +18,7 @@ TEST(DistanceField, IsExactAroundADisc) {
       cover[size_t(y * Size + x)] = uint8_t(inside * 255 / 256);
     }
   std::vector<float> distances(cover.size());
-  ui::DistanceField(cover, Size, Size, distances);
+  render::DistanceField(cover, Size, Size, distances);
   float worst = 0;
   for (int y = 1; y + 1 < Size; ++y)
     for (int x = 1; x + 1 < Size; ++x) {

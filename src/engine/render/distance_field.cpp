@@ -1,8 +1,8 @@
-#include "engine/ui/distance_field.h"
+#include "engine/render/distance_field.h"
 
 #include "engine/core/vector.h"
 
-namespace ui {
+namespace render {
 
 using core::Vector2;
 
@@ -86,4 +86,4 @@ void DistanceField(std::span<const uint8_t> cover, int width, int height, std::s
     }
 }
 
-}  // namespace ui
+}  // namespace render

@@ -2,9 +2,9 @@
 
 struct FT_LibraryRec_;
 
-namespace ui {
+namespace render {
 
 // Shared by fonts and drawings, and kept until the program ends. For the main thread.
 FT_LibraryRec_* FreeType();
 
-}  // namespace ui
+}  // namespace render
