@@ -8,6 +8,7 @@ namespace backend {
 class Matchmaker;
 
 // Each adds the routes of one subject, and has a file of its own.
+void AddAcademyHandler(Routes& routes, Services& services);
 void AddAccountHandler(Routes& routes, Services& services);
 void AddAdsHandler(Routes& routes, Services& services);
 void AddBagHandler(Routes& routes, Services& services);
@@ -40,6 +41,7 @@ void AddTutorialHandler(Routes& routes, Services& services);
 void AddWheelHandler(Routes& routes, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
+  AddAcademyHandler(routes, services);
   AddAccountHandler(routes, services);
   AddAdsHandler(routes, services);
   AddBagHandler(routes, services);
