@@ -268,7 +268,7 @@ class Backend::Implementation {
     session.isPlatformClient = true;
     _services.Change([&] {
       const json::Value& token = options["securityToken"];
-      const Player* player = token.IsText() ? _services.players.FindByToken(token.Text()) : nullptr;
+      const Player* player = token.IsText() ? _services.players.UseToken(token.Text()) : nullptr;
       if (!player || player->id != options["accountID"].Text()) return false;
       MoveSession(session.id, std::exchange(session.playerId, player->id), player->id);
       session.accessToken = token.Text();
@@ -292,7 +292,7 @@ class Backend::Implementation {
     for (const char* key : {"accessToken", "AccessToken"}) {
       const json::Value& token = parameters[key];
       if (!token.IsText() || token.Text().empty()) continue;
-      const Player* player = _services.players.FindByToken(token.Text());
+      const Player* player = _services.players.UseToken(token.Text());
       if (!player && route == "metagame.playerHandler.authenticate" &&
           _services.players.BelongedToDeletedAccount(
               token.Text())) {  // account deleted: this device gets a new one

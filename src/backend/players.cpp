@@ -133,16 +133,13 @@ Player* Players::FindByToken(std::string_view accessToken) {
   Player* const player = FindByHash(hash);
   if (!player || player->data.Contains("deletedAt")) return nullptr;
   const json::Value& former = player->data[kFormer];
-  if (former.IsArray() && std::ranges::count(former.Items(), json::Value(hash)) > 0) return nullptr;
-  if (_isChanging && player->data[kOffered] == json::Value(hash)) {
-    const json::Value before = player->data[kOthers].IsArray() ? player->data[kOthers] : json::Array();
-    json::Value others = json::Array();
-    for (const json::Value& other : before.Items().last(std::min(before.Size(), kMostOtherTokens - 1)))
-      others.Add(other);
-    others.Add(hash);
-    player->data.Set(kOthers, others);
-    player->data.Remove(kOffered);
-  }
+  const bool isFormer = former.IsArray() && std::ranges::count(former.Items(), json::Value(hash)) > 0;
+  return isFormer ? nullptr : player;
+}
+
+Player* Players::UseToken(std::string_view accessToken) {
+  Player* const player = FindByToken(accessToken);
+  if (player && player->data[kOffered] == json::Value(HashOf(accessToken))) AcceptOfferedToken(*player);
   return player;
 }
 
@@ -178,6 +175,18 @@ std::string Players::OfferToken(Player& player) {
   const std::string token = foundation::RandomHex(32);
   player.data.Set(kOffered, HashOf(token));
   return token;
+}
+
+void Players::AcceptOfferedToken(Player& player) {
+  const json::Value offered = player.data[kOffered];
+  if (!offered.IsText()) return;
+  const json::Value before = player.data[kOthers].IsArray() ? player.data[kOthers] : json::Array();
+  json::Value others = json::Array();
+  for (const json::Value& other : before.Items().last(std::min(before.Size(), kMostOtherTokens - 1)))
+    others.Add(other);
+  others.Add(offered);
+  player.data.Set(kOthers, others);
+  player.data.Remove(kOffered);
 }
 
 void Players::ForgetTokens(Player& player) {

@@ -35,7 +35,11 @@ class Players {
   Created Create();
 
   Player* Find(const std::string& id);
-  Player* FindByToken(std::string_view accessToken);  // null if unknown or deleted
+  // Returns the player whom an access token identifies. Null if unknown or deleted.
+  Player* FindByToken(std::string_view accessToken);
+  // Like FindByToken, for requests that a client makes with its token: if this is the offered one, the account
+  // accepts it from now on. Without that, the next offer would lock the device out. Call within a change.
+  Player* UseToken(std::string_view accessToken);
   bool BelongedToDeletedAccount(std::string_view accessToken);
   // Finds the player whose account is linked to a login provider's user. Returns null if there is none.
   Player* FindLinked(std::string_view provider, const std::string& userId);
@@ -45,8 +49,9 @@ class Players {
   std::optional<Player> Summary(const std::string& id) const;
   const PlayerIndex& Index();  // includes what the running change has done
 
-  // Returns a token for another device of the player. Until it is used, the next one replaces it.
+  // Returns a token for another device of the player. Until it is accepted, the next one replaces it.
   std::string OfferToken(Player& player);
+  void AcceptOfferedToken(Player& player);  // the oldest of too many others stops working
   // After this the player's tokens don't work any more, but BelongedToDeletedAccount still knows them.
   void ForgetTokens(Player& player);
 

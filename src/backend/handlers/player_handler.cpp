@@ -193,7 +193,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     std::string newToken;                                         // empty: the old one stays
     if (request.parameters["isRestored"] == json::Value(true)) {  // the other device keeps the old one
       newToken = services.players.OfferToken(player);
-      services.players.FindByToken(newToken);  // uses the token, so that the next offer doesn't replace it
+      services.players.AcceptOfferedToken(player);
       request.session.accessToken = newToken;
     }
     answer.Set("newPlayerAccessToken", newToken);

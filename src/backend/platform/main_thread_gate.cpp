@@ -36,7 +36,7 @@ json::Value MainThreadGate::Enter(const std::string& token, const std::function<
     };
     try {
       const json::Value result = services.ChangeInBatch([&] {
-        if (const Player* const asker = isNew ? services.players.FindByToken(token) : nullptr)
+        if (const Player* const asker = isNew ? services.players.UseToken(token) : nullptr)
           Remember(token, asker->id);
         return work();
       });
@@ -70,7 +70,7 @@ void MainThreadGate::Remember(const std::string& token, const std::string& playe
 std::optional<bool> MainThreadGate::IsPlayersToken(const std::string& playerId, const std::string& token) {
   const json::Value answer = Enter(token, [&]() -> json::Value {
     if (const Player* player = services.players.Find(playerId))
-      return services.players.FindByToken(token) == player;
+      return services.players.UseToken(token) == player;
     return {};
   });
   return answer.IsNull() ? std::nullopt : std::optional(answer == json::Value(true));

@@ -12,7 +12,7 @@ static int StatusOf(std::string_view code) {
 }
 
 Player& PlayerRequest::Asker() const {
-  Player* const player = services.players.FindByToken(http.get_header_value(platform::PlayerTokenHeader));
+  Player* const player = services.players.UseToken(http.get_header_value(platform::PlayerTokenHeader));
   if (!player || player->id != http.get_header_value(platform::PlayerIdHeader))
     throw HttpRefusal(401, "log in first");
   services.Admit(*player);

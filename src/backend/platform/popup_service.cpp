@@ -75,7 +75,7 @@ json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request&
   const std::string token = request.get_header_value(platform::PlayerTokenHeader);
   if (token.empty() || !platform->game) return popups;
   return platform->game->Enter([&] {
-    Player* const player = platform->game->services.players.FindByToken(token);
+    Player* const player = platform->game->services.players.UseToken(token);
     if (!player) return popups;
     Documents& documents = platform->game->services.documents;
     const Documents::Reading his(documents, DocumentsVersionOf(*player));
