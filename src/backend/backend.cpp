@@ -284,53 +284,72 @@ class Backend::Implementation {
     return {Frame::Kind::Error, request, "", json::Write(error)};
   }
 
-  json::Value Serve(Session& session, const std::string& route, const json::Value& parameters) {
+  json::Value Serve(Session& session, std::string route, json::Value parameters) {
     if (session.isPlatformClient && session.playerId.empty())
       throw Refusal(TarrowCodes::Unauthorized, "log in first");
-    // Only the access token identifies the player.
-    bool isVisit = false;
-    for (const char* key : {"accessToken", "AccessToken"}) {
-      const json::Value& token = parameters[key];
-      if (!token.IsText() || token.Text().empty()) continue;
-      const Player* player = _services.players.UseToken(token.Text());
-      if (!player && route == "metagame.playerHandler.authenticate" &&
-          _services.players.BelongedToDeletedAccount(
-              token.Text())) {  // account deleted: this device gets a new one
-        json::Value newcomers = parameters;
-        newcomers.Remove(key);
-        return Serve(session, "metagame.playerHandler.create", newcomers);
-      }
-      if (!player) throw Refusal(TarrowCodes::Unauthorized, "unknown access token");
-      // Support may have moved the token to another account. An open game switches to it at its next login.
-      const bool isLogin = session.playerId.empty() || route == "metagame.playerHandler.authenticate";
-      if (isLogin || session.accessToken != token.Text())
-        MoveSession(session.id, std::exchange(session.playerId, player->id), player->id);
-      session.accessToken = token.Text();
-      isVisit = true;
-    }
+    ReplaceDeletedAccount(route, parameters);
+    const bool isVisit = Identify(session, route, parameters);
     const std::string asker = session.playerId;
     Player* const player = _services.players.Find(asker);
     if (player) _services.Admit(*player);
     const Documents::Reading his(_services.documents, session.documents ? *session.documents
                                                       : player          ? DocumentsVersionOf(*player)
                                                                         : "");
-    const auto* handler = _routes.Find(route);
-    // Clients repeat some requests if the connection broke before the answer. These take effect only once.
-    constexpr size_t uuid = 36;
-    const json::Value& requestId = parameters["requestId"];
-    const bool mayComeAgain = player && requestId.IsText() && requestId.Text().size() == uuid;
-    const bool isKnown = mayComeAgain && player->data["lastAnswer"]["requestId"] == requestId;
-    // Unknown routes get an empty success, because a refusal would make clients restart.
-    const json::Value payload = isKnown   ? player->data["lastAnswer"]["payload"]
-                                : handler ? (*handler)({session, player, parameters})
-                                          : json::Object();
-    if (mayComeAgain && !isKnown && IsKeepable(payload))
-      player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
+    const json::Value payload = AnswerOnce(player, parameters, [&] {
+      // Unknown routes get an empty success, because a refusal would make clients restart.
+      const auto* handler = _routes.Find(route);
+      return handler ? (*handler)({session, player, parameters}) : json::Object();
+    });
     MoveSession(session.id, asker, session.playerId);  // the request may have created an account
     if (isVisit || session.playerId != asker) _gate->Remember(session.accessToken, session.playerId);
     if (player && isVisit) NoteVisit(*player);
     if (player && player->data.Contains("deletedAt")) LogOutEverywhere(player->id);
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
+  }
+
+  // A device whose account was deleted asks for a new account instead of logging in.
+  void ReplaceDeletedAccount(std::string& route, json::Value& parameters) {
+    if (route != kLogin) return;
+    for (const char* key : kTokenKeys) {
+      if (!_services.players.BelongedToDeletedAccount(json::ToText(parameters[key]))) continue;
+      parameters.Remove(key);
+      route = "metagame.playerHandler.create";
+      return;
+    }
+  }
+
+  // Gives the session to the player whose access token the request has, as nothing else identifies players.
+  // Returns false if it has none: then the session stays as it is.
+  bool Identify(Session& session, const std::string& route, const json::Value& parameters) {
+    bool hasToken = false;
+    for (const char* key : kTokenKeys) {
+      const json::Value& token = parameters[key];
+      if (!token.IsText() || token.Text().empty()) continue;
+      const Player* player = _services.players.UseToken(token.Text());
+      if (!player) throw Refusal(TarrowCodes::Unauthorized, "unknown access token");
+      // Support may have moved the token to another account. An open game switches to it at its next login.
+      const bool isLogin = session.playerId.empty() || route == kLogin;
+      if (isLogin || session.accessToken != token.Text())
+        MoveSession(session.id, std::exchange(session.playerId, player->id), player->id);
+      session.accessToken = token.Text();
+      hasToken = true;
+    }
+    return hasToken;
+  }
+
+  // Clients repeat some requests if the connection broke before the answer. These take effect only once, and
+  // get the same answer again.
+  static json::Value AnswerOnce(Player* player, const json::Value& parameters,
+                                const std::function<json::Value()>& answer) {
+    constexpr size_t uuid = 36;
+    const json::Value& requestId = parameters["requestId"];
+    if (!player || !requestId.IsText() || requestId.Text().size() != uuid) return answer();
+    const json::Value last = player->data["lastAnswer"];
+    if (last["requestId"] == requestId) return last["payload"];
+    const json::Value payload = answer();
+    if (IsKeepable(payload))
+      player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
+    return payload;
   }
 
   // Any request with a token counts as a visit, so only players who were really away get the welcome-back gift.
@@ -351,12 +370,14 @@ class Backend::Implementation {
     }
   }
 
+  static constexpr const char* kLogin = "metagame.playerHandler.authenticate";
+  static constexpr const char* kTokenKeys[] = {"accessToken", "AccessToken"};  // clients use both
+
   const Options _options;
   Services _services;
   Routes _routes;
   const std::shared_ptr<FairQueue> _turns = std::make_shared<FairQueue>();
-  const std::shared_ptr<MainThreadGate> _gate =
-      std::make_shared<MainThreadGate>(_services, _routes, _turns);
+  const std::shared_ptr<MainThreadGate> _gate = std::make_shared<MainThreadGate>(_services, _routes, _turns);
   CallPrinter _printer{_options.print};
   std::map<uint64_t, Session> _sessions;
   std::unordered_map<std::string, std::set<uint64_t>> _sessionsOf;  // by player
