@@ -68,6 +68,15 @@ static constexpr MatchKind kFriendMatch{nullptr, "metagame.matchmakingHandler.ma
 
 constexpr const char* kMinigameFound = "metagame.eventsHandler.bullseyeMatchFound";
 
+struct Matchmaker::Created {
+  protos::CreateMatchResponse answer;
+  MatchServerAddress server;
+};
+
+static json::Value NoRoomMessage() {
+  return json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
+}
+
 namespace {
 
 int32_t IntOf(const json::Value& value) {
@@ -444,9 +453,28 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   const MatchKind& kind = *first.kind;
   _services.matches.Enter(first.playerId);
   if (second) _services.matches.Enter(second->playerId);
+  protos::CreateMatchArg match = Describe(first, second, rematchCount);
+  const auto found = [&](const Seeker& seeker) {
+    return FoundPlayer{seeker.isTryAgain, WornTitle(*_services.players.Find(seeker.playerId), _services)};
+  };
+  const std::array players{found(first), second ? found(*second) : FoundPlayer()};
+  std::map<std::string, Crowd> crowds{{first.playerId, first.crowd}};
+  if (second) crowds.emplace(second->playerId, second->crowd);
+
+  const auto created =
+      co_await CreateOnFreeServer(second ? kind.method : kind.botMethod, match, first.region, crowds);
+  const json::Value message =
+      created ? FoundMatchMessage(match, created->answer, created->server, players) : NoRoomMessage();
+  Announce({first, second ? second->playerId : "", rematchCount}, message);
+  if (second) Announce({*second, first.playerId, rematchCount}, message);
+}
+
+// Without a second player, the first one's opponent is a bot.
+protos::CreateMatchArg Matchmaker::Describe(const Seeker& first, const std::optional<Seeker>& second,
+                                            int32_t rematchCount) const {
   protos::CreateMatchArg match;
   match.set_tourid(first.tour);
-  match.set_type(kind.matchType);
+  match.set_type(first.kind->matchType);
   match.set_slowdownfactor(1);
   match.set_rematchcount(rematchCount);
   if (first.pointsPerGoal > 0) {
@@ -455,62 +483,44 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   }
   *match.add_teama() = Describe(first);
   *match.add_teamb() = second ? Describe(*second) : MakeBot(first, match.teama(0));
-  const auto found = [&](const Seeker& seeker) {
-    return FoundPlayer{seeker.isTryAgain, WornTitle(*_services.players.Find(seeker.playerId), _services)};
-  };
-  const std::array players{found(first), second ? found(*second) : FoundPlayer()};
-  const char* method = second ? kind.method : kind.botMethod;
+  return match;
+}
 
-  json::Value message =
-      json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
-  std::set<std::string> failed;
-  std::map<std::string, Crowd> both{{first.playerId, first.crowd}};
-  if (second) both.emplace(second->playerId, second->crowd);
-  _beginning.insert(both.begin(), both.end());
-  while (const auto room = _servers.Reserve(first.region, failed)) {
-    match.set_matchid(foundation::UniqueId::Generate().ToString());
-    match.set_roomindex(room->index);
-    const protos::CreateMatchResponse created = co_await Create(room->serverId, method, match);
-    if (created.code() == TarrowCodes::OK) {
-      message = FoundMatchMessage(match, created, {room->host, room->port, room->region}, players);
-      Remember(match.matchid(), *room, both);
-      break;
-    }
-    logging::Error("{server} could not create a match: {code} {msg}",
-                   {room->serverId, created.code(), created.msg()});
-    failed.insert(room->serverId);
+// Tells a player that their match has begun, or that no server has room for it.
+void Matchmaker::Announce(const Last& match, const json::Value& message) {
+  const Seeker& seeker = match.self;
+  const bool hasBegun = message.Contains("matchId");
+  // The player may be searching again by now: their game would take this for the answer to the new search.
+  const auto again = std::ranges::find(_waiting, seeker.playerId, &Seeker::playerId);
+  if (again != _waiting.end()) {
+    const bool isTheSame =
+        again->tour == seeker.tour && again->kind->foundRoute == std::string_view(seeker.kind->foundRoute);
+    if (!hasBegun || !isTheSame) return;
+    _waiting.erase(again);
   }
-  for (const auto& [id, crowd] : both) _beginning.erase(id);
-  json::Value running = message;  // for players who have left and join again
-  if (&kind == &kFriendMatch)
-    running.Set("rejoinFriendMatchConfig",
-                json::Object({{"levelCap", first.levelCap}, {"allowAllStrings", first.allowAllStrings}}));
-  const auto tell = [&](const Seeker& seeker, const std::string& opponentId) {
-    // The player may be searching again by now: their game would take this for the answer to the new search.
-    const auto again = std::ranges::find(_waiting, seeker.playerId, &Seeker::playerId);
-    if (again != _waiting.end()) {
-      const bool isTheSame =
-          again->tour == seeker.tour && again->kind->foundRoute == std::string_view(kind.foundRoute);
-      if (!message.Contains("matchId") || !isTheSame) return;
-      _waiting.erase(again);
-    }
-    _last[seeker.playerId] = {seeker, opponentId, rematchCount};
-    if (message.Contains("matchId") && !seeker.terms.IsNull())
-      core::Guarded("Keeping a match's terms", [&] {
-        _services.ChangeInBatch([&] {
-          Player* const player = _services.players.Find(seeker.playerId);
-          if (player) KeepTerms(*player, match.matchid(), seeker.terms);
-          return true;
-        });
-      });
-    if (message.Contains("matchId"))
-      _services.matches.Enter(seeker.playerId, running, seeker.allowAllStrings);
-    else
-      _services.matches.Leave(seeker.playerId);
-    _services.push(seeker.playerId, kind.foundRoute, message);
-  };
-  tell(first, second ? second->playerId : "");
-  if (second) tell(*second, first.playerId);
+  _last[seeker.playerId] = match;
+  if (hasBegun) {
+    KeepTermsOf(seeker, message["matchId"].Text());
+    json::Value running = message;  // for players who have left and join again
+    if (seeker.kind == &kFriendMatch)
+      running.Set("rejoinFriendMatchConfig",
+                  json::Object({{"levelCap", seeker.levelCap}, {"allowAllStrings", seeker.allowAllStrings}}));
+    _services.matches.Enter(seeker.playerId, running, seeker.allowAllStrings);
+  } else {
+    _services.matches.Leave(seeker.playerId);
+  }
+  _services.push(seeker.playerId, seeker.kind->foundRoute, message);
+}
+
+void Matchmaker::KeepTermsOf(const Seeker& seeker, const std::string& matchId) {
+  if (seeker.terms.IsNull()) return;
+  core::Guarded("Keeping a match's terms", [&] {
+    _services.ChangeInBatch([&] {
+      Player* const player = _services.players.Find(seeker.playerId);
+      if (player) KeepTerms(*player, matchId, seeker.terms);
+      return true;
+    });
+  });
 }
 
 void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& room,
@@ -546,24 +556,40 @@ core::Task<> Matchmaker::StartMinigame(std::string playerId, Crowd crowd, std::s
                                        protos::CreateMiniGameMatchArg match) {
   if (!_beginning.emplace(playerId, crowd).second) co_return;
   GiveRooms();
-  json::Value message =
-      json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
+  const std::map<std::string, Crowd> crowds{{playerId, crowd}};
+  const auto created = co_await CreateOnFreeServer("createMiniGameMatch", match, region, crowds);
+  const json::Value message =
+      created ? FoundMatchMessage(match, created->answer, created->server) : NoRoomMessage();
+  if (created) _services.matches.Enter(playerId, message);
+  _services.push(playerId, kMinigameFound, message);
+}
+
+// Tries one server after the other. Returns nullopt if none has room.
+template <class Match>
+core::Task<std::optional<Matchmaker::Created>> Matchmaker::CreateOnFreeServer(
+    const char* method, Match& match, const std::string& region,
+    const std::map<std::string, Crowd>& players) {
+  std::optional<Created> created;
   std::set<std::string> failed;
+  _beginning.insert(players.begin(), players.end());
   while (const auto room = _servers.Reserve(region, failed)) {
+    // A server that didn't answer may have created its match all the same, so the next one gets another id. A
+    // minigame keeps the id that the player's document has for it.
+    if constexpr (std::is_same_v<Match, protos::CreateMatchArg>)
+      match.set_matchid(foundation::UniqueId::Generate().ToString());
     match.set_roomindex(room->index);
-    const protos::CreateMatchResponse created = co_await Create(room->serverId, "createMiniGameMatch", match);
-    if (created.code() == TarrowCodes::OK) {
-      message = FoundMatchMessage(match, created, {room->host, room->port, room->region});
-      _services.matches.Enter(playerId, message);
-      Remember(match.matchid(), *room, {{playerId, crowd}});
+    protos::CreateMatchResponse answer = co_await Create(room->serverId, method, match);
+    if (answer.code() == TarrowCodes::OK) {
+      Remember(match.matchid(), *room, players);
+      created = {std::move(answer), {room->host, room->port, room->region}};
       break;
     }
-    logging::Error("{server} could not create a minigame: {code} {msg}",
-                   {room->serverId, created.code(), created.msg()});
+    logging::Error("{server} could not create a match: {code} {msg}",
+                   {room->serverId, answer.code(), answer.msg()});
     failed.insert(room->serverId);
   }
-  _beginning.erase(playerId);
-  _services.push(playerId, kMinigameFound, message);
+  for (const auto& [id, crowd] : players) _beginning.erase(id);
+  co_return created;
 }
 
 template <class Match>

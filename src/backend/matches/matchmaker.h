@@ -125,6 +125,15 @@ class Matchmaker final : public core::Object {
   core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);
   core::Task<> StartMinigame(std::string playerId, Crowd crowd, std::string region,
                              protos::CreateMiniGameMatchArg match);
+  protos::CreateMatchArg Describe(const Seeker& first, const std::optional<Seeker>& second,
+                                  int32_t rematchCount) const;
+  void Announce(const Last& match, const json::Value& message);
+  void KeepTermsOf(const Seeker& seeker, const std::string& matchId);
+  struct Created;  // a match, and how to reach it
+  template <class Match>
+  core::Task<std::optional<Created>> CreateOnFreeServer(const char* method, Match& match,
+                                                        const std::string& region,
+                                                        const std::map<std::string, Crowd>& players);
   template <class Match>
   core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
                                                  const Match& match);
