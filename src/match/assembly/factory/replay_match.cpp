@@ -25,6 +25,8 @@ ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content,
       .RemoteConfig = replay->GameplayRemoteConfig,
       .Terrain = terrain,
       .Kind = ofMessages ? ServerMatchKind::ReplayOfInputMessages : ServerMatchKind::ReplayOfApprovedInputs};
+  // Replay files don't say whether a player could forfeit. If the record has a forfeit, one did.
+  settings.Match.ForfeitAllowed = true;
   // Replay files don't store the types of items, but the stamina that strokes cost depends on them.
   for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2})
     for (PlayerItem& item : player->EquippedItems) item.Type = items.GetItemConfig(item.Id).MetagameInfo.Type;

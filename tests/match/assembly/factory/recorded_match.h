@@ -34,12 +34,14 @@ struct MatchEndListener final : core::Object, IGameplayMatchServer {
   void SendMatchEnd(MatchEnd) override { ended = true; }
   void SendReplayMatchEnd(const ReplayMatchEndedMessage& message) override {
     scores = message.scores;
+    forfeited = message.forfeited;
     ended = true;
   }
   void SendMatchCancel() override { ended = cancelled = true; }
 
   ReplayOutcome outcome;
   core::OrderedMap<Team, int32_t> scores;
+  core::OrderedMap<Team, bool> forfeited;
   bool ended = false, cancelled = false;
 };
 
@@ -66,13 +68,17 @@ inline ServerMatch::Settings BotMatch(int32_t seed) {
   return settings;
 }
 
-inline Replay RecordBotMatch(int32_t seed) {
+// `playBeginning` may run a part of the match and change its course.
+inline Replay RecordBotMatch(int32_t seed,
+                             const std::function<void(const ServerMatch&)>& playBeginning = nullptr) {
   ServerMatch::Settings settings = BotMatch(seed);
+  settings.Match.ForfeitAllowed = true;
   const auto server = std::make_shared<MatchEndListener>();
   settings.Services.Provide<IGameplayMatchServer>(server);
   settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{true, true}));
   const GameplayRemoteConfig config = settings.RemoteConfig;
   ServerMatch match(MatchContent(), std::move(settings));
+  if (playBeginning) playBeginning(match);
   RunToItsEnd(match, *server);
   return ExtractReplay(match.Contexts(), match.Match(), config, server->outcome);
 }

@@ -63,6 +63,32 @@ TEST(ReplayMatch, StartsEachRallyInItsStep) {
   }
 }
 
+// Whoever leaves loses, even in the lead.
+TEST(ReplayMatch, EndsWhenAPlayerLeaves) {
+  int32_t lastTick = 0;
+  const Replay recorded = testing::RecordBotMatch(1, [&](const ServerMatch& match) {
+    Contexts& contexts = match.Contexts();
+    const auto score = [&]() -> const ScoreComponent& {
+      return contexts.gameState.GetGroup(GameStateMatcher::Score).Single().score();
+    };
+    while (score().ScoreTeamA <= score().ScoreTeamB) match.Loop().Step();
+    lastTick = contexts.game.GetEntitiesWithPlayer(1).Single().clock().Tick + 1;
+    InputEntity& leaving = contexts.input.CreateEntity();
+    leaving.AddPreForfeitInput({lastTick, 1});
+    leaving.AddClock(lastTick);
+    leaving.AddOwner(1);
+  });
+  ASSERT_EQ(recorded.RecordedOutcome.winner, Team::B);
+  const testing::Rerun rerun(std::make_shared<Replay>(
+      *ReplaySerializer::Parse(ReplaySerializer::Serialize(recorded), std::nullopt)));
+  testing::RunToItsEnd(rerun.Match, *rerun.Server);
+  EXPECT_GT(rerun.Server->scores.at(Team::A), rerun.Server->scores.at(Team::B));
+  EXPECT_TRUE(rerun.Server->forfeited.at(Team::A));
+  EXPECT_FALSE(rerun.Server->forfeited.at(Team::B));
+  EXPECT_EQ(rerun.Stats->WrongRallies, 0);
+  EXPECT_LE(rerun.Match.Contexts().game.GetEntitiesWithPlayer(1).Single().clock().Tick, lastTick + 2);
+}
+
 // The stamina that strokes cost depends on the types of items, which replay files don't contain.
 TEST(ReplayMatch, KnowsWhatThePlayersWore) {
   Replay recorded = testing::RecordBotMatch(1);
