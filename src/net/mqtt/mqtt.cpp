@@ -140,9 +140,22 @@ class Mqtt::Connection {
       if (_isEnding) return -1;
       if (Clock::now() >= deadline) throw Timeout();
     }
-    const Addresses address = lookup.get();
-    const int socket = ::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    int error = connect(socket, address->ai_addr, address->ai_addrlen) == 0 ? 0 : errno;
+    const Addresses addresses = lookup.get();
+    int left = 0;
+    for (const addrinfo* each = addresses.get(); each; each = each->ai_next) ++left;
+    for (const addrinfo* each = addresses.get();; each = each->ai_next, --left) {
+      try {
+        // A silent address doesn't use up the time of the others.
+        return Reach(*each, Clock::now() + (deadline - Clock::now()) / left);
+      } catch (const core::Error&) {
+        if (left == 1) throw;
+      }
+    }
+  }
+
+  int Reach(const addrinfo& address, Clock::time_point deadline) {
+    const int socket = ::socket(address.ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    int error = connect(socket, address.ai_addr, address.ai_addrlen) == 0 ? 0 : errno;
     while (error == EINPROGRESS && !_isEnding && Clock::now() < deadline) {
       pollfd files[] = {{socket, POLLOUT, 0}, {_wake, POLLIN, 0}};
       poll(files, 2, 100);

@@ -1,13 +1,23 @@
 #include "net/mqtt/mqtt.h"
 
 #include <arpa/inet.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include "engine/core/log.h"
 #include "engine/core/until.h"
 #include "net/stream/byte_stream.h"
+
+// Replaces the system's name lookup: two.example has two addresses.
+extern "C" int getaddrinfo(const char* node, const char* service, const addrinfo* hints, addrinfo** result) {
+  static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (std::string_view(node) != "two.example") return usual(node, service, hints, result);
+  const int error = usual("127.0.0.2", service, hints, result);
+  return error ? error : usual("127.0.0.1", service, hints, &(*result)->ai_next);
+}
 
 namespace net {
 
@@ -31,9 +41,9 @@ class MqttTest : public ::testing::Test {
   ~MqttTest() override { close(_listener); }
 
   // Begins to connect. `states` records what happens.
-  std::shared_ptr<IMqtt> Connect(MqttTimes times = {}) {
+  std::shared_ptr<IMqtt> Connect(MqttTimes times = {}, const char* host = "localhost") {
     auto client = MqttClientFactory::CreateClient("rudara:ann", "ann", "secret", times);
-    client->InitClient("localhost", _port, nullptr, [this](NetWorkState state) { states.push_back(state); });
+    client->InitClient(host, _port, nullptr, [this](NetWorkState state) { states.push_back(state); });
     return client;
   }
   void Accept() {
@@ -166,6 +176,27 @@ TEST_F(MqttTest, EachAttemptEndsWithOneReport) {
   const auto unreachable = Connect();
   ASSERT_TRUE(Until([&] { return states.size() > 2; }));
   EXPECT_EQ(states[2], NetWorkState::ERROR);
+}
+
+TEST_F(MqttTest, TriesAllAddressesOfAName) {
+  const auto refused = Connect({}, "two.example");
+  Accept();
+
+  // Now the first address is silent: it has no place for another connection.
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(_port)};
+  inet_pton(AF_INET, "127.0.0.2", &address.sin_addr);
+  const auto* const place = reinterpret_cast<const sockaddr*>(&address);
+  const int silent = socket(AF_INET, SOCK_STREAM, 0);
+  ASSERT_EQ(bind(silent, place, sizeof address) | listen(silent, 0), 0);
+  std::array<int, 4> waiting;
+  for (int& each : waiting) {
+    each = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+    connect(each, place, sizeof address);
+  }
+  const auto ignored = Connect({.connection = 400ms}, "two.example");
+  Accept();
+  for (const int each : waiting) close(each);
+  close(silent);
 }
 
 TEST_F(MqttTest, NumbersSkipZeroAndNonsenseEndsTheConnection) {
