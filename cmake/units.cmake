@@ -16,7 +16,7 @@ set(RUDARA_UNITS
 # The stand-in for a game engine.
 unit(engine/core)
 unit(engine/http USES engine/core LIBS ${CURL_LIBS})
-unit(engine/device USES engine/core LIBS OpenSSL::Crypto)
+unit(engine/device USES engine/http LIBS OpenSSL::Crypto)
 unit(engine/animation USES engine/core)
 unit(engine/physics USES engine/core)
 unit(engine/input USES engine/core LIBS ${SDL2_LIBS})

@@ -1,7 +1,9 @@
 #include "engine/device/address_opener.h"
 
+#include "engine/core/environment.h"
 #include "engine/core/log.h"
 #include "engine/device/program.h"
+#include "engine/http/url.h"
 
 namespace device {
 
@@ -20,6 +22,14 @@ bool IsAddress(std::string_view address) {
                              [](unsigned char a, unsigned char b) { return std::tolower(a) == b; });
 }
 
+// Names under .localhost are services of the metagame's machine, but only this program knows that.
+std::string ForOtherPrograms(const std::string& address) {
+  auto url = http::Url::Parse(address);
+  if (!url || !url->Host().ends_with(".localhost")) return address;
+  url->SetHost(core::Environment::At("metagame").host);
+  return url->ToString();
+}
+
 class AddressOpener final : public IAddressOpener {
  public:
   explicit AddressOpener(std::string program) : _program(std::move(program)) {}
@@ -29,7 +39,7 @@ class AddressOpener final : public IAddressOpener {
       logging::Warning("Refused to open {address}: it is no web address", {address});
       return false;
     }
-    const std::string fault = StartProgram({_program, address});
+    const std::string fault = StartProgram({_program, ForOtherPrograms(address)});
     if (fault.empty()) return true;
     logging::Warning("Nothing here opens {address}: {reason}", {address, fault});
     return false;

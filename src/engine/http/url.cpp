@@ -45,6 +45,10 @@ std::string Url::Host() const {
   return host;
 }
 
+void Url::SetHost(const std::string& host) {
+  curl_url_set(Of(_handle.get()), CURLUPART_HOST, host.c_str(), 0);
+}
+
 std::string Url::Path() const { return Part(_handle.get(), CURLUPART_PATH); }
 
 void Url::AddToQuery(std::string_view name, std::string_view value) {

@@ -12,6 +12,7 @@ class Url {
       const std::string& text);  // nullopt unless it is a whole http or https address
 
   std::string Host() const;  // in lower case
+  void SetHost(const std::string& host);
   std::string Path() const;  // from its first slash on
   void AddToQuery(std::string_view name, std::string_view value);
   std::string ToString(bool withDefaultPort = true) const;

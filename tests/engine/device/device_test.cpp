@@ -1,6 +1,7 @@
 #include "engine/device/device.h"
 
 #include "engine/core/engine_test.h"
+#include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
@@ -54,6 +55,15 @@ TEST_F(Devices, OpenAddressesOnly) {
   EXPECT_TRUE(addresses->Open("https://example.org/?a=1&b=$(id) 'x'"));
   core::testing::Until([&] { return std::filesystem::exists(opened); });
   EXPECT_EQ(core::ReadFile(opened), "https://example.org/?a=1&b=$(id) 'x'|");
+
+  // Browsers don't know that this leads to the metagame's machine.
+  const core::Environment::Address usual = core::Environment::At("metagame");
+  core::Environment::Set("metagame", {"play.example.com", usual.port});
+  std::filesystem::remove(opened);
+  EXPECT_TRUE(addresses->Open("http://platform.localhost:9010/videos/rally.mp4?a=%20b"));
+  core::Environment::Set("metagame", usual);
+  core::testing::Until([&] { return std::filesystem::exists(opened); });
+  EXPECT_EQ(core::ReadFile(opened), "http://play.example.com:9010/videos/rally.mp4?a=%20b|");
 }
 
 TEST_F(Devices, HandLinksToTheRunningClient) {
