@@ -34,7 +34,7 @@
 #include "platform/notifications/device_notifications.h"
 #include "platform/telemetry/game_metrics.h"
 #include "server/config/server_defines.h"
-#include "server/host/replay_uploader.h"
+#include "server/host/replay_address.h"
 #include "session/configuration_manager.h"
 #include "session/platform_setup.h"
 #include "session/quality_initializer.h"
@@ -112,8 +112,8 @@ void SendLastEvents(platform::IAnalytics& analytics) try {
 }  // namespace
 
 std::string ReplayAddress(const std::string& matchId) {
-  const server::ReplayUploader storage(server::ServerDefines::Get().AWSS3Bucket, {}, "");
-  return storage.BuildReplayUrl(http::PercentEncoded(matchId) + ".qvr");
+  const server::ReplayFolder replays(server::ServerDefines::Get().AWSS3Bucket);
+  return replays.Url(http::PercentEncoded(matchId) + ".qvr");
 }
 
 ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)

@@ -25,6 +25,7 @@
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
+#include "server/host/replay_address.h"
 #include "session/root_services.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/tell_player.h"
@@ -66,7 +67,8 @@ class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
   void PlayReplay(const std::string& url, const std::string& ownerId, Fail fail,
                   metagame::PostReplayScreen next) override {
     if (!_matches || _matches->IsAway()) return fail ? fail() : void();
-    const std::string address = next == metagame::PostReplayScreen::Social ? ReplayAddressIn(url) : url;
+    const std::string address =
+        next == metagame::PostReplayScreen::Social ? ReplayAddressIn(url) : server::ReachableReplayUrl(url);
     _matches->Go([=, matches = _matches.Get()] { return matches->WatchReplay(address, ownerId, fail, next); })
         .Forget();
   }

@@ -77,7 +77,7 @@ class ObjectStorage {
   // Also serves HEAD.
   void Get(const httplib::Request& request, httplib::Response& response) const {
     auto object = _published.Get(NameOf(request));
-    if (!object) object = _files.Get(NameOf(request));
+    if (!object) object = FindStored(request);
     if (!object && MayStandIn(NameOf(request))) object = _published.Get(kAnyVideo);
     const bool isOpen = object ? object->isPublic : MayRevealMissing(request);
     if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
@@ -124,6 +124,17 @@ class ObjectStorage {
     const std::string host = request.get_header_value("Host");
     const size_t end = host.find(".localhost");
     return end == std::string::npos ? request.path.substr(1) : host.substr(0, end) + request.path;
+  }
+
+  // The host may name a bucket in a way that NameOf doesn't know, such as replays.play.example.com. Then files
+  // are stored without their bucket. Operators may change that address, so files are found under both names.
+  std::optional<ObjectStorageFiles::Object> FindStored(const httplib::Request& request) const {
+    const std::string name = NameOf(request), host = request.get_header_value("Host");
+    const std::string withBucket = host.substr(0, host.find('.')) + request.path;
+    const std::string withoutBucket = name.substr(name.find('/') + 1);
+    for (const std::string& each : {name, withBucket, withoutBucket})
+      if (auto object = _files.Get(each)) return object;
+    return std::nullopt;
   }
 
   // Whether anybody may learn that an object is missing, as games look for newer texts at each start.

@@ -27,18 +27,17 @@ Environment::Address Environment::At(std::string_view name) {
   const json::Value shipped = found ? json::Value() : json::ParseFile(Folders::Content() / kFile);
   if (!found) found = &shipped.At(name);
   Address address;
-  bool isWithMetagame = false;
   try {
     const int64_t port = found->At("port").Int();
     if (port < 0 || port > UINT16_MAX) throw OutOfRange(std::to_string(port) + " is no port");
     address.port = static_cast<uint16_t>(port);
-    isWithMetagame = name != kMetagame && (*found)["host"].IsNull();
-    if (!isWithMetagame) address.host = found->At("host").Text();
+    address.isWithMetagame = name != kMetagame && (*found)["host"].IsNull();
+    if (!address.isWithMetagame) address.host = found->At("host").Text();
     address.secure = (*found)["secure"] == json::Value(true);
   } catch (const Error& error) {
     throw Format(std::string(kFile) + ", \"" + std::string(name) + "\": " + error.what());
   }
-  if (isWithMetagame) address.host = At(kMetagame).host;
+  if (address.isWithMetagame) address.host = At(kMetagame).host;
   return address;
 }
 

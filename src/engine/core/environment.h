@@ -9,7 +9,8 @@ class Environment {
   struct Address {
     std::string host;
     uint16_t port = 0;
-    bool secure = false;                                      // over TLS
+    bool secure = false;          // over TLS
+    bool isWithMetagame = false;  // its entry names no host, so it runs on the metagame's
     std::string Url(std::string_view scheme = "http") const;  // "http://127.0.0.1:9003", "https://..."
     friend bool operator==(const Address&, const Address&) = default;
   };

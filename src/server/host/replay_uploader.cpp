@@ -1,10 +1,7 @@
 #include "server/host/replay_uploader.h"
 
-#include <arpa/inet.h>
-
 #include "engine/core/date_time.h"
 #include "engine/core/delay.h"
-#include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/guard.h"
@@ -20,18 +17,16 @@ using foundation::StorageKey;
 
 namespace {
 
-const std::string kFolder = "/courtfall/replay/";
-
-http::Request SignedPut(const StorageKey& key, const std::string& scheme, const std::string& host,
-                        const std::string& fileName, const std::string& content, const std::string& hash) {
+http::Request SignedPut(const StorageKey& key, const ReplayFolder& storage, const std::string& fileName,
+                        const std::string& content, const std::string& hash) {
   const std::string time = core::DateTime::Now().Format("yyyyMMddTHHmmssZ");
-  RequestSigner::Request signedPart{.method = "PUT", .path = kFolder + fileName, .contentHash = hash};
+  RequestSigner::Request signedPart{.method = "PUT", .path = storage.path + fileName, .contentHash = hash};
   signedPart.headers = {{"content-type", "text/plain"},
-                        {"host", host},
+                        {"host", storage.host},
                         {"x-amz-acl", "public-read"},
                         {"x-amz-content-sha256", hash},
                         {"x-amz-date", time}};
-  http::Request request{.url = scheme + host + http::PercentEncoded(signedPart.path, "/"), .method = "PUT"};
+  http::Request request{.url = storage.Url(http::PercentEncoded(fileName)), .method = "PUT"};
   for (const auto& [name, value] : signedPart.headers)
     if (name != "host") request.headers.emplace_back(name, value);
   const RequestSigner signer(key.access, key.secret);
@@ -45,15 +40,8 @@ http::Request SignedPut(const StorageKey& key, const std::string& scheme, const 
 
 ReplayUploader::ReplayUploader(const std::string& bucket, std::optional<StorageKey> key,
                                std::filesystem::path folder)
-    : _bucket(new Bucket{.key = std::move(key), .folder = std::move(folder)}) {
-  const core::Environment::Address storage = core::Environment::At("objectStorage");
-  constexpr uint16_t https = 443;
-  _bucket->scheme = storage.secure || storage.port == https ? "https://" : "http://";
-  in_addr numeric;  // numeric addresses can't have subdomains
-  const bool isNumeric = inet_pton(AF_INET, storage.host.c_str(), &numeric) == 1;
-  _bucket->host = bucket + "." + (isNumeric ? "localhost" : storage.host);
-  if (storage.port != https) _bucket->host += ":" + std::to_string(storage.port);
-
+    : _bucket(
+          new Bucket{.key = std::move(key), .folder = std::move(folder), .storage = ReplayFolder(bucket)}) {
   std::error_code missing;
   for (const auto& file : std::filesystem::directory_iterator(_bucket->folder, missing))
     if (file.path().extension() == ".qvr")
@@ -64,7 +52,7 @@ ReplayUploader::ReplayUploader(const std::string& bucket, std::optional<StorageK
 }
 
 std::string ReplayUploader::BuildReplayUrl(const std::string& fileName) const {
-  return _bucket->scheme + _bucket->host + kFolder + fileName;
+  return _bucket->storage.Url(fileName);
 }
 
 void ReplayUploader::Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) {
@@ -98,7 +86,7 @@ core::Task<> ReplayUploader::Store(std::shared_ptr<Bucket> bucket, std::string f
     http::Response response;
     try {
       const StorageKey key = bucket->key ? *bucket->key : StorageKey::Read(core::Folders::Data() / "backend");
-      response = co_await http::Send(SignedPut(key, bucket->scheme, bucket->host, fileName, content, hash));
+      response = co_await http::Send(SignedPut(key, bucket->storage, fileName, content, hash));
     } catch (const core::InvalidOperation& error) {
       response.error = error.what();
     }

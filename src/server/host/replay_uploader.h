@@ -3,6 +3,7 @@
 #include "engine/core/task.h"
 #include "engine/core/workers.h"
 #include "foundation/security/storage_key.h"
+#include "server/host/replay_address.h"
 
 namespace server {
 
@@ -34,7 +35,7 @@ class ReplayUploader final : public IReplayUploader {
   struct Bucket {
     const std::optional<foundation::StorageKey> key;
     const std::filesystem::path folder;
-    std::string scheme, host;  // the host with its port
+    const ReplayFolder storage;
     std::atomic<int32_t> pending = 0;
   };
   static core::Task<> Store(std::shared_ptr<Bucket> bucket, std::string fileName, std::string content);

@@ -92,7 +92,7 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   const RequestSigner signer("key", "secret"), stranger("key", "guess");
   const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, signer, _controls, _clock);
   testing::WebClient http(storage->Port());
-  const std::string host = "replays.localhost:" + std::to_string(storage->Port());
+  std::string host = "replays.localhost:" + std::to_string(storage->Port());
   const std::string time = core::DateTime::FromUnixSeconds(_clock.Now()).Format("yyyyMMddTHHmmssZ");
 
   const auto put = [&](const RequestSigner& by, const char* path, const std::string& acl,
@@ -133,6 +133,14 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   _clock.Move(100);
   EXPECT_EQ(http.Get(address, asBucket).status, 403);
   _clock.Move(-100);
+
+  // Operators may give the storage a name of its own, or take it away again.
+  host = "replays.play.example.com";
+  EXPECT_EQ(http.Get("/m1.qvr", {{"Host", host}}).body, "abd");
+  EXPECT_EQ(put(signer, "/m3.qvr", "public-read", "abe"), 200);
+  EXPECT_EQ(http.Get("/m3.qvr", asBucket).body, "abe");
+  EXPECT_EQ(http.Get("/replays/m3.qvr").body, "abe");
+
   core::ReplaceFile(_folder / "controls.json", R"({"leastFreeDisk": 1e18})");
   // Match servers try again to store the replay.
   EXPECT_EQ(put(signer, "/m2.qvr", "public-read", "abc"), 503);

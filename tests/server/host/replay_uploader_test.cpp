@@ -28,6 +28,31 @@ TEST(LocalReplayUploader, IsBusyUntilTheFileIsThere) {
   EXPECT_EQ(core::ReadFile(folder / "m1.qvr"), "ok");
 }
 
+// Games and match servers reach the storage without DNS entries for its buckets, and certificates cover the host.
+TEST(ReplayFolder, IsReachedWithoutAnEntryForItsBucket) {
+  const struct {
+    const char *metagame, *storage, *url;
+  } cases[] = {
+      {"10.0.0.5", R"({"port": 9004})", "http://replays.localhost:9004/courtfall/replay/m1.qvr"},
+      {"play.example.com", R"({"port": 9004})", "http://replays.localhost:9004/courtfall/replay/m1.qvr"},
+      {"play.example.com", R"({"port": 8443, "secure": true})",
+       "https://play.example.com:8443/replays/courtfall/replay/m1.qvr"},
+      {"play.example.com", R"({"host": "files.example.com", "port": 443})",
+       "https://replays.files.example.com/courtfall/replay/m1.qvr"},
+  };
+  const auto file = core::Folders::Data() / "environment.json";
+  const auto former = core::ReadFile(file);
+  for (const auto& [metagame, storage, url] : cases) {
+    core::ReplaceFile(file, R"({"metagame": {"host": ")" + std::string(metagame) +
+                                R"(", "port": 3250}, "objectStorage": )" + storage + "}");
+    EXPECT_EQ(ReplayFolder("replays").Url("m1.qvr"), url);
+    // What a match server beside the back end has stored is reached in the same way.
+    EXPECT_EQ(ReachableReplayUrl("http://replays.localhost:9004/courtfall/replay/m1.qvr"), url);
+    EXPECT_EQ(ReachableReplayUrl("http://replays.old.example/m1.qvr"), "http://replays.old.example/m1.qvr");
+  }
+  former ? core::ReplaceFile(file, *former) : void(std::filesystem::remove(file));
+}
+
 struct ReplayUploaderTest : core::EngineTest {};
 
 TEST_F(ReplayUploaderTest, ReplaysWaitWhileTheStorageTakesNoneAlsoForTheNextServer) {
