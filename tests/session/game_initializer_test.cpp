@@ -91,7 +91,7 @@ struct GameTest : metagame::OnlineTest {
     backend::Options options;
     options.data = core::Folders::Data() / "backend";
     options.content = this->content;
-    options.hasChat = true;
+    options.hasChat = options.isForThisMachine = true;
     options.bundles = content;
     options.port = _port;
     options.objectStorage.port = _storagePort;
