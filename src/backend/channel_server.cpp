@@ -117,62 +117,77 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   void Run() {
     SteadyClock::time_point nextRound;  // when all clients are checked for silence
     while (!_isStopping) {
-      const bool isRound = SteadyClock::now() >= nextRound;
-      if (isRound) nextRound = SteadyClock::now() + 1s;
-      auto next = nextRound;
-      std::vector<Outgoing> outgoing;
-      std::vector<std::pair<Session, std::string>> trusted;
-      std::vector<Session> served;
-      {  // keep this short: the main thread needs the lock for each answer
-        std::lock_guard lock(_lock);
-        while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now())
-          outgoing.push_back(std::move(_outgoing.extract(_outgoing.begin()).mapped()));
-        trusted.swap(_trusted);
-        served.swap(_served);
-        if (!_outgoing.empty()) next = std::min(next, _outgoing.begin()->first);
-      }
-      for (Outgoing& each : outgoing) {
-        auto [session, frame] = std::move(each);  // frees each frame before the next one needs memory
-        const auto client = _clients.find(session);
-        if (client == _clients.end() || client->second.left) continue;
-        if (client->second.unpacks) frame.Pack();
-        client->second.stream->Send(frame);
-        _due.insert(session);
-      }
-      for (const auto& [session, player] : trusted)
-        if (const auto client = _clients.find(session); client != _clients.end())
-          AssignPlayer(client->second, player);
-      for (const Session session : served)
-        if (const auto client = _clients.find(session); client != _clients.end()) {
-          client->second.isServed = false;
-          _due.insert(session);
-        }
-      if (isRound)
+      if (SteadyClock::now() >= nextRound) {
+        nextRound = SteadyClock::now() + 1s;
         for (const auto& [session, client] : _clients) _due.insert(session);
-      for (const Session session : std::exchange(_due, {})) {
-        const auto client = _clients.find(session);
-        if (client == _clients.end()) continue;
-        if (!Advance(session, client->second)) {
-          Drop(client);
-          continue;
-        }
-        UpdateMemory(client->second, MemoryOf(client->second));
-        Watch(session, client->second, client->second.left ? 0 : client->second.stream->Events());
-        if (MayTake(client->second) && client->second.hasMore) _due.insert(session);
       }
-      if (!_due.empty()) next = SteadyClock::now();
+      const SteadyClock::time_point nextFrame = TakeFromMainThread();
+      AdvanceDue();
       while (_memory > kMostMemory) DisconnectLargestBacklog();
-
-      const auto pause = std::chrono::ceil<std::chrono::milliseconds>(next - SteadyClock::now());
-      std::array<epoll_event, 256> events;  // any others are reported next time
-      const int count =
-          epoll_wait(_watched, events.data(), events.size(), std::max(0, static_cast<int>(pause.count())));
-      for (int i = 0; i < count; ++i) _due.insert(events[i].data.u64);
-      eventfd_t wakes;
-      eventfd_read(_wake, &wakes);
+      WaitUntil(_due.empty() ? std::min(nextRound, nextFrame) : SteadyClock::now());
       Accept();
     }
     _clients.clear();
+  }
+
+  // Takes over what the main thread has done since: frames to send, logins and served requests. Returns when
+  // the next delayed frame is to be sent.
+  SteadyClock::time_point TakeFromMainThread() {
+    auto next = SteadyClock::time_point::max();
+    std::vector<Outgoing> outgoing;
+    std::vector<std::pair<Session, std::string>> trusted;
+    std::vector<Session> served;
+    {  // keep this short: the main thread needs the lock for each answer
+      std::lock_guard lock(_lock);
+      while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now())
+        outgoing.push_back(std::move(_outgoing.extract(_outgoing.begin()).mapped()));
+      trusted.swap(_trusted);
+      served.swap(_served);
+      if (!_outgoing.empty()) next = _outgoing.begin()->first;
+    }
+    for (Outgoing& each : outgoing) {
+      auto [session, frame] = std::move(each);  // frees each frame before the next one needs memory
+      const auto client = _clients.find(session);
+      if (client == _clients.end() || client->second.left) continue;
+      if (client->second.unpacks) frame.Pack();
+      client->second.stream->Send(frame);
+      _due.insert(session);
+    }
+    for (const auto& [session, player] : trusted)
+      if (const auto client = _clients.find(session); client != _clients.end())
+        AssignPlayer(client->second, player);
+    for (const Session session : served)
+      if (const auto client = _clients.find(session); client != _clients.end()) {
+        client->second.isServed = false;
+        _due.insert(session);
+      }
+    return next;
+  }
+
+  // Reads from and writes to all clients that are due. Those with more to read are due again.
+  void AdvanceDue() {
+    for (const Session session : std::exchange(_due, {})) {
+      const auto client = _clients.find(session);
+      if (client == _clients.end()) continue;
+      if (!Advance(session, client->second)) {
+        Drop(client);
+        continue;
+      }
+      UpdateMemory(client->second, MemoryOf(client->second));
+      Watch(session, client->second, client->second.left ? 0 : client->second.stream->Events());
+      if (MayTake(client->second) && client->second.hasMore) _due.insert(session);
+    }
+  }
+
+  // Returns earlier if clients have sent something or can receive more, or if the main thread has work.
+  void WaitUntil(SteadyClock::time_point end) {
+    const auto pause = std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now());
+    std::array<epoll_event, 256> events;  // any others are reported next time
+    const int count =
+        epoll_wait(_watched, events.data(), events.size(), std::max(0, static_cast<int>(pause.count())));
+    for (int i = 0; i < count; ++i) _due.insert(events[i].data.u64);
+    eventfd_t wakes;
+    eventfd_read(_wake, &wakes);
   }
 
   void Accept() {
