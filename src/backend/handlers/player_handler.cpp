@@ -144,6 +144,93 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
   throw Refusal(foundation::TarrowCodes::NotFound, "there was no such match");
 }
 
+// Returns what a player's own game loads after its login. Events that are over end before that.
+static json::Value LoadPlayer(Player& player, Services& services) {
+  Minigame::Join(services, player);  // gives the prizes of events that are over
+  ExchangeUnknownBags(player, services);
+  if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // ends a season that is over
+  Inventory(player, services).Save();                                // stores which decks are unlocked
+  const Wallet wallet(player);
+  json::Value answer = json::Object({{"publicId", player.id}});
+  for (const char* key : {"accounts",
+                          "changeNameCount",
+                          "chests",
+                          "createdAt",
+                          "friendMatches",
+                          "inventory",
+                          "maxWinStreak",
+                          "mu",
+                          "name",
+                          "numberOfLosses",
+                          "numberOfWins",
+                          "payer",
+                          "providerUserPicURL",
+                          "reengagement",
+                          "sigma",
+                          "signatureMoves",
+                          "singularMilestonesCrossed",
+                          "slowdownFactorSlope",
+                          "tags",
+                          "totalEarned",
+                          "tutorials",
+                          "vipTier",
+                          "winStreak"})
+    if (player.data.Contains(key)) answer.Set(key, player.data[key]);
+  for (const char* currency : {"trophies", "maxTrophies", "softCurrency", "hardCurrency"})
+    answer.Set(currency, wallet.Balance(currency));
+  answer.Set("premium", json::Object({{"premium", player.data["premium"]}}));
+  answer.Set("quests", DailyQuests(player, services).Answer());
+  answer.Set("remainingAdVideosByPlacement", AdVideos(player, services).Remaining());
+  answer.Set("league", PlayerLeague(player, services).Answer());
+  return json::Object({{"player", answer}, {"match", services.matches.Of(player.id)}});
+}
+
+// Returns what anybody may know of a player.
+static json::Value ProfileOf(Player& player, Services& services) {
+  const Wallet wallet(player);
+  const json::Value& data = player.data;
+  json::Value answer =
+      json::Object({{"league", data["league"].IsObject() ? data["league"] : json::Object({{"type", ""}})}});
+  for (const char* key : {"createdAt", "inventory", "maxWinStreak", "name", "numberOfLosses", "numberOfWins",
+                          "providerUserPicURL", "totalEarned", "vipTier", "winStreak"})
+    if (data.Contains(key)) answer.Set(key, data[key]);
+  for (const char* currency : {"trophies", "maxTrophies", "softCurrency"})
+    answer.Set(currency, wallet.Balance(currency));
+  if (const auto club = Clubs(services).Of(player))
+    answer.Set("club", json::Object({{"id", club->Id}, {"name", club->Name}, {"badge", club->Badge}}));
+  if (json::Value title = WornTitle(player, services); !title.IsNull())
+    answer.Set("equippedTitle", std::move(title));
+  return answer;
+}
+
+namespace {
+
+// Counts the accounts that begin at each address in the current hour.
+class NewAccounts {
+ public:
+  // Throws a Refusal above the limit.
+  void Add(uint32_t address, const Services& services) {
+    if (const int64_t hour = services.clock.Now() / 3600; std::exchange(_hour, hour) != hour) {
+      _byAddress.clear();
+      _full.clear();
+    }
+    if (++_byAddress[address] <= services.controls.MaxNewAccounts(address)) return;
+    if (_full.insert(address).second)
+      logging::Warning(
+          "No more accounts begin at {address} this hour: \"newAccountsAnHour\" in controls.json is the "
+          "limit",
+          {inet_ntoa({address})});
+    throw Refusal(foundation::TarrowCodes::TooManyRequests, "too many accounts begin there");
+  }
+
+ private:
+  int64_t _hour = 0;
+  std::map<uint32_t, int64_t> _byAddress;
+  std::set<uint32_t> _full;  // addresses that reached the limit, to log each once
+};
+
+}  // namespace
+
 // Accounts and their logins.
 void AddPlayerHandler(Routes& routes, Services& services) {
   // A game that hasn't loaded any documents yet sends no "documents".
@@ -158,24 +245,10 @@ void AddPlayerHandler(Routes& routes, Services& services) {
                          {"serverStack", services.stack}});
   };
 
-  struct NewAccounts {
-    int64_t hour = 0;
-    std::map<uint32_t, int64_t> byAddress;
-    std::set<uint32_t> full;  // addresses that reached the limit, to log each once
-  };
   routes.Add("metagame.playerHandler.create",
              [&services, welcome, made = std::make_shared<NewAccounts>()](const Request& request) {
                CheckVersion(request, services);
-               const uint32_t address = request.session.address;
-               if (const int64_t hour = services.clock.Now() / 3600; made->hour != hour) *made = {hour};
-               if (++made->byAddress[address] > services.controls.MaxNewAccounts(address)) {
-                 if (made->full.insert(address).second)
-                   logging::Warning(
-                       "No more accounts begin at {address} this hour: \"newAccountsAnHour\" in "
-                       "controls.json is the limit",
-                       {inet_ntoa({address})});
-                 throw Refusal(foundation::TarrowCodes::TooManyRequests, "too many accounts begin there");
-               }
+               made->Add(request.session.address, services);
                const auto [player, accessToken] = services.players.Create();
                request.session.playerId = player.id;
                request.session.accessToken = accessToken;
@@ -201,48 +274,9 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     return answer;
   });
 
-  routes.Add("metagame.playerHandler.getPlayer", [&services](const Request& request) {
-    Player& player = request.Asker();
-    Minigame::Join(services, player);  // gives the prizes of events that are over
-    ExchangeUnknownBags(player, services);
-    if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // ends a season that is over
-    Inventory(player, services).Save();                                // stores which decks are unlocked
-    const Wallet wallet(player);
-    json::Value answer = json::Object({{"publicId", player.id}});
-    for (const char* key : {"accounts",
-                            "changeNameCount",
-                            "chests",
-                            "createdAt",
-                            "friendMatches",
-                            "inventory",
-                            "maxWinStreak",
-                            "mu",
-                            "name",
-                            "numberOfLosses",
-                            "numberOfWins",
-                            "payer",
-                            "providerUserPicURL",
-                            "reengagement",
-                            "sigma",
-                            "signatureMoves",
-                            "singularMilestonesCrossed",
-                            "slowdownFactorSlope",
-                            "tags",
-                            "totalEarned",
-                            "tutorials",
-                            "vipTier",
-                            "winStreak"})
-      if (player.data.Contains(key)) answer.Set(key, player.data[key]);
-    for (const char* currency : {"trophies", "maxTrophies", "softCurrency", "hardCurrency"})
-      answer.Set(currency, wallet.Balance(currency));
-    answer.Set("premium", json::Object({{"premium", player.data["premium"]}}));
-    answer.Set("quests", DailyQuests(player, services).Answer());
-    answer.Set("remainingAdVideosByPlacement", AdVideos(player, services).Remaining());
-    answer.Set("league", PlayerLeague(player, services).Answer());
-    return json::Object({{"player", answer}, {"match", services.matches.Of(player.id)}});
-  });
+  routes.Add("metagame.playerHandler.getPlayer",
+             [&services](const Request& request) { return LoadPlayer(request.Asker(), services); });
 
-  // What anybody may know of a player.
   routes.Add("metagame.playerHandler.getPublicProfile", [&services](const Request& request) {
     const Player& asker = request.Asker();
     const std::string& id = request.parameters.Text("playerPublicId");
@@ -253,20 +287,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     }
     Player* const player = FindPerson(services.players, id);
     if (!player) throw Refusal(foundation::TarrowCodes::NotFound, "there is no such player");
-    const Wallet wallet(*player);
-    const json::Value& data = player->data;
-    json::Value answer =
-        json::Object({{"league", data["league"].IsObject() ? data["league"] : json::Object({{"type", ""}})}});
-    for (const char* key : {"createdAt", "inventory", "maxWinStreak", "name", "numberOfLosses",
-                            "numberOfWins", "providerUserPicURL", "totalEarned", "vipTier", "winStreak"})
-      if (data.Contains(key)) answer.Set(key, data[key]);
-    for (const char* currency : {"trophies", "maxTrophies", "softCurrency"})
-      answer.Set(currency, wallet.Balance(currency));
-    if (const auto club = Clubs(services).Of(*player))
-      answer.Set("club", json::Object({{"id", club->Id}, {"name", club->Name}, {"badge", club->Badge}}));
-    if (json::Value title = WornTitle(*player, services); !title.IsNull())
-      answer.Set("equippedTitle", std::move(title));
-    return answer;
+    return ProfileOf(*player, services);
   });
 
   routes.Add("metagame.playerHandler.changeName", [&services](const Request& request) {
