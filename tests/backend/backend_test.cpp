@@ -232,6 +232,24 @@ TEST_F(BackendTest, TokenDecidesWhoAsks) {
   }
 }
 
+TEST_F(BackendTest, ADeviceThatHasUsedItsTokenStaysInWhenAnotherIsOffered) {
+  net::TarrowClient phone;
+  Connect(phone);
+  const std::string id = Ask(phone, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  Services& services = _backend->GetServices();
+  const auto offer = [&] {
+    return services.Change([&] { return services.players.OfferToken(*services.players.Find(id)); });
+  };
+  const std::string unused = offer(), used = offer();
+  const auto codeFor = [&](const std::string& token) {
+    return Ask(phone, "metagame.playerHandler.getPlayer", json::Object({{"accessToken", token}}))["code"];
+  };
+  EXPECT_EQ(codeFor(unused), "DOZ-401");
+  EXPECT_EQ(codeFor(used), "DOZ-200");
+  offer();
+  EXPECT_EQ(codeFor(used), "DOZ-200");
+}
+
 // Support opens a former account to a player's new phone, on which the game is running.
 TEST_F(BackendTest, AnOpenGameStaysWithItsAccountUntilItLogsInAgain) {
   net::TarrowClient former, phone;

@@ -35,8 +35,10 @@ TEST_F(PlayersAccountTest, TheGamesLoginOpensItOnAllDevicesAndNothingElseDoes) {
   EXPECT_EQ(Ask(player.id, other.accessToken), refused);
 
   backend::Services& services = backend->GetServices();
-  const std::string secondToken =
-      services.Change([&] { return services.players.OfferToken(*services.players.Find(player.id)); });
+  const auto offer = [&] {
+    return services.Change([&] { return services.players.OfferToken(*services.players.Find(player.id)); });
+  };
+  const std::string secondToken = offer();
   OnlinePlatform phone(*backend, player), tablet(*backend, player.id, secondToken);
   for (OnlinePlatform* device : {&phone, &tablet}) {
     ASSERT_TRUE(IsAuthenticated(*device));
@@ -46,7 +48,8 @@ TEST_F(PlayersAccountTest, TheGamesLoginOpensItOnAllDevicesAndNothingElseDoes) {
   }
   EXPECT_NE(phone->Identification->DeviceId(), tablet->Identification->DeviceId());
   EXPECT_EQ(Ask(player.id, std::string(64, 'a')), refused);
-  EXPECT_EQ(Ask(player.id, secondToken), accepted);
+  offer();
+  EXPECT_EQ(Ask(player.id, secondToken), accepted) << "it was used, so another offer doesn't replace it";
 
   services.Change([&] {
     services.players.ForgetTokens(*services.players.Find(player.id));
