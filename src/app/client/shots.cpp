@@ -13,6 +13,7 @@
 #include "engine/core/frame.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
+#include "ui/screens/rewards/bag_picture.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/screen_list.h"
 
@@ -141,6 +142,14 @@ void DrawSideBySide(std::span<const ui::ScreenFolder> folders, const ShotOptions
 }  // namespace
 
 std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
+  std::filesystem::create_directories(Target("").parent_path());
+  if (options.Name.ends_with("_bag")) {
+    render::Device device({.title = "Rudara"});
+    const auto picture = ui::DrawBagPicture(options.Name, std::min(options.Width, options.Height));
+    picture->SavePng(Target(options.Name));
+    return {Target(options.Name)};
+  }
+
   std::vector<ui::ScreenFolder> chosen;
   std::string names;
   const auto offer = [&](const ui::ScreenFolder& folder) {
@@ -157,7 +166,6 @@ std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
   if (const ui::ScreenFolder* folder = DeveloperScreens()) offer(*folder);
   if (chosen.empty()) throw core::Argument("there is no screen " + options.Name + ", only" + names);
 
-  std::filesystem::create_directories(Target("").parent_path());
   if (chosen.size() > 1)
     DrawSideBySide(chosen, options);
   else

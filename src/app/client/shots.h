@@ -3,7 +3,8 @@
 namespace app {
 
 struct ShotOptions {
-  std::string Name;  // of a screen or a folder of them, "court" for a match alone, or "all"
+  // Of a screen or a folder of them; "court" for a match alone; "all"; or of a bag's picture, as "gold_bag".
+  std::string Name;
   std::string Language = "en";
   int Width = 540, Height = 1170;
   std::string Player = "seasoned_player";  // the document with the player's possessions

@@ -53,7 +53,7 @@ players share them, shows that one.
   --help
 
 "shot" writes a picture of a screen and says where. "court" is the match; the name of a folder means all its
-screens, "all" every one.
+screens, "all" every one. "gold_bag" draws that bag alone, on clear ground.
 
 The data folder is "data" beside the game's content, or $RUDARA_DATA.
 )";

@@ -48,8 +48,8 @@ void Film(render::Camera& camera) {
 
 }  // namespace
 
-BagModel& BagModel::Create(StageView& stage, bags::BagShape shape) {
-  core::SceneObject& object = core::SceneObject::Create("Bag", &stage.Stage());
+BagModel& BagModel::Create(Transform& ground, bags::BagShape shape) {
+  core::SceneObject& object = core::SceneObject::Create("Bag", &ground);
   auto& bag = object.Add<BagModel>();
   Transform& root = object.GetTransform();
   const Vector3 hinge = shape.hinge * shape.size;
@@ -58,8 +58,12 @@ BagModel& BagModel::Create(StageView& stage, bags::BagShape shape) {
   lid.SetLocalPosition(hinge);
   AddPart("Top", shape.lid, shape.size, lid, hinge);
   bag._lid = &lid;
-  Film(stage.Camera());
   return bag;
+}
+
+BagModel& BagModel::Create(StageView& stage, bags::BagShape shape) {
+  Film(stage.Camera());
+  return Create(stage.Stage(), std::move(shape));
 }
 
 BagModel& BagModel::Create(StageView& stage, const assets::BagAssetsRepository& all,

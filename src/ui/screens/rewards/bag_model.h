@@ -11,9 +11,11 @@ namespace bags {
 struct BagShape;
 }
 
-// A bag's 3D model, which stands in front of a stage's camera.
+// A bag's 3D model.
 class BagModel : public core::Behaviour {
  public:
+  static BagModel& Create(core::Transform& ground, bags::BagShape shape);
+  // Puts the bag in front of the stage's camera.
   static BagModel& Create(StageView& stage, bags::BagShape shape);
   // Uses the colours that operators set for the bag, if any. A null `bag` gives the model for unknown bags.
   static BagModel& Create(StageView& stage, const assets::BagAssetsRepository& all,

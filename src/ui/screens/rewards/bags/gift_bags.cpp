@@ -10,15 +10,16 @@ using render::Knob;
 using render::Paint;
 using render::Solids;
 
-// A satchel whose flap covers its front.
+// A satchel whose flap covers its front. Its strap has fallen back, out of the flap's way.
 BagShape MakeFirstBag() {
-  constexpr Paint cloth = Dye(0x5CC6FF, 0x1B77DE, 0x0A3C86), flap = Dye(0x8BDCFF, 0x2F8EEA, 0x0A3C86);
+  constexpr Paint cloth = Dye(0x5CC6FF, 0x1B77DE, 0x0A3C86), flap = Dye(0x8BDCFF, 0x2F8EEA, 0x0A3C86),
+                  lining = Dye(0xFFF3CC, 0xE9BE62, 0x0A3C86);
   const Box box{0.45f, {0.76f, 0.32f}, {0.72f, 0.27f}};
   const Face front = box.Front(), back = box.Back();
   BagShape bag{{0, 0.44f, 0.13f}};
   box.Draw(bag.body, 0.055f, cloth);
   Box{0.075f, {0.775f, 0.338f}, {0.772f, 0.334f}, -0.002f}.Draw(bag.body, 0.034f, Navy);
-  Opening(bag.body, 0.45f, {0.62f, 0.2f}, cloth, Dye(0x0B3A80, 0x082A60, 0x061C44));
+  Opening(bag.body, 0.45f, {0.66f, 0.23f}, Navy, Dye(0x0B3A80, 0x082A60, 0x061C44));
 
   Box{0.05f, {0.75f, 0.31f}, {0.73f, 0.27f}, 0.43f}.Draw(bag.lid, 0.024f, flap);
   std::vector<Knob> knobs;
@@ -27,6 +28,16 @@ BagShape MakeFirstBag() {
     knobs.push_back(front.Pad(side * 0.27f, 0.235f, {0.08f, 0.08f, 0.03f}, 0.008f));
   }
   bag.lid.Hull(knobs, flap, 6);
+  Lining(bag.lid, 0.422f, {0.69f, 0.25f}, lining, cloth);
+  const Face sign = Face::Below(0.42f);  // a ball with its two seams
+  Disc(bag.lid, sign, {}, 0.085f, 0.012f, Felt);
+  for (const float side : kSides) {
+    const float middle = side > 0 ? 180.f : 0.f;
+    Bend(bag.lid, sign.Moved(side * 0.115f, 0, 0.013f),
+         {.width = 0.08f, .height = 0.08f, .from = middle - 42, .to = middle + 42}, 0.0055f, Thin(White));
+  }
+  const Face inside{front.At(0, 0, -0.02f), Vector3::Left, front.up, front.out * -1};
+  Plate(bag.lid, inside, {0, 0.3f, 0.6f, 0.2f}, 0.06f, 0.008f, Thin(lining, 0.4f));
   Stitch(bag.lid, front,
          {{-0.335f, 0.4f},
           {-0.315f, 0.22f},
@@ -35,17 +46,24 @@ BagShape MakeFirstBag() {
           {0.315f, 0.22f},
           {0.335f, 0.4f}},
          0.037f, White);
-  Plate(bag.lid, front, {0, 0.19f, 0.12f, 0.17f}, 0.045f, 0.028f, Navy);
+  Disc(bag.lid, front.Moved(0, 0, 0.035f), {0, 0.17f}, 0.083f, 0.012f, Navy);
   Ball(bag.lid, front.At(0, 0.17f, 0.055f), 0.068f, {-0.25f, 0.2f, -1});
 
   for (const float side : kSides)
     Plate(bag.body, front, {side * 0.24f, 0.1f, 0.16f, 0.1f}, 0.02f, 0.012f, Thin(White, 0.5f));
   for (const Face& end : {box.Left(), box.Right()}) {
-    Plate(bag.body, end, {0, 0.2f, 0.11f, 0.34f}, 0.03f, 0.02f, Navy);
-    Buckle(bag.body, end, {0, 0.31f, 0.09f, 0.07f}, Steel, 0.026f);
+    Plate(bag.body, end, {0, 0.18f, 0.2f, 0.22f}, 0.05f, 0.025f, flap);
+    Band(bag.body, end, {-0.07f, 0.255f}, {0.07f, 0.255f}, 0.028f, 0.03f, Navy);
   }
-  Bend(bag.body, Face::Front({0, 0.36f, 0}), {.width = 0.385f, .height = 0.4f, .steps = 28}, 0.026f, Navy);
-  Plate(bag.body, Face::Front({0, 0.762f, -0.004f}), {0, 0, 0.2f, 0.075f}, 0.035f, 0.042f, White);
+  constexpr float lean = 36 * core::kDegreesToRadians;
+  const Face strap{{0, 0.36f, 0.165f},
+                   Vector3::Right,
+                   {0, std::cos(lean), std::sin(lean)},
+                   {0, std::sin(lean), -std::cos(lean)}};
+  Bend(bag.body, strap, {.width = 0.325f, .height = 0.46f, .steps = 28}, 0.026f, Navy);
+  Plate(bag.body, strap, {0, 0.46f, 0.2f, 0.075f}, 0.035f, 0.042f, White);
+  for (const float side : kSides)
+    Plate(bag.body, back, {side * 0.32f, 0.36f, 0.08f, 0.09f}, 0.03f, 0.055f, Steel);
   Plate(bag.body, back, {0, 0.24f, 0.52f, 0.26f}, 0.05f, 0.022f, flap);
   StitchAround(bag.body, back, {0, 0.24f, 0.46f, 0.2f}, 0.024f, White);
   Band(bag.body, back, {-0.2f, 0.3f}, {0.2f, 0.3f}, 0.028f, 0.026f, Navy);
