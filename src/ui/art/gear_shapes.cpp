@@ -36,17 +36,6 @@ void PaintRacket(Drawing& d, const Tone& tone, uint32_t) {
   d.Pop();
 }
 
-void PaintBag(Drawing& d, const Tone& tone, uint32_t) {
-  d.Push({0, 2}, 0.94f);
-  d.Line("M-23 -20Q-23 -49 0 -49Q23 -49 23 -20", 12, tone.line)
-      .Line("M-23 -20Q-23 -49 0 -49Q23 -49 23 -20", 5, tone.dark);
-  d.PaintAndLine("M-40 -21H40L47 40Q0 50 -47 40Z", tone.Fill(), 4, tone.line);
-  d.PaintAndLine(Path().Box({-43, -26, 86, 17}, 5), core::Lerp(tone.dark, tone.light, 0.3f), 4, tone.line);
-  d.Line("M-31 0L-35 29", 5, Color::White, 0.7f);
-  d.Paint(Path().Circle({0, 13}, 13), Color::White, 0.75f);
-  d.Pop();
-}
-
 void PaintShoe(Drawing& d, const Tone& tone, uint32_t) {
   d.Push({0, 1}, 0.96f, -6);
   d.PaintAndLine("M-44 20V-22Q-44 -28 -38 -26Q-24 -20 -10 -33Q-5 -37 0 -32Q12 -14 30 -10Q46 -6 46 12V20Z",
@@ -177,7 +166,6 @@ constexpr Tone kPink{Rgb(0xFFB6CB), Rgb(0xE8608C), Rgb(0xB83A66), Rgb(0xA82A58)}
 
 constexpr Shape kGearShapes[] = {
     {"racket", PaintRacket, Tone::Red},
-    {"bag", PaintBag, Tone::Silver},
     {"shoe", PaintShoe, Tone::Serve},
     {"shoes", PaintShoe, Tone::Serve},
     {"grip", PaintGrip, Tone::Grey},

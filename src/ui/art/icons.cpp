@@ -96,12 +96,27 @@ std::shared_ptr<Sprite> OnBadge(const Tone& tone, const Icon& icon) {
   });
 }
 
+// Changes a picture to shades of one colour.
+void Dye(render::Texture& picture, const Tone& tone) {
+  constexpr float dark = 0.3f, middle = 0.68f, light = 0.93f;
+  for (int y = 0; y < picture.Height(); ++y)
+    for (int x = 0; x < picture.Width(); ++x) {
+      const core::Color pixel = picture.GetPixel(x, y);
+      const float shade = 0.3f * pixel.r + 0.59f * pixel.g + 0.11f * pixel.b;
+      const core::Color dyed = shade < middle
+                                   ? core::Lerp(tone.line, tone.dark, (shade - dark) / (middle - dark))
+                                   : core::Lerp(tone.dark, tone.light, (shade - middle) / (light - middle));
+      picture.SetPixel(x, y, dyed.WithAlpha(pixel.a));
+    }
+}
+
 // Pictures that aren't painted by code, such as those of bags, are files in content/pictures.
-std::shared_ptr<Sprite> FromFile(std::string_view name) {
+std::shared_ptr<Sprite> FromFile(std::string_view name, const std::optional<Tone>& dye = {}) {
   if (!core::IsPlainFileName(name)) return nullptr;
   const auto file = core::Folders::Content() / "pictures" / (std::string(name) + ".png");
   if (std::error_code error; !std::filesystem::exists(file, error)) return nullptr;
   const auto texture = render::Texture::Load(file);
+  if (dye) Dye(*texture, *dye);
   texture->filter = render::Filter::Smooth;
   render::Premultiply(*texture);
   return std::make_shared<Sprite>(texture);
@@ -129,6 +144,8 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
     if (IsIcon(joined)) return Sprites::Find(joined);
   }
   for (auto word = words.rbegin(); word != words.rend(); ++word) {
+    if (*word == "bag" || *word == "bags")  // without a picture of its own: "bag", "red_summer_bag"
+      if (auto bag = tone ? FromFile("silver_bag", tone) : Sprites::Find("silver_bag")) return bag;
     if (const Shape* shape = ShapeOf(*word)) return paint(*shape);
     if (tone && word->ends_with('s'))  // "rare_cards"
       if (const Shape* shape = ShapeOf(word->substr(0, word->size() - 1))) return paint(*shape);

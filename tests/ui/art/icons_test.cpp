@@ -51,9 +51,10 @@ TEST(Icons, AreNeitherBlankNorCutOff) {
 
 TEST(Icons, EveryNameShowsSomething) {
   ProvideIcons();
-  for (const char* name :
-       {"coin", "gold_bag", "ClubBadge12", "3dTicketSeason", "energy drink", "", "7", "_", "Ж"})
+  for (const char* name : {"coin", "gold_bag", "red_summer_bag", "ClubBadge12", "3dTicketSeason",
+                           "energy drink", "", "7", "_", "Ж"})
     EXPECT_TRUE(Sprites::Find(name)) << name;
+  EXPECT_EQ(Sprites::Find("bag"), Sprites::Find("silver_bag"));
   EXPECT_EQ(Sprites::Find("big_coin"), Sprites::Find("coin"));
   EXPECT_EQ(Sprites::Find(15), Sprites::Find("gem"));
 }
