@@ -103,6 +103,8 @@ core::Task<> HubMatches::Go(Elsewhere elsewhere) {
   const core::Task<> gone = _elsewhere();
   co_await gone.Ended();
   gone.Forget();
+  // Lets go of what was played before the hub opens, which would be drawn over it. The player is still away.
+  _elsewhere = [] { return core::Task<>::Completed(); };
   if (!_isHubOpen) co_await core::RealDelay(0);  // screens just left exist until the frame ends
   _elsewhere = nullptr;
   if (!_isHubOpen) std::exchange(_wayHome, {}).Complete();

@@ -203,6 +203,7 @@ void Frame::RunOne(double seconds, double gameSeconds) {
     RunPhase(phase);
   Scene::DestroyPending();
   Graveyard::Empty();
+  Scene::DestroyPending();  // what destructors have just destroyed: the next frame mustn't draw it
   loop.isRunning = false;
 }
 

@@ -180,6 +180,24 @@ TEST_F(Scenes, SurviveRandomDeedsWithinDeeds) {
   }
 }
 
+// A shared object ends with the frame in which it was released. What it destroys then mustn't be drawn again.
+TEST_F(Scenes, LoseWhatAReleasedObjectDestroysInTheSameFrame) {
+  struct Owner : Object {
+    Owner() : court(&SceneObject::Create("court")) {}
+    ~Owner() override { court->Destroy(); }
+    const Ref<SceneObject> court;
+  };
+  struct OwnersOwner : Object {
+    const std::shared_ptr<Owner> owner = Make<Owner>();
+  };
+  auto owner = Make<OwnersOwner>();
+  Frame::Step();
+  EXPECT_TRUE(Scene::FindObject("court"));
+  owner = nullptr;
+  Frame::Step();
+  EXPECT_FALSE(Scene::FindObject("court"));
+}
+
 TEST_F(Scenes, ReadNullOnceDestroyedAtOnce) {
   SceneObject& parent = SceneObject::Create("parent");
   Teller& child = Tell("child", &parent.GetTransform());

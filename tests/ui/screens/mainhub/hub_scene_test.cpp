@@ -130,6 +130,18 @@ TEST_F(HubTest, TheCameraGoesAroundTheChampionWhoMayStepAside) {
   EXPECT_EQ(shadow(), hardShadow);
 }
 
+TEST_F(HubTest, TheChampionIsInFocusFromTheFirstPictureOn) {
+  MainHubCamera::Create(/*sways=*/false);
+  render::Camera& eye = *render::Camera::Main();
+  const auto focus = [&] {
+    t.Step();
+    eye.Render();
+    return eye.post.dof.focusDistance;
+  };
+  const float first = focus();
+  EXPECT_NEAR(first, focus(), 0.01f);
+}
+
 TEST_F(HubTest, TheChampionWavesAtHomeAlone) {
   Show();
   MainHubCamera& camera = hub->Context()->Scene->Camera();

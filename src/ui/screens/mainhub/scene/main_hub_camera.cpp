@@ -73,6 +73,10 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   rig._brain = &eye.Add<render::CameraBrain>();
   rig._hips = &SceneObject::Create("Hips", &place).GetTransform();
   rig._hips->SetLocalPosition({0, kHips, 0});
+  // Right before drawing, because a new camera gets its place only after its first LateUpdate.
+  rig.Own(rig._camera->BeforeCulling.Add([hips = rig._hips](render::Camera& camera) {
+    camera.post.dof.focusDistance = Distance(camera.GetTransform().Position(), hips->Position());
+  }));
   rig._mixingCamera = &SceneObject::Create("Views", &place).Add<render::MixingCamera>();
   for (const ViewRow& row : kViews) rig.AddView(row.view);
   if (sways) rig._mainMenuBody->GetObject().Add<BiasUpdateBehaviour>();
@@ -186,10 +190,7 @@ void MainHubCamera::RestoreShadow(render::Camera&) {
   if (_softenedSun) _softenedSun->shadowColor.a = _sunsShadow;
 }
 
-void MainHubCamera::LateUpdate() {
-  _camera->post.dof.focusDistance = Distance(_camera->GetTransform().Position(), _hips->Position());
-  WaveNowAndThen();
-}
+void MainHubCamera::LateUpdate() { WaveNowAndThen(); }
 
 // The champion waves only on the home screen: when the player arrives, and every now and then.
 void MainHubCamera::WaveNowAndThen() {
