@@ -1,0 +1,227 @@
+#include "analytics/rudara_analytics.h"
+#include "app/client/local_matchmaking_client.h"
+#include "app/client/online_match_test.h"
+#include "backend/matches/found_match_message.h"
+#include "backend/wallet.h"
+#include "engine/core/time.h"
+#include "match/assembly/matchmaking/equipped_strings.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/session_clients.h"
+#include "protos/create_match_response.pb.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/match/online_match.h"
+
+namespace app {
+namespace {
+
+// The back end dies during a search. After its return, the same game finds a match at the next search.
+TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  LetBotsCome(60);
+  t.Step(2);
+  t.Click("content/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("MatchmakingView/Sheet/Cancel"); }));
+  backEnd.reset();
+  t.Step(1);
+  LetBotsCome(0);
+  ASSERT_TRUE(BringBackEndBack());
+  bool hasTriedAgain = false;  // not needed if the connection is back before the popup
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("MatchmakingView")) return false;
+    if (t.Shown("GenericPopupView") && !std::exchange(hasTriedAgain, true)) {
+      t.Step(1);
+      t.Click("GenericPopupView/Button1");
+    }
+    return IsHome() && !t.Shown("GenericPopupView");
+  }));
+  Enter();
+}
+
+// The back end may leave a match to the player's own device, but it still decides about the rewards.
+struct MatchOnHisDeviceTest : OnlineMatchTest {
+  void Play();
+};
+void MatchOnHisDeviceTest::Play() {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  matchServer->End();
+  protos::CreateMatchArg match = LocalMatchmakingClient::TestMatch();
+  match.set_type("normalMatch");
+  match.mutable_teama(0)->set_publicid(Account().id);
+  json::Value found = backend::FoundMatchMessage(match, protos::CreateMatchResponse(), {});
+  found.Set("localMatchOnly", true);
+  for (const char* ofServer : {"protocolConfig", "gameplayConfig"}) found.Set(ofServer, nullptr);
+  const auto services = game->Session()->Services();
+  backEnd->GetServices().matches.Enter(Account().id, found);
+  ui::MatchSearch search =
+      ui::MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1"));
+  search.Match = metagame::FoundMatch::Read(found, "Tour1", *services->Clients->Matchmaking.Factory);
+  Matches().Play(std::move(search)).Forget();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_EQ(Matches().Match()->Match().Opponent().BotSkill, "easy");
+  t.Step(1);
+}
+
+TEST_F(MatchOnHisDeviceTest, NeedsNoServer) {
+  Play();
+  // The game's clock is ahead of the back end's, which refuses results of matches that were too short.
+  backEnd->GetServices().clock.Move(60);
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // the loss may be booked late
+  EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), Player().SoftCurrency);
+}
+
+TEST_F(MatchOnHisDeviceTest, IsOverThoughTheConnectionWasLostDuringIt) {
+  Play();
+  backEnd->GetServices().clock.Move(60);
+  LoseConnection();
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));
+}
+
+TEST_F(MatchOnHisDeviceTest, IsOverWhenItsResultIsRefused) {
+  Play();
+  backEnd->GetServices().clock.Move(-60);  // the match seems to end before it began, so its result is refused
+  t.Press(input::Key::Back);
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  t.Click("GenericPopupView/Button2");
+  std::string told;
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("ShortLivedMessage")) told = t.Read("ShortLivedMessage");
+    return IsHome() && !told.empty();
+  }));
+  EXPECT_EQ(told, "This match couldn't be counted.");
+  EXPECT_FALSE(log.Contains("Invalid queued request")) << "the game has started over";
+  EXPECT_EQ(backEnd->GetServices().matches.Of(Account().id), json::Object())
+      << "the next login leads into it";
+}
+
+// The back end dies during a match, which is played to its end. Its result counts later.
+TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  backEnd.reset();
+  const double pause = core::Time::Now() + 45;
+  ASSERT_TRUE(Until([&] { return core::Time::Now() > pause || !IsPlaying(); }));
+  ASSERT_TRUE(IsPlaying());
+  t.Press(input::Key::Back);
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  t.Click("GenericPopupView/Button2");
+  // The back end must stay away until now: otherwise it might still take the result, and the player would see
+  // the end of the match as usual.
+  ASSERT_TRUE(Until([&] { return log.Contains("metagame.matchmakingRemote.matchEnded"); }));
+  ASSERT_TRUE(Until([&] { return !t.Shown("GameplayScoresView"); }));
+
+  ASSERT_TRUE(BringBackEndBack());
+  std::string told;
+  bool hasTriedAgain = false;
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("ShortLivedMessage")) told = t.Read("ShortLivedMessage");
+    if (t.Shown("GenericPopupView/Button1") && !std::exchange(hasTriedAgain, true)) {
+      t.Step(1);
+      t.Click("GenericPopupView/Button1");
+    }
+    return IsHome() && !told.empty();
+  }));
+  EXPECT_EQ(told, "We can't save your match result right now. It will count as soon as we can.");
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));
+  EXPECT_EQ(Player().SoftCurrency, 950);
+  EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), 950);
+}
+
+// The game dies and is started again while its match goes on.
+TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  const auto score = [&] { return t.Read("player/score") + ":" + t.Read("opponent/score"); };
+  const std::string nothing = score();
+  ASSERT_TRUE(Until([&] { return score() != nothing; }));
+  const auto match = [&] { return Matches().Match()->Match().Match().MatchId; };
+  const std::string before = match();
+  Start();
+  ASSERT_TRUE(UntilInRealTime([&] { return IsPlaying() && score() != nothing; }));
+  EXPECT_EQ(match(), before);
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+}
+
+// The player has equipped another string during the match. It waits for the next match.
+TEST_F(SeasonedPlayersMatchTest, WhoComesBackHasTheStringThatHePlaysWith) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  const std::string playing = match::StringOf(Matches().Match()->Match().LocalPlayer());
+  const auto inDeck = [&] {
+    return Caches().PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING]->ItemId;
+  };
+  const auto& owned = Caches().PlayerInventoryCache->Inventory();
+  const auto other = std::ranges::find_if(owned, [&](const auto& item) {
+    return item.first != playing &&
+           game->Session()->Services()->Configs->ItemsConfig->GetItemConfig(item.first).IsString();
+  });
+  ASSERT_NE(other, owned.end());
+  const core::Task<> equipping =
+      ui::CreateItemClient(game->Session()->Services())->EquipItem(other->first, "test");
+  ASSERT_TRUE(Until([&] { return equipping.IsEnded(); }));
+  ASSERT_NE(inDeck(), playing);
+
+  std::string equipped;
+  const core::Connection reported =
+      analytics::RudaraAnalytics::OnEventSubmit.Add([&](const analytics::EventInfo& event) {
+        if (event.Name == "EquippedNewCard")
+          equipped +=
+              event.Parameters["Location"].Text() + ": " + event.Parameters["EquippedCardName"].Text() + " ";
+      });
+  Start();
+  ASSERT_TRUE(UntilInRealTime([&] { return IsPlaying(); }));
+  EXPECT_EQ(match::StringOf(Matches().Match()->Match().LocalPlayer()), playing);
+  EXPECT_EQ(inDeck(), playing);
+  EXPECT_TRUE(equipped.ends_with("Match init: " + playing + " ")) << equipped;
+}
+
+TEST_F(OnlineMatchTest, WhoGivesUpRightAfterHisReturnHasLost) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  Start();
+  ASSERT_TRUE(UntilInRealTime([&] { return IsPlaying(); }));
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // the loss may be booked late
+  EXPECT_EQ(Account().data["numberOfLosses"].Int(), 1);
+}
+
+// The game doesn't know the match's type, or the match's server has died. The back end believes for an hour
+// that the match goes on.
+TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedLeadsHomeWithAWordAndIntoTheNext) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  int errors = 0;
+  const core::Connection reported = analytics::RudaraAnalytics::OnEventSubmit.Add(
+      [&](const analytics::EventInfo& event) { errors += event.Name == "ErrorOnMatchmaking"; });
+  for (const auto& [key, value] :
+       {std::pair<const char*, json::Value>{"matchType", "matchOfTomorrow"}, {"port", cluster::FreePort()}}) {
+    SCOPED_TRACE(key);
+    Enter();
+    const std::string id = Account().id;
+    json::Value running = backEnd->GetServices().matches.Of(id);
+    running.Set(key, value);
+    backEnd->GetServices().matches.Enter(id, running);
+    Start();
+    ASSERT_TRUE(UntilInRealTime([&] { return t.Shown("ShortLivedMessage"); }));
+    EXPECT_EQ(t.Read("ShortLivedMessage"), "The match is over or can't be reached.");
+    EXPECT_EQ(errors, key == std::string("port") ? 1 : 0)
+        << "what it can't play at all is no error of matchmaking";
+    ASSERT_TRUE(Until([&] { return IsHome(); }));
+    t.Step(2);
+    t.Click("content/Play");
+    ASSERT_TRUE(UntilInRealTime([&] { return t.Shown("MatchmakingView"); }));
+    ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+    GiveUp();
+    t.Click("EndMatchView/Continue");
+    ASSERT_TRUE(Until([&] { return IsHome(); }));
+  }
+}
+
+}  // namespace
+}  // namespace app
