@@ -139,6 +139,23 @@ TEST_F(SeasonedPlayersMatchTest, ASearchIsCancelledAndTheNextLeadsIntoAMatchWith
   ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
+// At the program's end, scenes go before the screens that they belong to.
+struct EndDuringMatchmakingTest : SeasonedPlayersMatchTest, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, EndDuringMatchmakingTest,
+                         testing::Values("MatchmakingView/Sheet/Cancel", "MatchStrings/AllStrings"));
+
+TEST_P(EndDuringMatchmakingTest, LeavesNoErrorBehind) {
+  const std::string shown = GetParam();
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  LetBotsCome(shown.ends_with("Cancel") ? 60 : 0);
+  t.Step(2);
+  t.Click("content/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown(shown); }));
+  core::Frame::Reset();
+  game = nullptr;
+  EXPECT_FALSE(log.Contains("the object this refers to is gone"));
+}
+
 // Both players are told which strings are played with. A player who was disconnected hears it after
 // returning.
 TEST_F(OnlineMatchTest, WhoIsGoneWhileStringsAreChosenStillPlays) {

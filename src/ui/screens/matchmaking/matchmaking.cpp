@@ -197,6 +197,7 @@ core::Task<> MatchmakingViewController::Run() {
   } else {
     const core::Task<metagame::FoundMatch> search = RequestMatch();
     co_await search.Ended();
+    if (!View()) co_return;  // the program ends
     if (search.IsCancelled()) co_return Leave("").Forget();
     if (search.HasFailed()) co_return Leave(ReasonOf(net::CodeOf(search))).Forget();
     found = search.Get();
@@ -207,6 +208,7 @@ core::Task<> MatchmakingViewController::Run() {
     _pause = std::make_unique<match::MetagamePauseScope>(_services->MetagamePause);
   const core::Task<match::ClientMatch::Settings> entered = Enter(std::move(found));
   co_await entered.Ended();
+  if (!View()) co_return;
   if (entered.IsCancelled()) co_return OnMatchCancelled();
   if (entered.HasFailed()) co_return Leave("match_connection_error").Forget();
   if (std::exchange(_isLeaving, true)) co_return;
