@@ -38,6 +38,15 @@ def check_layers(path, text, units):
             yield f"src/{path}:{number}: {unit} may not include {include[1]}: {target} is not below it"
 
 
+def check_developer_tools(path, text):
+    """Players get the game without src/devtools. developer_tools.cpp is the only source that can do without it."""
+    if path.startswith("devtools/") or path == "app/client/developer_tools.cpp":
+        return
+    for number, line in enumerate(text.splitlines(), 1):
+        if re.match(r'\s*#include "devtools/', line):
+            yield f"src/{path}:{number}: players' games lack src/devtools, use it through app/client/developer_tools.h"
+
+
 def check_coroutines(path, text):
     """In an expression with co_await, g++ 12 destroys temporary lambdas and aggregates twice."""
     text = re.sub(r"//.*", "", text)
@@ -189,6 +198,7 @@ def main():
             if folder == "src" and path != "std.h":
                 errors += check_layers(path, text, units)
                 errors += check_claims(path, text)
+                errors += check_developer_tools(path, text)
                 sources[path] = text
             if "co_await" in text:
                 errors += check_coroutines(f"{folder}/{path}", text)
