@@ -12,6 +12,7 @@ class IMetagamePlayerCacheReadonly : public MetagameCache<IMetagamePlayerCacheRe
   virtual const std::string& ProviderUserPicUrl() const = 0;
   virtual int32_t Trophies() const = 0;
   virtual int32_t TotalMatches() const = 0;
+  virtual int32_t Wins() const = 0;
 };
 
 // Clients apply the expected changes of a request at once, without waiting for its answer. Observers aren't

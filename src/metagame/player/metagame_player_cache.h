@@ -88,6 +88,7 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   int32_t Trophies() const override { return _profile.Trophies; }
   int32_t MaxTrophies() const { return _profile.MaxTrophies; }
   int32_t TotalMatches() const override { return _profile.Wins + _profile.Losses; }
+  int32_t Wins() const override { return _profile.Wins; }
   const std::vector<std::string>& SingularMilestonesCrossed() const { return _milestones; }
   int32_t DaysSinceInstall() const;
   bool OnboardingTutorialFinished() const { return TotalMatches() > 0; }

@@ -40,7 +40,8 @@ void TurnOff(GameEntity& hint) {
   Guide(hint).GetObject().SetActive(false);
 }
 
-// Shows new players how to swipe when they hesitate to serve.
+// Shows players how to swipe when they hesitate to serve. They are new until they have both finished or
+// skipped the lessons and won a match.
 class GameHintsVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit GameHintsVisualSystem(match::Contexts& contexts)
@@ -60,7 +61,8 @@ class GameHintsVisualSystem : public ecs::IExecuteSystem {
   void Execute() override {
     for (const GameEntity& entity : _caches) {
       const auto& caches = entity.metagameCache();
-      const bool isExperienced = caches.TutorialCache->HasFinishedOnboarding();
+      const bool isExperienced =
+          caches.TutorialCache->HasFinishedOnboarding() && caches.PlayerCache->Wins() > 0;
       if (isExperienced && _onboarding.IsEmpty()) continue;
       for (const GameEntity& server : _servers) {
         if (!isExperienced && WantsHint(server, *caches.PlayerCache)) Schedule(SwipeToServeTicksCooldown);

@@ -12,6 +12,7 @@ struct FakePlayer final : IMetagamePlayerCacheReadonly {
   const std::string& ProviderUserPicUrl() const override { return picture; }
   int32_t Trophies() const override { return 100; }
   int32_t TotalMatches() const override { return 0; }
+  int32_t Wins() const override { return 0; }
 };
 
 struct FakeClub final : IMetagameClubCacheReadonly {

@@ -19,6 +19,7 @@ class SocialTest : public OnlineTest {
     const std::string& ProviderUserPicUrl() const override { return nothing; }
     int32_t Trophies() const override { return 0; }
     int32_t TotalMatches() const override { return 0; }
+    int32_t Wins() const override { return 0; }
   };
 
   SocialTest() {

@@ -16,8 +16,9 @@ struct FakePlayer final : metagame::IMetagamePlayerCacheReadonly {
   const std::string& ProviderUserPicUrl() const override { return none; }
   int32_t Trophies() const override { return 0; }
   int32_t TotalMatches() const override { return matches; }
+  int32_t Wins() const override { return wins; }
   std::string none;
-  int32_t matches = 0;
+  int32_t matches = 0, wins = 0;
 };
 struct FakeTutorials final : metagame::IPlayerTutorialCacheReadonly {
   metagame::Tutorials GetCurrentOnboardingTutorial() const override { return current; }
@@ -73,8 +74,16 @@ TEST_F(GameHintsTest, ShowTheVeryFirstServeToWhoeverPlaysWithTheCoach) {
   EXPECT_EQ(Shown().first, 90);
 }
 
+// As after skipped lessons.
+TEST_F(GameHintsTest, HelpPlayersWithoutLessonsUntilTheyHaveWon) {
+  tutorials->current = metagame::Tutorials::FinishedOnboarding;
+  player.AddServer(1);
+  EXPECT_EQ(Shown().first, 30);
+}
+
 TEST_F(GameHintsTest, LeaveExperiencedPlayersAlone) {
   tutorials->current = metagame::Tutorials::FinishedOnboarding;
+  caches->wins = 1;
   player.AddServer(1);
   EXPECT_EQ(Shown().second, 0);
   world.gameState.isOnboardFullMatch(true);

@@ -17,6 +17,8 @@ class ProfileCaches final : public metagame::IMetagamePlayerCacheReadonly,
   const std::string& ProviderUserPicUrl() const override { return _profile.ProviderUserPicUrl; }
   int32_t Trophies() const override { return _profile.Trophies; }
   int32_t TotalMatches() const override { return _profile.NumberOfMatches; }
+  // The profile doesn't tell how many of them were won.
+  int32_t Wins() const override { return _profile.NumberOfMatches; }
 
   metagame::Tutorials GetCurrentOnboardingTutorial() const override {
     constexpr int32_t beginnersMatches = 5;
