@@ -1,9 +1,8 @@
 #include "ui/screens/common/event_widget.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/fx/fx_action_player.h"
-#include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 
@@ -26,15 +25,7 @@ WidgetView& WidgetView::Create(theme::Parent parent, std::string name, const Cus
   view._labelText = line(theme::CaptionOf(button), 56, 46);
   theme::Dress(*view._labelText, theme::Caption(theme::Tone::Blue, 36));
   view._dateCountdown = line(theme::CreateText(button, "", theme::Strong(core::Color::White, 36)), 12, 44);
-
-  static const auto shrink = [] {
-    const auto effect = std::make_shared<FxScaleEffect>();
-    effect->StartScale = core::Vector3::One;
-    effect->FinalScale = {};
-    return effect;
-  }();
-  view._transitionExit = &button.GetObject().Add<FxActionPlayer>();
-  view._transitionExit->AddAction({shrink, &button.GetObject(), 0.25});
+  view._dateCountdown->GetObject().name = "Time";
   view.SetState(WidgetState::None);
   return view;
 }
@@ -54,23 +45,12 @@ void WidgetView::SetTimer(int64_t timeToEnd) {
   _dateCountdown->SetText(MetagameUtil::PrettyStringFromSeconds(timeToEnd));
 }
 
-void WidgetView::StartTimer(std::function<int64_t()> secondsToEnd) {
-  StopRoutines();
-  StartRoutine(CountDown(std::move(secondsToEnd)));
-}
-
-core::Routine WidgetView::CountDown(std::function<int64_t()> secondsToEnd) {
-  for (int64_t left = secondsToEnd(); left > 0; left = secondsToEnd()) {
-    SetTimer(left);
-    co_await core::RealSeconds(1);
-  }
-  TransitionExit([self = core::Ref<WidgetView>(this)] {
-    if (self) self->GetObject().SetActive(false);
+void WidgetView::TransitionExit() {
+  core::Transform& tile = GetTransform();
+  core::TweenLocalScale(tile, {}, 0.25f).OnEnd([&tile, scale = tile.LocalScale()] {
+    tile.GetObject().SetActive(false);
+    tile.SetLocalScale(scale);  // for the next event
   });
-}
-
-void WidgetView::TransitionExit(std::function<void()> onCompleteCallback) {
-  _transitionExit->Play(0, std::move(onCompleteCallback));
 }
 
 WidgetViewController::WidgetViewController(WidgetView& view, core::Transform& parent)
@@ -82,8 +62,7 @@ void WidgetViewController::Present() {
   TView().GetObject().SetActive(IsEventVisible());
   if (!IsEventVisible()) return;
   TView().SetState(GetEventState());
-  TView().StartTimer(
-      [self = core::Ref<const WidgetViewController>(this)] { return self ? self->SecondsToEnd() : 0; });
+  TView().SetTimer(SecondsToEnd());
 }
 
 }  // namespace ui

@@ -1,14 +1,12 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
-#include "engine/core/routine.h"
 #include "ui/framework/view_controller.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
 
 class AnimatedButton;
-class FxActionPlayer;
 
 ENUM(WidgetState, int32_t, None, Last24Hours, CanPlay)
 
@@ -28,18 +26,13 @@ class WidgetView : public RegularView {
   core::Event<> Clicked;
 
   void SetState(WidgetState state);
-  // Counts down each second while visible. The tile leaves when no time is left.
-  void StartTimer(std::function<int64_t()> secondsToEnd);
   void SetTimer(int64_t timeToEnd);  // seconds
-  void TransitionExit(std::function<void()> onCompleteCallback = nullptr);
+  void TransitionExit();             // the tile shrinks away
 
  private:
-  core::Routine CountDown(std::function<int64_t()> secondsToEnd);
-
   Customizations _customizations;
   core::Ref<Image> _tile, _eventImage;
   core::Ref<Text> _labelText, _dateCountdown;
-  core::Ref<FxActionPlayer> _transitionExit;
 };
 
 // The base for the tiles' controllers. Each event's own controller provides the event's state.

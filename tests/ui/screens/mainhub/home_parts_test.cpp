@@ -1,5 +1,9 @@
+#include "engine/core/until.h"
+#include "foundation/time/clock.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/gacha.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
@@ -123,6 +127,31 @@ TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos
   t.Click("BagContentView/SpeedUp");
   t.Until([&] { return !t.Shown("BagContentView/SpeedUp"); });
   EXPECT_EQ(bags->MatchBags()[2].UnlockAt, end - 1800);
+}
+
+TEST_F(HubTest, TheAcademysTimeRunsOnWhileHomeIsHidden) {
+  services->Ads = std::make_shared<liveops::NullRudaraAds>();  // free rewards would take its place
+  const auto academy = services->Caches->EventsCache->GachaCache();
+  ASSERT_TRUE(core::testing::Until([&] { return academy->IsAvailable(); }, [&] { t.Step(); }));
+  const auto endIn = [&](int64_t seconds) {
+    const_cast<core::DateTime&>(academy->GachaInstance()->GachaInstanceInformation.EndDate) =
+        core::DateTime::FromUnixSeconds(services->Clock->Now() + seconds);
+  };
+  // The back end's answers to the home screen may bring the true end back.
+  const auto awaitTime = [&](int64_t hours, const char* text) {
+    t.Until([&] {
+      endIn(hours * 3600 + 1000);
+      return t.Read("Academy/Time") == text;
+    });
+  };
+  Show();
+  awaitTime(3, "3h 16m");
+  hub->ToggleVisibility(false);
+  t.Step(0.1);
+  hub->ToggleVisibility(true);
+  awaitTime(2, "2h 16m");
+  endIn(0);
+  t.Until([&] { return !t.Shown("Academy"); });
 }
 
 TEST_F(HubTest, WhoCantPayForHisTourPlaysInAnEarlierOne) {

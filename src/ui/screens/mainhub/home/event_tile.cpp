@@ -86,9 +86,11 @@ void TicketEventWidgetViewController::OnClick() { _hub->Hub->Show(MainHubTab::Ev
 
 void TicketEventWidgetViewController::Refresh() {
   const auto now = IsEventVisible() ? std::optional(GetEventState()) : std::nullopt;
+  if (now) TView().SetTimer(SecondsToEnd());
   if (std::exchange(_hasShown, true) && now == _shown) return;
+  const bool hasEnded = _shown && !now && SecondsToEnd() <= 0;
   _shown = now;
-  PresentImplementation();
+  hasEnded ? TView().TransitionExit() : PresentImplementation();
 }
 
 WhatsNewNotificationButtonViewController::WhatsNewNotificationButtonViewController(const HubRef& hub,

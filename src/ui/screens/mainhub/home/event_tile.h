@@ -19,7 +19,7 @@ class TicketEventWidgetViewController final : public WidgetViewController {
   };
   TicketEventWidgetViewController(const HubRef& hub, core::Transform& parent, const Kind& kind);
 
-  void Refresh();  // updates only what has changed
+  void Refresh();  // each frame: shows the time left, and whatever else has changed
   bool IsShown() const { return _shown.has_value(); }
 
  protected:
