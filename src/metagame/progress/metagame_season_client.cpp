@@ -63,6 +63,7 @@ core::Task<> MetagameSeasonClient::SkipPendingMilestones(Season season) {
       _services.queue->RequestAsync("metagame.seasonHandler.skipPendingMilestones",
                                     json::Object({{"instanceId", season->Id()}}), net::kMayFail);
   season->RewardsTrack.SkipPendingMilestones();
+  _services.seasons->NotifyObservers();
   return request.WithoutValue();
 }
 

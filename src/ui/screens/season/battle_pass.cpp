@@ -47,7 +47,7 @@ BattlePassViewController::~BattlePassViewController() = default;
 
 void BattlePassViewController::SetupPendingSeason() {
   _isPending = true;
-  TView().SetupSkip();
+  UpdateView();
 }
 
 void BattlePassViewController::Present() {
@@ -89,6 +89,7 @@ void BattlePassViewController::UpdateTabs() {
 void BattlePassViewController::UpdateView() {
   const BattlePassState state = _services->BattlePassStates->GetCurrentState(*_season);
   TView().ProgressBar().SetupProgressBar(state);
+  if (_isPending) TView().SetupSkip(_season->RewardsTrack.HasClaimableRewards());
   TView().SetupBuyButton(!_isPending && !_hasEnded && !state.IsPremium,
                          !_services->Caches->PremiumCache->IsPurchaseBlocked);
 }

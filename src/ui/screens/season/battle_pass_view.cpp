@@ -143,11 +143,15 @@ void BattlePassView::SetSeason(int32_t number, std::string_view nameKey) {
   Localizer::ApplyLocalization(_name.Get(), ToUpper(Localizer::Localize(nameKey)));
 }
 
-void BattlePassView::SetupSkip() {
-  HeaderButtons().GetObject().SetActive(false);
-  AnimatedButton& skip = CreateTextButton(Content(), "Skip", "replay_skip_button");
-  Pin(skip, {0, 1}, {theme::Margin + 130, 72}, {260, theme::LeastTouch});
-  skip.Clicked.Add<&BattlePassView::SkipClicked>(this);
+void BattlePassView::SetupSkip(bool hasRewards) {
+  if (!_skip) {
+    HeaderButtons().GetObject().SetActive(false);
+    _skip = &CreateTextButton(Content(), "Skip", "");
+    Pin(*_skip, {0, 1}, {theme::Margin + 130, 72}, {260, theme::LeastTouch});
+    _skip->Clicked.Add<&BattlePassView::SkipClicked>(this);
+  }
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_skip),
+                               hasRewards ? "replay_skip_button" : "end_match_continue");
 }
 
 void BattlePassView::SetupBuyButton(bool isShown, bool isAvailable) {

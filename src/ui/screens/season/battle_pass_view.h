@@ -32,7 +32,8 @@ class BattlePassView : public ScreenView, public ITabBarSelector {
   void Customize(const SeasonAssets& look);
   void SetupCharacter(const assets::Look& look);
   void SetSeason(int32_t number, std::string_view nameKey);
-  void SetupSkip();  // replaces the back button with one that skips the rewards
+  // Replaces the back button with one that skips the rewards, or just leads on if there are none.
+  void SetupSkip(bool hasRewards);
   void SetupBuyButton(bool isShown, bool isAvailable);
   void SetRemainingTime(int64_t seconds);
   void TransitionEnter();
@@ -49,7 +50,7 @@ class BattlePassView : public ScreenView, public ITabBarSelector {
   core::Ref<Image> _strip, _edge, _pageGround, _picture, _leftBar, _characterImage, _logo;
   core::Ref<Text> _number, _name, _endsText, _timeText;
   core::Ref<AnimatedClock> _clock;
-  core::Ref<AnimatedButton> _buyProPass;
+  core::Ref<AnimatedButton> _buyProPass, _skip;
   core::Ref<CharacterPicture> _character;
   core::Ref<BattlePassTabView> _tabs;
   core::Ref<BattlePassProgressBarView> _progressBar;

@@ -62,6 +62,7 @@ void RewardTrackTab::Present() {
 void RewardTrackTab::Setup() {
   using enum RewardTrackTabItemView::News;
   PlayerSeason& season = *Pass->GetSeason();
+  TView().SetNextBestPrizeVisible(!season.Ended());  // nobody gets any further then
   const auto isNew = [&](std::string_view event) {
     const bool seen = season.HasSeen(event);
     season.MarkSeen(event);

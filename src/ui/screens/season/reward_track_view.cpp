@@ -201,7 +201,9 @@ void RewardTrackTabItemView::SetPremiumTitle(std::string_view key) {
 
 void RewardTrackTabItemView::SetNextBestPrizeVisible(bool visible) {
   _showsNextBestPrize = visible;
-  if (!visible) _nextBestPrizeView->GetObject().SetActive(false);
+  if (visible) return;
+  _nextBestPrizeView->GetObject().SetActive(false);
+  if (std::exchange(_nextBestPrize, std::nullopt)) MakeRoomForBestPrize(false);
 }
 
 void RewardTrackTabItemView::MakeRoomForBestPrize(bool isShown) {

@@ -116,6 +116,12 @@ ViewController::Pointer MakeComplete(const Services& services) {
   return MakePass(services, "season_violet", "SeasonViolet");
 }
 
+// The previous season, some of whose prizes haven't been claimed.
+ViewController::Pointer MakeLastSeason(const Services& services) {
+  services->Caches->SeasonCache->PreviousSeason()->RewardsTrack.FreeTrack.LastUnlockedMilestoneIndex = 3;
+  return CreatePendingSeasonBattlePassViewController(services, nullptr);
+}
+
 // The popup that offers the pro pass, with or without its free tier.
 ViewController::Pointer MakeOffer(const Services& services, bool mayStartFree) {
   const auto popup = CreateBattlePassConversionPopupViewController(
@@ -232,6 +238,7 @@ constexpr ListedScreen kScreens[] = {
     {"BattlePassSubscriberPopupView", MakeSeasonStart},
     {"ProPassPurchaseFeedBackView", MakeFeedback},
     {"BattlePassComplete", MakeComplete, 2.5f},
+    {"BattlePassLastSeason", MakeLastSeason},
     {"BattlePassProgressBarView", MakeProgress},
     {"QuestsTabItemView", MakeDailyQuests, 2},
     {"QuestsDone", MakeDoneQuests, 2},

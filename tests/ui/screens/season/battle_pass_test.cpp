@@ -140,9 +140,11 @@ TEST_F(BattlePassTest, WhoHadThePassGetsItsPrizesAlsoOnceItHasEnded) {
   t.Click("GenericPopupView/Button1");
   t.Until([&] { return !t.Shown("GenericPopupView"); });
   const int64_t coins = Has()["coins"];
+  EXPECT_EQ(t.Read("BattlePassView/Skip"), "Skip");
   t.Click("Row[0]/Premium");
   EXPECT_TRUE(Until([&] { return Has()["coins"] > coins; }));
   EXPECT_FALSE(ArePreviousSeasonRewardsDue(hub));
+  EXPECT_EQ(t.Read("BattlePassView/Skip"), "Continue") << "there is nothing left to skip";
 }
 
 TEST_F(BattlePassTest, ASeasonThatIsOverSellsNothing) {
@@ -187,6 +189,25 @@ TEST_F(HubTest, TheSeasonsButtonOpensThePassAndBackLeadsHome) {
   t.Click("BattlePassView/Back");
   t.Step(1);
   EXPECT_TRUE(t.Shown("MainMenuView") && !t.Shown("BattlePassView"));
+}
+
+TEST_F(HubTest, TheSeasonsButtonTellsOfPrizesOfTheSeasonBefore) {
+  Show();
+  hub->Context()->Popups->Popups = MainHubPopups();
+  const auto isInvited = [&] { return t.Read("content/Season/Invitation") == "CLAIM"; };
+  EXPECT_FALSE(isInvited());
+  metagame::MetagameSeasonCache& seasons = *services->Caches->SeasonCache;
+  seasons.PreviousSeason()->RewardsTrack.FreeTrack.LastUnlockedMilestoneIndex = 0;
+  seasons.NotifyObservers();
+  EXPECT_TRUE(isInvited());
+  t.Click("content/Season");
+  t.Step(2);
+  EXPECT_FALSE(t.Shown("BattlePassBestNextPrize")) << "nobody can reach it any more";
+  t.Click("BattlePassView/Skip");
+  t.Step(1);
+  t.Click("GenericPopupView/Button2");
+  t.Until([&] { return !t.Shown("BattlePassView"); });
+  EXPECT_FALSE(isInvited());
 }
 
 }  // namespace

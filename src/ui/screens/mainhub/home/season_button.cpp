@@ -14,6 +14,7 @@
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/mainhub/popups/season_popups.h"
 #include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_progress_bar.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -56,6 +57,7 @@ SeasonButtonView& SeasonButtonView::Create(core::Transform& place) {
 
   view._invitation = &theme::Pin(theme::CreatePanel(button, {}, theme::PillSurface(theme::Tone::Green)),
                                  {0.5f, 0}, {0, 42}, {240, 56});
+  view._invitation->GetObject().name = "Invitation";
   view._invitation->takesTouches = false;
   theme::CreateText(*view._invitation, "", theme::Caption(theme::ButtonStyle::Green, 32))
       .GetRect()
@@ -156,13 +158,17 @@ void SeasonButton::SetupProgress() {
   _view->GetProgressBar().SetupProgressBar(_hub->Services->BattlePassStates->GetCurrentState(*Season()));
 }
 
-// As long as points are still to arrive, no invitation is shown.
+// As long as points are still to arrive, no invitation is shown. Rewards of the previous season come first:
+// they are lost some day, and the button leads to them.
 void SeasonButton::UpdateViewSeasonState() {
   const Services& services = _hub->Services;
   const auto season = Season();
-  _view->SetState(_arePointsArriving || services->BattlePassStates->GetScoreDelta(*season) > 0
-                      ? SeasonState::Default
-                      : GetSeasonState(*season, *services->Caches->QuestsCache));
+  if (_arePointsArriving || services->BattlePassStates->GetScoreDelta(*season) > 0)
+    _view->SetState(SeasonState::Default);
+  else if (ArePreviousSeasonRewardsDue(*_hub))
+    _view->SetState(SeasonState::HasClaimableRewards);
+  else
+    _view->SetState(GetSeasonState(*season, *services->Caches->QuestsCache));
 }
 
 void SeasonButton::DoProPassButtonAnimation() {
