@@ -165,7 +165,9 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
   _services->MetagameAudio->PlayButtonCollectReward();
   const auto client = _services->Clients->Quests;
   metagame::MetagameQuestsClient::Claim claim;
-  if (quest->IsFromPreviousSeason(Pass->GetSeason()->Id()))
+  // Another season may have begun since the pass was opened.
+  const auto& running = _services->Caches->SeasonCache->CurrentSeason();
+  if (running && quest->IsFromPreviousSeason(running->Id()))
     claim.Confirmed = client->ClaimQuestFromAnotherSeason(id, quest->SeasonId, kQuestsLocation);
   else
     claim = client->ClaimQuest(id, kQuestsLocation);

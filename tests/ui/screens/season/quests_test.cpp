@@ -173,6 +173,22 @@ TEST_F(QuestsTabTest, AQuestOfTheSeasonBeforeMayBeRefusedOnce) {
   EXPECT_TRUE(Until([&] { return Has()["coins"] == coins + 50 && !t.Shown("Claim"); }));
 }
 
+TEST_F(QuestsTabTest, AQuestGivesNoPointsToASeasonThatHasBegunMeanwhile) {
+  Finish("easy", json::Object({{"softCurrency", 50}}));
+  Show();
+  json::Value seasons = Wait(online->queue->RequestAsync("metagame.seasonHandler.getSeasons"));
+  json::Value next = seasons["currentSeason"], its = next["season"];
+  its.Set("id", "next");
+  next.Set("season", its);
+  seasons.Set("previousSeason", seasons["currentSeason"]);
+  seasons.Set("currentSeason", next);
+  services->Caches->SeasonCache->UpdateCache(seasons);
+  const int64_t coins = Has()["coins"];
+  t.Click("Claim");
+  ASSERT_TRUE(Until([&] { return Has()["coins"] == coins + 50 && !t.Shown("Claim"); }));
+  EXPECT_EQ(services->Caches->SeasonCache->CurrentSeason()->RewardsTrack.Score, 0);
+}
+
 // Stands in for the videos, which the player watches to their end.
 struct SwapVideos final : liveops::NullRudaraAds {
   core::Task<std::string> RerollQuest() override {
