@@ -201,7 +201,8 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
           .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
 }
 
-// Matches against friends only count for the quest to play them, so no quests are shown.
+// For matches that neither quests nor the points bag depend on. Matches against friends only count for the
+// quest to play them.
 static void HideQuests(MatchmakingView& view) { view.Quests().GetObject().SetActive(false); }
 
 MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match,
@@ -259,6 +260,7 @@ MatchSearch MatchSearch::OfParty(const Services& services, const metagame::Party
           .LevelCap = party.IsValid() ? party.PartyMatchConfig->LevelCap : 0,
           .ChoosesString = allStrings,
           .AllowsStrings = allStrings,
+          .Dress = HideQuests,
           .OutOfStringsLocation = "Party Match",
           .AutoEquipLocation = "PartyMatchMaking"};
 }

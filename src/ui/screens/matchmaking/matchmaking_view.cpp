@@ -527,8 +527,9 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
   core::TweenTo(kind, kind.alpha, 0, 0.25f);
   _playerView->Setup(player);
   _opponentView->Setup(opponent);
-  if (player.SignatureMoveLevel.has_value() != opponent.SignatureMoveLevel.has_value())
-    (player.SignatureMoveLevel ? _opponentView : _playerView)->ShowNoSignatureMove();
+  if (player.SignatureMoveLevel && !opponent.SignatureMoveLevel && !_giant)
+    _opponentView->ShowNoSignatureMove();
+  if (opponent.SignatureMoveLevel && !player.SignatureMoveLevel) _playerView->ShowNoSignatureMove();
   const auto powerOf = [](const Lineup& lineup) {
     float power = 0;
     for (const ItemAttributeData& attribute : lineup.Attributes) power += attribute.StartValue();
