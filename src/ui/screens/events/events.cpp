@@ -84,7 +84,11 @@ void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
     if (event->Ended()) ShowToast(_hub->Services, "event_ended");
     return;
   }
+  // A round may have been settled since the tab was opened.
+  const bool hasRoundEnded = event->Type == configuration::MetagameEventType::Tournament &&
+                             EventsOf(_hub)->TournamentCache()->HasPendingTransition();
   _opening.Start([&] { return kind->Open ? kind->Open(_hub, event) : ShowEvent(kind, isFromHome); });
+  if (hasRoundEnded) _hub->Popups->PresentAny({MainHubTrigger::TournamentTransition});
 }
 
 core::Task<> EventsViewController::ShowEvent(const EventKind* kind, bool isFromHome) {

@@ -205,6 +205,19 @@ TEST_F(TournamentTest, NothingLiesOverItsPlayButtonOnceARoundsEndIsTold) {
   EXPECT_FALSE(t.Shown("TabBar/Events"));
 }
 
+TEST_F(TournamentTest, ItsCardTellsOfARoundThatHasBeenSettledMeanwhile) {
+  Show();
+  hub->Context()->Popups->Popups = MainHubPopups();
+  t.Click("TabBar/Events");
+  t.Step(1);
+  EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, 5);
+  t.Step(1);
+  t.Click("EventsListingView/Tournament");
+  WaitFor("TournamentRoundEndView");
+  t.Click("TournamentRoundEndView/Continue");
+  WaitFor("TournamentView");
+}
+
 // A player who missed the final only hears of the prize, and can enter the tournament that has begun since.
 TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
   EnterTournament(services, {.Hour = SampleTournament::Ended}, 5);
