@@ -181,6 +181,8 @@ void PopABarrelMainMenuViewController::Back() {
 core::Task<> PopABarrelMainMenuViewController::PresentPendingRewardsAndXp() {
   const std::string event = Event().Instance()->EventItem->Id;
   const int32_t pending = metagame::MinigamePendingXPHelper::GetEventPendingXP(event);
+  // Cleared before they are shown: if the player starts the next match meanwhile, they don't count for that.
+  metagame::MinigamePendingXPHelper::ClearEventPendingXP(event);
   MinigameProgression before = Event().Instance()->PlayerProgression;
   before.CurrentXP = std::max(before.CurrentXP - pending, 0);
   TView().SetupProgressionVisual(_services, before);
@@ -188,7 +190,6 @@ core::Task<> PopABarrelMainMenuViewController::PresentPendingRewardsAndXp() {
   co_await rewards;
   const core::Task<> points = TView().PlayProgression(_services, std::move(before), pending);
   co_await points;
-  if (pending > 0) metagame::MinigamePendingXPHelper::ClearEventPendingXP(event);
   const core::Task<> milestones = PresentPendingRewards(RewardOrigin::PopABarrelMilestone);
   co_await milestones;
 }
