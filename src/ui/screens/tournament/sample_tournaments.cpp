@@ -36,6 +36,8 @@ json::Value Describe(const Services& services, const SampleTournament& sample) {
   const core::TimeSpan later = start - timeOf(tournament.At("rounds")[0], "startDate");
   json::Value rounds = json::Array();
   for (json::Value round : tournament.At("rounds").Items()) {
+    // The tournament may be an earlier sample, which had a second qualification.
+    if (rounds.Size() > 0 && rounds[rounds.Size() - 1]["type"] == round["type"]) continue;
     for (const char* date : {"startDate", "endDate", "limitDate"})
       round.Set(date, (timeOf(round, date) + later).Format("yyyy-MM-ddTHH:mm:ssK"));
     rounds.Add(round);
