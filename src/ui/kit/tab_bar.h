@@ -133,8 +133,9 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
   }
   virtual void TransitionExit(std::function<void()> onCompletionCallback) { onCompletionCallback(); }
 
+  // Releases the pages, too. Otherwise they would react to changes for as long as somebody holds this screen.
   void Destroy() override {
-    for (const Tab& tab : std::vector(_viewControllers)) tab->Controller().Destroy();
+    for (const Tab& tab : std::exchange(_viewControllers, {})) tab->Controller().Destroy();
     Base::Destroy();
   }
   void OnApplicationBackKeyPressed() override {
