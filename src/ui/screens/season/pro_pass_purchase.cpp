@@ -1,16 +1,23 @@
 #include "ui/screens/season/pro_pass_purchase.h"
 
+#include "assets/characters/look.h"
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/premium.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/offers/offer_words.h"
-#include "ui/screens/rewards/prize_card.h"
+#include "ui/screens/tournament/celebrating_champion.h"
+#include "ui/screens/tournament/celebration_stage.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -72,51 +79,89 @@ std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Service
 
 // The celebration
 
-ProPassPurchaseFeedBackView& ProPassPurchaseFeedBackView::Create(std::string_view icon,
-                                                                 std::string_view firstKey,
+namespace {
+
+// When each part begins, in seconds.
+constexpr float kCheer = 0.25f, kLight = 0.6f, kPlate = 1, kLeave = 3.8f, kEnd = 4.1f;
+
+CupColors PassColors() {
+  CupColors colors;
+  colors.Sun = theme::Rgb(0xB98CFF);
+  colors.Ground = theme::Rgb(0x8A4DFF);
+  colors.Shade = theme::Rgb(0x2A0E7A);
+  colors.Rays = theme::Rgb(0xFFE28A);
+  return colors;
+}
+
+}  // namespace
+
+ProPassPurchaseFeedBackView& ProPassPurchaseFeedBackView::Create(std::string_view firstKey,
                                                                  std::string_view secondKey) {
   auto& view = Canvas::Create("ProPassPurchaseFeedBackView").GetObject().Add<ProPassPurchaseFeedBackView>();
-  view._ground = &theme::CreateBackground(view, theme::SeasonScreen);
-  view._rays = &theme::Place(CreateTurningRays(*view._ground, 1900, theme::Rgb(0xFFE98E, 0.5f), 30), {0, 160},
-                             {1900, 1900});
-  theme::Place(theme::CreateIcon(*view._ground, "glow"), {0, 160}, {1100, 1100});
-  view._logo = &theme::Place(theme::CreateIcon(*view._ground, icon), {0, 160}, {560, 560});
-  const auto line = [&](std::string_view key, const theme::Lettering& lettering, float y) {
-    return &theme::Place(CreateLocalizedText(*view._ground, key, lettering), {0, y}, {1000, 150});
-  };
-  view._firstLabel = line(firstKey, theme::GoldTitle(120), -300);
-  view._secondLabel = line(secondKey, theme::Title(72), -430);
+  RectTransform& all = RectTransform::Create("All", &view.GetTransform());
+  all.Fill();
+  view._all = &all.GetObject().Add<Group>();
+  view._stage = &CelebrationStage::Create(all);
+  view._stage->SetColors(PassColors());
+  RectTransform& words = CelebrationStage::CreateBody(all);
+  view._title = &theme::Place(CreateLocalizedText(words, firstKey, theme::GoldTitle(180).Capitals()),
+                              CelebrationStage::At({562, 250}), {1060, 260});
+  view._plate =
+      &theme::Place(CelebrationStage::CreatePlate(words), CelebrationStage::At({562, 2110}), {780, 104});
+  Localizer::ApplyLocalization(&theme::CaptionOf(*view._plate), secondKey);
+  view.ShowFilm();
   return view;
 }
 
-void ProPassPurchaseFeedBackView::Play(std::function<void()> onComplete) {
-  constexpr float entering = 0.5f, staying = 2, leaving = 0.3f;
-  const auto springUp = [](Visual& widget, float delay) {
-    core::Transform& place = widget.GetTransform();
-    place.SetLocalScale(Vector3::Zero);
-    TweenLocalScale(place, Vector3::One, entering).Eased(core::Ease::OutBack).Delayed(delay);
+void ProPassPurchaseFeedBackView::ShowChampion(const assets::Look& look) {
+  _champion = &CelebratingChampion::CreateForCrown(_stage->Scene(), look);
+  _champion->SetShade(Lerp(PassColors().Shade, theme::Shade, 0.4f));
+  theme::RectOf(*_champion).SetOffset(CelebrationStage::At({562, 1880}));
+}
+
+void ProPassPurchaseFeedBackView::ShowIcon(std::string_view icon) {
+  _icon =
+      &theme::Place(theme::CreateIcon(_stage->Scene(), icon), CelebrationStage::At({562, 1060}), {560, 560});
+  ShowFilm();
+}
+
+void ProPassPurchaseFeedBackView::Update() {
+  const float before = _second;
+  _second += core::Time::Delta();
+  const auto passes = [&](float second) { return before < second && _second >= second; };
+  if (_champion && passes(kCheer)) _champion->Cheer();
+  if (passes(kLight)) _stage->ThrowConfetti();
+  ShowFilm();
+  if (passes(kEnd)) Ended();
+}
+
+void ProPassPurchaseFeedBackView::ShowFilm() {
+  const auto part = [&](float from, float seconds) { return core::Clamp01((_second - from) / seconds); };
+  const auto spring = [&](core::Behaviour& widget, float from) {
+    widget.GetTransform().SetLocalScale(Vector3::One * core::Evaluate(core::Ease::OutBack, part(from, 0.4f)));
   };
-  springUp(*_logo, 0.1f);
-  springUp(*_firstLabel, 0.45f);
-  springUp(*_secondLabel, 0.65f);
-  core::Transform& ground = _ground->GetTransform();
-  core::Sequence::Create(ground)
-      .Wait(entering + staying)
-      .Append(TweenLocalScale(ground, {1.15f, 1.15f, 1}, leaving))
-      .OnEnd(std::move(onComplete));
+  _all->alpha = part(0, 0.15f) * (1 - part(kLeave, kEnd - kLeave));
+  _stage->Approach(core::SmoothStep(0, 1, part(kCheer, kLight - kCheer)));
+  _stage->Shine({{562, _icon ? 1060.f : 596.f}, 0.68f, 0.95f}, part(kLight, 0.25f), _second);
+  if (_icon) spring(*_icon, kCheer);
+  spring(*_title, kLight);
+  _plate->GetTransform().SetLocalScale({core::Evaluate(core::Ease::OutCubic, part(kPlate, 0.25f)), 1, 1});
 }
 
 void ProPassPurchaseFeedBackViewController::Present() {
   _services->MetagameAudio->PlayBattlePassCongratulations();
-  TView().Play([self = core::Ref<ProPassPurchaseFeedBackViewController>(this)] {
-    if (self) self->SelfDismiss();
-  });
 }
 
 std::shared_ptr<ProPassPurchaseFeedBackViewController> CreateProPassPurchaseFeedBackViewController(
     const Services& services, std::string_view icon, std::string_view firstKey, std::string_view secondKey) {
-  return core::Make<ProPassPurchaseFeedBackViewController>(
-      services, ProPassPurchaseFeedBackView::Create(icon, firstKey, secondKey));
+  auto& view = ProPassPurchaseFeedBackView::Create(firstKey, secondKey);
+  if (icon.empty()) {
+    const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+    view.ShowChampion(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  } else {
+    view.ShowIcon(icon);
+  }
+  return core::Make<ProPassPurchaseFeedBackViewController>(services, view);
 }
 
 }  // namespace ui

@@ -152,6 +152,10 @@ ViewController::Pointer MakeSeasonStart(const Services& services) {
 ViewController::Pointer MakeFeedback(const Services& services) {
   return CreateProPassPurchaseFeedBackViewController(services);
 }
+ViewController::Pointer MakeFreeKickFeedback(const Services& services) {
+  return CreateProPassPurchaseFeedBackViewController(
+      services, "football", "free_kick_pass_purchase_feedback_1", "free_kick_pass_purchase_feedback_2");
+}
 
 metagame::Quest SampleQuest(const Services& services, const char* templateId, int32_t score, int32_t target,
                             metagame::PackReward reward,
@@ -236,7 +240,8 @@ constexpr ListedScreen kScreens[] = {
     {"BattlePassConversionPopupView", MakePlainOffer},
     {"BattlePassInfoPopupView", MakeInfo},
     {"BattlePassSubscriberPopupView", MakeSeasonStart},
-    {"ProPassPurchaseFeedBackView", MakeFeedback},
+    {"ProPassPurchaseFeedBackView", MakeFeedback, 2},
+    {"FreeKickPassFeedback", MakeFreeKickFeedback, 2},
     {"BattlePassComplete", MakeComplete, 2.5f},
     {"BattlePassLastSeason", MakeLastSeason},
     {"BattlePassProgressBarView", MakeProgress},

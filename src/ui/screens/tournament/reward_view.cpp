@@ -5,7 +5,6 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/ui/canvas.h"
-#include "foundation/client/safe_area.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
@@ -14,13 +13,11 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
-#include "ui/screens/endmatch/falling_confetti.h"
 #include "ui/screens/rewards/bag_model.h"
 #include "ui/screens/rewards/fitted_body.h"
-#include "ui/screens/rewards/prize_card.h"
 #include "ui/screens/rewards/stage_view.h"
-#include "ui/screens/tournament/cup_champion.h"
-#include "ui/screens/tournament/cup_court.h"
+#include "ui/screens/tournament/celebrating_champion.h"
+#include "ui/screens/tournament/celebration_stage.h"
 #include "ui/screens/tournament/prize_list.h"
 #include "ui/screens/tournament/tournament_header.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -40,18 +37,16 @@ constexpr float kPatience = 2;          // seconds until the player can leave, e
 constexpr float kDustSeconds = 0.7f;    // until the dust has settled
 constexpr Vector2 kCup{516, 640}, kFeet{516, 1850};
 
-// Converts a place measured from the body's upper left corner, as in drawings.
-Vector2 At(Vector2 place) { return {place.x - FittedBody::Size.x / 2, FittedBody::Size.y / 2 - place.y}; }
+Vector2 At(Vector2 place) { return CelebrationStage::At(place); }
 
 }  // namespace
 
 // When each part begins, in seconds, and where the bag and the light are.
 struct TournamentRewardView::Film {
   float light, words, bag, plate, claim;
-  Vector2 ground;  // below the bag
-  float meter;     // layout units per metre of the bag
-  Vector2 lightAt;
-  float rays, glow;  // how strong
+  Vector2 ground;                  // below the bag
+  float meter;                     // layout units per metre of the bag
+  CelebrationStage::Light around;  // the cup or the bag
 };
 
 const TournamentRewardView::Film& TournamentRewardView::GetFilm() const {
@@ -62,9 +57,7 @@ const TournamentRewardView::Film& TournamentRewardView::GetFilm() const {
                                .claim = 1.8f,
                                .ground = {870, 1946},
                                .meter = 470,
-                               .lightAt = kCup,
-                               .rays = 0.68f,
-                               .glow = 0.95f},
+                               .around = {kCup, 0.68f, 0.95f}},
       placed{.light = 0.42f,
              .words = 0,
              .bag = 0.2f,
@@ -72,15 +65,11 @@ const TournamentRewardView::Film& TournamentRewardView::GetFilm() const {
              .claim = 0.6f,
              .ground = {562, 1828},
              .meter = 790,
-             .lightAt = {562, 1400},
-             .rays = 0.5f,
-             .glow = 0.75f};
+             .around = {{562, 1400}, 0.5f, 0.75f}};
   static constexpr Film others = [] {
     Film film = placed;
     film.meter = 635;
-    film.lightAt = {562, 1440};
-    film.rays = 0;
-    film.glow = 0.2f;
+    film.around = {{562, 1440}, 0, 0.2f};
     return film;
   }();
   if (!_result || _result->Rank > kLastToCelebrate) return others;
@@ -89,20 +78,11 @@ const TournamentRewardView::Film& TournamentRewardView::GetFilm() const {
 
 TournamentRewardView& TournamentRewardView::Create() {
   auto& view = ui::Canvas::Create("TournamentRewardView").GetObject().Add<TournamentRewardView>();
-  const auto createBody = [&]() -> RectTransform& {
-    RectTransform& free = RectTransform::Create("Free", &view.GetTransform());
-    free.Fill();
-    auto& safe = free.GetObject().Add<foundation::SafeArea>();
-    safe.top.enabled = safe.bottom.enabled = true;
-    return FittedBody::Create(free);
-  };
-  view.BuildGround(createBody());
-  view._confetti = &FallingConfetti::Create(view, FallingConfetti::From::UpperCorners);
-  RectTransform& body = createBody();
-  view.BuildScene(body);
-  view.BuildWords(body);
+  view._stage = &CelebrationStage::Create(view);
+  view.BuildScene(view._stage->Scene());
+  view.BuildWords(CelebrationStage::CreateBody(view));
   CreateTouchButton(view).Clicked.Add<&TournamentRewardView::Skip>(&view);
-  view._claimRoom = &RectTransform::Create("ClaimRoom", &createBody());
+  view._claimRoom = &RectTransform::Create("ClaimRoom", &CelebrationStage::CreateBody(view));
   view._claimRoom->SetSize({640, 160});
   view._claimRoom->SetOffset(At({562.5f, 2286}));
   AnimatedButton& claim =
@@ -115,26 +95,15 @@ TournamentRewardView& TournamentRewardView::Create() {
   return view;
 }
 
-void TournamentRewardView::BuildGround(theme::Parent body) {
-  _ground = &RectTransform::Create("Ground", &body.transform);
-  _ground->SetSize(FittedBody::Size);
-  _court = &CupCourt::Create(*_ground);
-  _rays = &CreateTurningRays(*_ground, 3400, Color::Clear, 60);
-  _glow = &theme::CreateIcon(*_ground, "glow");
-}
-
-void TournamentRewardView::BuildScene(theme::Parent body) {
-  _scene = &RectTransform::Create("Scene", &body.transform);
-  _scene->SetSize(FittedBody::Size);
-  _bagShadow = &theme::CreateIcon(*_scene, "glow");
+void TournamentRewardView::BuildScene(RectTransform& scene) {
+  _bagShadow = &theme::CreateIcon(scene, "glow");
   _bagShadow->preserveAspect = false;
   _bagShadow->GetObject().SetActive(false);
   for (int i = 0; i < 8; ++i) {
-    _dust.emplace_back(&theme::CreateIcon(*_scene, "puff"));
+    _dust.emplace_back(&theme::CreateIcon(scene, "puff"));
     _dust.back()->GetObject().SetActive(false);
   }
-  _bagRoom = &RectTransform::Create("BagRoom", _scene.Get());
-  for (int i = 0; i < 5; ++i) _sparkles.emplace_back(&theme::CreateIcon(*_scene, "sparkle"));
+  _bagRoom = &RectTransform::Create("BagRoom", &scene);
 }
 
 void TournamentRewardView::BuildWords(theme::Parent body) {
@@ -144,12 +113,8 @@ void TournamentRewardView::BuildWords(theme::Parent body) {
   _caption = &theme::Place(theme::CreateText(body, "", theme::Title(60)), At({562, 540}), {1000, 90});
   _place = &theme::CreateText(body, "");
   _place->GetObject().name = "Place";
-  _plate = &theme::Place(theme::CreatePanel(body, {}, {}), At({562, 2076}), {520, 92});
+  _plate = &theme::Place(CelebrationStage::CreatePlate(body), At({562, 2076}), {520, 92});
   _plate->GetObject().name = "Title";
-  _plate->takesTouches = false;
-  theme::CreateText(*_plate, "", theme::Strong(Color::White, 46)).GetRect().Fill(96, 6, 40, 6);
-  theme::Pin(theme::CreateIcon(*_plate, "star"), {0, 0.5f}, {56, 0}, {62, 62});
-  MirrorForLanguage(*_plate);
   RectTransform& waiting = RectTransform::Create("Waiting", &body.transform);
   waiting.SetSize({900, 600});
   waiting.SetOffset(At({562, 680}));
@@ -166,17 +131,12 @@ void TournamentRewardView::SetCustomization(const TournamentAssets& assets) {
 void TournamentRewardView::Paint() {
   const CupColors colors(_assets);
   const bool isQuiet = _result && _result->Rank > kLastToCelebrate;
-  _court->colors = colors;
-  _court->veil = isQuiet ? 0.5f : 0;
-  _rays->color = colors.Rays;
-  _glow->color = colors.Rays;
+  _stage->SetColors(colors, isQuiet ? 0.5f : 0);
   _bagShadow->color = Lerp(colors.Shade, theme::Shade, 0.4f);
   if (_champion) _champion->SetShade(_bagShadow->color);
   for (const auto& puff : _dust) puff->color = Lerp(colors.Sun, Color::White, 0.55f);
   const Color line = Lerp(colors.Shade, theme::Shade, 0.2f);
-  _plate->surface = Surface({theme::Rgb(0x2750AC), theme::Rgb(0x12307A)}, 46)
-                        .Border(6, theme::Rgb(0xFFD23A))
-                        .Shadow(4, 8, line.WithAlpha(0.55f));
+  _plate->surface.Shadow(4, 8, line.WithAlpha(0.55f));
   for (Text* words : {_cupName.Get(), _caption.Get()}) {
     words->look.fill = _assets.RewardLabelsColor;
     words->look.outlineColor = words->look.shadowColor = line;
@@ -193,12 +153,13 @@ void TournamentRewardView::SetResult(const Services& services, const Result& res
   _loading->Hide();
   if (_champion && !result.HasWonCup()) {  // a late match of another player cost the cup
     _champion->GetObject().DestroyNow();
-    _confetti->GetObject().SetActive(false);
+    _stage->HideConfetti();
     _audio->StopCupWon();
   }
   if (!_champion && result.HasWonCup()) {
     const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-    _champion = &CupChampion::Create(*_scene, services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+    _champion = &CelebratingChampion::CreateWithCup(_stage->Scene(),
+                                                    services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
     theme::RectOf(*_champion).SetOffset(At(kFeet));
     _champion->GetTransform().SetAsFirst();
     if (_second >= GetFilm().light) {
@@ -268,7 +229,7 @@ void TournamentRewardView::Update() {
 }
 
 void TournamentRewardView::Celebrate() {
-  _confetti->Play();
+  _stage->ThrowConfetti();
   _audio->DimMusic();
   _audio->PlayCupWon();
 }
@@ -287,23 +248,8 @@ void TournamentRewardView::ShowFilm() {
     return Vector3::One * core::Evaluate(Ease::OutBack, part(from, seconds));
   };
   const bool isKnown = _result.has_value();
-  const float nearing = 0.04f * core::SmoothStep(0, 1, part(0.25f, 0.35f));
-  for (RectTransform* part : {_ground.Get(), _scene.Get()})
-    part->SetLocalScale(Vector3::One * ((1 + (_champion ? nearing : 0.04f)) / 1.04f));
-
-  const float light = isKnown ? part(film.light, 0.25f) : 0;
-  _rays->color.a = film.rays * light;
-  _glow->color.a = film.glow * light;
-  theme::Place(*_rays, At(film.lightAt), Vector2{3400, 3400});
-  theme::Place(*_glow, At(film.lightAt), Vector2{1240, 1240} * (0.7f + 0.3f * light));
-
-  static constexpr std::array<Vector2, 5> around{
-      {{-268, -190}, {286, -196}, {-302, 130}, {282, 172}, {-340, -20}}};
-  for (size_t i = 0; i < _sparkles.size(); ++i) {
-    const float shine = std::sin(_second * 2.4f + 2.1f * float(i));
-    theme::Place(*_sparkles[i], At(film.lightAt + around[i]), Vector2{92, 92} * (0.72f + 0.28f * shine));
-    _sparkles[i]->color.a = film.rays > 0 ? light * (0.8f + 0.2f * shine) : 0;
-  }
+  _stage->Approach(_champion ? core::SmoothStep(0, 1, part(0.25f, 0.35f)) : 1);
+  _stage->Shine(film.around, isKnown ? part(film.light, 0.25f) : 0, _second);
 
   _place->GetObject().SetActive(isKnown);
   _place->GetTransform().SetLocalScale(spring(film.words, 0.4f));

@@ -11,9 +11,8 @@
 namespace ui {
 
 class BagModel;
-class CupChampion;
-class CupCourt;
-class FallingConfetti;
+class CelebratingChampion;
+class CelebrationStage;
 class LoadingNotice;
 class MetagameAudioCollection;
 class StageView;
@@ -47,8 +46,7 @@ class TournamentRewardView : public CanvasView {
  private:
   struct Film;
   const Film& GetFilm() const;
-  void BuildGround(theme::Parent body);
-  void BuildScene(theme::Parent body);
+  void BuildScene(RectTransform& scene);
   void BuildWords(theme::Parent body);
   void Paint();  // in the cup's colours
   void ShowBag(const Services& services);
@@ -66,15 +64,13 @@ class TournamentRewardView : public CanvasView {
   DoubleTapGuard _taps;
   std::shared_ptr<MetagameAudioCollection> _audio;
 
-  core::Ref<RectTransform> _ground, _scene;  // the court and its light; what stands on it
+  core::Ref<CelebrationStage> _stage;
   core::Ref<RectTransform> _bagRoom, _claimRoom;
-  core::Ref<CupCourt> _court;
-  core::Ref<Image> _rays, _glow, _bagShadow, _plate;
-  std::vector<core::Ref<Image>> _sparkles, _dust;
-  core::Ref<CupChampion> _champion;
+  core::Ref<Image> _bagShadow, _plate;
+  std::vector<core::Ref<Image>> _dust;
+  core::Ref<CelebratingChampion> _champion;
   core::Ref<StageView> _bagStage;
   core::Ref<BagModel> _bag;
-  core::Ref<FallingConfetti> _confetti;
   core::Ref<TournamentLogoView> _logo;
   core::Ref<Text> _cupName, _caption, _place;
   core::Ref<LoadingNotice> _loading;
