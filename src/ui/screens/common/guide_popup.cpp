@@ -68,7 +68,7 @@ void GuidePopupView::PlayVideos(std::string folder) {
   RectTransform& place = RectTransform::Create("Video", _pages.front().Sheet->GetTransform().Parent());
   place.SetAnchors({0, 0.35f}, {1, 1});
   place.SetOffsets({14, 0}, {-14, -14});
-  _video = &RemoteVideoView::Create(place);
+  _video = &RemoteVideoView::Create(place, /*hasLoadingCircle=*/false);
   _video->GetObject().Get<Image>()->surface = Surface(theme::Ink, 24);  // the background beside narrow videos
   _video->Failed.Add<&GuidePopupView::OnVideoFailed>(this);
 }

@@ -37,14 +37,14 @@ std::string RemoteVideo::ReplacementImage() const {
   return image == ReplacementImages.end() ? "" : image->second;
 }
 
-RemoteVideoView& RemoteVideoView::Create(theme::Parent parent) {
+RemoteVideoView& RemoteVideoView::Create(theme::Parent parent, bool hasLoadingCircle) {
   Image& image = theme::CreateIcon(parent, "");
   image.GetRect().Fill();
   image.SetEnabled(false);
   auto& view = image.GetObject().Add<RemoteVideoView>();
   view._videoDisplayImage = &image;
-  view._loadingContentView = &LoadingCircle::Create(image.GetTransform()).GetObject();
-  view._loadingContentView->SetActive(false);
+  if (hasLoadingCircle) view._loadingContentView = &LoadingCircle::Create(image.GetTransform()).GetObject();
+  view.ShowLoading(false);
 
   auto& player = image.GetObject().Add<VideoPlayer>();
   player.isLooping = false;
@@ -55,17 +55,21 @@ RemoteVideoView& RemoteVideoView::Create(theme::Parent parent) {
   return view;
 }
 
+void RemoteVideoView::ShowLoading(bool shown) {
+  if (_loadingContentView) _loadingContentView->SetActive(shown);
+}
+
 void RemoteVideoView::Play(const RemoteVideo& video) {
   Stop();
   _sound = video.Sound;
-  _loadingContentView->SetActive(true);
+  ShowLoading(true);
   _videoDisplayImage->SetEnabled(false);
   Prepare(video).Forget();
 }
 
 void RemoteVideoView::ShowPicture(std::string_view sprite) {
   Stop();
-  _loadingContentView->SetActive(false);
+  ShowLoading(false);
   _videoDisplayImage->texture = nullptr;
   _videoDisplayImage->sprite = Sprites::Find(sprite);
   _videoDisplayImage->SetEnabled(true);
@@ -117,7 +121,7 @@ void RemoteVideoView::OnVideoReady(VideoPlayer& player) {
   player.texture = std::make_shared<render::Texture>(player.Width(), player.Height());
   _videoDisplayImage->texture = player.texture;
   _videoDisplayImage->SetEnabled(true);
-  _loadingContentView->SetActive(false);
+  ShowLoading(false);
   player.Play();
   _audio.Play(_sound);
   Began();

@@ -37,7 +37,8 @@ struct RemoteVideo {
 // Videos on a part of a screen, one at a time, or pictures in their place.
 class RemoteVideoView : public core::Behaviour {
  public:
-  static RemoteVideoView& Create(theme::Parent parent);  // fills `parent`
+  // Fills `parent`. Without a loading circle, what lies below stays clearly visible until a video begins.
+  static RemoteVideoView& Create(theme::Parent parent, bool hasLoadingCircle = true);
 
   core::Event<> Began;   // there is something to see
   core::Event<> Ended;   // after the last frame
@@ -53,13 +54,14 @@ class RemoteVideoView : public core::Behaviour {
 
  private:
   core::Task<> Prepare(RemoteVideo video);
+  void ShowLoading(bool shown);
   void OnVideoReady(video::VideoPlayer& player);
   void OnError(video::VideoPlayer& player, const std::string& message);
   void OnVideoEnd(video::VideoPlayer&) { Ended(); }
 
   core::Ref<video::VideoPlayer> _player;
   core::Ref<Image> _videoDisplayImage;
-  core::Ref<core::SceneObject> _loadingContentView;
+  core::Ref<core::SceneObject> _loadingContentView;  // null: none
   core::CancelSource _cancel;
   const VideoAudioCollection _audio;
   VideoSound _sound = VideoSound::None;  // of the video that plays
