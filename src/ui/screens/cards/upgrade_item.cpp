@@ -138,6 +138,12 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
   view._itemCardView = &ItemCardView::Create(*view._cardHolder, kUpgradedCard);
   view._cardOverlay = &theme::CreatePanel(*view._cardHolder, kUpgradedCard, Surface(Color::White, 50));
   view._cardOverlay->takesTouches = false;
+  // The level's sign sticks out at a corner, and turns white, too.
+  constexpr float scale = kUpgradedCard.x / CardView::Size.x;
+  view._signOverlay =
+      &theme::Pin(theme::CreatePanel(*view._cardOverlay, {}, Surface(Color::White, 24 * scale)), {0, 1},
+                  core::Vector2{34, -23} * scale, core::Vector2{92, 70} * scale);
+  view._signOverlay->takesTouches = false;
   view._particle = picture("glow", {}, {180, 180});
   view._lblMaxUpgrade =
       &theme::Place(theme::CreatePill(*view._cardHolder, Localizer::Localize("max_level_reached").Text),
@@ -188,12 +194,13 @@ void UpgradeItemView::StartAnimations() {
 // The card is all white at the moment when its level changes.
 void UpgradeItemView::AnimateCard() {
   constexpr float taking = 2, whitening = 0.3f, flash = 0.5f;
-  _cardGlow->color.a = _cardOverlay->color.a = 0;
+  _cardGlow->color.a = _cardOverlay->color.a = _signOverlay->color.a = 0;
   _itemCardView->GetTransform().SetLocalScale({0.98f, 0.98f, 1});
   _sequenceInitialPart = &core::Sequence::Create(*this)
                               .Append(Scale(_itemCardView->GetTransform(), 1, taking))
                               .Join(Fade(*_cardGlow, 1, taking))
                               .Insert(taking - whitening, Fade(*_cardOverlay, 1, whitening * 0.9f))
+                              .Insert(taking - whitening, Fade(*_signOverlay, 1, whitening * 0.9f))
                               .Call([this] { _particle->GetObject().SetActive(false); })
                               .Append(Scale(*_cardHolder, 0.85f, flash))
                               .OnEnd([this] { PresentAttributes(); });
@@ -208,6 +215,7 @@ void UpgradeItemView::PresentAttributes() {
                    .Append(Scale(_cardGlow->GetTransform(), 2.5f, flash))
                    .Join(Fade(*_cardGlow, 0, flash))
                    .Join(Fade(*_cardOverlay, 0, flash))
+                   .Join(Fade(*_signOverlay, 0, flash))
                    .Join(Scale(*_cardHolder, 1, flash))
                    .Append(core::TweenLocalPosition(*_cardHolder, place + Vector3{0, kRise, 0}, rising)
                                .Eased(Ease::InOutCubic))

@@ -65,7 +65,7 @@ class UpgradeItemView : public CanvasView {
   core::Ref<ItemCardView> _itemCardView;
   core::Ref<Text> _title, _hint;
   core::Ref<VFXTilingScaleController> _pattern;
-  core::Ref<Image> _rays, _cardGlow, _cardOverlay, _particle, _lblMaxUpgrade;
+  core::Ref<Image> _rays, _cardGlow, _cardOverlay, _signOverlay, _particle, _lblMaxUpgrade;
   core::Ref<RectTransform> _cardHolder, _sparks, _attributeHolder;
   std::vector<core::Ref<UpgradeAttributeView>> _attributes;
   core::Ref<core::Tween> _sequenceInitialPart, _sequence;
