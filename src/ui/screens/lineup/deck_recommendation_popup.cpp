@@ -240,7 +240,9 @@ DeckRecommendationViewController::DeckRecommendationViewController(
   TView().TabClicked.Add<&DeckRecommendationViewController::OnTabClicked>(this);
   TView().CardClicked.Add<&DeckRecommendationViewController::OnCardClicked>(this);
   TView().ConfirmClicked.Add<&DeckRecommendationViewController::OnConfirm>(this);
-  Refresh();
+  CalculateRecommendedDecks();
+  SelectOpeningTab();
+  Show();
 }
 
 DeckRecommendationViewController::~DeckRecommendationViewController() = default;
@@ -264,6 +266,14 @@ void DeckRecommendationViewController::CalculateRecommendedDecks() {
                         {}}};
   for (DeckRecommendationInfo& recommendation : _recommendedDecks)
     recommendation.Deck = std::make_shared<const Deck>(*_engine.GetRecommendation(recommendation.Kind));
+}
+
+// Opens on the first lineup, unless the player already uses it and the second one is stronger.
+void DeckRecommendationViewController::SelectOpeningTab() {
+  const Deck &first = *_recommendedDecks[0].Deck, &second = *_recommendedDecks[1].Deck;
+  const bool isWorn = DeckRecommendationEngine::IsEquipped(first, CurrentDeck());
+  _selectedIndex =
+      isWorn && GetRecommendedPower(_services, second) > GetRecommendedPower(_services, first) ? 1 : 0;
 }
 
 void DeckRecommendationViewController::Refresh() {

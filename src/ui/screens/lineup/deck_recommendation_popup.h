@@ -104,6 +104,7 @@ class DeckRecommendationViewController : public PopupViewController<DeckRecommen
   const metagame::Deck& CurrentDeck() const;
   const DeckRecommendationInfo& Selected() const { return _recommendedDecks[_selectedIndex]; }
   void CalculateRecommendedDecks();
+  void SelectOpeningTab();
   void Refresh();
   void Show();
   DeckRecommendationAnalyticsSession::TabStats StatsOf(size_t index) const;

@@ -383,7 +383,9 @@ TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
   EXPECT_FALSE(t.Shown("BestDeck/CardBadge"));
   t.Click("BestDeck");
   t.Until([&] { return t.Shown("DeckRecommendationView"); });
-  // The player already uses this deck.
+  // The player already uses this deck, so the popup opens on the stronger one that upgrades would allow.
+  EXPECT_TRUE(t.Get<Button>("DeckRecommendationView/Confirm").IsInteractable());
+  t.Click("DeckRecommendationView/Tab1");
   EXPECT_FALSE(t.Get<Button>("DeckRecommendationView/Confirm").IsInteractable());
   EXPECT_EQ(StoredDeck()["racquet"], json::Value(best[ItemType::RACKET]->ItemId));
 }
