@@ -58,7 +58,6 @@ class Animator : public core::Behaviour {
   void SetInt(core::NameId name, int32_t value) { Value(name) = value; }
   void SetFloat(core::NameId name, float value) { Value(name) = value; }
   void SetTrigger(core::NameId name) { Value(name) = 1; }
-  void ResetTrigger(core::NameId name) { Value(name) = 0; }
 
   // Switches at once. `at` is where the motion starts: 0.5 is halfway through. No-op if the state is unknown.
   void Play(core::NameId state, size_t layer = 0, float at = 0) { Change(state, layer, at, 0); }

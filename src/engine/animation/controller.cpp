@@ -19,12 +19,4 @@ void Motion::Weights(core::Vector2 at, std::vector<float>& weights) const {
   for (float& weight : weights) weight /= sum;
 }
 
-const Clip* Controller::FindClip(std::string_view clip) const {
-  for (const ControllerLayer& layer : layers)
-    for (const State& state : layer.states)
-      for (const Motion::Entry& entry : state.motion.entries)
-        if (entry.clip && entry.clip->name == clip) return entry.clip.get();
-  return nullptr;
-}
-
 }  // namespace animation

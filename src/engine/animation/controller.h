@@ -86,9 +86,6 @@ struct Controller {
   std::string name;
   std::vector<Parameter> parameters;
   std::vector<ControllerLayer> layers;
-
-  // Null when no state plays a clip of that name.
-  const Clip* FindClip(std::string_view name) const;
 };
 
 }  // namespace animation

@@ -17,14 +17,6 @@ std::optional<Color> Color::ParseHex(std::string_view text) {
   return FromBytes(bytes[0], bytes[1], bytes[2], bytes[3]);
 }
 
-Color Color::FromHsv(float hue, float saturation, float value) {
-  const auto channel = [&](float shift) {
-    const float k = std::fmod(shift + hue * 6, 6.f);
-    return value - value * saturation * Clamp01(std::min(k, 4 - k));
-  };
-  return {channel(5), channel(3), channel(1), 1};
-}
-
 std::array<uint8_t, 4> Color::Bytes() const {
   const auto byte = [](float channel) { return static_cast<uint8_t>(RoundToInt32(Clamp01(channel) * 255)); };
   return {byte(r), byte(g), byte(b), byte(a)};

@@ -14,7 +14,6 @@ struct Color {
   static constexpr Color FromBytes(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) {
     return {r / 255.f, g / 255.f, b / 255.f, a / 255.f};
   }
-  static Color FromHsv(float hue, float saturation, float value);  // each from 0 to 1
 
   std::array<uint8_t, 4> Bytes() const;  // r, g, b, a
   std::string Hex() const;               // "RRGGBBAA"

@@ -30,11 +30,6 @@ Look::Look(std::string name, std::vector<InputField> vertex, std::vector<InputFi
   for (const auto texture : _shader.textures) _textures.emplace_back(texture);
 }
 
-bool Look::Has(core::NameId name) const {
-  return std::ranges::count(_names, name) || std::ranges::count(_textures, name) || name == "_ZTest" ||
-         name == "_ZWrite";
-}
-
 void Look::Fill(std::span<const Values* const> from, std::vector<core::Vector4>& block) const {
   block.assign(_size, {});
   core::Vector4* place = block.data();

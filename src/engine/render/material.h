@@ -18,7 +18,6 @@ class Look {
        std::vector<std::string_view> textures, std::vector<Property> properties, std::string code);
 
   const std::vector<Property>& Properties() const { return _properties; }
-  bool Has(core::NameId name) const;
   const Shader& GetShader() const { return _shader; }
 
   // Fills the block Object. Each value comes from the first list with its name, or else is the standard one.
@@ -67,7 +66,6 @@ class Material : public core::Object, public Values {
   std::map<std::string, std::string> overrideTags;  // for other code to find out about the material
 
   const Look& GetLook() const { return *_look; }
-  bool HasProperty(core::NameId property) const { return Has(property) || _look->Has(property); }
 
  private:
   const Look* _look;

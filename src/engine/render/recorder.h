@@ -34,7 +34,6 @@ class Recorder {
   void End();
 
   const ViewBlock& View() const { return _view; }
-  Pass GetPass() const { return _pass; }
   DrawList& List() { return *_list; }
   core::Vector3 Eye() const { return {_view.eye.x, _view.eye.y, _view.eye.z}; }
 

@@ -39,9 +39,6 @@ void Values::Set(NameId name, std::span<const float> numbers) {
 void Values::SetVectors(NameId name, std::span<const core::Vector4> values) {
   Set(name, {reinterpret_cast<const float*>(values.data()), values.size() * 4});
 }
-void Values::SetMatrices(NameId name, std::span<const core::Matrix4x4> values) {
-  Set(name, {reinterpret_cast<const float*>(values.data()), values.size() * 16});
-}
 void Values::SetTexture(NameId name, std::shared_ptr<Texture> texture) {
   At(name).texture = std::move(texture);
 }
@@ -69,12 +66,6 @@ core::Color Values::GetColor(NameId name) const {
 core::Vector4 Values::GetVector(NameId name) const {
   return {Get(name, 0), Get(name, 1), Get(name, 2), Get(name, 3)};
 }
-core::Matrix4x4 Values::GetMatrix(NameId name) const {
-  core::Matrix4x4 matrix;
-  if (const auto numbers = Numbers(name); numbers.size() >= 16)
-    std::copy_n(numbers.begin(), 16, matrix.m.begin());
-  return matrix;
-}
 std::vector<float> Values::GetFloats(NameId name) const {
   const auto numbers = Numbers(name);
   return {numbers.begin(), numbers.end()};
@@ -85,10 +76,6 @@ std::vector<core::Vector4> Values::GetVectors(NameId name) const {
   for (size_t i = 0; i < vectors.size(); ++i)
     vectors[i] = {numbers[i * 4], numbers[i * 4 + 1], numbers[i * 4 + 2], numbers[i * 4 + 3]};
   return vectors;
-}
-std::shared_ptr<Texture> Values::GetTexture(NameId name) const {
-  const Entry* entry = Find(name);
-  return entry ? entry->texture : nullptr;
 }
 const Texture* Values::TextureAt(NameId name) const {
   const Entry* entry = Find(name);

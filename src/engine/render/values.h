@@ -23,7 +23,6 @@ class Values {
   void SetMatrix(core::NameId name, const core::Matrix4x4& matrix) { Set(name, matrix.m); }
   void SetFloats(core::NameId name, std::span<const float> values) { Set(name, values); }
   void SetVectors(core::NameId name, std::span<const core::Vector4> values);
-  void SetMatrices(core::NameId name, std::span<const core::Matrix4x4> values);
   void SetTexture(core::NameId name, std::shared_ptr<Texture> texture);
   void SetTextureOffset(core::NameId name, core::Vector2 offset);
   void SetTextureScale(core::NameId name, core::Vector2 scale);
@@ -36,10 +35,8 @@ class Values {
   float GetFloat(core::NameId name) const { return Get(name, 0); }
   core::Color GetColor(core::NameId name) const;
   core::Vector4 GetVector(core::NameId name) const;
-  core::Matrix4x4 GetMatrix(core::NameId name) const;
   std::vector<float> GetFloats(core::NameId name) const;
   std::vector<core::Vector4> GetVectors(core::NameId name) const;
-  std::shared_ptr<Texture> GetTexture(core::NameId name) const;
   core::Vector2 GetTextureOffset(core::NameId name) const;
   core::Vector2 GetTextureScale(core::NameId name) const;
 

@@ -27,7 +27,6 @@ class RectTransform final : public core::Transform {
   core::Vector2 AnchorMax() const { return _anchorMax; }
   core::Vector2 Pivot() const { return _pivot; }
   core::Vector2 Offset() const { return _offset; }
-  core::Vector2 SizeDelta() const { return _sizeDelta; }  // added to what lies between the anchors
   core::Vector2 OffsetMin() const { return _offset - core::Scale(_pivot, _sizeDelta); }
   core::Vector2 OffsetMax() const { return OffsetMin() + _sizeDelta; }
 
@@ -35,8 +34,8 @@ class RectTransform final : public core::Transform {
   void SetPivot(core::Vector2 pivot);
   void MovePivot(core::Vector2 pivot);  // the rectangle stays where it is
   void SetOffset(core::Vector2 offset);
-  void SetSizeDelta(core::Vector2 size);
-  void SetSize(core::Vector2 size);  // whatever the anchors are; in a layout, the size that it wants
+  void SetSizeDelta(core::Vector2 size);  // added to what lies between the anchors
+  void SetSize(core::Vector2 size);       // whatever the anchors are; in a layout, the size that it wants
   void SetOffsets(core::Vector2 min, core::Vector2 max);  // of its corners from the anchors
   void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0);  // its parent, minus margins
 

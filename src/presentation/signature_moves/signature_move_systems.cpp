@@ -117,6 +117,9 @@ constexpr MoveVisual kMoves[] = {
      MOST(theBastion, MaxStack)},
     {MOVE(TheRockstar), .WispRotation = kTurned, MOST(theRockstar, MaxStack)},
 };
+#undef MOVE
+#undef MOST
+#undef PERCENTS
 
 constexpr bool IsShown(match::SignatureMoveType type) {
   return std::ranges::find(kMoves, type, &MoveVisual::Type) != std::end(kMoves);

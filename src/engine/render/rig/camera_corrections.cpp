@@ -40,10 +40,6 @@ void ImpulseSource::GenerateImpulseAt(Vector3 position, Vector3 velocity) const 
       {position, velocity * (amplitudeGain * metres), std::max(seconds, 1e-3f), swings, radius, now});
 }
 
-void ImpulseSource::GenerateImpulse(Vector3 velocity) const {
-  GenerateImpulseAt(GetTransform().Position(), velocity);
-}
-
 void ImpulseListener::Correct(VirtualCamera&, CameraStage stage, CameraState& state, float) {
   if (stage != CameraStage::Noise) return;
   const Vector3 place = state.FinalPosition();

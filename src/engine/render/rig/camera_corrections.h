@@ -34,7 +34,6 @@ class ImpulseSource : public core::Behaviour {
   float swings = 3;
   float radius = 100;  // in metres; beyond it, the push fades to nothing at twice the distance
   void GenerateImpulseAt(core::Vector3 position, core::Vector3 velocity) const;
-  void GenerateImpulse(core::Vector3 velocity = core::Vector3::Up) const;
 };
 
 class ImpulseListener : public CameraPart {
