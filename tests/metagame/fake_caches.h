@@ -14,6 +14,7 @@ struct FakePlayer final : IMetagamePlayerCache {
   const std::string& ProviderUserPicUrl() const override { return none; }
   int32_t Trophies() const override { return 0; }
   int32_t TotalMatches() const override { return 0; }
+  int32_t Wins() const override { return 0; }
   void AddTrophies(int32_t) override {}
   void AddSoftCurrency(int32_t value) override { coins += value; }
   void AddHardCurrency(int32_t value) override { gems += value; }
