@@ -45,12 +45,14 @@ void WidgetView::SetTimer(int64_t timeToEnd) {
   _dateCountdown->SetText(MetagameUtil::PrettyStringFromSeconds(timeToEnd));
 }
 
-void WidgetView::TransitionExit() {
+void WidgetView::TransitionExit(std::function<void()> onComplete) {
   core::Transform& tile = GetTransform();
-  core::TweenLocalScale(tile, {}, 0.25f).OnEnd([&tile, scale = tile.LocalScale()] {
-    tile.GetObject().SetActive(false);
-    tile.SetLocalScale(scale);  // for the next event
-  });
+  core::TweenLocalScale(tile, {}, 0.25f)
+      .OnEnd([&tile, scale = tile.LocalScale(), onComplete = std::move(onComplete)] {
+        tile.GetObject().SetActive(false);
+        tile.SetLocalScale(scale);  // for the next event
+        if (onComplete) onComplete();
+      });
 }
 
 WidgetViewController::WidgetViewController(WidgetView& view, core::Transform& parent)

@@ -26,8 +26,8 @@ class WidgetView : public RegularView {
   core::Event<> Clicked;
 
   void SetState(WidgetState state);
-  void SetTimer(int64_t timeToEnd);  // seconds
-  void TransitionExit();             // the tile shrinks away
+  void SetTimer(int64_t timeToEnd);                                 // seconds
+  void TransitionExit(std::function<void()> onComplete = nullptr);  // the tile shrinks away
 
  private:
   Customizations _customizations;
