@@ -106,44 +106,12 @@ class Backend::Implementation {
     if (!_options.isForThisMachine || !_options.host.starts_with("127.") ||
         !_options.platform.host.starts_with("127."))
       _services.controls.OpenToOthers();
-    if (_options.hasChat) {
-      const json::Value versions = _services.documents.Content("client_versions");
-      _chat =
-          std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory, _services.clock,
-                                 !IsOlderVersion("1.0.0", versions.At("required").Text()));
-      _services.chat = _chat.get();
-    }
+    if (_options.hasChat) StartChat();
     AddHandlers(_routes, _services, *_matchmaker);
     _services.push = [this](const std::string& playerId, const std::string& route,
-                            const json::Value& payload) {
-      const auto sessions = _sessionsOf.find(playerId);
-      if (sessions == _sessionsOf.end()) return;
-      // A push must not overtake answers that still wait for their changes to be saved.
-      _services.WhenSaved([this, ids = sessions->second, route, payload] {
-        for (const uint64_t id : ids) {
-          const auto session = _sessions.find(id);
-          const bool isPlatformClient = session != _sessions.end() && session->second.isPlatformClient;
-          _channel.Send(id, {Frame::Kind::Push, 0, route,
-                             json::Write(isPlatformClient ? ToSnakeCase(payload) : payload)});
-        }
-      });
-    };
-    _services.sessionsOf = [this](const std::string& playerId) {
-      std::vector<const Session*> his;
-      if (const auto sessions = _sessionsOf.find(playerId); sessions != _sessionsOf.end())
-        for (const uint64_t id : sessions->second | std::views::reverse)
-          if (const Session& session = _sessions.at(id); !session.isPlatformClient) his.push_back(&session);
-      return his;
-    };
-    if (!_options.discovery) return;
-    RegisterRemotes(_cluster, _services, *_matchmaker);
-    const json::Value metadata = json::Object({{"stack", _options.stack}});
-    _cluster.Initialize(_options.nats, *_options.discovery,
-                        {_options.serverId, "metagame", json::Write(metadata), _options.host},
-                        cluster::NativeLogLevel::Warn,
-                        [this](cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
-                          _matchmaker->OnServer(action, server);
-                        });
+                            const json::Value& payload) { Push(playerId, route, payload); };
+    _services.sessionsOf = [this](const std::string& playerId) { return GameSessionsOf(playerId); };
+    if (_options.discovery) JoinCluster();
   }
 
   ~Implementation() {
@@ -173,6 +141,48 @@ class Backend::Implementation {
   }
 
  private:
+  void StartChat() {
+    const json::Value versions = _services.documents.Content("client_versions");
+    _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
+                                   _services.clock, !IsOlderVersion("1.0.0", versions.At("required").Text()));
+    _services.chat = _chat.get();
+  }
+
+  // Match servers find this back end there, and the other way round.
+  void JoinCluster() {
+    RegisterRemotes(_cluster, _services, *_matchmaker);
+    const json::Value metadata = json::Object({{"stack", _options.stack}});
+    _cluster.Initialize(_options.nats, *_options.discovery,
+                        {_options.serverId, "metagame", json::Write(metadata), _options.host},
+                        cluster::NativeLogLevel::Warn,
+                        [this](cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
+                          _matchmaker->OnServer(action, server);
+                        });
+  }
+
+  void Push(const std::string& playerId, const std::string& route, const json::Value& payload) {
+    const auto sessions = _sessionsOf.find(playerId);
+    if (sessions == _sessionsOf.end()) return;
+    // A push must not overtake answers that still wait for their changes to be saved.
+    _services.WhenSaved([this, ids = sessions->second, route, payload] {
+      for (const uint64_t id : ids) {
+        const auto session = _sessions.find(id);
+        const bool isPlatformClient = session != _sessions.end() && session->second.isPlatformClient;
+        _channel.Send(id, {Frame::Kind::Push, 0, route,
+                           json::Write(isPlatformClient ? ToSnakeCase(payload) : payload)});
+      }
+    });
+  }
+
+  // Returns the connections of a player's open games, the latest first.
+  std::vector<const Session*> GameSessionsOf(const std::string& playerId) const {
+    std::vector<const Session*> games;
+    if (const auto sessions = _sessionsOf.find(playerId); sessions != _sessionsOf.end())
+      for (const uint64_t id : sessions->second | std::views::reverse)
+        if (const Session& session = _sessions.at(id); !session.isPlatformClient) games.push_back(&session);
+    return games;
+  }
+
   // When a round of a tournament is settled, all clients are told, and ask how it ended.
   void PushSettledRounds() {
     const int64_t settled = Tournaments::CountSettledRounds(_services);
@@ -219,6 +229,15 @@ class Backend::Implementation {
     session.address = address;
     if (frame.kind == Frame::Kind::Handshake) return LogIn(session, frame);
     const json::Value control = _services.controls.Answer(frame.route);
+    json::Value answer = Answer(session, frame, control);
+    if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
+    answer.Remove("delay");
+    const json::Value& delay = control["delay"];
+    SendWhenSaved(session, frame.id, answer, delay.IsNumber() ? delay.Real() : 0);
+  }
+
+  // Serves a request, unless an operator's `control` has its answer. Whatever fails becomes an answer, too.
+  json::Value Answer(Session& session, const Frame& frame, const json::Value& control) {
     json::Value parameters = json::Object(), answer;
     try {
       parameters = ParametersOf(frame);
@@ -233,31 +252,29 @@ class Backend::Implementation {
       logging::Error(error, "{route} has failed", {frame.route});
       answer = json::Object({{"code", TarrowCodes::Internal}, {"msg", error.what()}});
     }
-    _printer.Print(CrowdOf(address, session.playerId), [&] {
+    _printer.Print(CrowdOf(session.address, session.playerId), [&] {
       return json::Object({{"time", Clock::ToText(_services.clock.Now())},
                            {"route", frame.route},
                            {"player", session.playerId},
                            {"parameters", Printable(parameters)},
                            {"code", answer["code"]}});
     });
-    if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
-    answer.Remove("delay");
-    const json::Value& delay = control["delay"];
-    const double seconds = delay.IsNumber() ? delay.Real() : 0;
-    const auto write = [request = frame.id,
-                        isPlatformClient = session.isPlatformClient](const json::Value& answer) {
+    return answer;
+  }
+
+  void SendWhenSaved(const Session& session, uint32_t request, const json::Value& answer, double delay) {
+    const auto write = [request, isPlatformClient = session.isPlatformClient](const json::Value& answer) {
       return isPlatformClient ? BareAnswer(request, answer)
                               : Frame{Frame::Kind::Response, request, "", json::Write(answer)};
     };
+    const auto send = [this, id = session.id, delay](Frame frame) {
+      _channel.Send(id, std::move(frame), delay);
+    };
     // Serialized now, while the answer is in the processor's cache: other requests come before it is saved.
     _services.WhenSaved(
-        [this, id, seconds, written = write(answer)]() mutable {
-          _channel.Send(id, std::move(written), seconds);
-        },
-        [this, id, seconds, write] {
-          const json::Value lost =
-              json::Object({{"code", TarrowCodes::Internal}, {"msg", "nothing could be saved"}});
-          _channel.Send(id, write(lost), seconds);
+        [send, written = write(answer)]() mutable { send(std::move(written)); },
+        [send, write] {
+          send(write(json::Object({{"code", TarrowCodes::Internal}, {"msg", "nothing could be saved"}})));
         });
   }
 
@@ -292,9 +309,9 @@ class Backend::Implementation {
     const std::string asker = session.playerId;
     Player* const player = _services.players.Find(asker);
     if (player) _services.Admit(*player);
-    const Documents::Reading his(_services.documents, session.documents ? *session.documents
-                                                      : player          ? DocumentsVersionOf(*player)
-                                                                        : "");
+    const Documents::Reading reading(_services.documents, session.documents ? *session.documents
+                                                          : player          ? DocumentsVersionOf(*player)
+                                                                            : "");
     const json::Value payload = AnswerOnce(player, parameters, [&] {
       // Unknown routes get an empty success, because a refusal would make clients restart.
       const auto* handler = _routes.Find(route);

@@ -277,9 +277,11 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     Count(client, -1);
     client.player = player;
     Count(client, 1);
-    const auto isHis = [&](const auto& entry) { return entry.second.player == player && !entry.second.end; };
-    if (static_cast<size_t>(std::ranges::count_if(_clients, isHis)) <= kMaxConnectionsPerPlayer) return;
-    auto& [session, oldest] = *std::ranges::find_if(_clients, isHis);
+    const auto isTheirs = [&](const auto& entry) {
+      return entry.second.player == player && !entry.second.end;
+    };
+    if (static_cast<size_t>(std::ranges::count_if(_clients, isTheirs)) <= kMaxConnectionsPerPlayer) return;
+    auto& [session, oldest] = *std::ranges::find_if(_clients, isTheirs);
     oldest.stream->Send({Frame::Kind::Kick});
     oldest.end = SteadyClock::now() + 1s;
     _due.insert(session);
@@ -289,12 +291,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return !client.isServed && !client.end && client.stream->unsent.size() < kMostUnread;
   }
 
-  // Returns false if the client must be dropped.
-  bool Advance(Session session, Client& client) try {
+  // Handles what a client has sent. Returns false if something in it is invalid.
+  bool TakeFrames(Session session, Client& client) {
     constexpr int mostFrames = 100;  // then other clients have their turn
-    const size_t unsent = client.stream->unsent.size();
-    Transmit(client);
-    if (client.stream->unsent.size() < unsent) client.heard = SteadyClock::now();
     client.hasMore = false;
     for (int frames = 0; MayTake(client); ++frames) {
       if (frames == mostFrames) {
@@ -319,6 +318,15 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         default: return false;
       }
     }
+    return true;
+  }
+
+  // Returns false if the client must be dropped.
+  bool Advance(Session session, Client& client) try {
+    const size_t unsent = client.stream->unsent.size();
+    Transmit(client);
+    if (client.stream->unsent.size() < unsent) client.heard = SteadyClock::now();
+    if (!TakeFrames(session, client)) return false;
     if (client.end)
       return client.isServed ||
              (!client.left && !client.stream->HasSentAll() && SteadyClock::now() < *client.end);

@@ -243,6 +243,40 @@ std::optional<metagame::WildcardCapResult> CapWildcards(const std::string& boost
   return result;
 }
 
+int32_t QuantityIn(const json::Value& entry) {
+  return json::Read<int32_t>(entry.At("quantity"), json::Strict, "reward " + entry.At("id").Text());
+}
+
+// Gives boosters, and what wildcards above their cap become.
+void GrantBoosters(const Services& services, Wallet& wallet, Inventory& inventory, json::Value& entry) {
+  const std::string id = entry.At("id").Text();
+  const int32_t quantity = QuantityIn(entry);
+  // For wildcards from a bag, the cap was already applied when the bag was opened.
+  auto cap = metagame::WildcardCapResultParser::TryParse(entry["metadata"]);
+  if (!cap && (cap = CapWildcards(id, quantity, inventory, services)))
+    entry.Set("metadata", metagame::WildcardCapResultParser::ToMetadata(*cap));
+  inventory.EarnBooster(id, cap ? cap->Stored : quantity);
+  if (!cap || !cap->Conversion) return;
+  if (const auto& card = cap->Conversion->Card)
+    inventory.Earn(card->CardId, card->Qty);
+  else
+    wallet.Add("softCurrency", cap->Conversion->GoldFallback);
+}
+
+// Shards are boosters that upgrade signature moves.
+bool HasShards(const json::Value& entries, const metagame::MetagameBoostersConfig& boosters) {
+  return std::ranges::any_of(entries.Items(), [&](const json::Value& entry) {
+    const metagame::BoosterType type = boosters.GetBoosterTypeSafe(entry.At("id").Text());
+    return metagame::MetagameBoostersConfig::IsSMShard(type);
+  });
+}
+
+void PushUpgradableMoves(const Services& services, const std::string& playerId, const Inventory& inventory) {
+  if (const auto moves = inventory.UpgradableSignatureMoves(); !moves.empty())
+    services.push(playerId, "metagame.onSignatureMoveUpgradesAvailable",
+                  json::Object({{"signatureMoveIDs", json::From(moves)}}));
+}
+
 }  // namespace
 
 json::Value Wallet::Grant(Services& services, const metagame::PackReward& reward, std::string_view origin) {
@@ -254,45 +288,13 @@ json::Value Wallet::Grant(Services& services, const metagame::PackReward& reward
 }
 
 json::Value Wallet::Grant(Services& services, const json::Value& entries, std::string_view origin) {
-  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
   Inventory inventory(_player, services);
-  bool hasShards = false;
   json::Value granted = json::Array();
   const auto grant = [&](json::Value entry) {
-    const std::string id = entry.At("id").Text();
-    const auto quantity = json::Read<int32_t>(entry.At("quantity"), json::Strict, "reward " + id);
-    if (quantity < 1) return;
-    if (id == metagame::RewardIds::kSoftCurrencyRewardId ||
-        id == metagame::RewardIds::kHardCurrencyRewardId ||
-        id == metagame::RewardIds::kBullseyeTicketRewardId ||
-        id == metagame::RewardIds::kTowerOfFortuneTicketRewardId || configs.TokensConfig->HasToken(id)) {
-      Add(id, quantity);
-    } else if (configs.ItemsConfig->HasItem(id)) {
-      inventory.Earn(id, quantity, MetadataOf(entry, "level"));
-    } else if (configs.BoostersConfig->IsValidBooster(id)) {
-      // For wildcards from a bag, the cap was already applied when the bag was opened.
-      auto cap = metagame::WildcardCapResultParser::TryParse(entry["metadata"]);
-      if (!cap && (cap = CapWildcards(id, quantity, inventory, services)))
-        entry.Set("metadata", metagame::WildcardCapResultParser::ToMetadata(*cap));
-      inventory.EarnBooster(id, cap ? cap->Stored : quantity);
-      hasShards |= metagame::MetagameBoostersConfig::IsSMShard(configs.BoostersConfig->GetBoosterType(id));
-      if (cap && cap->Conversion && cap->Conversion->Card)
-        inventory.Earn(cap->Conversion->Card->CardId, cap->Conversion->Card->Qty);
-      else if (cap && cap->Conversion)
-        Add("softCurrency", cap->Conversion->GoldFallback);
-    } else if (configs.SkinsConfig->HasSkin(id)) {
-      inventory.EarnSkin(id);
-    } else if (id.starts_with("match::")) {
-      AddPendingBag(id, quantity, MetadataOf(entry, "chestRerolls"), origin, services);
-    } else if (configs.SignatureMovesConfig->SignatureMoveCollection().contains(id)) {
-      const std::string character = AddSignatureMove(id, quantity, services);
-      if (!inventory.items.contains(character)) inventory.Earn(character, 1);
-    } else {
-      AddTitle(id, services);
-    }
+    if (QuantityIn(entry) < 1) return;
+    GrantEntry(services, inventory, entry, origin);
     granted.Add(std::move(entry));
   };
-
   for (const json::Value& entry : entries.Items()) {
     const ItemRarity rarity = metagame::MetagameItemRarityExtensions::GetRarity(entry.At("id").Text());
     if (rarity == ItemRarity::UNKNOWN) {
@@ -304,11 +306,34 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
       grant(EntryOf(id, copies));
   }
   inventory.Save();
-  if (!hasShards) return granted;
-  if (const auto moves = inventory.UpgradableSignatureMoves(); !moves.empty())
-    services.push(_player.id, "metagame.onSignatureMoveUpgradesAvailable",
-                  json::Object({{"signatureMoveIDs", json::From(moves)}}));
+  if (HasShards(granted, *services.documents.Configs().BoostersConfig))
+    PushUpgradableMoves(services, _player.id, inventory);
   return granted;
+}
+
+void Wallet::GrantEntry(Services& services, Inventory& inventory, json::Value& entry,
+                        std::string_view origin) {
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+  const std::string id = entry.At("id").Text();
+  const int32_t quantity = QuantityIn(entry);
+  if (id == metagame::RewardIds::kSoftCurrencyRewardId || id == metagame::RewardIds::kHardCurrencyRewardId ||
+      id == metagame::RewardIds::kBullseyeTicketRewardId ||
+      id == metagame::RewardIds::kTowerOfFortuneTicketRewardId || configs.TokensConfig->HasToken(id)) {
+    Add(id, quantity);
+  } else if (configs.ItemsConfig->HasItem(id)) {
+    inventory.Earn(id, quantity, MetadataOf(entry, "level"));
+  } else if (configs.BoostersConfig->IsValidBooster(id)) {
+    GrantBoosters(services, *this, inventory, entry);
+  } else if (configs.SkinsConfig->HasSkin(id)) {
+    inventory.EarnSkin(id);
+  } else if (id.starts_with("match::")) {
+    AddPendingBag(id, quantity, MetadataOf(entry, "chestRerolls"), origin, services);
+  } else if (configs.SignatureMovesConfig->SignatureMoveCollection().contains(id)) {
+    const std::string character = AddSignatureMove(id, quantity, services);
+    if (!inventory.items.contains(character)) inventory.Earn(character, 1);
+  } else {
+    AddTitle(id, services);
+  }
 }
 
 json::Value BoostersReward(const Services& services, const json::Value& granted) {

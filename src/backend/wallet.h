@@ -11,6 +11,7 @@ struct TourConfig;
 namespace backend {
 
 class Clock;
+class Inventory;
 struct Services;
 
 // Every change of what players own goes through here: a balance can't go below zero, nothing is paid in part
@@ -60,6 +61,8 @@ class Wallet {
   // Returns the id of the character whose move it is.
   std::string AddSignatureMove(const std::string& id, int32_t levels, const Services& services);
   void AddTitle(const std::string& id, const Services& services);
+  // Gives what one entry names. Its metadata then tells what became of wildcards above their cap.
+  void GrantEntry(Services& services, Inventory& inventory, json::Value& entry, std::string_view origin);
   Player& _player;
 };
 

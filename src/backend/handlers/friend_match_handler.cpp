@@ -31,46 +31,56 @@ void Add(Player& player, const json::Value& challenge) {
   player.data.Set(kChallenges, all);
 }
 
+// Returns the friend whom the player challenges. Throws a Refusal if they are no friends, or if the friend
+// doesn't want to be challenged.
+Player& RequireOpponent(Services& services, Player& player, const std::string& friendId) {
+  Player* const opponent = FindPerson(services.players, friendId);
+  if (!opponent || !FriendsOf(player).Has(opponent->id))
+    throw Refusal(TarrowCodes::NotFound, "there is no such friend");
+  if (FriendMatchesMutedUntil(*opponent) > services.clock.Now())
+    throw Refusal(TarrowCodes::Forbidden, "your friend doesn't want to be challenged now");
+  return *opponent;
+}
+
+// Returns a new challenge by the rules that the player wishes. Throws a Refusal if there is no such tour or level.
+json::Value MakeChallenge(const Services& services, const Player& player, const Player& opponent,
+                          const Parameters& wish) {
+  const std::string tourId = wish.Text("tourId");
+  const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
+  if (!tours.TourExists(tourId) || tours.GetTourById(tourId).IsPractice)
+    throw Refusal(TarrowCodes::BadRequest, "there is no tour " + tourId);
+  // One more than the highest level means no cap.
+  const int32_t levelCap = wish.Int("levelCap");
+  if (levelCap < 1 || levelCap > services.documents.Configs().ItemsConfig->GetMaximumLevelAnItemMayHave() + 1)
+    throw Refusal(TarrowCodes::BadRequest, "no card has such a level");
+  return json::Object({{"friendMatchId", foundation::UniqueId::Generate().ToString()},
+                       {"levelCap", levelCap},
+                       {"tourId", tourId},
+                       {"allowAllStrings", wish.Bool("allowAllStrings")},
+                       {"joined", json::Array({player.id})},
+                       {"teamA", DescribeSide(player)},
+                       {"teamB", DescribeSide(opponent)}});
+}
+
 }  // namespace
 
 // Challenges between friends. Both players' documents have them until one withdraws or both have joined.
 void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
   routes.Add("metagame.friendsHandler.createFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
-    const Parameters& wish = request.parameters;
-    Player* opponent = FindPerson(services.players, wish.Text("friendPublicId"));
-    if (!opponent || !FriendsOf(player).Has(opponent->id))
-      throw Refusal(TarrowCodes::NotFound, "there is no such friend");
-    if (FriendMatchesMutedUntil(*opponent) > services.clock.Now())
-      throw Refusal(TarrowCodes::Forbidden, "your friend doesn't want to be challenged now");
-    const std::string tourId = wish.Text("tourId");
-    const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
-    if (!tours.TourExists(tourId) || tours.GetTourById(tourId).IsPractice)
-      throw Refusal(TarrowCodes::BadRequest, "there is no tour " + tourId);
-    // One more than the highest level means no cap.
-    const int32_t levelCap = wish.Int("levelCap");
-    if (levelCap < 1 ||
-        levelCap > services.documents.Configs().ItemsConfig->GetMaximumLevelAnItemMayHave() + 1)
-      throw Refusal(TarrowCodes::BadRequest, "no card has such a level");
-    const json::Value challenge =
-        json::Object({{"friendMatchId", foundation::UniqueId::Generate().ToString()},
-                      {"levelCap", levelCap},
-                      {"tourId", tourId},
-                      {"allowAllStrings", wish.Bool("allowAllStrings")},
-                      {"joined", json::Array({player.id})},
-                      {"teamA", DescribeSide(player)},
-                      {"teamB", DescribeSide(*opponent)}});
+    Player& opponent = RequireOpponent(services, player, request.parameters.Text("friendPublicId"));
+    const json::Value challenge = MakeChallenge(services, player, opponent, request.parameters);
     // A new challenge replaces any other between the two.
-    const json::Value ended = EndChallenges(player, *opponent);
+    const json::Value ended = EndChallenges(player, opponent);
     Add(player, challenge);
-    Add(*opponent, challenge);
+    Add(opponent, challenge);
     request.session.friendMatch = challenge["friendMatchId"].Text();
-    services.push(opponent->id, kRequested, json::Object({{"payload", challenge}}));
+    services.push(opponent.id, kRequested, json::Object({{"payload", challenge}}));
     // Sent after the new challenge: an opponent with an open challenge of their own should answer the new
     // one, not read that theirs was withdrawn.
     if (!ended.IsNull()) {
-      PushChallengeEnd(services, ended, opponent->id, player.id);
-      PushChallengeEnd(services, ended, player.id, opponent->id);
+      PushChallengeEnd(services, ended, opponent.id, player.id);
+      PushChallengeEnd(services, ended, player.id, opponent.id);
     }
     return challenge;
   });

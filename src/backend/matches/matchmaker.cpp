@@ -205,7 +205,7 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
     return _services.Change([&] {
       Player* const player = _services.players.Find(seeker.playerId);
       if (!player) return false;
-      const Documents::Reading his(_services.documents, DocumentsVersionOf(*player));
+      const Documents::Reading reading(_services.documents, DocumentsVersionOf(*player));
       CheckEntry(seeker, *player);
       return true;
     });
@@ -231,6 +231,39 @@ std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker)
   }
 }
 
+void Matchmaker::ApplyRulesOfKind(Seeker& seeker, const Request& request) const {
+  const metagame::TourConfig& tour = _services.documents.Configs().TourConfig->GetTourById(seeker.tour);
+  seeker.levelCap = tour.CapLevel;
+  const std::string_view type = seeker.kind->matchType;
+  if (match::MatchType::IsTourMatch(type)) seeker.terms = TermsOf(tour);
+  if (match::MatchType::IsClubSlamMatch(type)) {
+    seeker.character = ClubSlamDay(_services, request.Asker()).BeginMatch();
+    seeker.pointsPerGoal = ClubSlamDay::PointsPerGoal(_services);
+    if (const auto club = Clubs(_services).Of(request.Asker()))
+      seeker.levelCap =
+          _services.documents.Configs().ClubSlamConfig->GetDivisionInfo(club->Division).levelCap;
+    seeker.code = std::to_string(seeker.levelCap);  // so that opponents have the same cap
+  }
+  if (match::MatchType::IsPartyMatch(type)) {
+    const metagame::PartyMatchConfig* const party = _services.documents.Configs().PartyMatchConfig->GetConfig(
+        json::ToText(request.parameters["configName"]));
+    if (!party || seeker.code.empty()) throw Refusal(TarrowCodes::BadRequest, "there is no such party match");
+    std::tie(seeker.tour, seeker.levelCap, seeker.allowAllStrings) =
+        std::tie(party->TourId, party->LevelCap, party->AllowAllStrings);
+  }
+  if (match::MatchType::IsTournamentMatch(type)) {
+    const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
+    std::tie(seeker.tour, seeker.code, seeker.levelCap, seeker.pointsPerGoal) =
+        std::tie(place.tourId, place.league, place.levelCap, place.pointsPerGoal);
+  }
+  if (match::MatchType::IsBlitzMatch(type)) {
+    const Blitz blitz(_services, request.Asker());
+    seeker.tour = blitz.TourForMatch();
+    seeker.code = blitz.League();
+    seeker.levelCap = _services.documents.Configs().EventsConfig->GetCapLevel(blitz.League());
+  }
+}
+
 double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   const json::Value& parameters = request.parameters;
   const json::Value& slam = parameters["tourId"];
@@ -244,35 +277,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
                 _services.clock.SteadyInMilliseconds(),
                 parameters["isTryAgainMatch"] == json::Value(true)};
   CheckEntry(seeker, request.Asker());
-  const metagame::TourConfig& tour = _services.documents.Configs().TourConfig->GetTourById(seeker.tour);
-  seeker.levelCap = tour.CapLevel;
-  if (match::MatchType::IsTourMatch(kind.matchType)) seeker.terms = TermsOf(tour);
-  if (match::MatchType::IsClubSlamMatch(kind.matchType)) {
-    seeker.character = ClubSlamDay(_services, request.Asker()).BeginMatch();
-    seeker.pointsPerGoal = ClubSlamDay::PointsPerGoal(_services);
-    if (const auto club = Clubs(_services).Of(request.Asker()))
-      seeker.levelCap =
-          _services.documents.Configs().ClubSlamConfig->GetDivisionInfo(club->Division).levelCap;
-    seeker.code = std::to_string(seeker.levelCap);  // so that opponents have the same cap
-  }
-  if (match::MatchType::IsPartyMatch(kind.matchType)) {
-    const metagame::PartyMatchConfig* const party =
-        _services.documents.Configs().PartyMatchConfig->GetConfig(json::ToText(parameters["configName"]));
-    if (!party || seeker.code.empty()) throw Refusal(TarrowCodes::BadRequest, "there is no such party match");
-    std::tie(seeker.tour, seeker.levelCap, seeker.allowAllStrings) =
-        std::tie(party->TourId, party->LevelCap, party->AllowAllStrings);
-  }
-  if (match::MatchType::IsTournamentMatch(kind.matchType)) {
-    const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
-    std::tie(seeker.tour, seeker.code, seeker.levelCap, seeker.pointsPerGoal) =
-        std::tie(place.tourId, place.league, place.levelCap, place.pointsPerGoal);
-  }
-  if (match::MatchType::IsBlitzMatch(kind.matchType)) {
-    const Blitz blitz(_services, request.Asker());
-    seeker.tour = blitz.TourForMatch();
-    seeker.code = blitz.League();
-    seeker.levelCap = _services.documents.Configs().EventsConfig->GetCapLevel(blitz.League());
-  }
+  ApplyRulesOfKind(seeker, request);
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // searching gives up the last match
   if (const auto last = _last.find(seeker.playerId); last != _last.end() && last->second.wantsRematch)
@@ -618,7 +623,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   Player* account = _services.players.Find(seeker.playerId);
   if (!account) throw core::OutOfRange("there is no player " + seeker.playerId);
   // Another player's search may begin this match, so the documents must be this player's.
-  const Documents::Reading his(_services.documents, DocumentsVersionOf(*account));
+  const Documents::Reading reading(_services.documents, DocumentsVersionOf(*account));
   const Wallet wallet(*account);
   protos::TeamPlayer player;
   player.set_privateid(json::ToText(account->data["privateId"]));
@@ -683,7 +688,7 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
 // Makes a bot from somebody in the population who has about as many trophies as the player.
 protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const {
   const Player& player = *_services.players.Find(seeker.playerId);
-  const Documents::Reading his(_services.documents, DocumentsVersionOf(player));
+  const Documents::Reading reading(_services.documents, DocumentsVersionOf(player));
   const Population& population = _services.population;
   const int32_t place = Population::CountAbove(opponent.trophies()), reach = std::max(5, place / 20);
   const int32_t first = std::max(place - reach, 1), last = std::min(place + reach, Population::kSize);

@@ -114,6 +114,8 @@ class Matchmaker final : public core::Object {
   };
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
+  // Sets by which rules the seeker plays, and so who fits as an opponent. Takes what the kind of match costs.
+  void ApplyRulesOfKind(Seeker& seeker, const Request& request) const;
   bool Seek(Seeker seeker);  // false: the player waits
   void GiveRooms();          // to those who are due
   std::vector<Seeker>::iterator NextDue();

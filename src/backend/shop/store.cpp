@@ -455,25 +455,58 @@ json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const js
   return reward;
 }
 
-json::Value Purchase::ClaimOrder(const Order& order) {
-  _wallet.Claim("order/" + order.transactionId);
-  const Documents::Reading shown(_services.documents, DocumentsForOrder(_services, order));
+// Gives what is sold without a pack of the store: piggy banks, the free kicks' pass and wheel tickets. Returns
+// nullopt for any other order.
+static std::optional<json::Value> ClaimWithoutPack(Services& services, Player& player, const Order& order) {
   if (order.packType == metagame::MetagamePiggyBankConfig::BagType) {
-    _player.data.Set("payer", true);
-    return ClaimPiggyBank(_services, _player, order.sku);
+    player.data.Set("payer", true);
+    return ClaimPiggyBank(services, player, order.sku);
   }
   if (order.packType == metagame::FreeKickPassDto::PackType) {
-    _player.data.Set("payer", true);
-    Minigame(_services, _player, "free_kick").UnlockPass(order.sku);  // late orders unlock the current pass
+    player.data.Set("payer", true);
+    Minigame(services, player, "free_kick").UnlockPass(order.sku);  // late orders unlock the current pass
     return json::Object();
   }
   if (const auto spin = metagame::WheelTicketOrder::FromPackType(order.packType)) {
-    _player.data.Set("payer", true);
-    PrizeWheels(_services, _player).AddPremiumTicket(spin->TicketID, order.sku);
+    player.data.Set("payer", true);
+    PrizeWheels(services, player).AddPremiumTicket(spin->TicketID, order.sku);
     return json::Object();
   }
-  const json::Value store = _services.documents.Content("store");
-  const json::Value rollingOffers = store["rollingOffers"], ownOffers = _player.data["contextualOffers"];
+  return std::nullopt;
+}
+
+// Begins a subscription, or prolongs the one that still runs.
+static void ExtendPremium(Services& services, Player& player, int64_t days, const json::Value& type) {
+  const json::Value premium = player.data["premium"];
+  const bool runs = Wallet(player).HasPremium(services.clock);
+  const int64_t now = services.clock.Now();
+  const int64_t from = runs ? foundation::SecondsSinceStringDateWithMillis(premium.At("endsAt").Text()) : now;
+  player.data.Set("premium", json::Object({{"startsAt", runs ? premium.At("startsAt") : Clock::ToText(now)},
+                                           {"endsAt", Clock::ToText(from + days * kDay)},
+                                           {"type", type}}));
+  SeasonTrack(player, services).Save();  // keeps what the pass unlocks, even on the season's last day
+}
+
+// Counts a pack towards its supply, as an offer and as a milestone of each rolling offer that has it.
+static void CountPurchase(Player& player, const json::Value& sold, const std::string& packId,
+                          const json::Value& rollingOffers) {
+  const auto count = [](Purchases purchases, const std::string& id) {
+    purchases.Set(id, purchases.Of(id) + 1);
+  };
+  const bool isOffer = !sold["validUntil"].IsNull() && !sold["id"].IsNull();
+  count(OffersOf(player), isOffer ? OfferIdOf(sold) : packId);
+  if (!rollingOffers.IsArray()) return;
+  for (const json::Value& chain : rollingOffers.Items())
+    if (FindPackEntry(chain, packId)) count(MilestonesOf(player, OfferIdOf(chain)), OfferIdOf(sold));
+}
+
+json::Value Purchase::ClaimOrder(const Order& order) {
+  _wallet.Claim("order/" + order.transactionId);
+  const Documents::Reading shown(_services.documents, DocumentsForOrder(_services, order));
+  if (auto goods = ClaimWithoutPack(_services, _player, order)) return *std::move(goods);
+
+  const json::Value store = _services.documents.Content("store"),
+                    ownOffers = _player.data["contextualOffers"];
   const json::Value* sold = FindPackEntry(ownOffers, order.packId);
   if (!sold) sold = FindPackEntry(store, order.packId);
   if (!sold) throw Refusal(TarrowCodes::NotFound, "there is no such pack");
@@ -484,27 +517,9 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   // The player has paid, so it doesn't matter whether an offer has ended or is sold out.
   const json::Value reward = GiveGoods(pack, sold->At("packInfo").At("reward"));
   _player.data.Set("payer", true);
-  if (const json::Value& days = pack.Metadata["premiumDays"]; !days.IsNull()) {
-    // A subscription that still runs is prolonged.
-    const json::Value premium = _player.data["premium"];
-    const bool runs = _wallet.HasPremium(_services.clock);
-    const int64_t now = _services.clock.Now();
-    const int64_t from =
-        runs ? foundation::SecondsSinceStringDateWithMillis(premium.At("endsAt").Text()) : now;
-    _player.data.Set("premium",
-                     json::Object({{"startsAt", runs ? premium.At("startsAt") : Clock::ToText(now)},
-                                   {"endsAt", Clock::ToText(from + days.Int() * kDay)},
-                                   {"type", pack.Metadata["premiumType"]}}));
-    SeasonTrack(_player, _services).Save();  // keeps what the pass unlocks, even on the season's last day
-  }
-  const auto count = [](Purchases purchases, const std::string& id) {
-    purchases.Set(id, purchases.Of(id) + 1);
-  };
-  const bool isOffer = !(*sold)["validUntil"].IsNull() && !(*sold)["id"].IsNull();
-  count(OffersOf(_player), isOffer ? OfferIdOf(*sold) : pack.Id);
-  if (rollingOffers.IsArray())
-    for (const json::Value& chain : rollingOffers.Items())
-      if (FindPackEntry(chain, pack.Id)) count(MilestonesOf(_player, OfferIdOf(chain)), OfferIdOf(*sold));
+  if (const json::Value& days = pack.Metadata["premiumDays"]; !days.IsNull())
+    ExtendPremium(_services, _player, days.Int(), pack.Metadata["premiumType"]);
+  CountPurchase(_player, *sold, pack.Id, store["rollingOffers"]);
   return reward;
 }
 

@@ -59,6 +59,35 @@ struct TarrowLink::Connection {
     }
     return false;
   }
+
+  // Goes on connecting. Returns true once the other side is reached, and throws core::InvalidOperation if no
+  // address leads there.
+  bool Reach(const std::shared_ptr<TlsContext>& tls, Clock::time_point now) {
+    if (lookup.valid()) {
+      if (lookup.wait_for(10ms) != std::future_status::ready) return false;
+      addresses = lookup.get();
+      next = addresses.get();
+      if (!TryNext(tls)) throw core::InvalidOperation(reason);
+    }
+    if (!isOpen && next && now >= nextAt && !TryNext(tls)) throw core::InvalidOperation(reason);
+    if (isReached) return true;
+    pollfd file{stream->Socket(), POLLOUT, 0};
+    if (poll(&file, 1, 0) == 0) return false;
+    int error = 0;
+    socklen_t size = sizeof error;
+    getsockopt(stream->Socket(), SOL_SOCKET, SO_ERROR, &error, &size);
+    if (error) throw core::InvalidOperation(std::strerror(error));
+    return isReached = true;
+  }
+
+  // Throws core::InvalidOperation if the other side has been silent for too long.
+  void KeepAlive(Clock::time_point now) {
+    if (now - lastReceived > kSilence) throw core::InvalidOperation("the other side is silent");
+    if (now - lastHeartbeat <= kHeartbeat) return;
+    lastHeartbeat = now;
+    stream->Send({Frame::Kind::Heartbeat});
+    stream->Advance();
+  }
 };
 
 TarrowLink::TarrowLink(std::shared_ptr<TlsContext> tls, int32_t connectionTimeout,
@@ -181,23 +210,7 @@ void TarrowLink::Step() {
   // Time in which the device slept doesn't count as the server's silence.
   if (const auto pause = now - std::exchange(c.lastStep, now); pause > kHeartbeat) c.lastReceived += pause;
   if (!c.isOpen && now >= c.deadline) return Close(Event::Kind::FailedToConnect, {"timeout", "no answer"});
-
-  if (c.lookup.valid()) {
-    if (c.lookup.wait_for(10ms) != std::future_status::ready) return;
-    c.addresses = c.lookup.get();
-    c.next = c.addresses.get();
-    if (!c.TryNext(_tls)) throw core::InvalidOperation(c.reason);
-  }
-  if (!c.isOpen && c.next && now >= c.nextAt && !c.TryNext(_tls)) throw core::InvalidOperation(c.reason);
-  if (!c.isReached) {
-    pollfd file{c.stream->Socket(), POLLOUT, 0};
-    if (poll(&file, 1, 0) == 0) return;
-    int error = 0;
-    socklen_t size = sizeof error;
-    getsockopt(c.stream->Socket(), SOL_SOCKET, SO_ERROR, &error, &size);
-    if (error) throw core::InvalidOperation(std::strerror(error));
-    c.isReached = true;
-  }
+  if (!c.Reach(_tls, now)) return;
 
   // What arrived before the connection's end still counts.
   std::exception_ptr end;
@@ -215,13 +228,7 @@ void TarrowLink::Step() {
   if (c.isClosing && (end || (c.stream->HasSentAll()) || now >= c.deadline))
     return Close(Event::Kind::Disconnected);
   if (end) std::rethrow_exception(end);
-  if (!c.isOpen) return;
-  if (now - c.lastReceived > kSilence) throw core::InvalidOperation("the other side is silent");
-  if (now - c.lastHeartbeat > kHeartbeat) {
-    c.lastHeartbeat = now;
-    c.stream->Send({Frame::Kind::Heartbeat});
-    c.stream->Advance();
-  }
+  if (c.isOpen) c.KeepAlive(now);
 }
 
 void TarrowLink::Handle(Frame& frame) {
