@@ -104,8 +104,8 @@ json::Value EndChallenges(Player& player, Player& other) {
     return TakeChallenges(
         one, [&](const json::Value& challenge) { return OpponentIn(challenge, one.id) == another.id; });
   };
-  const json::Value his = end(player, other), theirs = end(other, player);
-  return his.IsNull() ? theirs : his;
+  const json::Value own = end(player, other), theirs = end(other, player);
+  return own.IsNull() ? theirs : own;
 }
 
 void PushChallengeEnd(Services& services, const json::Value& challenge, const std::string& playerId,

@@ -232,7 +232,7 @@ void Players::ReloadEdited() {
       if (!formerly.empty()) before = json::Parse(formerly, "player " + id);
       after = Read(id);
     } catch (const core::Error& error) {
-      logging::Error(error, "Unreadable player {id}: he goes on as he was", {id});
+      logging::Error(error, "Unreadable player {id}: the former document stays", {id});
       after = before;
     }
     if (after.IsNull())

@@ -183,8 +183,9 @@ std::vector<int32_t> Population::Select(std::string_view characterId, std::strin
     if (!country.empty() && OneOf(countries, number, Choice::Country).At("code") != json::Value(country))
       continue;
     if (!characterId.empty()) {
-      if (const int32_t his = TrophiesOf(number); std::exchange(trophies, his) != his)
-        characters = ReachedCards(_documents.Configs(), ItemType::CHARACTER, his, CardLevel(levels, his));
+      if (const int32_t current = TrophiesOf(number); std::exchange(trophies, current) != current)
+        characters =
+            ReachedCards(_documents.Configs(), ItemType::CHARACTER, current, CardLevel(levels, current));
       if (ChooseCard(characters, ItemType::CHARACTER, number).Id != characterId) continue;
     }
     numbers.push_back(number);

@@ -506,7 +506,7 @@ TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
     return Ask(client, "metagame.localMatchesHandler.matchEnded", match);
   };
   const json::Value bot = json::Object({{"publicId", "bot"}, {"botSkill", "easy"}});
-  EXPECT_EQ(report(id, bot)["code"], "DOZ-404") << "he wasn't sent into any";
+  EXPECT_EQ(report(id, bot)["code"], "DOZ-404") << "the player wasn't sent into any";
   const auto enter = [&] {
     _backend->GetServices().matches.Enter(
         id, json::Object({{"matchId", "m1"}, {"tourId", "Tour1"}, {"localMatchOnly", true}}));

@@ -70,7 +70,7 @@ class DocumentsTest : public ::testing::Test {
 TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
   SavePrice(120);
   PlayerClient early(_backend->Port());
-  const std::string his = LogIn(early, "");
+  const std::string loaded = LogIn(early, "");
   for (const int32_t price : {150, 180, 200}) {
     SavePrice(price);
     EXPECT_EQ(PriceFor(early), 120);
@@ -80,15 +80,15 @@ TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
   EXPECT_EQ(PriceFor(early), 120);
 
   // Games log in again after a lost connection, on phones perhaps much later.
-  EXPECT_EQ(LogIn(early, his), his);
+  EXPECT_EQ(LogIn(early, loaded), loaded);
   EXPECT_EQ(PriceFor(early), 120);
   const std::string newest = LogIn(early, "");  // the game has restarted
   EXPECT_EQ(PriceFor(early), 200);
   GetServices().documents.Forget(GetServices().clock.Steady() + 1800);
-  EXPECT_EQ(LogIn(early, his), his);
+  EXPECT_EQ(LogIn(early, loaded), loaded);
   EXPECT_EQ(LogIn(early, ""), newest);
   GetServices().documents.Forget(GetServices().clock.Steady() + 7200);
-  EXPECT_EQ(LogIn(early, his), newest);
+  EXPECT_EQ(LogIn(early, loaded), newest);
   EXPECT_EQ(PriceFor(early), 200);
 
   // Only content counts: a file that an editor has formatted anew is still the same version.

@@ -89,7 +89,7 @@ class KilledBackEndTest : public core::EngineTest {
           EXPECT_TRUE(FriendsOf(*services->players.Find(other)).Has(id));
         const std::string club = ClubIdOf(player);
         const std::string members = json::Write(services->clubs.Find(club)["members"]);
-        EXPECT_TRUE(club.empty() || members.find(id) != std::string::npos) << "he can't join another";
+        EXPECT_TRUE(club.empty() || members.find(id) != std::string::npos) << "the player can't join another";
       }
       EXPECT_EQ(pearls, kPeople * 1000);
       EXPECT_EQ(wins, losses);

@@ -187,7 +187,7 @@ TEST_F(RewardsTest, CardsPlayAtTheLevelThatTheirChampionAllows) {
     return epic.GetDisplayLevel(std::ranges::find(lineup, epic.Id, &match::PlayerItem::Id)->Level);
   };
   EXPECT_EQ(epic.GetDisplayLevel(0), 5);
-  EXPECT_EQ(levelIn(0), 3) << "two more than his";
+  EXPECT_EQ(levelIn(0), 3) << "two more than the player has";
   EXPECT_EQ(levelIn(2), 2);
   has.ActiveDeck()->capByCharacter = false;
   EXPECT_EQ(levelIn(0), 5);
@@ -312,10 +312,10 @@ TEST_F(RewardsTest, WhoGetsAQuestCanFinishIt) {
     const json::Value quests = DailyQuests(*player, *services).Answer()["activeQuests"];
     for (const json::Value& quest : quests.Items()) {
       EXPECT_NE(quest["templateId"], "UpgradeItems") << "all cards have their highest level";
-      EXPECT_NE(quest["templateId"], "PlayFriendlyMatches") << "he has no friend";
+      EXPECT_NE(quest["templateId"], "PlayFriendlyMatches") << "the player has no friend";
       const json::Value& champion = quest["parameters"]["playerCharacter"];
       EXPECT_FALSE(champion.IsText() && cards.IsSecondary(champion.Text()))
-          << "matches count for his first form";
+          << "matches count for the champion's first form";
     }
   }
 
@@ -419,7 +419,7 @@ TEST_F(RewardsTest, TrophiesGoToTheChampionWhoHasPlayed) {
     RecordMatch(*services, match);
   }
   EXPECT_EQ(trophiesOf(others[0]), 12);
-  EXPECT_EQ(trophiesOf(others[1]), -1) << "nobody wins with what he hasn't got";
+  EXPECT_EQ(trophiesOf(others[1]), -1) << "nobody wins with what they haven't got";
   EXPECT_EQ(trophiesOf(active), before + 12);
 }
 

@@ -69,7 +69,7 @@ std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, c
 }
 
 void GiveLastBags(const metagame::Club& club, Player& player, Services& services) {
-  const Documents::Reading his(services.documents, DocumentsVersionOf(player));
+  const Documents::Reading reading(services.documents, DocumentsVersionOf(player));
   const ClubContest league(services, ContestKind::League, club);
   if (const auto* const news = LeagueNewsOf(league, player)) ClaimLeagueResult(*news, player, services);
   if (const auto bag = TakeSlamBag({services, ContestKind::Slam, club}, player, services))

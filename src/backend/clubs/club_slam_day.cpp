@@ -161,7 +161,7 @@ void ClubSlamDay::SetCharacter(int32_t position, const std::string& characterId)
     throw Refusal(TarrowCodes::NotFound, "you have no such character");
   for (size_t i = 0; i < lineups.Size(); ++i)
     if (static_cast<int32_t>(i) != position && cards.ResolvePrimary(lineups[i].Text()) == primary)
-      throw Refusal(TarrowCodes::Conflict, "he plays in another lineup");
+      throw Refusal(TarrowCodes::Conflict, "this character plays in another lineup");
   Set("lineups", With(lineups, position, characterId));
 }
 

@@ -80,7 +80,7 @@ std::vector<metagame::MilestoneReward> FreeKickPass::Claim(std::string_view inst
   const auto next = std::ranges::find_if(_pass.Milestones, [&](const FreeKickPassMilestoneDto& milestone) {
     return !(milestone.*claimed) && !(milestone.*rewards).empty();
   });
-  if (next == _pass.Milestones.end()) throw Refusal(TarrowCodes::AlreadyClaimed, "he has them all");
+  if (next == _pass.Milestones.end()) throw Refusal(TarrowCodes::AlreadyClaimed, "you have them all");
   if (next->RequiredScore > _pass.Score) throw Refusal(TarrowCodes::Forbidden, "that isn't reached yet");
   (isPaid ? _pass.LastClaimedPaidScore : _pass.LastClaimedFreeScore) = next->RequiredScore;
   std::vector<metagame::MilestoneReward> given;

@@ -195,7 +195,7 @@ void GrandTour::CountStarChampionChange() {
       _services.documents.Configuration()->RemoteConfiguration().TrophiesPerChampionConfiguration;
   if (!settings.ChangeStarChampionEnabled ||
       !Wallet(_player).HasReached(settings.MinTourChangeStarChampion, _services))
-    throw Refusal(TarrowCodes::Forbidden, "the player can't choose his star champion yet");
+    throw Refusal(TarrowCodes::Forbidden, "you can't choose your star champion yet");
   const int64_t changes = _record.At("starChampionChanges").Int();
   if (changes >= _services.documents.Content("grand_tour").At("starChampionChangeLimit").Int())
     throw Refusal(TarrowCodes::Forbidden, "the star champion can't change again in this season");

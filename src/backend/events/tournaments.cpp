@@ -128,9 +128,9 @@ void Tournaments::ApplyTerms() {
   _terms.leagues = json::Array();
   bool isListed = false;
   for (const json::Value& league : _rules.leagues.Items()) {
-    const bool isHis = league["type"] == json::Value(_record->league);
-    _terms.leagues.Add(isHis ? _record->leagueRule : league);
-    isListed |= isHis;
+    const bool isJoined = league["type"] == json::Value(_record->league);
+    _terms.leagues.Add(isJoined ? _record->leagueRule : league);
+    isListed |= isJoined;
   }
   if (!isListed) _terms.leagues.Add(_record->leagueRule);  // operators have removed the player's league
 }
@@ -241,9 +241,9 @@ int32_t Tournaments::Rank(size_t round) const {
 // What clients read
 
 json::Value Tournaments::Describe(const CalendarEvent& event) const {
-  const bool isHis = _record && _record->event == event.number;
-  const TournamentRules& rules = isHis ? _terms : _rules;
-  const std::string& currency = isHis ? _record->currency : _rules.tournamentPaymentType;
+  const bool hasJoined = _record && _record->event == event.number;
+  const TournamentRules& rules = hasJoined ? _terms : _rules;
+  const std::string& currency = hasJoined ? _record->currency : _rules.tournamentPaymentType;
   json::Value rounds = json::Array(), leagues = json::Array();
   for (const TournamentRules::Round& round : _rules.rounds)
     rounds.Add(json::Object(

@@ -147,7 +147,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     Player* const applicant = FindPerson(services.players, applicantId);
     const std::string joined = applicant ? ClubIdOf(*applicant) : "";
     if (isApproved && !joined.empty() && joined != club.Id)  // joining that club has ended the application
-      throw Refusal(TarrowCodes::InvalidText, "he is in another club");
+      throw Refusal(TarrowCodes::InvalidText, "the applicant is in another club");
     if (club.Applications.erase(applicantId) == 0) return json::Object();
     if (!applicant) {
       clubs.Save(club);

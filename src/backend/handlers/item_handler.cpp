@@ -39,7 +39,7 @@ void Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, co
   CardOf(inventory, itemId);
   const metagame::ItemConfig& card = services.documents.Configs().ItemsConfig->GetItemConfig(itemId);
   if (!DeckRules::CanHold(deck.character, card))
-    throw Refusal(TarrowCodes::Forbidden, "this champion has decks of his own");
+    throw Refusal(TarrowCodes::Forbidden, "this champion has decks of their own");
   deck[card.MetagameInfo.Type] = itemId;
   if (card.IsCharacter()) deck.skin = inventory.lastSkins[itemId];
 }

@@ -238,7 +238,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     request.session.documents = services.documents.RetainVersion(
         json::ToText(request.parameters["documents"]), services.clock.Steady());
     player.data.Set("documents", *request.session.documents);
-    const Documents::Reading his(services.documents, *request.session.documents);
+    const Documents::Reading reading(services.documents, *request.session.documents);
     return json::Object({{"time", services.clock.NowInMilliseconds()},
                          {"remoteConfigs", services.documents.Content("remote_config")},
                          {"documents", *request.session.documents},

@@ -71,7 +71,7 @@ class Trade {
         options, [&](const json::Value& one) { return one["id"] == json::Value(chosen); });
     if (option == options.end()) throw Refusal(TarrowCodes::NotFound, "there is no such option");
     if ((*option)["itemId"] == json::Value(paidWith))
-      throw Refusal(TarrowCodes::UnprocessableEntity, "he would get what he gives");
+      throw Refusal(TarrowCodes::UnprocessableEntity, "you would get what you give");
     Wallet wallet(_player);
     wallet.Take(_services, paidWith, quantity);
     wallet.Grant(
@@ -230,7 +230,7 @@ void AddCardTrades(Routes& routes, Services& services) {
     Trade trade = tradeOf(request);
     trade.BuyNext();
     offer(trade, request.Asker());
-    if (!trade.IsOffered()) throw Refusal(TarrowCodes::Forbidden, "he has nothing to trade");
+    if (!trade.IsOffered()) throw Refusal(TarrowCodes::Forbidden, "you have nothing to trade");
     return trade.Save();
   });
 }
@@ -307,7 +307,7 @@ void AddStringTrades(Routes& routes, Services& services) {
                trade.CheckOpen();
                const std::string given = request.parameters.Text("stringToLoseID");
                if (!canGive(Inventory(request.Asker(), services), given))
-                 throw Refusal(TarrowCodes::UnprocessableEntity, "he can't give that string");
+                 throw Refusal(TarrowCodes::UnprocessableEntity, "you can't give that string");
                trade.Take(request, given, settings().LoseQuantity);
                if (!trade.HasNext()) trade.data.Remove("pending");
                return trade.Save();
@@ -316,7 +316,7 @@ void AddStringTrades(Routes& routes, Services& services) {
     Trade trade = tradeOf(request);
     trade.BuyNext();
     offer(trade, request.Asker());
-    if (!trade.IsOffered()) throw Refusal(TarrowCodes::Forbidden, "he has nothing to trade");
+    if (!trade.IsOffered()) throw Refusal(TarrowCodes::Forbidden, "you have nothing to trade");
     return trade.Save();
   });
 }

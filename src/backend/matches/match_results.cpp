@@ -287,7 +287,7 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
     result.set_trophies(std::max(reported.trophies() + result.trophiesdelta(), 0));
     return result;
   }
-  const Documents::Reading his(services.documents, DocumentsVersionOf(*player));
+  const Documents::Reading reading(services.documents, DocumentsVersionOf(*player));
   Wallet wallet(*player);
   if (!HasRecorded(*player, match.matchid())) {
     constexpr size_t dayOfMatches = 800;  // a day's matches, as servers may report one again for that long

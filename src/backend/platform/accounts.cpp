@@ -38,9 +38,9 @@ static std::string KeyOf(const std::string& tenantId, const std::string& provide
 }
 
 bool Accounts::CheckPlayerAccount(const std::string& id, const std::string& token) const {
-  const auto isHis = _game ? _game->IsPlayersToken(id, token) : std::nullopt;
-  if (isHis == false) throw HttpRefusal(401, "wrong token");
-  return isHis.has_value();
+  const auto isPlayersToken = _game ? _game->IsPlayersToken(id, token) : std::nullopt;
+  if (isPlayersToken == false) throw HttpRefusal(401, "wrong token");
+  return isPlayersToken.has_value();
 }
 
 std::filesystem::path Accounts::FileOf(const std::string& id) const {

@@ -57,7 +57,7 @@ json::Value AcceptInvite(const PlayerRequest& request, const std::string& otherI
   const bool isFirstTime = FriendshipsOf(player).Of(otherId) == 0;
   if (!FriendRequestsOf(player).Has(otherId)) throw HttpRefusal(404, "nobody has asked");
   AskFriends(request, "acceptFriendRequests", ListOf(otherId));
-  if (!FriendsOf(player).Has(otherId)) throw HttpRefusal(404, "he is gone");
+  if (!FriendsOf(player).Has(otherId)) throw HttpRefusal(404, "the friend is gone");
   return json::Object({{"firstTime", isFirstTime}});
 }
 

@@ -188,7 +188,7 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
   // The inbox lists mails without a login, but only shows players themselves what is in their gifts.
   server.Get("/public/([^/]+)/news", PlayerRoute(platform, [folder](const PlayerRequest& request) {
                Player& player = request.Named(request.http.get_param_value("player"));
-               const bool isHis = request.HasLogin() && &request.Asker() == &player;
+               const bool isOwner = request.HasLogin() && &request.Asker() == &player;
                const std::string language = request.http.get_param_value("language");
                json::Value list = json::Array();
                for (const Mail& mail : ReadMails(folder))
@@ -200,8 +200,8 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                         {"title", In(language, mail.content["title"])},
                         {"message", In(language, mail.content["line"])},
                         {"resources",
-                         isHis && mail.IsGift() ? player.data["compensations"][mail.id] : json::Object()},
-                        {"claimed", isHis && mail.IsGift() && HasClaimed(player, mail.id)}}));
+                         isOwner && mail.IsGift() ? player.data["compensations"][mail.id] : json::Object()},
+                        {"claimed", isOwner && mail.IsGift() && HasClaimed(player, mail.id)}}));
                return list;
              }));
 

@@ -16,7 +16,8 @@ Player& PlayerRequest::Asker() const {
   if (!player || player->id != http.get_header_value(platform::PlayerIdHeader))
     throw HttpRefusal(401, "log in first");
   services.Admit(*player);
-  if (!his) his = std::make_shared<Documents::Reading>(services.documents, DocumentsVersionOf(*player));
+  if (!reading)
+    reading = std::make_shared<Documents::Reading>(services.documents, DocumentsVersionOf(*player));
   return *player;
 }
 

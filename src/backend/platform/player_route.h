@@ -26,7 +26,7 @@ struct PlayerRequest {
   json::Value Ask(const std::string& route, Player& player, json::Value parameters) const;
 
   // Set by Asker: makes `services` read the documents that the player's game uses.
-  mutable std::shared_ptr<Documents::Reading> his = {};
+  mutable std::shared_ptr<Documents::Reading> reading = {};
 };
 
 // Like JsonRoute, but on the main thread, to which players belong, and in one change

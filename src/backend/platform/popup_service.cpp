@@ -78,7 +78,7 @@ json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request&
     Player* const player = platform->game->services.players.UseToken(token);
     if (!player) return popups;
     Documents& documents = platform->game->services.documents;
-    const Documents::Reading his(documents, DocumentsVersionOf(*player));
+    const Documents::Reading reading(documents, DocumentsVersionOf(*player));
     const json::Value sold = documents.Newest("store");
     json::Value own = json::Array();
     for (json::Value popup : popups.Items()) {

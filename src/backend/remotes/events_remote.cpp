@@ -28,7 +28,7 @@ class EventsRemote final : public cluster::BaseRemote {
     const auto record = [&] {
       Player* const player = _services.players.Find(match.playerid());
       if (!player) throw core::OutOfRange("there is no player " + match.playerid());
-      const Documents::Reading his(_services.documents, DocumentsVersionOf(*player));
+      const Documents::Reading reading(_services.documents, DocumentsVersionOf(*player));
       return Bullseye(_services, *player).EndMatch(match.matchid(), static_cast<int32_t>(match.score()));
     };
     const Bullseye::End end = _services.Change(record);

@@ -134,13 +134,14 @@ int64_t AdVideos::PayForLastMatch() {
   if (last == history.Items().end()) throw Refusal(TarrowCodes::Forbidden, "the player hasn't played yet");
   const json::Value match = *last;
   CountOnce("match/" + match.At("matchId").Text());
-  const auto isHe = [&](const json::Value& member) { return member.At("publicId").Text() == _player.id; };
-  const bool hasWon = std::ranges::any_of(match.At("winnerTeam").Items(), isHe);
+  const auto isPlayer = [&](const json::Value& member) { return member.At("publicId").Text() == _player.id; };
+  const bool hasWon = std::ranges::any_of(match.At("winnerTeam").Items(), isPlayer);
   const json::Value team = match.At(hasWon ? "winnerTeam" : "loserTeam");
-  const auto he = std::ranges::find_if(team.Items(), isHe);
-  if (he == team.Items().end()) throw Refusal(TarrowCodes::Forbidden, "that was somebody else's match");
+  const auto member = std::ranges::find_if(team.Items(), isPlayer);
+  if (member == team.Items().end()) throw Refusal(TarrowCodes::Forbidden, "that was somebody else's match");
   const metagame::MetagameAdsConfig& ads = *_services.documents.Configs().AdsConfig;
-  return Wallet(_player).Add("softCurrency", ads.GetEndMatchAdsConfig(he->At("tourId").Text(), hasWon).value);
+  return Wallet(_player).Add("softCurrency",
+                             ads.GetEndMatchAdsConfig(member->At("tourId").Text(), hasWon).value);
 }
 
 void AdVideos::RedeemPack() {

@@ -55,7 +55,7 @@ TEST_F(GrandTourTest, ASeasonCountsWhatIsWonBeyondItsBeginning) {
                                                       json::Object({{"championID", champion}})));
   };
   EXPECT_EQ(changeStar(second), "");
-  EXPECT_EQ(changeStar(second), "") << "he may have heard no answer";
+  EXPECT_EQ(changeStar(second), "") << "the player may have heard no answer";
   EXPECT_EQ(changeStar(champion), "DOZ-403") << "once a season";
 }
 

@@ -159,7 +159,7 @@ TEST_F(TournamentsTest, AllSeeTheSameStandingsThoughOperatorsChangeTheRules) {
   const json::Value standings = services->Change([&] { return Of().Bracket(""); });
   EXPECT_EQ(standings["qualificationSize"], 5);
   {
-    const Documents::Reading his(services->documents, *loaded);
+    const Documents::Reading reading(services->documents, *loaded);
     EXPECT_EQ(Of().Bracket(""), standings);
   }
 
