@@ -18,6 +18,24 @@ using core::Vector2;
 
 Vector2 Ground(Vector3 v) { return {v.x, v.z}; }
 
+// Returns the point on the ground over which the player strikes: halfway along the ball's way through their reach.
+// That way ends early if the ball bounces a second time. Returns nullopt if the ball doesn't cross the reach.
+std::optional<Vector2> FindPointBelowStroke(const ITrajectoryMath& math,
+                                            const NewRudaraBallTrajectory& trajectory, const BallMotion& now,
+                                            Vector3 center, float maxReach) {
+  const Vector2 velocity = Ground(now.velocity);
+  const auto crossing = MathUtil::GetIntersectionMedianPoint(
+      velocity.y < 0 ? -1.f : 1.f, Ground(now.position - center), velocity, maxReach);
+  if (!crossing) return std::nullopt;
+  Vector2 middle = crossing->medianPoint;
+  if (BallTrajectoryUtil::XZPositionAfter2ndBounce(math, trajectory,
+                                                   Ground(center) + crossing->outgoingIntersectionPoint)) {
+    const Vector2 bounce = Ground(trajectory.BouncePosition(2) - center);
+    middle = (crossing->incomingIntersectionPoint + bounce) * 0.5f;
+  }
+  return Ground(center) + middle;
+}
+
 }  // namespace
 
 std::optional<Contact> SolveCharacterBallIntersection(const ITrajectoryMath& math, float scaledFixedStep,
@@ -30,35 +48,24 @@ std::optional<Contact> SolveCharacterBallIntersection(const ITrajectoryMath& mat
   const BallMotion now = trajectory.PositionAndVelocityAtTime(ball.ball().ParametricTime);
   if (!InsideSemiCapsule(maxReach, now.position, center)) return std::nullopt;
 
-  // The stroke happens halfway along the ball's way through the player's reach. That way ends early if the
-  // ball bounces a second time.
-  const Vector2 velocity = Ground(now.velocity);
-  const auto crossing = MathUtil::GetIntersectionMedianPoint(
-      velocity.y < 0 ? -1.f : 1.f, Ground(now.position - center), velocity, maxReach);
-  if (!crossing) return std::nullopt;
-  Vector2 middle = crossing->medianPoint;
-  if (BallTrajectoryUtil::XZPositionAfter2ndBounce(math, trajectory,
-                                                   Ground(center) + crossing->outgoingIntersectionPoint)) {
-    const Vector2 bounce = Ground(trajectory.BouncePosition(2) - center);
-    middle = (crossing->incomingIntersectionPoint + bounce) * 0.5f;
-  }
-  const Vector2 target = Ground(center) + middle;
+  const std::optional<Vector2> below = FindPointBelowStroke(math, trajectory, now, center, maxReach);
+  if (!below) return std::nullopt;
   const WorldConstants& constants = *flight.Constants();
   const Vector3 approximate = BallTrajectoryUtil::GetBallPositionForXZPosition(
-      constants, math, trajectory, target,
-      BallTrajectoryUtil::XZPositionAfter1stBounce(math, trajectory, target));
+      constants, math, trajectory, *below,
+      BallTrajectoryUtil::XZPositionAfter1stBounce(math, trajectory, *below));
   if (!InsideSemiCapsule(maxReach, approximate, center)) return std::nullopt;
 
   const SteppedPoint stepped = FindFixedSteppedStrokePoint(math, scaledFixedStep, approximate, ball);
   const Vector3 strokePoint = stepped.Position;
   const bool bounced = BallTrajectoryUtil::XZPositionAfter1stBounce(math, trajectory, Ground(strokePoint));
   const Vector3 velocityThere =
-      BallTrajectoryUtil::BallVelocityAtXZPosition(constants, math, trajectory, target, bounced);
+      BallTrajectoryUtil::BallVelocityAtXZPosition(constants, math, trajectory, *below, bounced);
 
   Contact contact{.ExtraTicks = stepped.Ticks, .StrokePoint = strokePoint};
   contact.StrokeType = StrokeUtil::AddDefaultStrokeTypeStrenght(StrokeUtil::GetStrokeContactStrokeType(
       attributes.LeftHanded(), false, false, !bounced, attributes.Reach(), center, strokePoint,
-      {velocity.x, 0, velocity.y}));
+      {now.velocity.x, 0, now.velocity.z}));
   ScoreVariables& score = contact.ScoreVariables;
   score.BallSpeedAtStrokePosition = flight.BallPower() * Ground(velocityThere).Magnitude();
   score.BallHeight = strokePoint.y;

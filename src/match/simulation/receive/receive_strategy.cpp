@@ -39,6 +39,19 @@ bool IsQuickCatch(const ScoreData& candidate, const GameplayAttributes& attribut
          skill.GetUnableToSwingMultiplier() <= (handicapTime + unableToSwing) / unableToSwing;
 }
 
+// Lets the player run faster to a ball that they would miss. Returns false if their string's skill doesn't make
+// them fast enough.
+bool BeginLongCatch(const ScoreData& candidate, const PlayerStartReceiveState& start, float ballPower,
+                    const GameplayAttributes& attributes) {
+  LongCatchAttributes& skill = attributes.StringSkillsAttributes().LongCatch;
+  if (!skill.HasEffect()) return false;
+  const float boost = start.SpeedBoostToReachPositionOnTime(
+      candidate.BallPositionData->ParametricTime / ballPower, candidate.CharacterReceivePosition);
+  if (boost <= 1 || boost > skill.GetMaxSpeedBoost()) return false;
+  skill.CurrentSpeedBoost = boost;
+  return true;
+}
+
 }  // namespace
 
 ReceiveStrategy::ReceiveStrategy(std::shared_ptr<const ITrajectoryMath> trajectoryMath,
@@ -105,26 +118,16 @@ FreezeData ReceiveStrategy::GetFreezeByReceivePosition(const Reception& receptio
 
   FreezeData freeze;
   const ScoreData* chosen = best;
-  freeze.TimeSurplus = best->TimeSurplus;
-  if (best->TimeSurplus < 0) {
-    chosen = nullptr;
-    LongCatchAttributes& skill = attributes.StringSkillsAttributes().LongCatch;
-    if (longCatch && skill.HasEffect()) {
-      const float boost = start.SpeedBoostToReachPositionOnTime(
-          longCatch->BallPositionData->ParametricTime / ballPower, longCatch->CharacterReceivePosition);
-      if (boost > 1 && boost <= skill.GetMaxSpeedBoost()) {
-        skill.CurrentSpeedBoost = boost;
-        chosen = longCatch;
-        freeze.TimeSurplus = 0;
-        freeze.LongCatch = true;
-      }
-    }
-    if (!chosen && quickCatch && IsQuickCatch(*quickCatch, attributes)) {
+  if (best->TimeSurplus < 0) {  // too late for any stroke, unless one of the string's skills helps
+    freeze.LongCatch = longCatch && BeginLongCatch(*longCatch, start, ballPower, attributes);
+    if (freeze.LongCatch)
+      chosen = longCatch;
+    else if (quickCatch && IsQuickCatch(*quickCatch, attributes))
       chosen = quickCatch;
-      freeze.TimeSurplus = quickCatch->TimeSurplus;
-    }
-    if (!chosen) return {.ReceivePosition = GetHighestTimeSurplusPosition(start, ballPower)};
+    else
+      return {.ReceivePosition = GetHighestTimeSurplusPosition(start, ballPower)};
   }
+  freeze.TimeSurplus = freeze.LongCatch ? 0 : chosen->TimeSurplus;
 
   const BallPositionData& ball = *chosen->BallPositionData;
   freeze.TicksTillStrokeContact = ToTicks(ball.ParametricTime / ballPower);
