@@ -75,6 +75,7 @@ struct FakeCaches final : IPlayerTutorialCache,
   const std::string& ProviderUserPicUrl() const override { return text; }
   int32_t Trophies() const override { return 0; }
   int32_t TotalMatches() const override { return 0; }
+  int32_t Wins() const override { return 0; }
   void AddTrophies(int32_t delta) override { log += "trophies" + std::to_string(delta) + " "; }
   void AddSoftCurrency(int32_t value) override { log += "coins" + std::to_string(value) + " "; }
   void AddHardCurrency(int32_t value) override { log += "gems" + std::to_string(value) + " "; }
