@@ -97,9 +97,10 @@ class Backend::Implementation {
         _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _printer)),
         _platformService(std::make_unique<HttpService>(
             _options.platform.host, _options.platform.port, [this](httplib::Server& server) {
-              AddPlatformServices(
-                  server, _options.data, _options.content.parent_path(), _services.controls, _services.clock,
-                  _gate, {_objectStorage->Port(), _options.storageAccessKey, _options.storageSecretKey});
+              AddPlatformServices(server, _options.data, _options.content.parent_path(), _services.controls,
+                                  _services.clock, _gate,
+                                  {_objectStorage->Port(), _options.storageAccessKey,
+                                   _options.storageSecretKey, core::Environment::ForGames("objectStorage")});
             })) {
     _services.documents.Begin([this] { CheckContent(_services); });
     // A proxy may let others in, also if this back end only listens to its own machine.

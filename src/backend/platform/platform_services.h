@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/environment.h"
+
 namespace httplib {
 class Server;
 }
@@ -16,6 +18,7 @@ class LiveopsFiles;
 struct UploadPlace {
   uint16_t port = 0;
   std::string accessKey, secretKey;
+  core::Environment::Address forGames;  // where players' games reach it
 };
 
 // What the platform's web services work with, on the server's threads.

@@ -52,11 +52,20 @@ json::Value Listed(json::Value recording) {
 }
 
 // Returns a signed address for uploading this one file. It needs no login and is valid for 15 minutes.
-std::string AddressFor(const Platform& platform, const std::string& path) {
-  const std::string host = "playtest.localhost:" + std::to_string(platform.uploads.port);
-  const foundation::RequestSigner signer(platform.uploads.accessKey, platform.uploads.secretKey);
+std::string AddressFor(const Platform& platform, std::string path) {
+  const UploadPlace& storage = platform.uploads;
+  const core::Environment::Address& games = storage.forGames;
+  // Games know that names under .localhost lead to this machine, but no certificate covers them.
+  std::string scheme = "http://", host = "playtest.localhost:" + std::to_string(storage.port);
+  if (games.secure) {
+    constexpr uint16_t httpsPort = 443;  // clients leave it out
+    scheme = "https://";
+    host = games.port == httpsPort ? games.host : games.host + ":" + std::to_string(games.port);
+    path = "/playtest" + path;
+  }
+  const foundation::RequestSigner signer(storage.accessKey, storage.secretKey);
   const std::string time = core::DateTime::FromUnixSeconds(platform.clock.Now()).Format("yyyyMMddTHHmmssZ");
-  std::string address = "http://" + host + path;
+  std::string address = scheme + host + path;
   char before = '?';
   for (const auto& [name, value] : signer.Presign({"PUT", path, {}, {{"host", host}}}, time, 15 * 60)) {
     address += before + name + "=" + http::PercentEncoded(value);

@@ -15,18 +15,12 @@ json::Value Own() {
   return text ? json::Parse(*text, (Folders::Data() / kFile).string()) : json::Object();
 }
 
-}  // namespace
-
-std::string Environment::Address::Url(std::string_view scheme) const {
-  return std::string(scheme) + (secure ? "s" : "") + "://" + host + ":" + std::to_string(port);
-}
-
-Environment::Address Environment::At(std::string_view name) {
-  const json::Value own = Own();
+// Returns the service's entry in `own`, or else the shipped one.
+Environment::Address Find(std::string_view name, const json::Value& own) {
   const json::Value* found = own.Find(name);
   const json::Value shipped = found ? json::Value() : json::ParseFile(Folders::Content() / kFile);
   if (!found) found = &shipped.At(name);
-  Address address;
+  Environment::Address address;
   try {
     const int64_t port = found->At("port").Int();
     if (port < 0 || port > UINT16_MAX) throw OutOfRange(std::to_string(port) + " is no port");
@@ -37,9 +31,18 @@ Environment::Address Environment::At(std::string_view name) {
   } catch (const Error& error) {
     throw Format(std::string(kFile) + ", \"" + std::string(name) + "\": " + error.what());
   }
-  if (address.isWithMetagame) address.host = At(kMetagame).host;
+  if (address.isWithMetagame) address.host = Find(kMetagame, own).host;
   return address;
 }
+
+}  // namespace
+
+std::string Environment::Address::Url(std::string_view scheme) const {
+  return std::string(scheme) + (secure ? "s" : "") + "://" + host + ":" + std::to_string(port);
+}
+
+Environment::Address Environment::At(std::string_view name) { return Find(name, Own()); }
+Environment::Address Environment::ForGames(std::string_view name) { return Find(name, json::Object()); }
 
 void Environment::CheckNames() {
   const json::Value own = Own(), shipped = json::ParseFile(Folders::Content() / kFile);

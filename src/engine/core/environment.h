@@ -17,6 +17,8 @@ class Environment {
 
   // Returns a service's address. If its entry names no host, it runs on the metagame's host.
   static Address At(std::string_view name);
+  // Returns where players' games find a service: as At, but without what this installation's file changes.
+  static Address ForGames(std::string_view name);
   // True if the service runs on this machine. Host names under .localhost stand for the metagame's machine.
   static bool IsHere(std::string_view name);
   // Throws core::Format if this installation's file has an unknown service, which is most likely misspelt.

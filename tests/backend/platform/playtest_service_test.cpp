@@ -14,14 +14,14 @@ struct PlaytestServiceTest : core::EngineTest {
   const Clock clock{controls};
   const std::unique_ptr<HttpService> storage =
       MakeObjectStorage("127.0.0.1", 0, data / "objects", {"key", "secret"}, controls, clock);
-  const HttpService service{"127.0.0.1", 0, [this](httplib::Server& server) {
-                              AddPlatformServices(server, data, core::Folders::Content(), controls, clock,
-                                                  nullptr, {storage->Port(), "key", "secret"});
-                            }};
+  const HttpService service{"127.0.0.1", 0, [this](auto& server) { AddServices(server, {}); }};
   testing::WebClient http{service.Port()}, files{storage->Port()};
 
-  int Put(const std::string& path) {
-    const std::string host = "playtest.localhost:" + std::to_string(storage->Port());
+  void AddServices(httplib::Server& server, const core::Environment::Address& storageForGames) {
+    AddPlatformServices(server, data, core::Folders::Content(), controls, clock, nullptr,
+                        {storage->Port(), "key", "secret", storageForGames});
+  }
+  int Put(const std::string& host, const std::string& path) {
     return files.Put(path, "pictures", {{"Host", host}}, "application/zip").status;
   }
 };
@@ -43,8 +43,19 @@ TEST_F(PlaytestServiceTest, TakesFilesOfTheRecordingsThatItKnows) {
 
   const std::string url = json::Parse(http.Get(one + "/url/0001.zip").body)["url"].Text();
   const std::string signedPath = url.substr(url.find("/first-match"));
-  EXPECT_EQ(Put(signedPath), 200);
-  EXPECT_EQ(Put("/first-match/r1/0002.zip" + signedPath.substr(signedPath.find('?'))), 403);
+  const std::string host = "playtest.localhost:" + std::to_string(storage->Port());
+  EXPECT_EQ(Put(host, signedPath), 200);
+  EXPECT_EQ(Put(host, "/first-match/r1/0002.zip" + signedPath.substr(signedPath.find('?'))), 403);
+
+  // Behind a TLS proxy, games only reach the storage at its own address.
+  const HttpService behindProxy{"127.0.0.1", 0, [this](auto& server) {
+                                  AddServices(server, {"play.example.com", 8443, /*secure=*/true});
+                                }};
+  testing::WebClient game{behindProxy.Port()};
+  const std::string secureUrl = json::Parse(game.Get(one + "/url/0001.zip").body)["url"].Text();
+  const std::string place = "https://play.example.com:8443";
+  ASSERT_TRUE(secureUrl.starts_with(place + "/playtest/first-match/r1/0001.zip?")) << secureUrl;
+  EXPECT_EQ(Put("play.example.com:8443", secureUrl.substr(place.size())), 200);
 }
 
 }  // namespace
