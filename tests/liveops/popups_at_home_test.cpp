@@ -181,7 +181,7 @@ TEST_F(PopupsAtHomeTest, SellALimitedOfferOnce) {
   t.Until([&] { return t.Shown("BagOpenView"); });
   EXPECT_GE(gems(), before + 500);
   t.Until([&] {
-    EXPECT_NE(Shown(), "a") << "over his rewards";
+    EXPECT_NE(Shown(), "a") << "over the player's rewards";
     if (t.Shown("BagOpenView/Background")) t.Get<ui::Button>("BagOpenView/Background").Clicked();
     return !hub->Presenting();
   });

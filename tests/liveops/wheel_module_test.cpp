@@ -102,7 +102,8 @@ TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
       co_await loading;
       const auto buying = module->PurchasePremiumTicket(id, {});
       co_await buying;
-      EXPECT_TRUE(module->PassiveWheels()[0]->PremiumWheel->HasTicketAvailable()) << "also if he leaves now";
+      EXPECT_TRUE(module->PassiveWheels()[0]->PremiumWheel->HasTicketAvailable())
+          << "also if the player leaves now";
     }
     const auto spinning = module->Spin(id);
     spins.push_back(co_await spinning);

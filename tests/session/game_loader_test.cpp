@@ -193,7 +193,7 @@ TEST_F(GameLoaderTest, PrizesOfTheLastSeasonCountOnce) {
   season.Set("prizes", json::Parse(R"([{"id": "gacha_academy", "quantity": 3}])"));
   data.Set("grandTour", season);
 
-  for (const char* when : {"with the prizes", "before he has seen them"}) {
+  for (const char* when : {"with the prizes", "before the player has seen them"}) {
     Wait(loader->Load({}));
     EXPECT_EQ(tickets(), before + 3) << when;
   }

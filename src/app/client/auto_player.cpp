@@ -90,10 +90,11 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
   const float far = own.z > 0 ? -1.f : 1.f;
   const auto rings = _contexts.game.GetGroup(G::AllOf(G::BullseyeTargetPosition, G::InGame));
   const std::optional<Vector3> drilled = BestTarget(_contexts.game);
-  const Vector3 target = !rings.IsEmpty()     ? OnGround(rings.Single().bullseyeTargetPosition().Position)
-                         : drilled            ? *drilled
-                         : player.hasServer() ? Vector3{own.x > 0 ? -2.f : 2.f, 0, 5 * far}
-                                              : Vector3{other.x > 0 ? -Rally.Aside : Rally.Aside, 0, 9 * far};
+  const Vector3 target = !rings.IsEmpty() ? OnGround(rings.Single().bullseyeTargetPosition().Position)
+                         : drilled        ? *drilled
+                         : player.hasServer()
+                             ? Vector3{own.x > 0 ? -2.f : 2.f, 0, 5 * far}
+                             : Vector3{other.x > 0 ? -Returns.Aside : Returns.Aside, 0, 9 * far};
   const auto toPixels = [&](Vector3 point) {
     const Vector3 seen = camera->WorldToViewport(point);
     return Scale({seen.x, seen.y}, Input::ScreenSize());
@@ -103,7 +104,7 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
     return most * (2 * float(_mistakes()) / float(std::minstd_rand::max()) - 1);
   };
   const float length =
-      height * (player.hasServer() ? 0.36f : Rally.Strength) * (1 + mistake(_clumsiness.Misjudged));
+      height * (player.hasServer() ? 0.36f : Returns.Strength) * (1 + mistake(_clumsiness.Misjudged));
   const float turned = mistake(_clumsiness.Turned) * core::kDegreesToRadians;
   _from = toPixels(own);
   const Vector2 way = (toPixels(target) - _from).Normalized() * length;

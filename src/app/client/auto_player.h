@@ -15,7 +15,7 @@ class GameEntity;
 namespace app {
 
 // How an AutoPlayer returns balls.
-struct Rally {
+struct ReturnStyle {
   float Strength = 0.26f;  // length of its swipes, as a share of the screen's height
   float Aside = 2.5f;      // metres from the court's middle to where it aims
 };
@@ -34,7 +34,7 @@ class AutoPlayer : public core::Object {
   explicit AutoPlayer(const match::ClientMatch& match, Clumsiness clumsiness = {});
   ~AutoPlayer() override;  // ends the current touch
 
-  app::Rally Rally;
+  ReturnStyle Returns;
 
  private:
   void Move();

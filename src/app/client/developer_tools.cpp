@@ -45,7 +45,8 @@ class Substitute {
     constexpr float halfCourt = 4.115f, shortest = 0.16f, longest = 0.3f;
     _player = _isWanted && _match ? std::make_unique<AutoPlayer>(*_match) : nullptr;
     if (_player)
-      _player->Rally = {.Strength = std::lerp(shortest, longest, _power), .Aside = halfCourt * (1 - _margin)};
+      _player->Returns = {.Strength = std::lerp(shortest, longest, _power),
+                          .Aside = halfCourt * (1 - _margin)};
   }
 
   bool _isWanted = false;

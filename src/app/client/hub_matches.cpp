@@ -345,11 +345,11 @@ core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
   const core::Task<bool> dressing =
       ui::LoadCharacters(hub, services, std::move(items), ui::WhileDownloading::Hide);
   uncoverPopup(dressing);
-  if (!co_await dressing) throw core::Cancelled("he doesn't want to wait");
+  if (!co_await dressing) throw core::Cancelled("the player doesn't want to wait");
   const core::Task<bool> court =
       ui::LoadTour(hub, services, *services->MatchArt->Tours, match.TourId, ui::TourDownloadReason::Replay);
   uncoverPopup(court);
-  if (!co_await court) throw core::Cancelled("he doesn't want to wait");
+  if (!co_await court) throw core::Cancelled("the player doesn't want to wait");
   const core::Task<> leaving = LeaveHub();
   co_await leaving;
   co_return true;

@@ -47,12 +47,12 @@ void ShowTouches() {
   size_t left = 0;
   const auto wait = [&](const Report& report) {
     if (report.phase == TouchPhase::Began) {  // replaces this finger's earlier touches that still wait
-      const auto isHis = [&](const Report& other) { return other.id == report.id; };
+      const auto isSameFinger = [&](const Report& other) { return other.id == report.id; };
       const auto begins = [&](const Report& other) {
-        return isHis(other) && other.phase == TouchPhase::Began;
+        return isSameFinger(other) && other.phase == TouchPhase::Began;
       };
       const auto begin = now.reports.begin(), end = begin + ptrdiff_t(left);
-      left = size_t(std::remove_if(std::find_if(begin, end, begins), end, isHis) - begin);
+      left = size_t(std::remove_if(std::find_if(begin, end, begins), end, isSameFinger) - begin);
     }
     now.reports[left++] = report;
   };

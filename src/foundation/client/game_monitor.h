@@ -10,7 +10,7 @@ class IGameMonitor {
   virtual void Start(std::string source) = 0;  // restarts a running measurement
   virtual void Stop() = 0;                     // ends measuring; Complete still reports the result
   virtual void Complete() = 0;                 // no-op if it wasn't started
-  virtual float LastMeasure() const = 0;
+  virtual float LastMeasure() const = 0;       // frames a second, or a frame's milliseconds
 };
 
 class NullGameMonitor final : public IGameMonitor {

@@ -4,7 +4,8 @@
 
 namespace foundation {
 
-// Where all code hands work to the main thread: MainThreadDispatcher::Dispatch([=] { ... });
+// Runs callbacks on the main thread, also after a delay. What is dispatched before the engine starts waits for
+// it. Everything else can use core::DispatchQueue::Post.
 struct MainThreadDispatcher {
   static void Dispatch(IThreadDispatcher::Action action) {
     ThreadDispatcher::defaultDispatcher->Dispatch(std::move(action));

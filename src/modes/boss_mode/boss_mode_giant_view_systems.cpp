@@ -241,8 +241,8 @@ void BossModeGiantTargetVisualSystem::ShowHit(const GameEntity& giant) {
   const BossModeGiantComponent& state = giant.bossModeGiant();
   const core::Vector2 center = match::TargetCenterOf(giant, state.TargetsHit - 1);
   const Vector3 place{center.x, height, center.y};
-  const float him = giant.position().Position.x, away = center.x - him;
-  const float words = him + std::copysign(std::max(std::abs(away), beside), away);
+  const float giantX = giant.position().Position.x, away = center.x - giantX;
+  const float words = giantX + std::copysign(std::max(std::abs(away), beside), away);
   if (!_message) _message = &presentation::GameplayAssetsFactory().CreateTargetHitVisual();
   _message->PlayHitAnimationCount({words, height, center.y}, state.TargetsHit, state.Targets.size(), letters);
   Burst(place);
@@ -275,8 +275,8 @@ void BossModeGiantStepShakeSystem::Shake() const {
 
 // Reports for BossModeCallbacks
 
-BossModeRallyTargetTrackingSystem::BossModeRallyTargetTrackingSystem(match::Contexts& contexts,
-                                                                     std::shared_ptr<BossModeCallbacks> callbacks)
+BossModeRallyTargetTrackingSystem::BossModeRallyTargetTrackingSystem(
+    match::Contexts& contexts, std::shared_ptr<BossModeCallbacks> callbacks)
     : _callbacks(std::move(callbacks)),
       _points(contexts.gameState.GetGroup(
           match::GameStateMatcher::AllOf(match::GameStateMatcher::GameState, match::GameStateMatcher::Point,

@@ -93,11 +93,11 @@ core::Task<std::optional<Error>> AttemptPurchaseProvider::AttemptCurrencyConvers
     _services.Logger->LogError(Errors::CurrencyConversionDeclined.Message);
     co_return Errors::CurrencyConversionDeclined;
   }
-  const auto isHis = [&] { return _services.Identification->Player.AccountId == accountId; };
-  if (isHis() && adapters.Charger->HasEnoughCurrency(WithPrice(costs, price))) {
+  const auto isSamePlayer = [&] { return _services.Identification->Player.AccountId == accountId; };
+  if (isSamePlayer() && adapters.Charger->HasEnoughCurrency(WithPrice(costs, price))) {
     const auto converting = adapters.CurrencyConverter->ConvertCurrencies(pairs);
     co_await converting;
-    if (isHis() && adapters.Charger->HasEnoughCurrency(price)) co_return std::nullopt;
+    if (isSamePlayer() && adapters.Charger->HasEnoughCurrency(price)) co_return std::nullopt;
   }
   _services.Logger->LogError(Errors::CurrencyConversionFailed.Message);
   co_return Errors::CurrencyConversionFailed;

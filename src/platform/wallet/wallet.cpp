@@ -128,8 +128,8 @@ core::Task<Balance> Wallet::Pay(core::Task<Balance> request, std::string failure
   const int64_t payments = _payments;
   const Balance balance = co_await request;
   --_paymentsUnderWay;
-  const bool isHis = accountId == _accountId;
-  if (balance.IsSuccessful() && isHis) {
+  const bool isSamePlayer = accountId == _accountId;
+  if (balance.IsSuccessful() && isSamePlayer) {
     if (isAlone && payments == _payments)
       CacheBalance(balance);
     else

@@ -73,12 +73,12 @@ void GameplayCameraTurnLimiter::Correct(render::VirtualCamera& camera, CameraSta
 
 void GameplayCameraPlayerKeeper::Correct(render::VirtualCamera&, CameraStage stage, CameraState& state,
                                          float) {
-  constexpr float besideHim = 1.1f;  // metres beside the player that must show, too
-  constexpr float belowHim = 0.12f;  // the share of the picture where the buttons are
+  constexpr float besidePlayer = 1.1f;  // metres beside the player that must show, too
+  constexpr float belowPlayer = 0.12f;  // the share of the picture where the buttons are
   if (stage != CameraStage::Finalize || !Player) return;
   const Vector3 seen = Inverse(state.FinalOrientation()) * (Player->Position() - state.FinalPosition());
   const float high = seen.z * std::tan(state.lens.fieldOfView * core::kDegreesToRadians / 2);
-  const float aside = high * state.lens.aspect - besideHim, down = high * (1 - 2 * belowHim);
+  const float aside = high * state.lens.aspect - besidePlayer, down = high * (1 - 2 * belowPlayer);
   if (aside <= 0 || down <= 0) return;  // the player is behind the camera or fills the picture
   const Vector3 kept{core::Clamp(seen.x, -aside, aside), std::max(seen.y, -down), seen.z};
   state.positionCorrection += state.FinalOrientation() * (seen - kept);

@@ -46,8 +46,8 @@ std::shared_ptr<render::Mesh> Ring(float innerRadius, float outerRadius, Color c
   return Taken(solids, "Ring");
 }
 
-std::shared_ptr<render::Mesh> Toroid(uint32_t segments, float innerRadius, float outerRadius) {
-  auto mesh = std::make_shared<render::Mesh>("Toroid");
+std::shared_ptr<render::Mesh> TexturedRing(uint32_t segments, float innerRadius, float outerRadius) {
+  auto mesh = std::make_shared<render::Mesh>("TexturedRing");
   const uint32_t count = segments * 2;
   for (uint32_t i = 0; i < segments; ++i) {
     const float angle = 2 * core::kPi / float(segments) * float(i);

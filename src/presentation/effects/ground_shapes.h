@@ -25,7 +25,7 @@ std::shared_ptr<render::Mesh> Disc(core::Vector2 halfAxes, core::Color middle, c
 std::shared_ptr<render::Mesh> Ring(float innerRadius, float outerRadius, core::Color color);
 // A white ring for materials with a picture: u runs from its inner edge to its outer one, and the tangents
 // point outwards.
-std::shared_ptr<render::Mesh> Toroid(uint32_t segments, float innerRadius, float outerRadius);
+std::shared_ptr<render::Mesh> TexturedRing(uint32_t segments, float innerRadius, float outerRadius);
 std::shared_ptr<render::Mesh> Square(core::Color color);  // of one metre, around the origin
 std::shared_ptr<render::Mesh> Rects(std::span<const core::Rect> rects, core::Color color);
 std::shared_ptr<render::Mesh> Area(const match::GroundArea& area, core::Color color);

@@ -74,7 +74,7 @@ TEST_F(VideosForRewardsTest, CoinsAreForThePoorSoOftenADay) {
   EXPECT_EQ(Watch(video), "");
   EXPECT_EQ(video.Get().RemainingVideos, 2);
   EXPECT_EQ(Coins(), 1000);
-  EXPECT_FALSE(services->Ads->CanGetFreeCoins()) << "he has enough";
+  EXPECT_FALSE(services->Ads->CanGetFreeCoins()) << "the player has enough";
   EXPECT_TRUE(services->Ads->CanGetWidgetFreeReward());
 
   for (int i = 0; i < 2; ++i) EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");

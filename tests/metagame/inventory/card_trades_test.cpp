@@ -153,7 +153,7 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   const std::string shown = trade->TradeOptions().at(0).ItemId;
   trade->SetPlayerItemId(shown);
   Wait(client->OpenPlayerStringTradeBag());
-  EXPECT_EQ(trade->TradeOptions().at(0).ItemId, shown) << "or he could go on until he likes them";
+  EXPECT_EQ(trade->TradeOptions().at(0).ItemId, shown) << "or players could go on until they like them";
   trade->SetPlayerItemId(strings);
   const PlayerMaxedCardTradeOption option = trade->TradeOptions().at(shown == strings ? 1 : 0);
   const int32_t before = inventory->GetCopiesOwned(option.ItemId);

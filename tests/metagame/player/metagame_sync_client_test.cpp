@@ -167,7 +167,7 @@ TEST_F(MetagameSyncClientTest, AnUnlinkedGoogleAccountCanBeExchanged) {
   EXPECT_FALSE(ana.sync->IsLogged(Google));
 
   SignIn(R"({"SignInWithGoogle":{"id":"s-2"}})");
-  EXPECT_NE(Wait(ana.sync->GetTokenByProvider(Google)), "") << "he logs in first";
+  EXPECT_NE(Wait(ana.sync->GetTokenByProvider(Google)), "") << "the player logs in first";
   EXPECT_EQ(Wait(ana.sync->SyncAccount(Google, false, true)).Outcome, SyncOutcome::Linked);
   EXPECT_EQ(ana.cache->GetSyncProviderId(Google), "s-2");
   EXPECT_EQ(

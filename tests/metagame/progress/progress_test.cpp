@@ -274,7 +274,7 @@ TEST_F(ProgressTest, ThePassUnlocksWhatItsSeasonHasBrought) {
   EXPECT_EQ(unlocked(-1), -1);
   EXPECT_EQ(unlocked(0), 0);
   services.clock.Move(28 * 86400);
-  EXPECT_EQ(unlocked(-1), 0) << "the pass is over, what it unlocked is his";
+  EXPECT_EQ(unlocked(-1), 0) << "the pass is over, what it unlocked stays";
 }
 
 TEST_F(ProgressTest, PremiumMarkersAreForSubscribers) {

@@ -139,7 +139,7 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   EXPECT_FALSE(road.IsChangeStarChampionAllowed());
   characters->ChangeStarCharacter(ids[1]);
   characters->AddTrophies(50);
-  EXPECT_TRUE(characters->IsStar(ids[1])) << "the player has chosen him for this season";
+  EXPECT_TRUE(characters->IsStar(ids[1])) << "the player has chosen this champion for the season";
 
   road.TryToRefresh().Forget();
   EXPECT_EQ(client->loads, 1);  // the season still runs

@@ -472,7 +472,7 @@ TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {
   EXPECT_EQ(caches->player->HardCurrency(), gems - 13);
   EXPECT_TRUE(offer->SoldOut());
   const auto again = Wait(client.CreateOffer({.Type = "dynamic", .ID = "8", .ModelName = "comeback"}));
-  EXPECT_FALSE(again) << "he has this one already, under another name";
+  EXPECT_FALSE(again) << "the player has this one already, under another name";
 
   Caches next(*online);
   Wait(next.Load());

@@ -260,7 +260,7 @@ TEST_F(BullseyeClientMatchTest, EachBallIsAnsweredBesideThePlayer) {
     if (!std::exchange(isShown, t.Shown("StrokeTypeMessage")) && isShown) ++answers;
   }
   EXPECT_EQ(answers + isLastSlow, 15);
-  EXPECT_LT(game.client.strokes, 15) << "he let none pass";
+  EXPECT_LT(game.client.strokes, 15) << "the player let none pass";
 }
 
 TEST_F(BullseyeClientMatchTest, TheLastWordsStayAlsoRightAfterOthers) {

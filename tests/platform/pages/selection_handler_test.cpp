@@ -151,12 +151,12 @@ TEST_F(SelectionHandlerTest, ClicksFollowLinksAndTheCursorSaysSo) {
   Release({5, 5});
   EXPECT_EQ(clicked, 1);
   Drag({5, 5}, {35, 5});
-  EXPECT_EQ(clicked, 1) << "he has selected something";
+  EXPECT_EQ(clicked, 1) << "the player has selected something";
   core::Frame::Step(1);
   Press({5, 5});
   core::Frame::Step(2);
   Release({5, 5});
-  EXPECT_EQ(clicked, 1) << "he has thought better of it";
+  EXPECT_EQ(clicked, 1) << "the player has thought better of it";
   const core::Connection failing =
       page.LinkClicked.Add([](HtmlLinkClickedEventArgs&) { throw std::runtime_error("lost"); });
   core::Frame::Step(1);

@@ -123,7 +123,7 @@ TEST_F(AimDiscTest, WarnsOfBallsThatAreHardToReturn) {
   EXPECT_FALSE(isShown());
   ball.ballScore().Score = 20;
   player.strokeContact().LongCatch = true;
-  EXPECT_FALSE(isShown()) << "his skill catches it";
+  EXPECT_FALSE(isShown()) << "the player's skill catches it";
   player.strokeContact().LongCatch = false;
   player.RemoveReceiver();
   EXPECT_FALSE(isShown());
@@ -169,7 +169,7 @@ TEST_F(AimDiscTest, TheNetCanTakeAStripUpToItsProjectedEdge) {
 }
 
 TEST(GroundShapes, ARingClosesAfterItsLastStep) {
-  const auto ring = ground::Toroid(4, 1, 2);
+  const auto ring = ground::TexturedRing(4, 1, 2);
   EXPECT_EQ(ring->vertices.size(), 8u);
   EXPECT_EQ(ring->vertices[1], Vector3(2, 0, 0));
   EXPECT_EQ(ring->tangents[1], core::Vector4(1, 0, 0, 0));

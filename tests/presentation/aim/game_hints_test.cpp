@@ -52,7 +52,7 @@ struct GameHintsTest : core::EngineTest {
 
 TEST_F(GameHintsTest, ShowHowToServeAfterAFault) {
   player.AddServer(0);
-  EXPECT_EQ(Shown().second, 0) << "the first serve is his own affair";
+  EXPECT_EQ(Shown().second, 0) << "nobody tells the player how to serve first";
   player.server().TimesTried = 1;
   caches->matches = 2;
   EXPECT_EQ(Shown().second, 0);

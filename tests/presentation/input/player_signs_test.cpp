@@ -119,7 +119,7 @@ TEST_F(MovementTest, LinesLeadToTheTargetAndOnToTheNext) {
   saved.Destroy();
   player.movement().TargetPosition = {0.05f, 0, -12};
   world.Step();
-  EXPECT_FALSE(sequence.CurrentLine().IsOn()) << "he is there";
+  EXPECT_FALSE(sequence.CurrentLine().IsOn()) << "the player is there";
   EXPECT_FALSE(sequence.NextLine().IsOn());
 }
 

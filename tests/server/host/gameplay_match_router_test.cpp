@@ -610,7 +610,7 @@ TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway)
   match::ByteReader end(transport->last->Body());
   match::BullseyeEndMatchMessage result;
   result.Deserialize(end);
-  EXPECT_TRUE(result.ForceEndMatch) << "nothing else leads him to his result";
+  EXPECT_TRUE(result.ForceEndMatch) << "nothing else leads the player to the result";
   router->Update(0);
 
   remote->isSlow = false;  // the player stays connected, but does nothing

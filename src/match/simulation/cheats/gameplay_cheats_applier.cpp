@@ -29,7 +29,7 @@ std::string GameplayCheatsApplier::GetStatsOverrideInfo() const {
     if (_configuration->StatsOverride())
       info = json::Parse(_configuration->StatsOverrideInfo(), "the stats override");
   } catch (const core::Error& error) {
-    logging::Error(error, "The developer's stats can't be read: he plays with his own");
+    logging::Error(error, "The developer's stats can't be read: the player keeps their own");
   }
   const Height height = _configuration->BallHeightScoreCheat();
   if (height.AbsoluteHeightEnabled) info.Set(Height::EnabledScoreByBallAbsoluteHeightKey, true);

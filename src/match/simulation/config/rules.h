@@ -23,6 +23,7 @@ class Rules {
   CourtSide GetServeSide(int32_t scoreA, int32_t scoreB) const {
     return _serveSideRule->GetServeSide(scoreA, scoreB);
   }
+  // Returns the id of the player who serves.
   int16_t GetServer(int32_t scoreA, int32_t scoreB) const { return _serveRule->GetServer(scoreA, scoreB); }
   Team GetServerTeam(int32_t scoreA, int32_t scoreB) const {
     return _serveRule->GetServerTeam(scoreA, scoreB);
@@ -46,11 +47,10 @@ class Rules {
   // `position` is a point on the ground plane: x and z.
   bool IsBehindBaseline(core::Vector2 position, float offset, Team team) const;
 
-  // The T of the half opposite to the team, or to the point.
+  // Where the lines between the service boxes meet, in the half opposite to the team, or to the point.
   core::Vector3 GetTPosition(Team team) const;
   core::Vector3 GetOpposingTPosition(core::Vector3 position) const;
 
-  const RudaraCourtProperties& GetCourtProperties() const { return *_courtProperties; }
   float GetNetHeight(float x) const { return _courtProperties->GetNetHeight(x); }
   const core::Rect& GetCourtLimits() const { return _courtProperties->CourtLimitsRect(); }
   const std::vector<core::Rect>& GetDangerRects() const { return _courtProperties->DangerRects(); }

@@ -24,7 +24,7 @@ class CantKeepUpTriggerSystem : public StrokeTriggerSystem {
   void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const override {
     if (ball.isService()) return;  // a serve that lands there is a fault
     const HalfCourtSide half = GetOpposingHalfCourtSide(player.position().Position);
-    AddStackIfLandingIn(rules.GetCourtProperties().GetNoMansLandSide(half), ball, player,
+    AddStackIfLandingIn(rules.CourtProperties().GetNoMansLandSide(half), ball, player,
                         player.cantKeepUp().MaxStack);
   }
 };

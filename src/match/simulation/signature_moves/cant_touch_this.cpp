@@ -24,7 +24,7 @@ class CantTouchThisTriggerSystem : public StrokeTriggerSystem {
   bool& JudgedFlag(const GameEntity& player) const override { return player.cantTouchThis().AppliedBuff; }
   void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const override {
     const HalfCourtSide half = GetOpposingHalfCourtSide(player.position().Position);
-    AddStackIfLandingIn(rules.GetCourtProperties().GetCompleteServeArea(half), ball, player,
+    AddStackIfLandingIn(rules.CourtProperties().GetCompleteServeArea(half), ball, player,
                         player.cantTouchThis().MaxStack);
   }
 };

@@ -62,7 +62,7 @@ class SniperTriggerSystem : public ecs::IExecuteSystem {
   void Execute() override {
     for (const GameStateEntity& point : _points)
       for (GameEntity& player : _players)
-        for (const GameEntity& ball : _balls) Judge(player, ball, point.rules().Rules->GetCourtProperties());
+        for (const GameEntity& ball : _balls) Judge(player, ball, point.rules().Rules->CourtProperties());
   }
 
  private:

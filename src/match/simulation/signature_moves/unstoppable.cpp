@@ -49,7 +49,7 @@ class UnstoppableTriggerSystem : public StrokeTriggerSystem {
   }
   void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const override {
     UnstoppableComponent& move = player.unstoppable();
-    const RudaraCourtProperties& court = rules.GetCourtProperties();
+    const RudaraCourtProperties& court = rules.CourtProperties();
     const HalfCourtSide half = GetOpposingHalfCourtSide(player.position().Position);
     const auto landsIn = [&](const core::Rect& side) {
       return BallTrajectoryHelper::EvaluateBallTrajectory(side, ball).Valid;

@@ -279,8 +279,8 @@ ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Service
     return GetMatchAttributes(player, *services->Configs, services->Configuration);
   };
   const ItemAttributes own = statsOf(match.P1), usual = statsOf(match.P2);
-  ItemAttributes player = own, his = usual;
-  ApplyStageToStats(services, stage, player, his);
+  ItemAttributes player = own, giant = usual;
+  ApplyStageToStats(services, stage, player, giant);
 
   PopupView& view = PopupView::Create("BossModeStatsInfoPopupView", stage.DifficultyKey);
   RectTransform& names = RectTransform::Create("Names", &view.Panel());
@@ -288,9 +288,9 @@ ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Service
   for (const auto& [name, tone] : {std::pair(match.P1.Name, Tone::Player), {match.P2.Name, Tone::Opponent}})
     theme::CreatePill(names, name, tone).GetRect().SetSize({422, 76});
   auto& stats = PanelCompareStatsView::Create(view.Panel());
-  stats.SetupAttributes(player, his, services->Caches->PlayerCache->SlowdownFactor());
+  stats.SetupAttributes(player, giant, services->Caches->PlayerCache->SlowdownFactor());
   stats.ShowChanges(CompareSide::Player, player, own);
-  stats.ShowChanges(CompareSide::Opponent, his, usual);
+  stats.ShowChanges(CompareSide::Opponent, giant, usual);
   return core::Make<PopupViewController<PopupView>>(view);
 }
 

@@ -81,7 +81,7 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, BullseyeJoinType type
   // No message if the request was cancelled: the player may just have been away from the app.
   if (finding.IsCancelled()) fail("the connection was lost", /*isTold=*/false);
   if (!finding.HasSucceeded()) fail("no match was found");
-  if (!self) fail("he has left");
+  if (!self) fail("the player has left");
   const metagame::BullseyeMatchInfo& match = finding.Get();
   _connection->JoinType = type;
   const core::Task<> joining = _connection->Join(

@@ -180,11 +180,11 @@ void FreeKickMainMenuViewController::ShowTickets() {
 // The way into a match
 
 void FreeKickMainMenuViewController::HandlePlayClicked() {
-  if (CanPlay("free_kick_get_more_tickets")) Leave(&PlayFreeKick).Forget();
+  if (CanPlay("free_kick_get_more_tickets")) Play(&PlayFreeKick).Forget();
 }
 void FreeKickMainMenuViewController::HandleReplayTutorialClicked() {
   if (!Event().IsAvailable()) return ShowToast(_services, "event_ended");
-  Leave(&PlayFreeKickTutorial).Forget();
+  Play(&PlayFreeKickTutorial).Forget();
 }
 
 bool FreeKickMainMenuViewController::IsMatchRunning() const { return IsFreeKickMatchRunning(); }

@@ -86,10 +86,10 @@ bool MinigameMenuViewController::CanPlay(std::string_view missingTicketsKey) con
   return canPlay;
 }
 
-core::Task<> MinigameMenuViewController::Leave(Way way) {
+core::Task<> MinigameMenuViewController::Play(Minigame minigame) {
   if (_closing.IsCancelled() || std::exchange(_isBusy, true)) co_return;
   TView().ShowLoading();
-  const core::Task<> playing = way(this, _services);
+  const core::Task<> playing = minigame(this, _services);
   co_await playing.Ended();  // reached only if no match came about: otherwise this screen is gone
   _isBusy = false;
   TView().HideLoading();

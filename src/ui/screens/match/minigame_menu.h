@@ -58,8 +58,8 @@ class MinigameMenuViewController : public ScreenViewController<MinigameMenuView>
   virtual core::Task<> Rejoin() = 0;
 
   bool CanPlay(std::string_view missingTicketsKey) const;  // if not, tells the player why
-  using Way = core::Task<> (*)(core::Ref<ViewController> menu, Services services);
-  core::Task<> Leave(Way way);
+  using Minigame = core::Task<> (*)(core::Ref<ViewController> menu, Services services);
+  core::Task<> Play(Minigame minigame);  // ends only if no match comes about: otherwise this screen goes
   metagame::MetagameMinigameCache& Event() const { return *_event; }
 
   const Services _services;

@@ -220,7 +220,7 @@ bool PopABarrelMainMenuViewController::EvaluateTutorials() {
   return true;
 }
 
-void PopABarrelMainMenuViewController::Start() { Leave(&PlayPopABarrel).Forget(); }
+void PopABarrelMainMenuViewController::Start() { Play(&PlayPopABarrel).Forget(); }
 bool PopABarrelMainMenuViewController::IsMatchRunning() const { return IsPopABarrelMatchRunning(); }
 core::Task<> PopABarrelMainMenuViewController::Rejoin() { return RejoinPopABarrel(_services); }
 

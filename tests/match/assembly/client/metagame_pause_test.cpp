@@ -58,7 +58,7 @@ TEST_F(MetagameSilenceTest, ARestartWaitsForTheMatchesEnd) {
   MetagamePauseScope match(silence);
   EXPECT_FALSE(silence->Restart());
   match.SetPlaying(false);
-  EXPECT_EQ(story, "") << "under his result";
+  EXPECT_EQ(story, "") << "under the result";
   match.End(exit);
   EXPECT_EQ(story, "restart ");
   EXPECT_TRUE(silence->Restart());

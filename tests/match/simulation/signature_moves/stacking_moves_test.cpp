@@ -78,7 +78,7 @@ TEST(EdgeStriker, StacksBehindTheBaselineAndEndsInsideTheCourt) {
   MoveWorld world;
   world.player.AddEdgeStriker(1.2f, 1.4f, 2, false);
   world.Begin(2);
-  const float baseline = world.rules->GetCourtProperties().SinglesCourtRect().YMax();
+  const float baseline = world.rules->CourtProperties().SinglesCourtRect().YMax();
 
   world.StrikeTo(1, kDeep, 0, baseline + 1);
   world.StrikeTo(2, kFarEnd);

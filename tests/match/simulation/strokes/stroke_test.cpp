@@ -253,7 +253,7 @@ TEST(StrokeTolerance, OfTutorialsEndsWithTheFirstStroke) {
     int32_t striker;
     bool received, saved, ends;  // received: as the server gets it from a client
   } cases[] = {{"the player's message", 1, true, false, true},
-               {"his opponent's", 2, true, false, false},
+               {"the opponent's", 2, true, false, false},
                {"a stroke without a swipe", 1, false, false, false},
                {"a swipe that waited", 1, false, true, true}};
   for (const auto& [what, striker, received, saved, ends] : cases) {

@@ -24,7 +24,7 @@ struct StaminaBarTest : core::EngineTest {
 TEST_F(StaminaBarTest, WhatADrinkGaveIsNotThePlayersOwn) {
   bar.Setup(100, 1, 100);
   Show(20, 0, 0.1);
-  EXPECT_TRUE(t.Shown("drops")) << "he is exhausted";
+  EXPECT_TRUE(t.Shown("drops")) << "the player is exhausted";
   Show(60, 40, 0.1);
   EXPECT_TRUE(t.Shown("shine"));
   EXPECT_FALSE(t.Shown("energyDrink")) << "it comes after the light";

@@ -137,7 +137,7 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
   };
   EXPECT_FALSE(ask(std::numeric_limits<int64_t>::max()));
   t.Click("GenericPopupView/Button1");
-  EXPECT_TRUE(ask(0)) << "he loses the week's bag";
+  EXPECT_TRUE(ask(0)) << "the player loses the week's bag";
   t.Click("GenericPopupView/Button2");
   ASSERT_TRUE(Until([&] { return !Clubs().IsInAClub() && !t.Shown("ClubInfoPopupView"); }));
   EXPECT_TRUE(t.Shown("ClubSearchTabView"));
@@ -159,7 +159,7 @@ TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {
   hub->PresentViewController(tower);
   links.ReceiveRequest({.ClubId = clubs.front().Id});
   t.Step(1);
-  EXPECT_TRUE(t.Shown("Tower")) << "nothing takes what he plays from him";
+  EXPECT_TRUE(t.Shown("Tower")) << "nothing ends what the player plays";
   tower->SelfDismiss();
   for (const size_t i : {0, 1}) {  // the second popup replaces the first
     links.ReceiveRequest({.ClubId = clubs.at(i).Id});

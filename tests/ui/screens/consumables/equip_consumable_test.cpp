@@ -101,7 +101,8 @@ TEST_F(EquipConsumableTest, WildcardsBecomeStrings) {
   t.Until([&] { return t.Shown("WildcardsConsumableView"); });
   t.Click("WildcardsConsumableView/" + deepBreath + "/Button");
   const std::string five = "ConsumableInfoView/ShopConsumableInnerViewCell[1]/Buy";
-  EXPECT_FALSE(t.Shown("ConsumableInfoView/ShopConsumableInnerViewCell[2]")) << "he can't pay for ten";
+  EXPECT_FALSE(t.Shown("ConsumableInfoView/ShopConsumableInnerViewCell[2]"))
+      << "the player can't pay for ten";
   for (int touch = 0; touch < 2; ++touch) {
     t.Click(five);
     t.Step(0.4);

@@ -38,7 +38,7 @@ TEST_F(HubTest, WhoHoldsTooManyWildcardsIsLedToHisCards) {
       .BoosterId = common, .Rarity = 0, .Cap = 100, .WalletAfter = 100};
   boosters.PendingWildcardCapNudges = {request};
   boosters.SetBoosterAmount(common, 99);
-  EXPECT_FALSE(IsWildcardCapNudgeDue(context)) << "he has spent some meanwhile";
+  EXPECT_FALSE(IsWildcardCapNudgeDue(context)) << "the player has spent some meanwhile";
   boosters.SetBoosterAmount(common, 100);
   EXPECT_FALSE(IsWildcardCapNudgeDue(context)) << "that was forgotten";
   boosters.PendingWildcardCapNudges = {request};

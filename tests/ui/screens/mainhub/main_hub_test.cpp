@@ -69,7 +69,7 @@ TEST_F(MainHubTest, AsksOnceForTheInventoryHoweverOftenTheTrophyRoadChanges) {
   const auto parties = services->ExternalRequestHandler->PartyMatchRequestHandler;
   parties->SetPartyMatchRequest({"code", "config"});
   changeRoad();
-  EXPECT_EQ(countAfterRest(), 0) << "he is about to leave";
+  EXPECT_EQ(countAfterRest(), 0) << "the player is about to leave";
   parties->Clear();
 }
 

@@ -60,7 +60,7 @@ TEST_F(MatchStringsTest, NewcomersAreRecommendedAStringTooAndTakingOneClosesTheL
       GetDeckAttributes(*Deck(), services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
   strings->SetRecommendedString(lineup, lineup);
   t.Step(0.1);
-  EXPECT_TRUE(t.Shown("StringChoice[0]/Buy")) << "he owns none but the rookie's";
+  EXPECT_TRUE(t.Shown("StringChoice[0]/Buy")) << "the player owns none but the rookie's";
   Give({.HardCurrency = 1000});
   Load();
   t.Click("MatchStrings/AllStrings");

@@ -47,10 +47,14 @@ struct Case {
 
 TEST(StringRecommendationTest, StringsAnswerWhatTheOpponentDoesBest) {
   const Case cases[] = {
-      {"he outlasts the player", {}, {.Stamina = 150}, "STAMINA_BUFF", "STAMINA_BUFF"},
-      {"his forehand is the danger", {}, {.Forehand = 140}, "SCORE_BUFF_FOREHAND", "SCORE_BUFF_FOREHAND"},
-      {"his serve is the danger", {}, {.Serve = 140}, "SCORE_BUFF_SERVE", "SCORE_BUFF_SERVE"},
-      {"he is weak, and the player volleys best",
+      {"the opponent outlasts the player", {}, {.Stamina = 150}, "STAMINA_BUFF", "STAMINA_BUFF"},
+      {"the opponent's forehand is the danger",
+       {},
+       {.Forehand = 140},
+       "SCORE_BUFF_FOREHAND",
+       "SCORE_BUFF_FOREHAND"},
+      {"the opponent's serve is the danger", {}, {.Serve = 140}, "SCORE_BUFF_SERVE", "SCORE_BUFF_SERVE"},
+      {"the opponent is weak, and the player volleys best",
        {.Volley = 180},
        {.Speed = 50, .Stamina = 50, .Serve = 50, .Volley = 50, .Forehand = 50, .Backhand = 50},
        "QUICK_CATCH",

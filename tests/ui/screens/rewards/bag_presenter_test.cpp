@@ -137,7 +137,7 @@ TEST_F(BagPresenterTest, ARefusedRerollLeavesAllButtonsOn) {
   EXPECT_FALSE(t.Shown(card));
   bag.OnRerollRefused();
   t.Step(0.1);
-  EXPECT_TRUE(t.Shown(card)) << "it is still his";
+  EXPECT_TRUE(t.Shown(card)) << "the player still has it";
   t.Click("PrizeReroll/Keep");
   t.Until([&] { return t.Shown("PrizeSummary"); });
 }

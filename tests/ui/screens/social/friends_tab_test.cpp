@@ -129,7 +129,7 @@ TEST_F(FriendsTabTest, ADoubleTapAnswersOneRequest) {
   core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
   t.Click("FriendRequestCell[0]/Refuse");
   t.Click("FriendRequestCell[0]/Refuse");
-  EXPECT_EQ(requests.size(), 1u) << "he hasn't read the other one";
+  EXPECT_EQ(requests.size(), 1u) << "the player hasn't read the other one";
   t.Step(0.4);
   t.Click("FriendRequestsPopupView/RefuseAll");
   EXPECT_TRUE(requests.empty());
@@ -236,9 +236,9 @@ TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
   hub->PresentViewController(MakeScreen("Popup"));
   follow("a popup at home");
   EXPECT_FALSE(t.Shown("Popup"));
-  follow("his friends");
+  follow("the friend's friends");
   t.Drag("SocialHubView/Tabs/Tab0", {});  // a touch
-  follow("his club");
+  follow("the friend's club");
 }
 
 TEST_F(LateOutfitsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {

@@ -85,7 +85,7 @@ TEST_F(TournamentTest, APlayerChoosesHisTeamPaysAndIsIn) {
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins - tournament->League()->EntryCost);
   EXPECT_TRUE(Until([&] { return tournament->LastBracket().Players.size() == 20; }));
 
-  for (const char* when : {"he sets out", "he is away already"}) {
+  for (const char* when : {"the player sets out", "the player is away already"}) {
     EnterMatchmaking(*hub->Context(),
                      MatchSearch::OfTournament(services, tournament, /*isTryAgain=*/false, 0))
         .Forget();

@@ -119,7 +119,7 @@ TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
   FollowUntil([&] { return t.Shown("ChangePlayerNameView"); });
   hub->OnApplicationBackKeyPressed();
   t.Step(1);
-  EXPECT_TRUE(t.Shown("ChangePlayerNameView")) << "he needs a name";
+  EXPECT_TRUE(t.Shown("ChangePlayerNameView")) << "the player needs a name";
   FollowUntil([&] { return tutorials.HasFinishedOnboarding(); });
   t.Step(1);
   EXPECT_TRUE(hub->IsShown(MainHubTab::Shop)) << "the link has waited";

@@ -71,7 +71,7 @@ TEST_F(WheelTest, LeadsFromOneWheelToTheOtherAndHome) {
   EXPECT_TRUE(foundation::GamepadCursor::Suppressed);
   screen.OnApplicationBackKeyPressed();
   t.Step(0.5);
-  EXPECT_FALSE(foundation::GamepadCursor::Suppressed) << "he answers with it";
+  EXPECT_FALSE(foundation::GamepadCursor::Suppressed) << "the player answers with it";
   t.Click("WheelLeavePopupView/KeepPlaying");
   t.Step(0.5);
   for (const float strength : {0.5f, 1.f, 1.f, 0.f}) {
@@ -136,7 +136,7 @@ TEST_F(WheelTest, SpendsATicketOnce) {
   const liveops::WheelSpinData drawn = Wait(spin());
   const auto has = Has();
   Load();
-  EXPECT_EQ(has, Has()) << "the prize is his at once";
+  EXPECT_EQ(has, Has()) << "the player has the prize at once";
   EXPECT_EQ(drawn.RewardedWedge.Reward.Quantity,
             group.FreeWheel->Wedges.at(drawn.DrawnIndex).Reward.Quantity);
   EXPECT_FALSE(drawn.GroupedWheel->FreeWheel->HasTicketAvailable());
