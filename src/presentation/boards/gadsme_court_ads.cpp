@@ -39,7 +39,6 @@ Ads& GadsmeInGameCourtAdsImplementation::Create(core::Transform& parent) {
     boards._props[channel] = &props;
     const auto add = [&](bool isVideo) {
       SceneObject& board = GadsmePlacement::Create(place.GetTransform(), channel, isVideo).GetObject();
-      board.SetActive(false);
       boards._placements.push_back({&board, isVideo, !isVideo && i != middle});
     };
     add(false);
@@ -61,9 +60,9 @@ void GadsmeInGameCourtAdsImplementation::OnPlacementLoaded(const GadsmePlacement
 }
 
 void GadsmeInGameCourtAdsImplementation::OnPlacementNoAd(const GadsmePlacement& placement) {
-  if (placement.isVideo)
-    foundation::ScriptableEventInstance(InGameCourtAdsHandler::LoadImagesEvent).Instance->Raise();
   _props.at(placement.adChannelNumber)->SetActive(false);
+  if (placement.isVideo)  // a board with a picture takes its place
+    foundation::ScriptableEventInstance(InGameCourtAdsHandler::LoadImagesEvent).Instance->Raise();
 }
 
 void GadsmeInGameCourtAdsImplementation::OnRequestNewAds() {

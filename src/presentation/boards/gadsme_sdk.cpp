@@ -100,6 +100,7 @@ void GadsmeSDK::Log(std::string_view what, const GadsmePlacement& placement) {
 
 GadsmePlacement& GadsmePlacement::Create(core::Transform& parent, GadsmeAdChannels channel, bool isVideo) {
   SceneObject& object = SceneObject::Create(isVideo ? "Video" : "Board", &parent);
+  object.SetActive(false);
   const auto part = [&](const char* name, float x, float before) -> SceneObject& {
     SceneObject& piece = SceneObject::Create(name, &object.GetTransform());
     piece.GetTransform().SetLocalPosition({x, 0, -before});
@@ -125,9 +126,13 @@ GadsmePlacement& GadsmePlacement::Create(core::Transform& parent, GadsmeAdChanne
 }
 
 void GadsmePlacement::Update() {
+  LoadNewAd();
+  if (_hasAd && GadsmeSDK::IsInitialized()) Watch();
+}
+
+void GadsmePlacement::LoadNewAd() {
   if (!GadsmeSDK::IsInitialized()) return;
   if (_round < 0 || (!isVideo && _round != GadsmeSDK::_round)) Load();
-  if (_hasAd) Watch();
 }
 
 void GadsmePlacement::Load() {

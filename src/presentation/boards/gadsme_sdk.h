@@ -27,7 +27,8 @@ struct CourtBoard {
   core::Color Light, Dark, Letters = core::Color::White;
 };
 
-// A surface that the ads library fills. All boards have the same width and height.
+// A surface that the ads library fills. All boards have the same width and height. They are created inactive,
+// and have their ad as soon as they are switched on.
 class GadsmePlacement final : public core::Behaviour {
  public:
   static constexpr core::Vector2 kSize{4.3f, 1.42f};
@@ -38,9 +39,11 @@ class GadsmePlacement final : public core::Behaviour {
   std::string PlacementId() const { return std::string(core::Name(adChannelNumber)); }
 
  protected:
+  void OnEnable() override { LoadNewAd(); }
   void Update() override;
 
  private:
+  void LoadNewAd();  // if there is one
   void Load();
   void ShowVideo();
   void OnVideoReady(video::VideoPlayer& player);

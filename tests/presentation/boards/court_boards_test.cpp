@@ -1,6 +1,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
+#include "engine/render/effects.h"
 #include "engine/render/text.h"
 #include "foundation/client/events/scriptable_event.h"
 #include "foundation/client/quality_wrapper.h"
@@ -56,6 +57,16 @@ TEST_F(CourtBoardsTest, StandWhereALibraryIsNamed) {
   EXPECT_EQ(Seen(), "bbbbbVbbbbb");
   Raise(InGameCourtAdsHandler::LoadImagesEvent);
   EXPECT_EQ(Seen(), "bbbbbbbbbbb");
+}
+
+// Screens often create their court after the frame's updates, so the next picture already shows the boards.
+TEST_F(CourtBoardsTest, AreNeverEmptyNotEvenInTheFirstPicture) {
+  InGameCourtAdsHandler::Choose({"gadsme"});
+  EXPECT_EQ(Frames(), 11u);
+  for (const GadsmePlacement* board : arena.GetAllInChildren<GadsmePlacement>()) {
+    if (!board->IsRunning()) continue;
+    EXPECT_TRUE(board->GetObject().GetInChildren<render::SpriteRenderer>()->texture) << board->PlacementId();
+  }
 }
 
 TEST_F(CourtBoardsTest, WithoutAnAdNothingStandsAroundThem) {
