@@ -274,6 +274,23 @@ bool Documents::Refresh(const std::function<void()>& check) {
   return _newest != former;
 }
 
+void Documents::Reload(const std::function<void()>& check) {
+  const Written formerFiles = std::exchange(_written, FindFiles());
+  const auto former = _newest;
+  try {
+    _newest = Load();
+    check();
+  } catch (...) {
+    _written = formerFiles;
+    _newest = former;
+    throw;
+  }
+  _taken = _written;
+  _loadError = nullptr;
+  _validSet = _newest;
+  _lent.clear();
+}
+
 std::vector<std::string> Documents::Differences(const Files& some, const Files& others) {
   std::vector<std::string> names;
   for (const auto& [name, document] : some)

@@ -67,6 +67,9 @@ class Documents {
   // Puts edited documents into use, unless `check` throws. Called between requests, so that none sees a
   // change. Returns false if there is nothing new to use.
   bool Refresh(const std::function<void()>& check);
+  // Puts all edited documents into use for everybody, as a restart does. Throws for a mistake and changes
+  // nothing then.
+  void Reload(const std::function<void()>& check);
   // Runs `check` unless the newest documents have passed it before, in whichever back end of this process.
   void CheckOnce(const std::function<void()>& check) const;
 

@@ -21,6 +21,11 @@ Services::Services(const std::filesystem::path& data, const std::filesystem::pat
   ImportFiles(data, database, players);
 }
 
+void Services::ReloadDocuments() {
+  documents.Reload([this] { CheckContent(*this); });
+  players.AddMissingFields();
+}
+
 void Services::BeginChange() {
   if (documents.Refresh([this] { CheckContent(*this); })) players.AddMissingFields();
   if (!database.IsInTransaction()) {

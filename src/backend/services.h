@@ -71,6 +71,9 @@ struct Services {
     return Apply(change);
   }
 
+  // For tests that change documents while the back end runs: all changes hold at once, as after a restart.
+  void ReloadDocuments();
+
   // Call first in a change that a player requests. Throws a Refusal for those banned or pushing too much.
   void Admit(const Player& asker);
   // Call when the change reaches others in another way than `push`, such as their chat.

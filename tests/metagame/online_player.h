@@ -96,11 +96,7 @@ class OnlineTest : public core::EngineTest {
   // Changes a document for everybody at once, as after a restart of the back end.
   void ChangeDocument(const std::string& name, const std::function<void(json::Value& document)>& change) {
     SaveDocument(name, change);
-    if (!backend) return;
-    backend::Services& services = backend->GetServices();
-    std::destroy_at(&services.documents);
-    std::construct_at(&services.documents, content);
-    services.documents.Begin([&] { CheckContent(services); });
+    if (backend) backend->GetServices().ReloadDocuments();
   }
 
   std::filesystem::path content = core::Folders::Content() / "metagame";

@@ -83,8 +83,7 @@ struct SmallGiantTest : BossModeMatchTest {
     event.Set("metadata", metadata);
     calendar.Set("boss_mode", event);
     core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
-    std::destroy_at(&backEnd->GetServices().documents);
-    std::construct_at(&backEnd->GetServices().documents, content);
+    backEnd->GetServices().ReloadDocuments();  // the rules of matches would otherwise wait for a restart
   }
 };
 
