@@ -137,13 +137,18 @@ void RudaraAnalytics::GameInitialized(int64_t startTime) {
   });
 }
 
+static json::Value TourKeys(int32_t tourNumber, int32_t trophiesRequired, int32_t totalTrophies,
+                            const PlayerFacts& player) {
+  return json::Object({{"Tour", tourNumber},
+                       {"TrophiesRequired", trophiesRequired},
+                       {"TotalTrophies", totalTrophies},
+                       {"PlayerLeague", player.League},
+                       {"PlayerLeagueId", player.LeagueId}});
+}
+
 void RudaraAnalytics::TourUnlocked(int32_t tourNumber, int32_t trophiesRequired, int32_t totalTrophies) {
   Log("TourUnlocked", [&](const PlayerFacts& player) {
-    return json::Object({{"Tour", tourNumber},
-                         {"TrophiesRequired", trophiesRequired},
-                         {"TotalTrophies", totalTrophies},
-                         {"PlayerLeague", player.League},
-                         {"PlayerLeagueId", player.LeagueId}});
+    return TourKeys(tourNumber, trophiesRequired, totalTrophies, player);
   });
   if (!_singular) return;
   if (tourNumber == 4 && PlayerOrNobody().DaysSinceInstall < 5) SendAttributionEvent("Tour4_DSI5");
@@ -152,11 +157,7 @@ void RudaraAnalytics::TourUnlocked(int32_t tourNumber, int32_t trophiesRequired,
 
 void RudaraAnalytics::TourLocked(int32_t tourNumber, int32_t trophiesRequired, int32_t totalTrophies) {
   Log("TourLocked", [&](const PlayerFacts& player) {
-    return json::Object({{"Tour", tourNumber},
-                         {"TrophiesRequired", trophiesRequired},
-                         {"TotalTrophies", totalTrophies},
-                         {"PlayerLeague", player.League},
-                         {"PlayerLeagueId", player.LeagueId}});
+    return TourKeys(tourNumber, trophiesRequired, totalTrophies, player);
   });
 }
 

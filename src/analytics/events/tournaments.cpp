@@ -165,28 +165,28 @@ void RudaraAnalytics::EnteredTournament(const metagame::Tournament& tournament,
   if (gems > 0) GemsVariation(-gems, kind);
 }
 
+static json::Value EventPopupKeys(const metagame::Tournament& tournament,
+                                  const metagame::TournamentLeague& league, const PlayerFacts& player) {
+  return Merge(
+      {LeagueKeys(tournament, league, player), json::Object({{"HighestUnlockedTour", player.HighestTour}})});
+}
+
 void RudaraAnalytics::TournamentEventPopupSeen(const metagame::Tournament& tournament,
                                                const metagame::TournamentLeague& league) {
-  Log("TournamentEventPopupSeen", [&](const PlayerFacts& player) {
-    return Merge({LeagueKeys(tournament, league, player),
-                  json::Object({{"HighestUnlockedTour", player.HighestTour}})});
-  });
+  Log("TournamentEventPopupSeen",
+      [&](const PlayerFacts& player) { return EventPopupKeys(tournament, league, player); });
 }
 
 void RudaraAnalytics::TournamentEventPopupLetsGo(const metagame::Tournament& tournament,
                                                  const metagame::TournamentLeague& league) {
-  Log("TournamentEventPopupLetsGo", [&](const PlayerFacts& player) {
-    return Merge({LeagueKeys(tournament, league, player),
-                  json::Object({{"HighestUnlockedTour", player.HighestTour}})});
-  });
+  Log("TournamentEventPopupLetsGo",
+      [&](const PlayerFacts& player) { return EventPopupKeys(tournament, league, player); });
 }
 
 void RudaraAnalytics::TournamentEventPopupClosed(const metagame::Tournament& tournament,
                                                  const metagame::TournamentLeague& league) {
-  Log("TournamentEventPopupClosed", [&](const PlayerFacts& player) {
-    return Merge({LeagueKeys(tournament, league, player),
-                  json::Object({{"HighestUnlockedTour", player.HighestTour}})});
-  });
+  Log("TournamentEventPopupClosed",
+      [&](const PlayerFacts& player) { return EventPopupKeys(tournament, league, player); });
 }
 
 void RudaraAnalytics::CollectedTournamentRewards(const metagame::PlayerTournament& tournament,
