@@ -128,16 +128,16 @@ bool EndMatchViewControllerBase::ShowTrophies() const {
       _match.TourId);
 }
 
-std::vector<std::string> EndMatchViewControllerBase::AnimationCoreTracks() const {
-  return {"ScoreAnimation",        "ContinueButtonAnimation", "CompareButtonAnimation",
-          "PlayerAvatarAnimation", "PlayerTrophiesAnimation", "RewardsAnimation"};
+std::vector<EndMatchTrack> EndMatchViewControllerBase::AnimationCoreTracks() const {
+  return {ScoreAnimation,        ContinueButtonAnimation, CompareButtonAnimation,
+          PlayerAvatarAnimation, PlayerTrophiesAnimation, RewardsAnimation};
 }
 
-std::vector<std::string> EndMatchViewControllerBase::AnimationTracks() const {
+std::vector<EndMatchTrack> EndMatchViewControllerBase::AnimationTracks() const {
   Tracks tracks = AnimationCoreTracks();
-  if (RematchEnabled()) tracks.emplace_back("RematchButtonAnimation");
-  if (_showsAdsButton) tracks.emplace_back(HasWon() ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton");
-  if (!ShowTrophies()) std::erase(tracks, "PlayerTrophiesAnimation");
+  if (RematchEnabled()) tracks.emplace_back(RematchButtonAnimation);
+  if (_showsAdsButton) tracks.emplace_back(HasWon() ? DuplicateRewardAdsButton : RecoveryFeeAdsButton);
+  if (!ShowTrophies()) std::erase(tracks, PlayerTrophiesAnimation);
   return tracks;
 }
 
@@ -258,7 +258,7 @@ TournamentEndMatchViewController::TournamentEndMatchViewController(const Service
     : EndMatchViewControllerBase(services, std::move(match)) {
   const auto tournament = services->Caches->EventsCache->TournamentCache()->SignedTournament();
   if (!tournament) return;
-  _panel = &TournamentMatchView::Create(TView().Track("ScoreAnimation"));
+  _panel = &TournamentMatchView::Create(TView().Track(ScoreAnimation));
   _panel->Setup(services, *tournament, _match.Terms.IsTryAgain);
 }
 
@@ -271,9 +271,9 @@ void TournamentEndMatchViewController::SetupResultsView(const Result& player, co
   if (_panel) EndMatchView::Place(*_panel, HasWon() ? 660 : 35, top, TournamentMatchView::Size);
 }
 
-std::vector<std::string> ClubSlamEndMatchViewController::AnimationCoreTracks() const {
+std::vector<EndMatchTrack> ClubSlamEndMatchViewController::AnimationCoreTracks() const {
   Tracks tracks = EndMatchViewControllerBase::AnimationCoreTracks();
-  *std::ranges::find(tracks, "RewardsAnimation") = "ClubSlamRewardsAnimation";
+  *std::ranges::find(tracks, RewardsAnimation) = ClubSlamRewardsAnimation;
   return tracks;
 }
 
@@ -285,8 +285,8 @@ void ClubSlamEndMatchViewController::SetupResultsView(const Result& player, cons
   TView().SetupClubSlamMatchResultsView(player, opponent, hasDoublePoints);
 }
 
-std::vector<std::string> GuidedEndMatchViewController::AnimationTracks() const {
-  return {"ScoreAnimation", "ContinueButtonAnimation", "PlayerAvatarAnimation", "RewardsAnimation"};
+std::vector<EndMatchTrack> GuidedEndMatchViewController::AnimationTracks() const {
+  return {ScoreAnimation, ContinueButtonAnimation, PlayerAvatarAnimation, RewardsAnimation};
 }
 
 void GuidedEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
@@ -296,8 +296,8 @@ void GuidedEndMatchViewController::SetupResultsView(const Result& player, const 
   if (!player.WonAgainst(opponent)) TView().ShowRetry(Localizer::Localize("build_try_again"));
 }
 
-std::vector<std::string> PartyMatchEndMatchViewController::AnimationTracks() const {
-  return {"ScoreAnimation", "ContinueButtonAnimation", "CompareButtonAnimation", "PlayerAvatarAnimation"};
+std::vector<EndMatchTrack> PartyMatchEndMatchViewController::AnimationTracks() const {
+  return {ScoreAnimation, ContinueButtonAnimation, CompareButtonAnimation, PlayerAvatarAnimation};
 }
 
 void PartyMatchEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
@@ -305,9 +305,9 @@ void PartyMatchEndMatchViewController::SetupResultsView(const Result& player, co
   TView().SetupNoRewardsResultsView(player, opponent);
 }
 
-std::vector<std::string> FriendsEndMatchViewController::AnimationTracks() const {
+std::vector<EndMatchTrack> FriendsEndMatchViewController::AnimationTracks() const {
   Tracks tracks = PartyMatchEndMatchViewController::AnimationTracks();
-  tracks.emplace_back("RematchButtonAnimation");
+  tracks.emplace_back(RematchButtonAnimation);
   return tracks;
 }
 

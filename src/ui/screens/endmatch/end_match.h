@@ -37,7 +37,8 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchV
   }
 
  protected:
-  using Tracks = std::vector<std::string>;
+  using enum EndMatchTrack;
+  using Tracks = std::vector<EndMatchTrack>;
   using Result = match::EndMatchPlayerResult;
 
   // What differs between kinds of matches.
@@ -166,7 +167,7 @@ class BossModeEndMatchViewController final : public PartyMatchEndMatchViewContro
 
  protected:
   Tracks AnimationTracks() const override {
-    return {"ScoreAnimation", "ContinueButtonAnimation", "PlayerAvatarAnimation"};
+    return {ScoreAnimation, ContinueButtonAnimation, PlayerAvatarAnimation};
   }
 };
 

@@ -31,6 +31,9 @@ namespace {
 constexpr Vector2 kScreen{1125, 2436}, kPlate{40, 996};
 constexpr float kChipsTop = 1704, kChipHeight = 70;  // below the cards
 constexpr Color kGold = theme::Rgb(0xFFD23A);
+constexpr std::array kButtonTracks{EndMatchTrack::CompareButtonAnimation,
+                                   EndMatchTrack::RematchButtonAnimation,
+                                   EndMatchTrack::ContinueButtonAnimation};
 
 Surface Glass() {
   return Surface(theme::Night.WithAlpha(0.78f), 31).Border(3, Color::White.WithAlpha(0.16f));
@@ -70,24 +73,14 @@ void EndMatchView::Place(theme::Parent widget, float x, float y, Vector2 size) {
 
 // The timeline
 
-RectTransform& EndMatchView::Track(std::string_view name) const {
-  return *std::ranges::find(_tracks, name, [](const auto& track) {
-            return std::string_view(track.first);
-          })->second;
-}
+RectTransform& EndMatchView::Track(EndMatchTrack track) const { return *_tracks.at(size_t(track)); }
 
-// Later tracks are drawn over earlier ones.
 void EndMatchView::BuildTracks() {
-  for (const char* name :
-       {"PlayerAvatarAnimation", "ScoreAnimation", "PlayerTrophiesAnimation", "RewardsAnimation",
-        "ClubSlamRewardsAnimation", "DuplicateRewardAdsButton", "RecoveryFeeAdsButton",
-        "CoinsPiggyBankAnimation", "ChampionBadgeInAnimation", "ChampionBadgeOutAnimation",
-        "ChampionBadgeProgressBarNormal", "ChampionBadgeProgressBarFull", "ChampionBadgeProgressBarOverflow",
-        "CompareButtonAnimation", "RematchButtonAnimation", "ContinueButtonAnimation"}) {
-    RectTransform& track = RectTransform::Create(name, &GetTransform());
+  for (const core::EnumMember& member : core::Members<EndMatchTrack>()) {
+    RectTransform& track = RectTransform::Create(std::string(member.name), &GetTransform());
     track.Fill();
     track.GetObject().SetActive(false);
-    _tracks.emplace_back(name, &track);
+    _tracks.emplace_back(&track);
   }
 }
 
@@ -98,55 +91,55 @@ std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(boo
   const double buttons = isSaving ? out + 0.2 : in + 0.4;
   auto timeline = std::make_shared<animation::TimelineAsset>();
   timeline->duration = buttons + (isSaving ? 0.6 : 0.8);
-  for (const auto& [name, rect] : _tracks) timeline->tracks.push_back({.name = name});
+  for (const core::EnumMember& track : core::Members<EndMatchTrack>())
+    timeline->tracks.push_back({.name = std::string(track.name)});
   const core::Ref<EndMatchView> self(this);
-  const auto at = [&](double time, std::string_view track, auto play) {
-    std::ranges::find(timeline->tracks, track, &animation::TimelineTrack::name)
-        ->markers.push_back({time, "", [=](auto&) {
-                               if (self) play(*self);
-                             }});
+  const auto at = [&](double time, EndMatchTrack track, auto play) {
+    timeline->tracks.at(size_t(track)).markers.push_back({time, "", [=](auto&) {
+                                                            if (self) play(*self);
+                                                          }});
   };
-  const auto enter = [&](double time, std::string_view track) {
+  const auto enter = [&](double time, EndMatchTrack track) {
     at(time, track, [=](EndMatchView& view) { view.Enter(track); });
   };
-  enter(0, "PlayerAvatarAnimation");
-  enter(0.3, "ScoreAnimation");
-  at(1.2, "ScoreAnimation", [](EndMatchView& view) { view.PlayWinnerParticles(); });
-  enter(0.5, "PlayerTrophiesAnimation");
-  at(0.9, "PlayerTrophiesAnimation", [](EndMatchView& view) { view.PlayTrophiesAnimation(); });
-  for (const char* rewards : {"RewardsAnimation", "ClubSlamRewardsAnimation"}) {
+  enter(0, PlayerAvatarAnimation);
+  enter(0.3, ScoreAnimation);
+  at(1.2, ScoreAnimation, [](EndMatchView& view) { view.PlayWinnerParticles(); });
+  enter(0.5, PlayerTrophiesAnimation);
+  at(0.9, PlayerTrophiesAnimation, [](EndMatchView& view) { view.PlayTrophiesAnimation(); });
+  for (const EndMatchTrack rewards : {RewardsAnimation, ClubSlamRewardsAnimation}) {
     enter(0.6, rewards);
     at(1.2, rewards, [](EndMatchView& view) { view.PlayCoinsAnimation(0.4f); });
   }
-  for (const char* track : {"CompareButtonAnimation", "RematchButtonAnimation", "ContinueButtonAnimation"})
-    enter(buttons, track);
-  for (const char* track : {"DuplicateRewardAdsButton", "RecoveryFeeAdsButton"}) enter(buttons + 0.4, track);
+  for (const EndMatchTrack track : kButtonTracks) enter(buttons, track);
+  for (const EndMatchTrack track : {DuplicateRewardAdsButton, RecoveryFeeAdsButton})
+    enter(buttons + 0.4, track);
   if (!isSaving) return timeline;
 
-  const auto leave = [&](std::string_view track, const char* what) {
+  const auto leave = [&](EndMatchTrack track, EndMatchTrack what) {
     at(out, track, [=](EndMatchView& view) { view.Leave(what); });
   };
   // On low screens, badge and bank need the chat's place, so the chat only returns with the buttons.
-  at(in, "ContinueButtonAnimation", [](EndMatchView& view) {
+  at(in, ContinueButtonAnimation, [](EndMatchView& view) {
     if (view._chat) view._chat->HideEmojiPanelView();
   });
-  at(buttons, "ContinueButtonAnimation", [](EndMatchView& view) {
+  at(buttons, ContinueButtonAnimation, [](EndMatchView& view) {
     if (view._chat) view._chat->DisplayEmojiPanelView();
   });
-  enter(in, "CoinsPiggyBankAnimation");
-  leave("CoinsPiggyBankAnimation", "CoinsPiggyBankAnimation");
-  enter(in, "ChampionBadgeInAnimation");
-  at(in + 0.4, "ChampionBadgeInAnimation", [](EndMatchView& view) { view.ChampionBadgeOnboarding(); });
-  leave("ChampionBadgeOutAnimation", "ChampionBadgeInAnimation");
-  for (const char* bar :
-       {"ChampionBadgeProgressBarNormal", "ChampionBadgeProgressBarFull", "ChampionBadgeProgressBarOverflow"})
+  enter(in, CoinsPiggyBankAnimation);
+  leave(CoinsPiggyBankAnimation, CoinsPiggyBankAnimation);
+  enter(in, ChampionBadgeInAnimation);
+  at(in + 0.4, ChampionBadgeInAnimation, [](EndMatchView& view) { view.ChampionBadgeOnboarding(); });
+  leave(ChampionBadgeOutAnimation, ChampionBadgeInAnimation);
+  for (const EndMatchTrack bar :
+       {ChampionBadgeProgressBarNormal, ChampionBadgeProgressBarFull, ChampionBadgeProgressBarOverflow})
     at(in + 0.6, bar, [](EndMatchView& view) { view.ProgressBarPlays(); });
   return timeline;
 }
 
-void EndMatchView::PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) {
-  for (const auto& [name, rect] : _tracks)
-    _playableDirector->SetMuted(name, std::ranges::find(tracks, name) == tracks.end());
+void EndMatchView::PlayAnimation(const std::vector<EndMatchTrack>& tracks, std::function<void()> completed) {
+  for (const core::EnumMember& track : core::Members<EndMatchTrack>())
+    _playableDirector->SetMuted(track.name, !std::ranges::count(tracks, EndMatchTrack(track.value)));
   ArrangeCards(tracks);
   ArrangeButtons(tracks);
   ShowWhoGaveUp();
@@ -159,12 +152,12 @@ void EndMatchView::PlayAnimation(const std::vector<std::string>& tracks, std::fu
 void EndMatchView::PauseAnimation() { _playableDirector->Pause(); }
 void EndMatchView::ResumeAnimation() { _playableDirector->Play(); }
 
-void EndMatchView::Enter(std::string_view name) {
+void EndMatchView::Enter(EndMatchTrack track) {
   constexpr float seconds = 0.35f, next = 0.06f;
-  RectTransform& track = Track(name);
-  track.GetObject().SetActive(true);
+  RectTransform& parts = Track(track);
+  parts.GetObject().SetActive(true);
   float delay = 0;
-  for (core::Transform& part : track.Children()) {
+  for (core::Transform& part : parts.Children()) {
     if (!part.GetObject().IsActiveSelf()) continue;
     part.SetLocalScale(Vector3::One * 0.01f);
     core::TweenLocalScale(part, Vector3::One, seconds).Eased(core::Ease::OutBack).Delayed(delay);
@@ -172,9 +165,9 @@ void EndMatchView::Enter(std::string_view name) {
   }
 }
 
-void EndMatchView::Leave(std::string_view name) {
+void EndMatchView::Leave(EndMatchTrack track) {
   constexpr float seconds = 0.2f;
-  for (core::Transform& part : Track(name).Children())
+  for (core::Transform& part : Track(track).Children())
     core::TweenLocalScale(part, Vector3::Zero, seconds).Eased(core::Ease::InBack).OnEnd([&part] {
       part.GetObject().SetActive(false);
     });
@@ -183,7 +176,7 @@ void EndMatchView::Leave(std::string_view name) {
 // Who played
 
 void EndMatchView::Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent) {
-  Image& plate = result::CreatePlate(Track("PlayerAvatarAnimation"));
+  Image& plate = result::CreatePlate(Track(PlayerAvatarAnimation));
   Place(plate, kPlate.x, kPlate.y, result::PlateSize);
   for (const bool isOpponent : {false, true}) {
     const EndMatchPlayer& one = isOpponent ? opponent : player;
@@ -195,7 +188,7 @@ void EndMatchView::Setup(const EndMatchPlayer& player, const EndMatchPlayer& opp
 // Returns the strip below the plate, on the player's own side.
 RectTransform& EndMatchView::StripOf(Side& side) {
   if (side.strip) return *side.strip;
-  Image& strip = theme::CreatePanel(Track("PlayerAvatarAnimation"), {}, Glass());
+  Image& strip = theme::CreatePanel(Track(PlayerAvatarAnimation), {}, Glass());
   strip.takesTouches = false;
   Place(strip, &side == &_sides[0] ? 40 : 568, 1242, {517, 62});
   side.strip = &strip.GetRect();
@@ -285,7 +278,7 @@ void EndMatchView::SetupCommonResults(const Result& player, const Result& oppone
   if (opponent.IsCoach(Localizer::Localize("coach").Text)) HideCompareButton();
 
   _title = &result::CreateTitle(*this, _playerWon);
-  RectTransform& score = RectTransform::Create("Score", &Track("ScoreAnimation"));
+  RectTransform& score = RectTransform::Create("Score", &Track(ScoreAnimation));
   Place(score, kPlate.x, kPlate.y, result::PlateSize);
   result::AddScore(score, player.Score, false);
   result::AddScore(score, opponent.Score, true);
@@ -313,16 +306,17 @@ void EndMatchView::SetupNoRewardsResultsView(const Result& player, const Result&
   SetupCommonResults(player, opponent);
   _hasRewards = false;
   _endMatchAnimation = CreateTimeline(false);
-  _leaguePoints->GetTransform().SetParent(&Track("ScoreAnimation"), false);
-  for (const char* track : {"PlayerTrophiesAnimation", "RewardsAnimation"})
+  _leaguePoints->GetTransform().SetParent(&Track(ScoreAnimation), false);
+  for (const EndMatchTrack track : {PlayerTrophiesAnimation, RewardsAnimation})
     for (core::Transform& part : Track(track).Children()) part.GetObject().SetActive(false);
-  for (const char* track : {"PlayerAvatarAnimation", "ScoreAnimation"}) Track(track).SetOffset({0, -lower});
+  for (const EndMatchTrack track : {PlayerAvatarAnimation, ScoreAnimation})
+    Track(track).SetOffset({0, -lower});
 }
 
 void EndMatchView::SetupClubSlamMatchResultsView(const Result& player, const Result& opponent,
                                                  bool hasDoublePoints) {
   SetupCommonResults(player, opponent);
-  RectTransform& track = Track("ClubSlamRewardsAnimation");
+  RectTransform& track = Track(ClubSlamRewardsAnimation);
   _slamPoints = &RewardCard::Create(track, "SlamPointsCard", "star", Tone::Gold);
   _slamPoints->Amount().SetText(WithSign(player.SlamPointsDelta));
   Localizer::ApplyLocalization(&_slamPoints->Foot(), "club_slam_points");
@@ -346,14 +340,14 @@ void EndMatchView::HideCompareButton() { _compareButton->GetObject().SetActive(f
 // Rewards
 
 void EndMatchView::BuildRewards() {
-  _trophies = &RewardCard::Create(Track("PlayerTrophiesAnimation"), "TrophiesCard", "trophy", Tone::Gold);
-  _coins = &RewardCard::Create(Track("RewardsAnimation"), "CoinsCard", "coins", Tone::Player);
-  _bag = &RewardCard::Create(Track("RewardsAnimation"), "BagCard", "bag", Tone::Common);
+  _trophies = &RewardCard::Create(Track(PlayerTrophiesAnimation), "TrophiesCard", "trophy", Tone::Gold);
+  _coins = &RewardCard::Create(Track(RewardsAnimation), "CoinsCard", "coins", Tone::Player);
+  _bag = &RewardCard::Create(Track(RewardsAnimation), "BagCard", "bag", Tone::Common);
   _coins->Icon().GetRect().SetSize({190, 190});
   _coins->Foot().SetTags(false);
 
   const auto chip = [&](std::string_view icon, float x) -> Image& {
-    Image& made = theme::CreateLabel(Track("RewardsAnimation"), icon, "", Glass());
+    Image& made = theme::CreateLabel(Track(RewardsAnimation), icon, "", Glass());
     Place(made, x, kChipsTop, {332, kChipHeight});
     return made;
   };
@@ -362,7 +356,7 @@ void EndMatchView::BuildRewards() {
   _leaguePoints = &chip("star", 753);
   _leaguePoints->GetObject().name = "LeaguePoints";
 
-  Image& pool = theme::CreateLabel(Track("RewardsAnimation"), "coin", "",
+  Image& pool = theme::CreateLabel(Track(RewardsAnimation), "coin", "",
                                    Surface(theme::Navy, 30).Border(4, kGold).Shadow(10, 5));
   pool.GetObject().name = "CoinPool";
   Place(pool, 462, 961, {201, 60});
@@ -370,15 +364,17 @@ void EndMatchView::BuildRewards() {
 }
 
 // Centres the visible cards side by side.
-void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
+void EndMatchView::ArrangeCards(const std::vector<EndMatchTrack>& tracks) {
   constexpr float width = 332, gap = 24.5f;
   const bool hasStrip = _sides[0].strip || _sides[1].strip;
   const float top = hasStrip ? 1326 : 1290, height = 1686 - top;
+  const auto plays = [&](const core::Behaviour& card) {
+    return std::ranges::any_of(
+        tracks, [&](EndMatchTrack track) { return &Track(track) == card.GetTransform().Parent(); });
+  };
   std::vector<core::Behaviour*> shown;
   for (const auto& card : {_trophies, _slamPoints, _coins, _bag})
-    if (card && card->GetObject().IsActiveSelf() &&
-        std::ranges::find(tracks, card->GetTransform().Parent()->GetObject().name) != tracks.end())
-      shown.push_back(card.Get());
+    if (card && card->GetObject().IsActiveSelf() && plays(*card)) shown.push_back(card.Get());
   const auto inTheMiddle = [](const std::vector<core::Behaviour*>& row, float y, float high) {
     const float all = float(row.size()) * (width + gap) - gap;
     for (size_t i = 0; i < row.size(); ++i)
@@ -440,7 +436,7 @@ void EndMatchView::SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGran
     Side& side = _sides[isOpponent];
     const bool isOnGrandTour = isOpponent ? opponentIsOnGrandTour : playerIsOnGrandTour;
     RectTransform& place = RectTransform::Create(isOpponent ? "OpponentTrophies" : "PlayerTrophies",
-                                                 &Track("PlayerTrophiesAnimation"));
+                                                 &Track(PlayerTrophiesAnimation));
     Place(place, isOpponent ? 711 : 225, kPlate.y + 21, size);
     theme::Place(theme::CreateIcon(place, isOnGrandTour ? "crown" : "trophy"), {0, 14}, {76, 76});
     side.trophiesBefore = of.Trophies - of.TrophiesDelta;
@@ -519,7 +515,7 @@ void EndMatchView::FlyCoins(int32_t amount, int32_t delivered, const core::Behav
 // Videos
 
 void EndMatchView::SetupEndMatchAdButtons(const LocalizedString& title, int32_t prize) {
-  const char* track = _playerWon ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton";
+  const EndMatchTrack track = _playerWon ? DuplicateRewardAdsButton : RecoveryFeeAdsButton;
   AnimatedButton& button = CreateTextButton(Track(track), "Ads", "", theme::ButtonStyle::Orange);
   button.OverrideOriginalScale(Vector3::One);
   Place(button, 404, 1690, {316, 106});
@@ -552,7 +548,7 @@ void EndMatchView::PlayEndMatchAdsFreeCoins(int32_t coins) {
 
 // Buttons
 
-AnimatedButton& EndMatchView::AddButton(std::string_view track, const char* name, const char* textKey,
+AnimatedButton& EndMatchView::AddButton(EndMatchTrack track, const char* name, const char* textKey,
                                         const theme::ButtonStyle& style) {
   AnimatedButton& button = CreateTextButton(Track(track), name, "", style);
   Localizer::ApplyLocalization(&theme::CaptionOf(button), presentation::InCapitals(textKey));
@@ -562,13 +558,12 @@ AnimatedButton& EndMatchView::AddButton(std::string_view track, const char* name
 
 void EndMatchView::BuildButtons() {
   using theme::ButtonStyle;
-  _compareButton =
-      &AddButton("CompareButtonAnimation", "Compare", "match_history_compare", ButtonStyle::Blue);
+  _compareButton = &AddButton(CompareButtonAnimation, "Compare", "match_history_compare", ButtonStyle::Blue);
   _compareButton->Clicked.Add<&EndMatchView::CompareClicked>(this);
   theme::Pin(theme::CreateIcon(*_compareButton, "swap"), {0.5f, 0.5f}, {-152, 4}, {88, 88});
   theme::CaptionOf(*_compareButton).GetRect().Fill(150, 8, 24, 8);
 
-  _rematchButton = &ui::RematchButton::Create(Track("RematchButtonAnimation"));
+  _rematchButton = &ui::RematchButton::Create(Track(RematchButtonAnimation));
   Place(*_rematchButton, 572, 1948, {513, 140});
   for (const bool isOpponent : {false, true}) {
     _sides[isOpponent].balloon = &MessageBalloon::Create(*this);
@@ -576,8 +571,7 @@ void EndMatchView::BuildButtons() {
     Place(*_sides[isOpponent].balloon, isOpponent ? 572 : 40, 1804, MessageBalloon::Size);
   }
 
-  _continueButton =
-      &AddButton("ContinueButtonAnimation", "Continue", "end_match_continue", ButtonStyle::Green);
+  _continueButton = &AddButton(ContinueButtonAnimation, "Continue", "end_match_continue", ButtonStyle::Green);
   theme::CaptionOf(*_continueButton).SetSize(92);
   Place(*_continueButton, 40, 2132, {1045, 176});
   _continueButton->Clicked.Add<&EndMatchView::ContinueClicked>(this);
@@ -586,11 +580,11 @@ void EndMatchView::BuildButtons() {
 // Without a rematch, there are no message balloons: the compare button has the whole width, and the results
 // are lower. On low screens, the compare button is then beside the continue button, so that the winner can be
 // seen.
-void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
+void EndMatchView::ArrangeButtons(const std::vector<EndMatchTrack>& tracks) {
   constexpr float balloons = 104, row = 184, foot = 60, low = 2200;
-  const bool hasRematch = std::ranges::find(tracks, "RematchButtonAnimation") != tracks.end();
-  const bool hasCompare = _compareButton->GetObject().IsActiveSelf() &&
-                          std::ranges::find(tracks, "CompareButtonAnimation") != tracks.end();
+  const bool hasRematch = std::ranges::count(tracks, RematchButtonAnimation) > 0;
+  const bool hasCompare =
+      _compareButton->GetObject().IsActiveSelf() && std::ranges::count(tracks, CompareButtonAnimation) > 0;
   const bool isLow = theme::RectOf(*this).Size().y < low, isBeside = isLow && !hasRematch;
   Place(*_compareButton, 40, 1948, {hasRematch ? 500.f : 1045.f, 140});
   if (isBeside && hasCompare) {
@@ -615,9 +609,11 @@ void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
     _chat->AttachTo(*this, {kScreen.x / 2 - 40 - size.x / 2, middle}, size);
   }
   const float lower = hasRematch ? 0 : balloons + (isBeside || !hasCompare ? row : 0);
-  for (const auto& [name, track] : _tracks)
-    track->SetOffset(track->Offset() -
-                     Vector2{0, (name.ends_with("ButtonAnimation") ? 0 : lower) + (isLow ? foot : 0)});
+  for (const core::EnumMember& member : core::Members<EndMatchTrack>()) {
+    const auto track = EndMatchTrack(member.value);
+    const float down = (std::ranges::count(kButtonTracks, track) ? 0 : lower) + (isLow ? foot : 0);
+    Track(track).SetOffset(Track(track).Offset() - Vector2{0, down});
+  }
 }
 
 void EndMatchView::SetupChat(presentation::GameplayEmojiPanelView& chat) { _chat = &chat; }

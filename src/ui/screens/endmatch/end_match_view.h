@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/factories/asset_promise.h"
+#include "engine/core/enumeration.h"
 #include "engine/core/event.h"
 #include "engine/core/tween.h"
 #include "match/assembly/data/player_gameplay_profile.h"
@@ -37,10 +38,20 @@ struct EndMatchBag {
   LocalizedString Name, Tour;
 };
 
+// The tracks of the view's timeline, each with the parts that appear together. Later ones are drawn over
+// earlier ones.
+ENUM(EndMatchTrack, uint8_t, PlayerAvatarAnimation, ScoreAnimation, PlayerTrophiesAnimation, RewardsAnimation,
+     ClubSlamRewardsAnimation, DuplicateRewardAdsButton, RecoveryFeeAdsButton, CoinsPiggyBankAnimation,
+     ChampionBadgeInAnimation, ChampionBadgeOutAnimation, ChampionBadgeProgressBarNormal,
+     ChampionBadgeProgressBarFull, ChampionBadgeProgressBarOverflow, CompareButtonAnimation,
+     RematchButtonAnimation, ContinueButtonAnimation)
+
 // Shows who has won, and what both players got for it. Each part stays hidden until its track of the timeline
 // plays.
 class EndMatchView final : public CanvasView {
  public:
+  using enum EndMatchTrack;
+
   static EndMatchView& Create();
 
   core::Event<> ContinueClicked, CompareClicked, AdsClicked;
@@ -82,13 +93,13 @@ class EndMatchView final : public CanvasView {
   // Leaves time between the rewards and the buttons for filling a champion badge or a piggy bank.
   void EnableCurrencySavingAnimation() { _endMatchAnimation = CreateTimeline(true); }
   // Shows the parts on these tracks, piece by piece. `completed` runs once all parts are in place.
-  void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed);
+  void PlayAnimation(const std::vector<EndMatchTrack>& tracks, std::function<void()> completed);
   void PauseAnimation();
   void ResumeAnimation();
 
   // Returns the parent for widgets that belong to a track of the timeline: they appear together with it. Use
   // Place to position them.
-  RectTransform& Track(std::string_view name) const;
+  RectTransform& Track(EndMatchTrack track) const;
   // `x` and `y` count from the upper left corner of a screen that is 1125 wide and 2436 high. On other
   // screens, the widget keeps its distance from the lower edge.
   static void Place(theme::Parent widget, float x, float y, core::Vector2 size);
@@ -108,21 +119,21 @@ class EndMatchView final : public CanvasView {
   void BuildTracks();
   void BuildRewards();
   void BuildButtons();
-  AnimatedButton& AddButton(std::string_view track, const char* name, const char* textKey,
+  AnimatedButton& AddButton(EndMatchTrack track, const char* name, const char* textKey,
                             const theme::ButtonStyle& style);
   RectTransform& StripOf(Side& side);
   void ArrangeStrip(const Side& side);
   void ShowWhoGaveUp();
-  void ArrangeButtons(const std::vector<std::string>& tracks);
-  void ArrangeCards(const std::vector<std::string>& tracks);
+  void ArrangeButtons(const std::vector<EndMatchTrack>& tracks);
+  void ArrangeCards(const std::vector<EndMatchTrack>& tracks);
   void SetupCommonResults(const Result& player, const Result& opponent);
   void SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGrandTour);
   void SetupRewards();
   void SetupBag(const EndMatchBag& bag);
 
   std::shared_ptr<const animation::TimelineAsset> CreateTimeline(bool isSaving);
-  void Enter(std::string_view track);
-  void Leave(std::string_view track);
+  void Enter(EndMatchTrack track);
+  void Leave(EndMatchTrack track);
   void PlayTrophiesAnimation();
   void PlayWinnerParticles();
   void PlayCoinsAnimation(float delay);
@@ -133,8 +144,8 @@ class EndMatchView final : public CanvasView {
   core::Ref<animation::Timeline> _playableDirector;
   bool _hasRewards = true;
   std::shared_ptr<const animation::TimelineAsset> _endMatchAnimation;
-  std::vector<std::pair<std::string, core::Ref<RectTransform>>> _tracks;
-  std::array<Side, 2> _sides;  // the player's first
+  std::vector<core::Ref<RectTransform>> _tracks;  // by EndMatchTrack
+  std::array<Side, 2> _sides;                     // the player's first
   core::Ref<RewardCard> _trophies, _slamPoints, _coins,
       _bag;                          // `_slamPoints`: only after matches of the clubs' slam
   core::Ref<Text> _pool, _ownCoins;  // `_ownCoins`: only for the loser

@@ -111,30 +111,31 @@ EndMatchSavings::EndMatchSavings(const Services& services) : _services(services)
   if (badge.HasBadge() && !badge.Current().UsedLastChance) _gemsBefore = badge.Current().HardCurrency;
 }
 
-std::vector<std::string> EndMatchSavings::Setup(EndMatchView& view, int32_t score) const {
+std::vector<EndMatchTrack> EndMatchSavings::Setup(EndMatchView& view, int32_t score) const {
   const bool hasBank = _services->Configuration->RemoteConfiguration().CoinsPiggyBank.Enabled;
-  std::vector<std::string> tracks = hasBank ? SetupCoinsPiggyBank(view) : SetupChampionBadge(view, score);
+  std::vector<EndMatchTrack> tracks = hasBank ? SetupCoinsPiggyBank(view) : SetupChampionBadge(view, score);
   if (!tracks.empty()) view.EnableCurrencySavingAnimation();
   return tracks;
 }
 
-std::vector<std::string> EndMatchSavings::SetupCoinsPiggyBank(EndMatchView& view) const {
+std::vector<EndMatchTrack> EndMatchSavings::SetupCoinsPiggyBank(EndMatchView& view) const {
   const metagame::CoinsPiggyBankCache& bank = *_services->Caches->CoinsPiggyBankCache;
   if (!bank.IsAvailable() || bank.IsMaxedOut()) return {};
-  constexpr const char* track = "CoinsPiggyBankAnimation";
+  constexpr EndMatchTrack track = EndMatchTrack::CoinsPiggyBankAnimation;
   EndMatchCoinsPiggyBankView::Create(view.Track(track), bank.Value()->SoftCurrency,
                                      bank.Value()->CoinsEarnedOnLastPlayedMatch);
   return {track};
 }
 
-std::vector<std::string> EndMatchSavings::SetupChampionBadge(EndMatchView& view, int32_t score) const {
+std::vector<EndMatchTrack> EndMatchSavings::SetupChampionBadge(EndMatchView& view, int32_t score) const {
+  using enum EndMatchTrack;
   const metagame::MetagameChampionBadgeCache& badge = *_services->Caches->ChampionBadgeCache;
   if (!badge.HasBadge() || badge.IsExpired() || score <= 0) return {};
   const metagame::ChampionBadge& current = *badge.CurrentBadge();
   const float multiplier =
       badge.Instances().GetActiveEventCustomization(_services->Clock->Now()).HardCurrencyPerPointMultiplier;
   const int32_t earned = core::TruncToInt32(multiplier * float(current.HardCurrencyPerPoint * score));
-  auto& widget = EndMatchChampionBadgeView::Create(view.Track("ChampionBadgeInAnimation"));
+  auto& widget = EndMatchChampionBadgeView::Create(view.Track(ChampionBadgeInAnimation));
   widget.Setup(_services, current.Level,
                {.Start = badge.HasJustUnlocked() ? 0 : _gemsBefore,
                 .Earned = earned,
@@ -142,10 +143,11 @@ std::vector<std::string> EndMatchSavings::SetupChampionBadge(EndMatchView& view,
                 .Max = current.MaxHardCurrency});
   view.Own(widget.GemsCounted.Add([sounds = _services->MetagameAudio] { sounds->PlayUpgradePoint(); }));
   view.ProgressBarPlays.Add<&EndMatchChampionBadgeView::PlayProgressBarAnimation>(&widget);
-  const char* bar = badge.Current().HardCurrency < current.MaxHardCurrency ? "ChampionBadgeProgressBarNormal"
-                    : badge.JustBecameFull()                               ? "ChampionBadgeProgressBarFull"
-                                             : "ChampionBadgeProgressBarOverflow";
-  return {"ChampionBadgeInAnimation", "ChampionBadgeOutAnimation", bar};
+  const EndMatchTrack bar = badge.Current().HardCurrency < current.MaxHardCurrency
+                                ? ChampionBadgeProgressBarNormal
+                            : badge.JustBecameFull() ? ChampionBadgeProgressBarFull
+                                                     : ChampionBadgeProgressBarOverflow;
+  return {ChampionBadgeInAnimation, ChampionBadgeOutAnimation, bar};
 }
 
 void EndMatchSavings::Explain(ViewController& screen, EndMatchView& view) const {

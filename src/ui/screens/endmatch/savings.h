@@ -8,6 +8,7 @@ namespace ui {
 class ChampionBadgeProgressBarView;
 class EndMatchView;
 class ViewController;
+enum class EndMatchTrack : uint8_t;
 
 // The player's champion badge, and the gems that the match's score adds to it.
 class EndMatchChampionBadgeView : public core::Behaviour {
@@ -42,14 +43,14 @@ class EndMatchSavings {
  public:
   explicit EndMatchSavings(const Services& services);
 
-  // Shows the savings on the view. Returns the names of their animation tracks: none if nothing was saved.
-  std::vector<std::string> Setup(EndMatchView& view, int32_t score) const;
+  // Shows the savings on the view. Returns the tracks on which they appear: none if nothing was saved.
+  std::vector<EndMatchTrack> Setup(EndMatchView& view, int32_t score) const;
   // The coach explains the badge when it shows for the first time. The end of the match waits meanwhile.
   void Explain(ViewController& screen, EndMatchView& view) const;
 
  private:
-  std::vector<std::string> SetupCoinsPiggyBank(EndMatchView& view) const;
-  std::vector<std::string> SetupChampionBadge(EndMatchView& view, int32_t score) const;
+  std::vector<EndMatchTrack> SetupCoinsPiggyBank(EndMatchView& view) const;
+  std::vector<EndMatchTrack> SetupChampionBadge(EndMatchView& view, int32_t score) const;
 
   const Services _services;
   int32_t _gemsBefore = 0;

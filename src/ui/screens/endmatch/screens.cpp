@@ -58,7 +58,7 @@ struct OnTour final : EndMatchViewController {
   bool AdsEnabled() const override { return false; }  // or another video might be offered at random
   Tracks AnimationTracks() const override {
     Tracks tracks = EndMatchViewController::AnimationTracks();
-    tracks.emplace_back(HasWon() ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton");
+    tracks.emplace_back(HasWon() ? DuplicateRewardAdsButton : RecoveryFeeAdsButton);
     return tracks;
   }
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override {
@@ -90,12 +90,12 @@ struct WithCoinsPiggyBank final : EndMatchViewController {
   using EndMatchViewController::EndMatchViewController;
   Tracks AnimationTracks() const override {
     Tracks tracks = EndMatchViewController::AnimationTracks();
-    tracks.emplace_back("CoinsPiggyBankAnimation");
+    tracks.emplace_back(CoinsPiggyBankAnimation);
     return tracks;
   }
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override {
     EndMatchViewController::SetupResultsView(player, opponent, bag);
-    EndMatchCoinsPiggyBankView::Create(TView().Track("CoinsPiggyBankAnimation"), 2340, 120);
+    EndMatchCoinsPiggyBankView::Create(TView().Track(CoinsPiggyBankAnimation), 2340, 120);
     TView().EnableCurrencySavingAnimation();
   }
 };

@@ -2,9 +2,9 @@
 
 namespace ui {
 
-std::vector<std::string> BlitzEndMatchViewController::AnimationCoreTracks() const {
-  return {"ScoreAnimation", "ContinueButtonAnimation", "CompareButtonAnimation", "PlayerAvatarAnimation",
-          "RewardsAnimation"};
+std::vector<EndMatchTrack> BlitzEndMatchViewController::AnimationCoreTracks() const {
+  return {ScoreAnimation, ContinueButtonAnimation, CompareButtonAnimation, PlayerAvatarAnimation,
+          RewardsAnimation};
 }
 
 void BlitzEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
