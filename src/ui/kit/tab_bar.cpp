@@ -14,6 +14,15 @@ TabBarItemView& TabBarItemView::Create(core::Transform& parent, const LocalizedS
   return item;
 }
 
+TabBarItemView& TabBarItemView::Create(core::Transform& bar, const LocalizedString& name, int32_t index,
+                                       core::Event<int32_t>& clicked) {
+  TabBarItemView& item = Create(bar, name);
+  item.GetObject().name = "Tab" + std::to_string(index);
+  theme::RectOf(item).SetHints({.flexible = {1, -1}});
+  item.Own(item.Clicked.Add([index, &clicked] { clicked(index); }));
+  return item;
+}
+
 void TabBarItemView::SetSelected(bool selected) {
   if (!_disabled) _look->SetOn(selected);
 }

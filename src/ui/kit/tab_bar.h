@@ -172,6 +172,10 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
 class TabBarItemView : public AnimatedButton {
  public:
   static TabBarItemView& Create(core::Transform& parent, const LocalizedString& name);
+  // Creates the button of page `index`, which raises `clicked` with that index. Such buttons share the width
+  // of their bar.
+  static TabBarItemView& Create(core::Transform& bar, const LocalizedString& name, int32_t index,
+                                core::Event<int32_t>& clicked);
   void SetSelected(bool selected);
   void SetDisabled();  // permanent: greyed out, takes no clicks and is never selected
 

@@ -29,13 +29,7 @@ void TabbedScreenView::CoverTabs(bool covered) {
 }
 
 TabBarItemView& TabbedScreenView::AddTab(const LocalizedString& name) {
-  const auto index = int32_t(_tabs.size());
-  TabBarItemView& tab = TabBarItemView::Create(*_tabBar, name);
-  tab.GetObject().name = "Tab" + std::to_string(index);
-  theme::RectOf(tab).SetHints({.flexible = {1, -1}});
-  tab.Own(tab.Clicked.Add([this, index] { TabClicked(index); }));
-  _tabs.emplace_back(&tab);
-  return tab;
+  return *_tabs.emplace_back(&TabBarItemView::Create(*_tabBar, name, int32_t(_tabs.size()), TabClicked));
 }
 
 void TabbedScreenView::SetBadge(int32_t tab, int32_t count) {

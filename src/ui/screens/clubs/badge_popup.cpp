@@ -30,14 +30,9 @@ void ClubBadgePopupView::SetupTabs(std::span<const std::string_view> labelKeys) 
   bar.SetOffsets({theme::Margin, -HeaderHeight - theme::Gap - theme::LeastTouch},
                  {-theme::Margin, -HeaderHeight - theme::Gap});
   bar.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
-  for (const std::string_view key : labelKeys) {
-    const auto index = int32_t(_tabs.size());
-    TabBarItemView& tab = TabBarItemView::Create(bar, Localizer::Localize(key));
-    tab.GetObject().name = "Tab" + std::to_string(index);
-    theme::RectOf(tab).SetHints({.flexible = {1, -1}});
-    tab.Own(tab.Clicked.Add([this, index] { TabSelected(index); }));
-    _tabs.emplace_back(&tab);
-  }
+  for (const std::string_view key : labelKeys)
+    _tabs.emplace_back(
+        &TabBarItemView::Create(bar, Localizer::Localize(key), int32_t(_tabs.size()), TabSelected));
 }
 
 void ClubBadgePopupView::SetActiveTab(int32_t activeIndex) {

@@ -37,11 +37,7 @@ SocialHubView& SocialHubView::Create() {
 }
 
 TabBarItemView& SocialHubView::AddTab(const LocalizedString& name) {
-  const auto index = int32_t(_tabs.size());
-  TabBarItemView& tab = TabBarItemView::Create(*_tabBar, name);
-  tab.GetObject().name = "Tab" + std::to_string(index);
-  theme::RectOf(tab).SetHints({.flexible = {1, -1}});
-  tab.Own(tab.Clicked.Add([this, index] { TabClicked(index); }));
+  TabBarItemView& tab = TabBarItemView::Create(*_tabBar, name, int32_t(_tabs.size()), TabClicked);
   _tabs.emplace_back(&tab);
   const bool hasChoice = _tabs.size() > 1;
   _tabBar->GetObject().SetActive(hasChoice);
