@@ -36,7 +36,7 @@ Image& CreateAttributeIcon(theme::Parent parent, float size) {
 
 void ShowAttribute(Image& icon, const ItemAttributeData& attribute) {
   icon.surface = Surface(attribute.Identifier.GetAttributeTone().dark, 100);
-  icon.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = attribute.GetAttributeSprite();
+  theme::IconOf(icon).sprite = attribute.GetAttributeSprite();
 }
 
 // "Power, tier 2".

@@ -50,7 +50,7 @@ WildcardCtaKind DecideWildcardCta(std::string_view boosterId, int32_t quantity, 
 WildcardButtonView& WildcardButtonView::Create(theme::Parent parent) {
   auto& button = theme::CreateIconButton<AnimatedButton>(parent, "wildcard");
   theme::RectOf(button).SetSize({150, theme::ButtonHeight});
-  theme::Place(*button.GetTransform().Children()[0].GetObject().Get<Image>(), {0, 4}, {104, 104});
+  theme::Place(theme::IconOf(button), {0, 4}, {104, 104});
   theme::Pin(theme::CreateIcon(button, "gem"), {1, 0}, {-34, 36}, {52, 52});
   theme::CreateBadge(button, "");
   auto& view = button.GetObject().Add<WildcardButtonView>();

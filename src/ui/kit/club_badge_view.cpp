@@ -13,7 +13,7 @@ ClubBadgeAndNameView& ClubBadgeAndNameView::Create(theme::Parent parent, const S
   Image& label = theme::CreateLabel(parent, "shield", "", ground);
   label.GetObject().name = "Club";
   auto& view = label.GetObject().Add<ClubBadgeAndNameView>();
-  view._badge = (*label.GetTransform().Children().begin()).GetObject().Get<Image>();
+  view._badge = &theme::IconOf(label);
   view._name = &theme::CaptionOf(label);
   TextStyle style = view._name->Style();
   style.leastScale = 0.55f;  // players choose long names

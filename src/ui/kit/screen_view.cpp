@@ -52,7 +52,7 @@ void ScreenView::SetupAsPopup(std::string_view titleKey) {
   _buttons->SetOffset({-theme::Margin, -kTop});
   theme::Dress(*_backButton, theme::ButtonStyle::Red);
   theme::RectOf(*_backButton).SetSize({theme::LeastTouch, theme::LeastTouch});
-  _backButton->GetTransform().Children()[0].GetObject().Get<Image>()->sprite = Sprites::Find("cross");
+  theme::IconOf(*_backButton).sprite = Sprites::Find("cross");
 
   SetTitle(Localizer::Localize(titleKey))
       .GetRect()

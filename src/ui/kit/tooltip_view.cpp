@@ -81,7 +81,7 @@ void TooltipView::SetupHeader(std::shared_ptr<Sprite> icon, const theme::Tone& t
   const core::Siblings& parts = _header->GetTransform().Children();
   Image& disc = *parts[0].GetObject().Get<Image>();
   disc.surface = Surface(tone.Fill(), 32);
-  disc.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = std::move(icon);
+  theme::IconOf(disc).sprite = std::move(icon);
   Localizer::ApplyLocalization(parts[1].GetObject().Get<Text>(), name);
   _header->GetObject().SetActive(true);
 }

@@ -117,6 +117,10 @@ Text& CaptionOf(const core::Behaviour& widget) {
   return *widget.GetObject().GetInChildren<Text>(core::Including::Inactive);
 }
 
+Image& IconOf(const core::Behaviour& widget) {
+  return *widget.GetTransform().Find("icon")->GetObject().Get<Image>();
+}
+
 namespace detail {
 
 RectTransform& CreateButtonBody(Parent parent, std::string_view text, const ButtonStyle& style) {

@@ -56,6 +56,8 @@ inline Text& CreateTitle(Parent parent, std::string_view text, float size = 84) 
 
 // Returns the text on a button, a label, a tab or another of these widgets.
 Text& CaptionOf(const core::Behaviour& widget);
+// Returns the icon of a button, a label or anything else with a CreateIcon directly on it.
+Image& IconOf(const core::Behaviour& widget);
 // Makes any button look like one of that style.
 void Dress(Button& button, const ButtonStyle& style);
 

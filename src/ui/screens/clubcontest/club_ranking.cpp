@@ -71,9 +71,7 @@ class ClubRankingCell : public ListCell {
 
     const auto bag = row.BagType.empty() ? nullptr : services->BagAssets->GetBagAssetsByType(row.BagType);
     _bag->GetObject().SetActive(bag != nullptr);
-    if (bag)
-      _bag->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
-          Sprites::Find(bag->BagSpriteAddress);
+    if (bag) theme::IconOf(*_bag).sprite = Sprites::Find(bag->BagSpriteAddress);
     const float right = bag ? 146 : 28, score = 250;
     theme::Dress(*_name, theme::Strong(ink, 42).At(Align::Left));
     _name->SetText(row.Name);

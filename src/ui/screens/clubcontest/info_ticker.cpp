@@ -95,8 +95,8 @@ ClubSlamInfoTickerView& ClubSlamInfoTickerView::Create(theme::Parent parent) {
     Image& label = theme::CreateLabel(ground, arrow, "", Surface(core::Color::Clear));
     label.GetObject().name = name;
     label.GetObject().Get<Row>()->SetStyle({.spacing = 10, .align = 0});
-    label.GetTransform().Children()[0].GetObject().Get<Image>()->color = color;
-    theme::RectOf(*label.GetTransform().Children()[0].GetObject().Get<Image>()).SetSize({36, 36});
+    theme::IconOf(label).color = color;
+    theme::IconOf(label).GetRect().SetSize({36, 36});
     theme::Dress(theme::CaptionOf(label), theme::Strong(white, 30));
     theme::CaptionOf(label).GetRect().SetHints({.shrinksFirst = true});
     return &theme::Pin(label, {0, 1}, {left + 120, -230}, {240, 44});

@@ -20,8 +20,7 @@ void ClubBadgePopupView::BuildCell(ListSelectPopupViewCell& cell) {
 }
 
 void ClubBadgePopupView::SetupCell(ListSelectPopupViewCell& cell, const ClubBadge& badge) {
-  cell.GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
-      ClubBadgeAndNameView::FindSprite(badge.ToString());
+  theme::IconOf(cell).sprite = ClubBadgeAndNameView::FindSprite(badge.ToString());
 }
 
 void ClubBadgePopupView::SetupTabs(std::span<const std::string_view> labelKeys) {

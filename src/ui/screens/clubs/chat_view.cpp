@@ -200,7 +200,7 @@ void ClubChatTabView::BuildButtons() {
   Own(_messageButton->Clicked.Add([this] { _state == State::Connected ? OpenInput() : OfflineClicked(); }));
 
   for (const auto& button : {_emoticonButton, _shareReplayButton})
-    theme::RectOf(*button->GetTransform().Children()[0].GetObject().Get<Image>()).SetSize({92, 92});
+    theme::IconOf(*button).GetRect().SetSize({92, 92});
 
   _input = row("Input", kButtonsBottom, kButtonsHeight);
   _inputField = &CreateTextField(*_input, "Message", "chat_write_placeholder");

@@ -48,7 +48,7 @@ class ClubSearchClubCellView : public core::Behaviour {
     const auto fact = [&](const char* icon, float y, core::Color color) {
       Image& label = theme::CreateLabel(ground, icon, "", Surface(core::Color::Clear));
       theme::Dress(theme::CaptionOf(label), theme::Strong(theme::Ink, 38));
-      label.GetTransform().Children()[0].GetObject().Get<Image>()->color = color;
+      theme::IconOf(label).color = color;
       theme::Pin(label, {1, 0.5f}, {-118, y}, {210, 60});
       return &theme::CaptionOf(label);
     };
@@ -79,8 +79,7 @@ class ClubSearchClubCellView : public core::Behaviour {
  private:
   static void Light(Image& mark, bool isOn, const Tone& tone) {
     mark.surface.fill = isOn ? tone.Fill() : Fill(theme::Night.WithAlpha(0.12f));
-    mark.GetTransform().Children()[0].GetObject().Get<Image>()->color =
-        core::Color::White.WithAlpha(isOn ? 1 : 0.6f);
+    theme::IconOf(mark).color = core::Color::White.WithAlpha(isOn ? 1 : 0.6f);
   }
 
   core::Ref<Image> _badge, _state, _friends, _helpful;
@@ -101,7 +100,7 @@ ClubSearchTabView& ClubSearchTabView::Create() {
   Image& heading = theme::CreateHeading(column, "");
   heading.GetObject().name = "Heading";
   heading.GetRect().SetHints({.least = {-1, 84}, .preferred = {-1, 84}});
-  view._heading = &theme::CaptionOf(*heading.GetTransform().Children()[0].GetObject().Get<Image>());
+  view._heading = &theme::CaptionOf(heading);
   theme::Dress(*view._heading, theme::Title(46));
   view._hints = &RectTransform::Create("Hints", &heading.GetTransform());
   view._hints->SetAnchors({1, 0}, {1, 1});

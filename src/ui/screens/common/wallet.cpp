@@ -104,9 +104,7 @@ void WalletView::SetInteractable(Counter counter, bool interactable) {
 
 void WalletView::SetTokenIcon(std::shared_ptr<Sprite> sprite) { IconOf(Tokens).sprite = std::move(sprite); }
 
-Image& WalletView::IconOf(Counter counter) const {
-  return *Pill(counter).GetTransform().Children()[0].GetObject().Get<Image>();
-}
+Image& WalletView::IconOf(Counter counter) const { return theme::IconOf(Pill(counter)); }
 
 void WalletView::SetBackgroundAlpha(float alpha) {
   for (const auto& pill : _pills) pill->surface.fill = core::Color::Black.WithAlpha(alpha);

@@ -418,7 +418,7 @@ void EndMatchView::SetupRewards() {
   _poolAmount = _poolIsGems ? winner.HardCurrencyDelta : std::max(winner.SoftCurrencyDelta, 0);
   if (_poolIsGems) {
     _coins->Icon().sprite = Sprites::Find("gems");
-    _pool->GetTransform().Parent()->Find("icon")->GetObject().Get<Image>()->sprite = Sprites::Find("gem");
+    theme::IconOf(*_pool->GetTransform().Parent()->GetObject().Get<Image>()).sprite = Sprites::Find("gem");
   }
   if (_poolAmount == 0)
     for (core::Transform* part : {&_coins->GetTransform(), _pool->GetTransform().Parent()})

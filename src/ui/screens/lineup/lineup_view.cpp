@@ -162,9 +162,8 @@ void LineupView::SetupButtons(bool hasSkins, bool hasSignatureMoves, bool hasDec
 }
 
 void LineupView::SetupSignatureMoveButton(bool hasMove) {
-  _moveButton->GetTransform().Children()[0].GetObject().Get<Image>()->color =
-      hasMove ? Color::White : theme::Shade.WithAlpha(0.6f);
-  Localizer::ApplyLocalization(_moveButton->GetObject().GetInChildren<Text>(core::Including::Inactive),
+  theme::IconOf(*_moveButton).color = hasMove ? Color::White : theme::Shade.WithAlpha(0.6f);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_moveButton),
                                hasMove ? "signature_move_title" : "coming_soon_message");
 }
 

@@ -62,7 +62,7 @@ core::Task<> Celebrate(Services services,
 SkinSelectionView& SkinSelectionView::Create() {
   auto& view = ScreenView::Create<SkinSelectionView>("SkinSelectionView",
                                                      Surface({core::Color::White, theme::Rgb(0x2A3A66)}));
-  view._backgroundImage = view.GetTransform().Children()[0].GetObject().Get<Image>();
+  view._backgroundImage = &view.Ground();
   view._backgroundImage->color = kTierColors[0];
   RectTransform& content = view.Content();
   const float height = Canvas::ScreenSize().y - HeaderHeight - kFoot;

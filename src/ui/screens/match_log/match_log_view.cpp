@@ -56,8 +56,7 @@ LocalizedString NameOf(const Services& services, const BattleLogEntry& entry) {
 }
 
 void SetTrophyIcon(Image& label, bool isOnGrandTour) {
-  label.GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
-      Sprites::Find(isOnGrandTour ? "crown" : "trophy");
+  theme::IconOf(label).sprite = Sprites::Find(isOnGrandTour ? "crown" : "trophy");
 }
 
 Text& CreateHeaderText(Image& header, Align align) {

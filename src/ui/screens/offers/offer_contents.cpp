@@ -218,9 +218,10 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   auto& info = theme::Pin(theme::CreateIconButton<AnimatedButton>(panel, "info"), {1, isLow ? 0.5f : 1.f},
                           {-side / 2 - 6, isLow ? 3.f : -side / 2 - 6}, {side, side});
   info.GetObject().Get<Image>()->touchMargin = (theme::LeastTouch - side) / 2;
-  RectTransform::Of(&info.GetTransform().Children()[0])->SetSize({side * 0.7f, side * 0.7f});
+  Image& icon = theme::IconOf(info);
+  icon.GetRect().SetSize({side * 0.7f, side * 0.7f});
   info.GetObject().name = "Info";
-  _infoIcons.push_back(info.GetTransform().Children()[0].GetObject().Get<Image>());
+  _infoIcons.push_back(&icon);
   _clicks.push_back(info.Clicked.Add([this, id = cell.Id] { InfoClicked(id); }));
 }
 

@@ -27,8 +27,7 @@ void OfferInfoView::Hold(View& offer) {
 }
 
 void OfferInfoView::Customize(const OfferAssets& assets) {
-  CloseButton().GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
-      Sprites::Find(assets.OfferCustomization.CloseImage);
+  theme::IconOf(CloseButton()).sprite = Sprites::Find(assets.OfferCustomization.CloseImage);
 }
 
 OfferInfoViewController::OfferInfoViewController(const Services& services,

@@ -235,7 +235,7 @@ void ProfileView::SetupHeader(const Services& services, const MetagamePlayerProf
                          profile.ActiveDeck->CharacterItemId());
   _nameWithBadgeView->Setup(profile.Name, LoadVipVisuals(services, profile.VIPTier));
   _badge->GetObject().SetActive(profile.IsEarlyAccess());
-  _league->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
+  theme::IconOf(*_league).sprite =
       Sprites::Find(metagame::LeagueUtils::GetLeague(profile.League.Type).SpriteName);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_league), profile.League.NameKey);
   theme::CaptionOf(*_trophies).SetText(CountOrNone(profile.Trophies));

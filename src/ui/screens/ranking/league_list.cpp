@@ -70,7 +70,7 @@ class LeagueRankingViewCell : public ListCell {
 
   void SetBag(const std::shared_ptr<Sprite>& sprite) {
     Bag().GetObject().SetActive(sprite != nullptr);
-    Bag().GetTransform().Children()[0].GetObject().Get<Image>()->sprite = sprite;
+    theme::IconOf(Bag()).sprite = sprite;
   }
   // Slides the row from another row's place to its own.
   void SlideFrom(int rows, float seconds) {

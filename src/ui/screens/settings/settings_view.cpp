@@ -73,7 +73,7 @@ ProviderButtonView& ProviderButtonView::Create(theme::Parent parent, const asset
       {.least = {-1, SettingsButtonView::Height}, .preferred = {-1, SettingsButtonView::Height}});
   auto& button = body.GetObject().Add<ProviderButtonView>();
   button._look = std::make_shared<const assets::ProviderAsset>(look);
-  button._icon = body.GetTransform().Children()[0].GetObject().Get<Image>();
+  button._icon = &theme::IconOf(body);
   button._label = &theme::CaptionOf(body);
   theme::Dress(*button._label, theme::Strong(core::Color::White, 42));
   return button;

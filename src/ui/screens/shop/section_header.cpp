@@ -15,8 +15,8 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   strip.takesTouches = false;
   MirrorForLanguage(strip);
   auto& header = strip.GetObject().Add<ShopSectionHeader>();
-  header._plate = strip.GetTransform().Children()[0].GetObject().Get<Image>();
-  header._title = header._plate->GetObject().GetInChildren<Text>();
+  header._title = &theme::CaptionOf(strip);
+  header._plate = header._title->GetTransform().Parent()->GetObject().Get<Image>();
   header._picture = &theme::CreateIcon(*header._plate, "", 84);
   header._picture->GetTransform().SetAsFirst();
   header._picture->GetRect().SetHints({.least = {104, 84}});

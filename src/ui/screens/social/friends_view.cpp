@@ -34,9 +34,8 @@ Image& CreateFriendsHeading(theme::Parent parent) {
   return heading;
 }
 
-void SetCount(Image& heading, size_t friends) {
-  Text& title = theme::CaptionOf(*heading.GetTransform().Children()[0].GetObject().Get<Image>());
-  Localizer::ApplyLocalization(&title, "social_friends_leaderboard", {friends});
+void SetCount(const core::Behaviour& heading, size_t friends) {
+  Localizer::ApplyLocalization(&theme::CaptionOf(heading), "social_friends_leaderboard", {friends});
 }
 
 }  // namespace
@@ -259,7 +258,7 @@ ListCell* FriendsTabView::GetCellView(RecyclingList& list, int index, int) {
   if (index == HeadingIndex()) {
     if (_content.Leaderboard.empty()) return nullptr;
     ListCell& cell = list.Take(*_headingCell);
-    SetCount(*cell.GetTransform().Children()[0].GetObject().Get<Image>(), _content.Leaderboard.size());
+    SetCount(cell, _content.Leaderboard.size());
     return &cell;
   }
   FacebookViewCell& cell = list.Take(*_facebookCell);

@@ -39,7 +39,7 @@ TowerOfFortuneView& TowerOfFortuneView::Create(const Services& services) {
   AnimatedButton& back = view.BackButton();
   theme::Dress(back, theme::ButtonStyle::Red);
   theme::RectOf(back).SetSize({theme::LeastTouch, theme::LeastTouch});
-  back.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = Sprites::Find("cross");
+  theme::IconOf(back).sprite = Sprites::Find("cross");
   view.AddHeaderButton("Info", "info", view.InfoClicked);
   RectTransform& content = view.Content();
   theme::Pin(theme::CreateIcon(view.Ground(), "rays"), {0.17f, 0.22f}, {}, {3400, 3400}).color =

@@ -39,10 +39,9 @@ void GrandTourLogoView::Setup(const assets::TrophyRoadTourAssets* look, const Lo
   const theme::Tone& gold = theme::Tone::Gold;
   const Fill fill = look ? Fill(look->Light, look->Dark) : gold.Fill();
   _grandTourLogoImage->surface = Surface(fill, 95).Border(10);
-  _grandTourLogoImage->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
-      Sprites::Find(look ? look->Logo : "star");
+  theme::IconOf(*_grandTourLogoImage).sprite = Sprites::Find(look ? look->Logo : "star");
   Localizer::ApplyLocalization(_seasonTitle.Get(), seasonTitle);
-  _trophies->GetTransform().Children()[0].GetObject().Get<Image>()->sprite = Sprites::Find(trophyIcon);
+  theme::IconOf(*_trophies).sprite = Sprites::Find(trophyIcon);
   theme::CaptionOf(*_trophies).SetText(core::FormatNumber(trophiesNumber, "N0"));
 }
 

@@ -259,9 +259,7 @@ void TrophyRoadClaimButtonView::ShowState(State state, const MarkerStyle& style)
   _buttonLabel->GetObject().SetActive(state == State::Achieved && isOpen);
   _claimedIcon->GetObject().SetActive(state == State::Claimed);
   _lockedIcon->color = _claimedIcon->color = style.Ink;
-  if (_passTag)
-    _passTag->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
-        Sprites::Find(isOpen ? "star" : "gold_lock");
+  if (_passTag) theme::IconOf(*_passTag).sprite = Sprites::Find(isOpen ? "star" : "gold_lock");
 }
 
 // Words

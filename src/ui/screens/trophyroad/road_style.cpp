@@ -133,7 +133,7 @@ Image& CreateTourLogo(theme::Parent parent, float size) {
 void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked) {
   const float size = logo.GetRect().Size().x;
   logo.surface = Surface(TourTone(tour, locked).Fill(), size / 2).Border(size / 19);
-  logo.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = TourLogo(tour);
+  theme::IconOf(logo).sprite = TourLogo(tour);
 }
 
 std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
