@@ -255,8 +255,9 @@ core::Task<> BullseyeGame::Settle() {
     co_await refreshing.Ended();
   }
   _result = nullptr;
-  popup->Close();
+  // If the event is over, the popup covers the match until that closes.
   if (!Event().IsActive() && !Event().CanStart()) co_return _exits->ExitMatch();
+  popup->Close();
   _match->Camera().SetMainCamera();
   ShowSetup();
 }

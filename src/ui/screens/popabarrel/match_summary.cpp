@@ -131,6 +131,12 @@ void PopABarrelMatchSummaryViewController::Present() {
   PopupViewController::Present();
 }
 
+void PopABarrelMatchSummaryViewController::OnCollectClick() {
+  if (IsLeaving()) return;
+  TView().SetInteractable(false);
+  _decided.Complete();
+}
+
 core::Task<> PopABarrelMatchSummaryViewController::BuyExtraRounds(int32_t extraRounds) {
   if (core::Time::Now() < _clicksCountFrom) co_return;
   const auto& clock = extraRounds == 1 ? _clocks->SingleClockOption : _clocks->ManyClocksOption;
@@ -152,7 +158,7 @@ core::Task<> PopABarrelMatchSummaryViewController::BuyExtraRounds(int32_t extraR
   }
   _services->Caches->PlayerCache->RemoveHardCurrency(clock.EntryCostHardCurrency);
   _services->Analytics->GemsVariation(-clock.EntryCostHardCurrency, promotion.Reason);
-  Close();
+  Close([decided = _decided] { decided.Complete(); });
 }
 
 std::shared_ptr<PopABarrelMatchSummaryViewController> CreatePopABarrelMatchSummaryViewController(

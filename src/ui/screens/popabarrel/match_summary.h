@@ -37,7 +37,7 @@ class PopABarrelMatchSummaryPopup : public PopupView {
   core::Ref<Group> _buttons;
 };
 
-// Closes once the player has collected, or has bought more time.
+// Closes once the player has bought more time. After collecting, the popup covers the match until that closes.
 class PopABarrelMatchSummaryViewController final : public PopupViewController<PopABarrelMatchSummaryPopup> {
  public:
   // `prolong` asks the back end for a match with extra rounds.
@@ -45,12 +45,15 @@ class PopABarrelMatchSummaryViewController final : public PopupViewController<Po
   PopABarrelMatchSummaryViewController(const Services& services, const PopABarrelMatchSummary& match,
                                        std::shared_ptr<IWalletViewController> wallet, Prolong prolong);
 
+  // Ends once the player has collected or bought more time. Cancelled if the popup is destroyed before.
+  core::Task<> Decided() const { return _decided.GetTask(); }
+
  protected:
   void Present() override;
   void Back() override {}  // nobody leaves by mistake
 
  private:
-  void OnCollectClick() { Close(); }
+  void OnCollectClick();
   void OnClockClick(int32_t extraRounds) { BuyExtraRounds(extraRounds).Forget(); }
   core::Task<> BuyExtraRounds(int32_t extraRounds);
 
@@ -58,6 +61,7 @@ class PopABarrelMatchSummaryViewController final : public PopupViewController<Po
   const std::optional<match::GoldenClockOptions> _clocks;
   const std::shared_ptr<IWalletViewController> _wallet;
   const Prolong _prolong;
+  const core::CompletionSource<> _decided;
   double _clicksCountFrom = 0;
 };
 

@@ -16,7 +16,6 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/pending_rewards.h"
-#include "ui/framework/present_until_closed.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -138,10 +137,11 @@ core::Task<bool> PopABarrel::ShowSummary() {
   const auto prolong = [self](int32_t extraRounds) {
     return self ? self->StartMatch(true, extraRounds) : core::Task<>::Completed();
   };
-  const auto popup = CreatePopABarrelMatchSummaryViewController(_services, summary, prolong);
+  auto popup = CreatePopABarrelMatchSummaryViewController(_services, summary, prolong);
   _shown->HideHud();  // the popup shows coins and gems there
-  const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(&_shown->Screen()), popup);
-  co_await closed;
+  const core::Task<> decided = popup->Decided();
+  _shown->Screen().PresentOnTop(std::move(popup));
+  co_await decided;
   co_await core::RealDelay(0);  // resumed from within the match's screen: let its call return first
   co_return _next.has_value();
 }
