@@ -185,47 +185,38 @@ void OfferOfPass::DressCloseButton(const configuration::ProPassPopupConfiguratio
 
 // The controller
 
-static const configuration::ProPassPopupConfiguration& ConfigurationOf(const Services& services,
-                                                                       const ProPassPopupOptions& options) {
-  const configuration::RemoteConfiguration& remote = services->Configuration->RemoteConfiguration();
-  return options.IsContextual ? remote.ProPassContextualPopupConfiguration : remote.ProPassPopupConfiguration;
-}
-
-static OfferOfPass::Look LookOf(const Services& services, const ProPassPopupOptions& options) {
-  const configuration::ProPassPopupConfiguration& its = ConfigurationOf(services, options);
-  if (options.OffersFreeTier && its.StartFreeTierEnabled) return OfferOfPass::Look::FreeTier;
-  return its.RevampEnabled    ? OfferOfPass::Look::ProPass
-         : its.IsResizedPopup ? OfferOfPass::Look::Resized
-                              : OfferOfPass::Look::Plain;
+static OfferOfPass::Look LookOf(const Controller::Settings& settings, bool offersFreeTier) {
+  if (offersFreeTier && settings.StartFreeTierEnabled) return OfferOfPass::Look::FreeTier;
+  return settings.RevampEnabled    ? OfferOfPass::Look::ProPass
+         : settings.IsResizedPopup ? OfferOfPass::Look::Resized
+                                   : OfferOfPass::Look::Plain;
 }
 
 // Only the older looks let players choose between a week and a month.
-static OfferOfPass& CreateView(const Services& services, const ProPassPopupOptions& options) {
-  const OfferOfPass::Look look = LookOf(services, options);
+static OfferOfPass& CreateView(const Controller::Settings& settings, bool offersFreeTier) {
+  const OfferOfPass::Look look = LookOf(settings, offersFreeTier);
   const bool isOlder = look == OfferOfPass::Look::Resized || look == OfferOfPass::Look::Plain;
-  return OfferOfPass::Create(look, isOlder && !ConfigurationOf(services, options).IsWeeklyPurchase);
+  return OfferOfPass::Create(look, isOlder && !settings.IsWeeklyPurchase);
 }
 
 Controller::BattlePassConversionPopupViewController(const Services& services, Season season,
-                                                    ProPassPopupOptions options)
-    : BattlePassPopupViewController(CreateView(services, options), services, std::move(season)),
+                                                    ProPassPopupOptions options, Settings settings)
+    : BattlePassPopupViewController(CreateView(settings, options.OffersFreeTier), services,
+                                    std::move(season)),
       _options(std::move(options)),
-      _look(LookOf(services, _options)) {
+      _settings(std::move(settings)),
+      _look(LookOf(_settings, _options.OffersFreeTier)) {
   OfferOfPass& view = TView();
   view.PurchaseClicked.Add<&Self::OnPurchase>(this);
   view.InfoClicked.Add<&Self::OnInfo>(this);
   view.TermsOfUseClicked.Add<&Self::OnTermsOfUse>(this);
   view.PrivacyPolicyClicked.Add<&Self::OnPrivacyPolicy>(this);
   view.SetMessage(Localizer::Localize("pro_pass_subscription_popup_label", {_season->Season.Numeration}));
-  view.SetPeriodicity(_look == Look::FreeTier || Configuration().IsWeeklyPurchase ? Periodicity::Weekly
-                                                                                  : Periodicity::Monthly);
-  if (_look == Look::FreeTier) view.DressCloseButton(Configuration());
+  view.SetPeriodicity(_look == Look::FreeTier || _settings.IsWeeklyPurchase ? Periodicity::Weekly
+                                                                            : Periodicity::Monthly);
+  if (_look == Look::FreeTier) view.DressCloseButton(_settings);
   SetupPrice();
   WithPerks();
-}
-
-const configuration::ProPassPopupConfiguration& Controller::Configuration() const {
-  return ConfigurationOf(_services, _options);
 }
 
 Controller& Controller::WithPerks() {
@@ -292,7 +283,7 @@ void Controller::SetupPrice() {
   const auto& discount = _services->Configuration->RemoteConfiguration().OfferDiscount;
   TView().SetPricing(
       {.FreeTrialEnabled = _services->Caches->PremiumCache->FreeTrialEnabled(),
-       .ShowPriceOnDisclaimer = Configuration().ShowPriceOnDisclaimer,
+       .ShowPriceOnDisclaimer = _settings.ShowPriceOnDisclaimer,
        .FreeTrialDays = config.FreeTrialDays,
        .WeeklyPrice = price(config.Pricing.WeeklyProductSku()),
        .MonthlyPrice = price(config.Pricing.MonthlyProductSku()),
@@ -308,10 +299,10 @@ void Controller::Present() {
 
 // Reports each product shown. Only the older looks show both the weekly and the monthly pass.
 void Controller::ReportShown() {
-  const bool isRevamped = _look == Look::FreeTier || Configuration().RevampEnabled;
-  const bool isWeekly = _look == Look::FreeTier || Configuration().IsWeeklyPurchase;
+  const bool isRevamped = _look == Look::FreeTier || _settings.RevampEnabled;
+  const bool isWeekly = _look == Look::FreeTier || _settings.IsWeeklyPurchase;
   const analytics::ProPassPopup popup{
-      .IsRevamped = isRevamped, .IsResized = Configuration().IsResizedPopup, .IsWeeklyPurchase = isWeekly};
+      .IsRevamped = isRevamped, .IsResized = _settings.IsResizedPopup, .IsWeeklyPurchase = isWeekly};
   for (const Periodicity periodicity : {Periodicity::Monthly, Periodicity::Weekly}) {
     if (isRevamped && isWeekly != (periodicity == Periodicity::Weekly)) continue;
     const std::string sku = SkuOf(periodicity);
@@ -365,7 +356,11 @@ void Controller::OnPrivacyPolicy() { OpenPage(device::MakeAddressOpener(), "priv
 
 std::shared_ptr<Controller> CreateBattlePassConversionPopupViewController(const Services& services,
                                                                           ProPassPopupOptions options) {
-  return core::Make<Controller>(services, services->Caches->SeasonCache->CurrentSeason(), std::move(options));
+  const configuration::RemoteConfiguration& remote = services->Configuration->RemoteConfiguration();
+  const Controller::Settings& settings =
+      options.IsContextual ? remote.ProPassContextualPopupConfiguration : remote.ProPassPopupConfiguration;
+  return core::Make<Controller>(services, services->Caches->SeasonCache->CurrentSeason(), std::move(options),
+                                settings);
 }
 
 std::shared_ptr<Controller> OfferProPass(ViewController& over, const Services& services,

@@ -3,10 +3,6 @@
 #include "configuration/shop_settings.h"
 #include "ui/screens/season/pass_popup.h"
 
-namespace configuration {
-struct ProPassPopupConfiguration;
-}
-
 namespace ui {
 
 class BasicPurchaseHandler;
@@ -86,8 +82,10 @@ struct ProPassPopupOptions {
 class BattlePassConversionPopupViewController final
     : public BattlePassPopupViewController<BattlePassConversionPopupView> {
  public:
+  using Settings = configuration::ProPassPopupConfiguration;  // how operators want the popup to look
+
   BattlePassConversionPopupViewController(const Services& services, Season season,
-                                          ProPassPopupOptions options);
+                                          ProPassPopupOptions options, Settings settings);
 
   // These set what the popup is about. They return the popup.
   using Self = BattlePassConversionPopupViewController;
@@ -106,7 +104,6 @@ class BattlePassConversionPopupViewController final
   using Periodicity = BattlePassConversionPopupView::PeriodicityType;
   using Look = BattlePassConversionPopupView::Look;
 
-  const configuration::ProPassPopupConfiguration& Configuration() const;
   BattlePassSubscriptionPopupType Type() const;
   std::string SkuOf(Periodicity periodicity) const;
   void SetupPrice();
@@ -119,6 +116,7 @@ class BattlePassConversionPopupViewController final
   void OnPrivacyPolicy();
 
   const ProPassPopupOptions _options;
+  const Settings _settings;
   const Look _look;
   BattlePassSubscriptionPopupType _popupType{};
   std::shared_ptr<BasicPurchaseHandler> _purchase;
@@ -127,6 +125,7 @@ class BattlePassConversionPopupViewController final
   bool _isReported = false;
 };
 
+// Creates the popup with the look that operators have chosen.
 std::shared_ptr<BattlePassConversionPopupViewController> CreateBattlePassConversionPopupViewController(
     const Services& services, ProPassPopupOptions options);
 // For players who want something that the pass includes. Shows the popup on top of `over`. If the pass isn't

@@ -1,5 +1,4 @@
 #include "assets/factories/item_assets_factory.h"
-#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
@@ -133,13 +132,11 @@ ViewController::Pointer MakeFreeTier(const Services& services) { return MakeOffe
 ViewController::Pointer MakeProPass(const Services& services) { return MakeOffer(services, false); }
 // The oldest look, with all rewards that the pro pass would unlock at once.
 ViewController::Pointer MakePlainOffer(const Services& services) {
-  auto& remote =
-      const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
-  const auto kept = std::exchange(remote.ProPassPopupConfiguration, {});
-  const auto popup = CreateBattlePassConversionPopupViewController(
-      services, {.Location = "MainScreen", .IsContextual = false, .OffersFreeTier = false});
+  const auto popup = core::Make<BattlePassConversionPopupViewController>(
+      services, services->Caches->SeasonCache->CurrentSeason(),
+      ProPassPopupOptions{.Location = "MainScreen", .OffersFreeTier = false},
+      BattlePassConversionPopupViewController::Settings());
   popup->WithUnlockableRewards();
-  remote.ProPassPopupConfiguration = kept;
   return popup;
 }
 ViewController::Pointer MakeInfo(const Services& services) {
