@@ -121,11 +121,10 @@ AccountResult<NameValues> LoginController::Credentials(ProviderType type) const 
 }
 
 template <class T>
-core::Task<AccountResult<T>> LoginController::Ask(NetworkRequest request) const {
-  const bool tellsStatus = request.Method != HTTPMethod::Put;
+core::Task<AccountResult<T>> LoginController::Ask(NetworkRequest request, ErrorMessage message) const {
   request.Url = ServiceUrl(PlatformServiceHosts().AuthenticationHost) + request.Url;
   const auto response = co_await _networkClient->SendRequestAsync<T>(std::move(request));
-  if (response.Error && !tellsStatus)
+  if (response.Error && message == ErrorMessage::Reason)
     co_return PlatformAccountError{response.StatusCode, response.Error->Message};
   std::string_view missing;
   if constexpr (std::is_same_v<T, LinkedAccountResponse>) missing = AccountIdFault(response.Data.account.Id);
@@ -173,7 +172,7 @@ core::Task<AccountResult<std::monostate>> LoginController::DisassociateAccount(s
   NetworkRequest request =
       WithBody(HTTPMethod::Put, AccountsRoute(type),
                {{"tenantId", _identification->TenantId()}, {"accountId", std::move(accountId)}});
-  const auto answer = co_await Ask<LinkedAccountResponse>(std::move(request));
+  const auto answer = co_await Ask<LinkedAccountResponse>(std::move(request), ErrorMessage::Reason);
   if (answer.Error) co_return *answer.Error;
   (*provider.Value)->SetAssociated(false);
   if (!Logout(type)) _logger->LogWarning("Account was disassociated, but player could not be logged out.");

@@ -55,8 +55,10 @@ class LoginController final : public core::Object {
   AccountResult<ILoginProvider*> Enabled(ProviderType type) const;
   // Returns what tells the service who is logged in at the provider, or why the provider can't be used.
   AccountResult<NameValues> Credentials(ProviderType type) const;
+  // What the message of a network error consists of. The status stands in brackets behind the reason.
+  enum class ErrorMessage : uint8_t { ReasonAndStatus, Reason };
   template <class T>
-  Answer<T> Ask(NetworkRequest request) const;
+  Answer<T> Ask(NetworkRequest request, ErrorMessage message = ErrorMessage::ReasonAndStatus) const;
   std::vector<ProviderUserInfo> Known(const std::vector<LinkedProvider>& providers) const;
 
   const std::shared_ptr<IPlatformNetworking> _networkClient;
