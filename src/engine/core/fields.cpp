@@ -154,7 +154,7 @@ void Read<core::Color>(const Type&, const Place& place, const Value& value, void
 template <>
 void Read<core::Gradient>(const Type&, const Place& place, const Value& value, void* target) {
   std::vector<core::Color> colors;
-  detail::ReadInto(place, value, colors);
+  ReadInto(place, value, colors);
   *static_cast<core::Gradient*>(target) = core::Gradient::EvenlySpaced(colors);
 }
 

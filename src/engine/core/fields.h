@@ -76,10 +76,17 @@ struct Type {
 template <class T>
 const Type& TypeOf();
 
+// Reads a value from this place of a document into `target`. Members of `target` that the document lacks keep
+// their values.
+template <class T>
+void ReadInto(const Place& place, const Value& value, T& target) {
+  TypeOf<T>().read(TypeOf<T>(), place, value, &target);
+}
+
 template <class T>
 T Read(const Value& value, const Options& options = Lenient, std::string_view document = {}) {
   T result{};
-  TypeOf<T>().read(TypeOf<T>(), Place(document, options), value, &result);
+  ReadInto(Place(document, options), value, result);
   return result;
 }
 
@@ -149,11 +156,6 @@ namespace detail {
 
 int64_t ReadEnum(const core::EnumTable& table, const Place&, const Value&, int64_t lowest, int64_t highest);
 Value WriteEnum(const core::EnumTable& table, const Options&, int64_t value);
-
-template <class T>
-void ReadInto(const Place& place, const Value& value, T& target) {
-  TypeOf<T>().read(TypeOf<T>(), place, value, &target);
-}
 
 template <class E>
 struct EnumType {

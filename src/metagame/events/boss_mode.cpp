@@ -21,7 +21,7 @@ struct Target {
 };
 void ReadTarget(const json::Place& place, const json::Value& value, BossModeGiantTarget& target) {
   Target read;
-  json::detail::ReadInto(place, value, read);
+  json::ReadInto(place, value, read);
   target = {read.center.x, read.center.z, read.scale};
 }
 json::Value WriteTarget(const BossModeGiantTarget& target) {

@@ -27,7 +27,7 @@ struct Reward : metagame::BullseyeRewards {
 void ReadReward(const json::Place& place, const json::Value& value, metagame::BullseyeRewards& target) {
   Reward reward;
   reward.State = "notavailable";
-  json::detail::ReadInto(place, value, reward);
+  json::ReadInto(place, value, reward);
   for (const auto& [rarity, count] : reward.items)
     reward.Items.Add(metagame::MetagameItemRarityExtensions::GetRarity(rarity), count);
   target = std::move(reward);

@@ -17,7 +17,7 @@ struct Spec {
 };
 void ReadSpec(const json::Place& place, const json::Value& value, ChampionBadgeEventSpec& target) {
   Spec spec;
-  json::detail::ReadInto(place, value, spec);
+  json::ReadInto(place, value, spec);
   target = {spec.level, std::move(spec.buyInfo.productSku)};
 }
 json::Value WriteSpec(const ChampionBadgeEventSpec& spec) {
@@ -30,7 +30,7 @@ struct Event {
 };
 void ReadEvent(const json::Place& place, const json::Value& value, ChampionBadgeEventInstance& target) {
   Event event;
-  json::detail::ReadInto(place, value, event);
+  json::ReadInto(place, value, event);
   target = {event.startTime.UnixSeconds(), event.endTime.UnixSeconds(), std::move(event.eventType)};
 }
 json::Value WriteEvent(const ChampionBadgeEventInstance& event) {

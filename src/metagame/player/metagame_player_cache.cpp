@@ -80,7 +80,7 @@ MetagamePlayerCache::MetagamePlayerCache(
 void MetagamePlayerCache::UpdateCache(const json::Value& data) {
   // Read everything first, so that invalid data changes nothing.
   PlayerProfile profile = _profile;
-  json::detail::ReadInto(json::Place("player", json::Lenient), data, profile);
+  json::ReadInto(json::Place("player", json::Lenient), data, profile);
   std::vector<std::string> milestones = _milestones;
   if (const json::Value* crossed = data.Find("singularMilestonesCrossed")) {
     milestones.clear();

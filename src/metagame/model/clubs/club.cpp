@@ -18,7 +18,7 @@ struct ClubRecord : Club {
 
 void ReadMember(const json::Place& place, const json::Value& value, ClubMember& member) {
   MemberRecord record;
-  json::detail::ReadInto(place, value, record);
+  json::ReadInto(place, value, record);
   const auto role = ClubMemberRoleExtensions::TryFromString(record.role);
   record.Role =
       role ? *role : ClubMemberRoleExtensions::TryFromString(record.rank).value_or(ClubMemberRole::Member);

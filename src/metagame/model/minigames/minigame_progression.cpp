@@ -30,7 +30,7 @@ std::string_view RewardKindToType(RewardKind kind) {
 
 static void ReadReward(const json::Place& place, const json::Value& value, MilestoneReward& target) {
   Reward reward;
-  json::detail::ReadInto(place, value, reward);
+  json::ReadInto(place, value, reward);
   reward.RewardKind = GetRewardKind(reward.kind, reward.RewardGroup);
   target = std::move(reward);
 }
