@@ -21,7 +21,7 @@ class MetagameLoginClientTest : public OnlineTest {
           if (storage.empty()) throw core::InvalidOperation("no bundles");
           return core::Task<std::string>::Completed(storage);
         },
-        [] { return MetagameLoginClient::InstallationFacts{.AdId = "ad-7"}; });
+        [] { return MetagameLoginClient::InstallationFacts{.AdId = "my ad id"}; });
   }
 
   std::string storage = "http://host/bundles/7";
@@ -63,7 +63,7 @@ TEST_F(MetagameLoginClientTest, WhoHasDeletedHisAccountBeginsAnewOnEachOfHisDevi
     EXPECT_EQ(Wait(client->AuthenticatePlayer(anew.AccessToken, {13, 99})).PublicId, anew.PublicId);
   }
   EXPECT_NE(printed.find("authenticate"), printed.npos);
-  for (const char* secret : {"ad-7", "ageLowerBound"}) EXPECT_EQ(printed.find(secret), printed.npos);
+  for (const char* secret : {"my ad id", "ageLowerBound"}) EXPECT_EQ(printed.find(secret), printed.npos);
 }
 
 TEST_F(MetagameLoginClientTest, ARestoredDeviceGetsATokenOfItsOwn) {
