@@ -80,6 +80,17 @@ void ModelPicture::ToggleShadow(bool enabled) {
 
 Vector3 ModelPicture::LooksAt() const { return {0, (_framing.bottom + _framing.top) / 2, 0}; }
 
+// Tweens show screens after this frame's Update. Their models must move and be filmed in the same frame, or
+// the picture would be missing in it.
+void ModelPicture::OnEnable() {
+  _isNew = true;
+  if (_stage) _stage->SetActive(true);
+}
+
+void ModelPicture::LateUpdate() {
+  if (std::exchange(_isNew, false)) ModelPicture::Update();
+}
+
 void ModelPicture::Update() {
   if (!_stage) return;
   const bool isSeen = CanBeSeen(theme::RectOf(*this));

@@ -56,7 +56,9 @@ class ModelPicture : public core::Behaviour {
   void ToggleShadow(bool enabled);  // on what lies behind the picture
   virtual core::Vector3 LooksAt() const;
 
+  void OnEnable() override;
   void Update() override;
+  void LateUpdate() override;
   void OnDisable() override;
 
  private:
@@ -68,6 +70,7 @@ class ModelPicture : public core::Behaviour {
   core::Ref<core::SceneObject> _stage;
   core::Ref<render::Camera> _camera;
   std::function<void(bool)> _setVisible;
+  bool _isNew = false;  // enabled in this frame
 };
 
 // A champion, who stands around in menus and waves when asked to.

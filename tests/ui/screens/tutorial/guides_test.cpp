@@ -1,5 +1,6 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/scene.h"
 #include "engine/core/tween.h"
 #include "engine/core/until.h"
 #include "engine/render/screen.h"
@@ -83,6 +84,24 @@ TEST_F(GuidesTest, StepsFollowEachOtherAndWaitForThePlayer) {
   guide->Run();
   EXPECT_EQ(told, "abc");
   EXPECT_FALSE(guide || screen->Presenting() || StoryboardPresenter::ArePresentersActive());
+}
+
+TEST_F(GuidesTest, TheCoachIsSeenInEachFrameBetweenTwoSentences) {
+  StoryboardPresenter::Begin(services, *screen)
+      .ThenShowMessage({.Text = LocalizedString("One")})
+      .ThenShowMessage({.Text = LocalizedString("Two")})
+      .Run();
+  Pass(2);
+  const auto isSeen = [] {  // the coach is the only one who is filmed
+    return std::ranges::any_of(core::Scene::FindAll<Image>(),
+                               [](const Image* image) { return image->texture != nullptr; });
+  };
+  t.Click("CoachOverlayView/Background");
+  for (int frame = 0; frame < 60; ++frame) {
+    t.Step();
+    EXPECT_TRUE(isSeen()) << frame;
+  }
+  EXPECT_EQ(t.Read("CoachOverlayView/Message"), "Two");
 }
 
 TEST_F(GuidesTest, AGuideCoversTheScreenDecidesAndShowsHowToSwipe) {
