@@ -22,6 +22,7 @@
 
 namespace ui {
 
+using core::Vector2;
 using core::Vector3;
 
 namespace {
@@ -83,6 +84,7 @@ namespace {
 
 // When each part begins, in seconds.
 constexpr float kCheer = 0.25f, kLight = 0.6f, kPlate = 1, kLeave = 3.8f, kEnd = 4.1f;
+constexpr float kIcon = 1270;  // where the middle of the icon comes to rest, from above
 
 CupColors PassColors() {
   CupColors colors;
@@ -104,8 +106,9 @@ ProPassPurchaseFeedBackView& ProPassPurchaseFeedBackView::Create(std::string_vie
   view._stage = &CelebrationStage::Create(all);
   view._stage->SetColors(PassColors());
   RectTransform& words = CelebrationStage::CreateBody(all);
-  view._title = &theme::Place(CreateLocalizedText(words, firstKey, theme::GoldTitle(180).Capitals()),
-                              CelebrationStage::At({562, 250}), {1060, 260});
+  view._title =
+      &theme::Place(CreateLocalizedText(words, firstKey, theme::GoldTitle(160).Capitals().Wrapped()),
+                    CelebrationStage::At({562, 250}), {1060, 300});
   view._plate =
       &theme::Place(CelebrationStage::CreatePlate(words), CelebrationStage::At({562, 2110}), {780, 104});
   Localizer::ApplyLocalization(&theme::CaptionOf(*view._plate), secondKey);
@@ -120,8 +123,10 @@ void ProPassPurchaseFeedBackView::ShowChampion(const assets::Look& look) {
 }
 
 void ProPassPurchaseFeedBackView::ShowIcon(std::string_view icon) {
-  _icon =
-      &theme::Place(theme::CreateIcon(_stage->Scene(), icon), CelebrationStage::At({562, 1060}), {560, 560});
+  _shadow = &theme::CreateIcon(_stage->Scene(), "glow");
+  _shadow->preserveAspect = false;
+  _shadow->color = Lerp(PassColors().Shade, theme::Shade, 0.4f);
+  _icon = &theme::CreateIcon(_stage->Scene(), icon);
   ShowFilm();
 }
 
@@ -142,10 +147,28 @@ void ProPassPurchaseFeedBackView::ShowFilm() {
   };
   _all->alpha = part(0, 0.15f) * (1 - part(kLeave, kEnd - kLeave));
   _stage->Approach(core::SmoothStep(0, 1, part(kCheer, kLight - kCheer)));
-  _stage->Shine({{562, _icon ? 1060.f : 596.f}, 0.68f, 0.95f}, part(kLight, 0.25f), _second);
-  if (_icon) spring(*_icon, kCheer);
+  _stage->Shine({{562, _icon ? kIcon : 596.f}, 0.68f, 0.95f}, part(kLight, 0.25f), _second);
+  if (_icon) ShowBouncingIcon();
   spring(*_title, kLight);
   _plate->GetTransform().SetLocalScale({core::Evaluate(core::Ease::OutCubic, part(kPlate, 0.25f)), 1, 1});
+}
+
+// The icon falls on the court. Each bounce is lower and shorter than the one before.
+void ProPassPurchaseFeedBackView::ShowBouncingIcon() {
+  constexpr float size = 560, highest = 1700, shortest = 0.1f;
+  float height = highest, falling = kLight - kCheer;  // how high and how many seconds
+  float sinceTop = std::max(0.f, _second - kCheer);   // negative while the icon rises
+  while (sinceTop > falling && falling > shortest) {
+    sinceTop -= falling;
+    falling *= 0.55f;
+    height *= 0.3f;
+    sinceTop -= falling;
+  }
+  const float way = sinceTop / falling, above = falling > shortest ? height * (1 - way * way) : 0;
+  const float nearness = 1 - above / highest;
+  theme::Place(*_icon, CelebrationStage::At({562, kIcon - above}), {size, size});
+  theme::Place(*_shadow, CelebrationStage::At({562, kIcon + size / 2}), Vector2{size, 110} * nearness);
+  _shadow->color.a = 0.8f * nearness;
 }
 
 void ProPassPurchaseFeedBackViewController::Present() {

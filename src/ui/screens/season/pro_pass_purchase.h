@@ -43,12 +43,13 @@ class ProPassPurchaseFeedBackView : public CanvasView {
 
  private:
   void ShowFilm();
+  void ShowBouncingIcon();
 
   float _second = 0;
   core::Ref<Group> _all;
   core::Ref<CelebrationStage> _stage;
   core::Ref<CelebratingChampion> _champion;
-  core::Ref<Image> _icon, _plate;
+  core::Ref<Image> _icon, _shadow, _plate;
   core::Ref<Text> _title;
 };
 

@@ -63,6 +63,20 @@ class FloatingCrown final : public core::Behaviour {
   float _second = 0;
 };
 
+// Leaps again soon after landing. After a match, champions rest longer between their leaps.
+class EagerLeaps final : public core::Behaviour {
+ public:
+  core::Ref<animation::Animator> Animator;
+
+ protected:
+  void Update() override {
+    constexpr float seconds = 1.6f, landed = 1.3f / seconds, crouching = 0.05f / seconds;
+    static const core::NameId cheer("CelebrationFinal");
+    const animation::Animator::Playing playing = Animator->Current();
+    if (playing.state == cheer && playing.rounds >= landed) Animator->Play(cheer, 0, crouching);
+  }
+};
+
 CharacterCustomization& CreateWithoutRacket(const assets::Look& look) {
   auto& figure = CharacterCustomization::Create(look);
   figure.CurrentRacketAssembler->GetObject().SetActive(false);
@@ -98,6 +112,7 @@ CelebratingChampion& CelebratingChampion::CreateForCrown(theme::Parent parent, c
   CharacterCustomization& figure = CreateWithoutRacket(look);
   core::Transform& crown = FloatingCrown::Create(figure.GetTransform()).GetTransform();
   crown.SetLocalScale(Vector3::Zero);
+  figure.GetObject().Add<EagerLeaps>().Animator = figure.Animator;
   CelebratingChampion& champion = Create(parent, figure);
   champion._crown = &crown;
   return champion;
