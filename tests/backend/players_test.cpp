@@ -147,8 +147,10 @@ TEST_F(PlayersTest, AnAskerReachesOthersSoOften) {
   const int atOnce = pushesUntilRefused();
   EXPECT_GE(atOnce, 101);
   EXPECT_EQ(pushed, 400 + atOnce * 30);
+  services->clock.Move(-10);  // nothing refills before the next lines have run
+  EXPECT_THROW(push(asker, asker), Refusal);
   push(other, asker);
-  services->clock.Move(1);
+  services->clock.Move(11);
   EXPECT_GE(pushesUntilRefused(), 1);
   services->clock.Move(100);
   EXPECT_GE(pushesUntilRefused(), 100);
