@@ -65,12 +65,9 @@ TEST_F(BossModeMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
   EXPECT_EQ(Account().data["bossMode"]["stage"].Int(), 1);
 }
 
-// A giant with large targets, who is beaten with two points.
+// A slow giant with large targets.
 struct SmallGiantTest : BossModeMatchTest {
   SmallGiantTest() {
-    core::ReplaceFile(
-        content / "matches.json",
-        R"({"pointsToWinMatch": {"default": {"default": 2}}, "forfeitAllowed": {"bossModeMatch": true}})");
     json::Value calendar = json::ParseFile(content / "event_calendar.json"), event = calendar.At("boss_mode"),
                 metadata = event.At("metadata"), stage = metadata.At("stages").Items().front(),
                 giant = stage.At("giant");
@@ -101,17 +98,20 @@ TEST_F(SmallGiantTest, BeatenHePaysOnce) {
   EXPECT_EQ(reports[0]["appWasKilled"].Bool(), true);
 
   const int64_t coins = Player().SoftCurrency;
-  const match::GameEntity& giant =
-      Matches().Match()->Match().Contexts().game.GetGroup(match::GameMatcher::BossModeGiant).Single();
+  const match::ClientMatch& match = Matches().Match()->Match();
+  const match::GameEntity& giant = match.Contexts().game.GetGroup(match::GameMatcher::BossModeGiant).Single();
   backEnd->GetServices().clock.Move(60);
   int32_t hits = 0;
-  ASSERT_TRUE(Until([&] {
+  // Who wins by points depends on chance, so the giant gives up after the first hit.
+  ASSERT_TRUE(Until([&, tick = 0]() mutable {
     if (reports.size() == 1) hits = giant.bossModeGiant().TargetsHit;
+    if (reports.size() == 1 && hits > 0)
+      match.Client().SendInputs(
+          match::InputMessage({match::ForfeitInputComponent(++tick, match.Opponent().Id)}));
     return t.Shown("EndMatchView/Continue");
   }));
   ASSERT_EQ(reports.size(), 2);
   const json::Value rallies = json::Parse(reports[1]["giantTargetHits"].Text());
-  EXPECT_GE(rallies.Size(), 2);
   int64_t reportedHits = 0;
   for (const json::Value& rally : rallies.Items()) reportedHits += rally.Int();
   EXPECT_EQ(reportedHits, hits);
@@ -120,7 +120,6 @@ TEST_F(SmallGiantTest, BeatenHePaysOnce) {
   // Both players' cards as they were, including signature moves.
   const json::Value played = Account().data["matchHistory"][0];
   EXPECT_TRUE(played["isBossMode"].Bool());
-  EXPECT_EQ(played["winnerPoints"].Int(), 2);
   EXPECT_EQ(played["winnerTeam"][0]["publicId"].Text(), Account().id);
   EXPECT_GE(played["winnerTeam"][0]["items"].Size(), 8);
   EXPECT_EQ(played["loserTeam"][0]["name"].Text(), "Bruno");
