@@ -19,9 +19,9 @@ using net::Frame;
 
 constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send heartbeats at the same interval
 constexpr uint32_t kLargestFromClients = 256 * 1024;
-constexpr size_t kMostUnread = 256 * 1024;  // a client that has more isn't served until it has read some
-constexpr size_t kMostMemory = 512 << 20;   // for unread data of all clients together
-constexpr auto kLongestFarewell = 10s;      // how long requests are still served after their client hung up
+constexpr size_t kMaxUnread = 256 * 1024;  // a client that has more isn't served until it has read some
+constexpr size_t kMaxMemory = 512 << 20;   // for unread data of all clients together
+constexpr auto kLongestFarewell = 10s;     // how long requests are still served after their client hung up
 constexpr size_t kMaxConnectionsPerPlayer =
     8;  // several devices, each with the platform's connection beside the game's
 
@@ -123,7 +123,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       }
       const SteadyClock::time_point nextFrame = TakeFromMainThread();
       AdvanceDue();
-      while (_memory > kMostMemory) DisconnectLargestBacklog();
+      while (_memory > kMaxMemory) DisconnectLargestBacklog();
       WaitUntil(_due.empty() ? std::min(nextRound, nextFrame) : SteadyClock::now());
       Accept();
     }
@@ -288,7 +288,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   static bool MayTake(const Client& client) {
-    return !client.isServed && !client.end && client.stream->unsent.size() < kMostUnread;
+    return !client.isServed && !client.end && client.stream->unsent.size() < kMaxUnread;
   }
 
   // Handles what a client has sent. Returns false if something in it is invalid.

@@ -11,7 +11,7 @@
 
 namespace backend {
 
-constexpr size_t kMostIdle = 1000;              // players without a connection that stay in memory
+constexpr size_t kMaxIdle = 1000;               // players without a connection that stay in memory
 constexpr size_t kLargestDocument = 1'000'000;  // honest players have some 60 kB
 
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
@@ -182,7 +182,7 @@ void Players::AcceptOfferedToken(Player& player) {
   if (!offered.IsText()) return;
   const json::Value before = player.data[kOthers].IsArray() ? player.data[kOthers] : json::Array();
   json::Value others = json::Array();
-  for (const json::Value& other : before.Items().last(std::min(before.Size(), kMostOtherTokens - 1)))
+  for (const json::Value& other : before.Items().last(std::min(before.Size(), kMaxOtherTokens - 1)))
     others.Add(other);
   others.Add(offered);
   player.data.Set(kOthers, others);
@@ -257,12 +257,12 @@ void Players::AddMissingFields() {
 }
 
 void Players::Forget(const std::function<bool(const std::string& id)>& isNeeded) {
-  if (_known.size() < 2 * kMostIdle) return;
+  if (_known.size() < 2 * kMaxIdle) return;
   std::vector<std::pair<uint64_t, std::string>> idle;
   for (const auto& [id, entry] : _known)
     if (!isNeeded(id)) idle.emplace_back(entry.lastUse, id);
-  if (idle.size() <= kMostIdle) return;
-  const auto latest = idle.end() - kMostIdle;
+  if (idle.size() <= kMaxIdle) return;
+  const auto latest = idle.end() - kMaxIdle;
   std::ranges::nth_element(idle, latest);
   for (auto old = idle.begin(); old != latest; ++old) _known.erase(old->second);
 }

@@ -18,7 +18,7 @@ std::string DocumentsVersionOf(const Player& player);
 std::string GeneratePlayerName();  // such as "player1234"
 
 // An account accepts its first token, and of all others the latest, up to this number.
-inline constexpr size_t kMostOtherTokens = 20;
+inline constexpr size_t kMaxOtherTokens = 20;
 
 // Players are rows of the database, which operators may edit at any time. They are read when needed, and stay
 // in memory for a while. Change them only inside Services::Change, which saves them or takes everything back.

@@ -12,7 +12,7 @@ namespace {
 using foundation::UniqueId;
 using match::ItemType;
 
-constexpr int32_t kMostTrophies = 9000;
+constexpr int32_t kMaxTrophies = 9000;
 // The members of this many clubs share one stretch of the ranking, so that each club has stronger and weaker
 // members.
 constexpr int32_t kClubsTogether = 200;
@@ -98,7 +98,7 @@ int32_t Population::NumberOf(const Membership& member) {
 }
 
 int32_t Population::TrophiesOf(int32_t number) {
-  return static_cast<int32_t>(std::lround(kMostTrophies * (1 - std::log(number) / std::log(kSize))));
+  return static_cast<int32_t>(std::lround(kMaxTrophies * (1 - std::log(number) / std::log(kSize))));
 }
 
 int32_t Population::CountAbove(int32_t trophies) {

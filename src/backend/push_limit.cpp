@@ -4,11 +4,11 @@
 
 namespace backend {
 
-constexpr int64_t kPause = 1000, kMostAtOnce = 100;
+constexpr int64_t kPause = 1000, kMaxAtOnce = 100;
 
 void PushLimit::Check(const std::string& playerId) const {
   const auto found = _paidOff.find(playerId);
-  if (found != _paidOff.end() && found->second - _clock.SteadyInMilliseconds() > kMostAtOnce * kPause)
+  if (found != _paidOff.end() && found->second - _clock.SteadyInMilliseconds() > kMaxAtOnce * kPause)
     throw Refusal(foundation::TarrowCodes::TooManyRequests, "others hear too much from you");
 }
 

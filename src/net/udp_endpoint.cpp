@@ -14,11 +14,11 @@ using Kind = UdpEvent::Kind;
 
 // A server's connections beyond those for its matches. They are for clients that haven't confirmed their
 // connection, that have joined no match, or that are being disconnected.
-constexpr size_t kSparePlaces = 1024, kMostStrangers = 512, kFewPlaces = 256;
+constexpr size_t kSparePlaces = 1024, kMaxStrangers = 512, kFewPlaces = 256;
 constexpr uint32_t kConfirmWithin = 5000;  // ms; enough for distant clients that lose packets
-constexpr size_t kLargestPacketFromClients = 16 * 1024, kMostWaitingFromClients = 256 * 1024;
-constexpr int32_t kMostPacketsPerSecond = 1000;  // from one client; honest ones send about twenty
-constexpr uint32_t kConnectDelay = 500;          // between two attempts
+constexpr size_t kLargestPacketFromClients = 16 * 1024, kMaxWaitingFromClients = 256 * 1024;
+constexpr int32_t kMaxPacketsPerSecond = 1000;  // from one client; honest ones send about twenty
+constexpr uint32_t kConnectDelay = 500;         // between two attempts
 constexpr uint32_t kResendDelay = 100;  // at most, because everything after a lost packet waits for it
 constexpr uint32_t kNever = 1u << 30;   // switches off the library's timeouts, which come too late
 // The longest time for closing an endpoint. A server takes longer, so that players get its last messages.
@@ -93,7 +93,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     host->intercept = NoteSender;
     if (!isServer) return;
     host->maximumPacketSize = kLargestPacketFromClients;
-    host->maximumWaitingData = kMostWaitingFromClients;
+    host->maximumWaitingData = kMaxWaitingFromClients;
     _loose.resize(host->peerCount);
   }
 
@@ -294,7 +294,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       DisconnectLater(peer);
       Report({.kind = Kind::Refused, .address = AddressText(peer.address)});
     } else {
-      if (_strangers.size() >= kMostStrangers) Disconnect(OldestOfTheLargestCrowd());
+      if (_strangers.size() >= kMaxStrangers) Disconnect(OldestOfTheLargestCrowd());
       Open(peer, AddLink(peer, ++_lastGuest));
       StartJoinTimeout(_lastGuest);
     }
@@ -324,7 +324,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   static bool IsFlood(Link& link) {
     const uint32_t second = enet_time_get() / 1000;
     if (std::exchange(link.second, second) != second) link.packets = 0;
-    return ++link.packets > kMostPacketsPerSecond;
+    return ++link.packets > kMaxPacketsPerSecond;
   }
 
   // Removes peers that haven't confirmed their connection in time, and others without a link if free places

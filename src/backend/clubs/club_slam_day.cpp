@@ -13,7 +13,7 @@ using metagame::ClubSlamCourt;
 
 namespace {
 
-constexpr size_t kMostLineups = 4;
+constexpr size_t kMaxLineups = 4;
 constexpr ClubSlamCourt kCourts[] = {ClubSlamCourt::Hard1, ClubSlamCourt::Hard2, ClubSlamCourt::Grass,
                                      ClubSlamCourt::Clay},
                         kFootballCourts[] = {ClubSlamCourt::Football1, ClubSlamCourt::Football2,
@@ -123,7 +123,7 @@ json::Value ClubSlamDay::Lineups() const {
 json::Value ClubSlamDay::AddLineup() {
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
   json::Value lineups = Data().At("lineups");
-  if (lineups.Size() >= kMostLineups) throw Refusal(TarrowCodes::Forbidden, "there are no more lineups");
+  if (lineups.Size() >= kMaxLineups) throw Refusal(TarrowCodes::Forbidden, "there are no more lineups");
   Inventory inventory(_player, _services);
   const metagame::DeckRecord* const active = inventory.ActiveDeck();
   std::vector<std::string> characters;

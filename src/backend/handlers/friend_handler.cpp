@@ -12,8 +12,8 @@ using foundation::TarrowCodes;
 
 namespace {
 
-constexpr size_t kPageSize = 50, kMostShown = 100;
-constexpr size_t kMostInvites = 100, kMostRequests = 1000;  // sent and received; the latest stay
+constexpr size_t kPageSize = 50, kMaxShown = 100;
+constexpr size_t kMaxInvites = 100, kMaxRequests = 1000;  // sent and received; the latest stay
 constexpr const char* kListUpdated = "metagame.friendsHandler.friendListUpdated";
 
 json::Value DescribeFriend(const Player& player) {
@@ -51,8 +51,8 @@ void Ask(Services& services, Player& asker, Player& asked) {
   if (!FriendRequestsOf(asked).Add(asker.id))
     throw Refusal(TarrowCodes::NotModified, "you have asked already");
   FriendInvitesOf(asker).Add(asked.id);
-  KeepLatest(services, asker, kMostInvites, FriendInvitesOf, FriendRequestsOf);
-  KeepLatest(services, asked, kMostRequests, FriendRequestsOf, FriendInvitesOf);
+  KeepLatest(services, asker, kMaxInvites, FriendInvitesOf, FriendRequestsOf);
+  KeepLatest(services, asked, kMaxRequests, FriendRequestsOf, FriendInvitesOf);
   services.push(asked.id, "metagame.friendsHandler.friendRequestReceived",
                 json::Object({{"payload", DescribeFriend(asker)}}));
 }
@@ -126,7 +126,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     json::Value requests = json::Array();
     const auto askers = ExistingPlayers(services.players, FriendRequestsOf(request.Asker()).All());
     for (const std::string& id :
-         askers | std::views::drop(askers.size() - std::min(askers.size(), kMostShown)))
+         askers | std::views::drop(askers.size() - std::min(askers.size(), kMaxShown)))
       if (const Player* asker = FindPerson(services.players, id)) requests.Add(DescribeFriend(*asker));
     return json::Object({{"requests", requests}});
   });

@@ -19,10 +19,10 @@ using SteadyClock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
 constexpr size_t kLargestBody = 1 << 20;
-constexpr size_t kMostThreads = 256;
+constexpr size_t kMaxThreads = 256;
 constexpr int32_t kMaxCallersPerAddress = 128;
-constexpr size_t kPiece = 1 << 20;         // bytes of a large answer that are made at a time
-constexpr size_t kMostMemory = 512 << 20;  // for incomplete requests and unread answers, all together
+constexpr size_t kPiece = 1 << 20;        // bytes of a large answer that are made at a time
+constexpr size_t kMaxMemory = 512 << 20;  // for incomplete requests and unread answers, all together
 
 // What is still to be written of a large answer.
 struct Rest {
@@ -79,7 +79,7 @@ class Threads {
   void Do(std::function<void()> work) {
     const std::lock_guard lock(_mutex);
     _work.push_back(std::move(work));
-    if (_idle < _work.size() && _threads.size() < kMostThreads) try {
+    if (_idle < _work.size() && _threads.size() < kMaxThreads) try {
         _threads.emplace_back([this] { Run(); });
       } catch (const std::system_error&) {
       }
@@ -145,7 +145,7 @@ class PatientServer final : public httplib::Server {
         caller = stays ? std::next(caller) : _callers.erase(caller);
       }
       TakeAnswers();
-      while (MemoryOf(_callers) > kMostMemory) HangUpOnOne(SizeOf);
+      while (MemoryOf(_callers) > kMaxMemory) HangUpOnOne(SizeOf);
       if (!_isStopping) Accept(listener);
     }
     close(listener);

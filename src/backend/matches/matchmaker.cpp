@@ -403,7 +403,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
     throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
   const auto match = _lastRooms.find(playerId);
   if (mine.self.kind != &kFriendMatch &&
-      (mine.rematchCount >= metagame::kMostRematches ||
+      (mine.rematchCount >= metagame::kMaxRematches ||
        (match != _lastRooms.end() && _services.matches.WasForfeited(match->second.id))))
     throw Refusal(TarrowCodes::Forbidden, "there is no further rematch");
   Player& player = *_services.players.Find(playerId);

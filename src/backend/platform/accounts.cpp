@@ -17,7 +17,7 @@ static void AddToken(json::Value& account, std::string_view token) {
   const json::Value before = account["tokenHashes"];
   json::Value hashes = json::Array();
   for (size_t i = 0; i < before.Size(); ++i)
-    if (i == 0 || i + kMostOtherTokens > before.Size()) hashes.Add(before[i]);
+    if (i == 0 || i + kMaxOtherTokens > before.Size()) hashes.Add(before[i]);
   hashes.Add(HashOf(token));
   account.Set("tokenHashes", hashes);
 }

@@ -9,7 +9,7 @@ namespace backend {
 
 namespace {
 
-constexpr size_t kMostInstalls = 100;  // per device, as an answer lists them all
+constexpr size_t kMaxInstalls = 100;  // per device, as an answer lists them all
 
 json::Value DeviceOf(const httplib::Request& request) {
   json::Value device = json::Object();
@@ -131,7 +131,7 @@ static void AddInstalls(httplib::Server& server, const SharedPlatform& platform,
           return json::Object({{"install", known}});  // the first answer was lost
         json::Value onDevice = files->Find("device", device), link;
         if (!onDevice.IsObject()) onDevice = json::Object();
-        if (onDevice["installs"].Size() >= kMostInstalls)
+        if (onDevice["installs"].Size() >= kMaxInstalls)
           throw HttpRefusal(403, "the device has too many games");
         if (const json::Value clicked = onDevice["opened"][tenant]; clicked.IsText())
           link = files->Find("click", clicked.Text());

@@ -7,7 +7,7 @@ namespace {
 
 using Pixel = std::array<uint8_t, 4>;
 
-constexpr size_t kMostPixels = 50'000'000;  // of all pictures together
+constexpr size_t kMaxPixels = 50'000'000;  // of all pictures together
 
 class GifReader {
  public:
@@ -20,12 +20,12 @@ class GifReader {
     const uint8_t flags = Byte();
     Skip(2);
     if (flags & 0x80) _colors = Colors(flags);
-    if (_width * _height > kMostPixels) throw core::Format("it is too large");
+    if (_width * _height > kMaxPixels) throw core::Format("it is too large");
     _canvas.resize(_width * _height);
     std::vector<AnimationFrame> frames;
     try {
       while (ReadToNextPicture()) {
-        if ((frames.size() + 1) * _canvas.size() > kMostPixels) break;
+        if ((frames.size() + 1) * _canvas.size() > kMaxPixels) break;
         const std::vector<Pixel> before = _disposal == 3 ? _canvas : std::vector<Pixel>();
         const Area area = ReadPicture();
         frames.push_back({Copy(name), float(_delay) / 100});
@@ -123,15 +123,15 @@ class GifReader {
       uint8_t last, first;
       uint16_t length;
     };
-    constexpr size_t kMostCodes = 4096;
+    constexpr size_t kMaxCodes = 4096;
     const uint8_t bits = Byte();
     if (bits < 1 || bits > 8) throw core::Format("its pictures are packed in an unknown way");
     const size_t clear = size_t{1} << bits, end = clear + 1;
-    std::vector<Entry> entries(kMostCodes);
+    std::vector<Entry> entries(kMaxCodes);
     for (size_t i = 0; i < clear; ++i) entries[i] = {0, uint8_t(i), uint8_t(i), 1};
 
     std::vector<uint8_t> indices(count);
-    size_t written = 0, used = end + 1, previous = kMostCodes, block = 0;
+    size_t written = 0, used = end + 1, previous = kMaxCodes, block = 0;
     unsigned size = bits + 1u, held = 0;
     uint32_t buffer = 0;
     for (;;) {
@@ -148,11 +148,11 @@ class GifReader {
       if (code == clear) {
         size = bits + 1u;
         used = end + 1;
-        previous = kMostCodes;
+        previous = kMaxCodes;
         continue;
       }
-      if (code > used || (code == used && previous == kMostCodes)) throw core::Format("a picture is damaged");
-      if (previous != kMostCodes && used < kMostCodes) {
+      if (code > used || (code == used && previous == kMaxCodes)) throw core::Format("a picture is damaged");
+      if (previous != kMaxCodes && used < kMaxCodes) {
         const Entry& start = entries[previous];
         const uint8_t next = entries[code == used ? previous : code].first;
         entries[used++] = {uint16_t(previous), next, start.first, uint16_t(start.length + 1)};

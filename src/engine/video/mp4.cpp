@@ -7,7 +7,7 @@ namespace video {
 namespace {
 
 constexpr std::string_view kStartCode("\0\0\0\1", 4);
-constexpr size_t kMostSamples = 1'000'000;
+constexpr size_t kMaxSamples = 1'000'000;
 
 // Reads numbers from the front and never beyond the end.
 class Cursor {
@@ -68,7 +68,7 @@ std::vector<uint32_t> SizesOf(std::string_view table) {
   Cursor in(table);
   in.Take(4);
   const uint32_t common = in.Int(), count = in.Int();
-  if (count > kMostSamples) throw core::Format("the video file has too many pictures");
+  if (count > kMaxSamples) throw core::Format("the video file has too many pictures");
   std::vector<uint32_t> sizes(count, common);
   if (common == 0)
     for (uint32_t& size : sizes) size = in.Int();

@@ -34,10 +34,10 @@ namespace {
 using G = GameMatcher;
 using S = GameStateMatcher;
 
-constexpr uint32_t kMostMessages = 16;  // waiting at a time; an honest client sends one per ball
+constexpr uint32_t kMaxMessages = 16;  // waiting at a time; an honest client sends one per ball
 
 void AddMessage(GameContext& game, const InputMessage& message) {
-  if (game.GetGroup(G::BullseyeInputMessage).Count() >= kMostMessages) return;
+  if (game.GetGroup(G::BullseyeInputMessage).Count() >= kMaxMessages) return;
   game.CreateEntity().AddBullseyeInputMessage(std::make_shared<InputMessage>(message));
 }
 

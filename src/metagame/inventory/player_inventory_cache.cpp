@@ -9,7 +9,7 @@
 namespace metagame {
 namespace {
 
-constexpr int32_t kMostDecks = 10'000;  // positions beyond are invalid
+constexpr int32_t kMaxDecks = 10'000;  // positions beyond are invalid
 
 }  // namespace
 
@@ -31,7 +31,7 @@ PlayerInventoryCache::PlayerInventoryCache(const MetagameConfigCollection& docum
 void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
   auto document = json::Read<InventoryRecord>(inventory, json::Complete, "inventory");
   for (const DeckRecord& deck : document.decks)
-    if (deck.position < 0 || deck.position >= kMostDecks)
+    if (deck.position < 0 || deck.position >= kMaxDecks)
       throw core::Format("inventory: a deck has no position");
 
   const Cards before = std::exchange(_inventory, {});

@@ -9,8 +9,8 @@
 namespace metagame {
 
 // Players choose their own pictures, so these must not exhaust the memory of other players' devices.
-static constexpr size_t kMostBytes = 1 << 20;
-static constexpr int kMostPixels = 2048;  // in width and height
+static constexpr size_t kMaxBytes = 1 << 20;
+static constexpr int kMaxPixels = 2048;  // in width and height
 
 // Decodes on another thread, as a large picture takes longer than a frame.
 static core::Task<std::shared_ptr<render::Texture>> Decode(std::string file, std::string name) {
@@ -27,13 +27,13 @@ static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, dou
   http::Request request{url};
   request.timeout = timeout;
   request.onProgress = [stop](uint64_t received) {
-    if (received > kMostBytes) stop->Cancel();
+    if (received > kMaxBytes) stop->Cancel();
   };
   const auto answer = http::Send(std::move(request), stop->Token());
   co_await answer.Ended();
   token.ThrowIfCancelled();
   try {
-    if (answer.IsCancelled() || answer.Get().body.size() > kMostBytes)
+    if (answer.IsCancelled() || answer.Get().body.size() > kMaxBytes)
       throw core::Format("the file is too large");
     const http::Response& response = answer.Get();
     if (!response.IsSuccess())
@@ -41,7 +41,7 @@ static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, dou
                                                         : response.error);
     const auto file = std::as_bytes(std::span(response.body));
     const auto size = render::PictureSize(file);
-    if (size && std::max(size->first, size->second) > kMostPixels)
+    if (size && std::max(size->first, size->second) > kMaxPixels)
       throw core::Format("the picture is too large");
     const auto picture = std::make_shared<ui::Sprite>(co_await Decode(response.body, baseUrl));
     cache->UpdateCache(url, picture);

@@ -8,9 +8,9 @@ namespace net {
 
 void HttpRequestController::Add(json::Value event, int32_t attempts) {
   constexpr int32_t kAttempts = 4;
-  constexpr size_t kMostWaiting = 10;
+  constexpr size_t kMaxWaiting = 10;
   if (attempts >= kAttempts) return;
-  if (_waiting.size() >= kMostWaiting) _waiting.pop_front();
+  if (_waiting.size() >= kMaxWaiting) _waiting.pop_front();
   _waiting.push_back({std::move(event), attempts});
 }
 

@@ -282,9 +282,9 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
   const bool hasRoom = rect.width > kSignRoom && rect.height > kSignRoom;
   if (layout.Image->Picture) {
     _graphics.DrawPicture(*layout.Image->Picture, rect, {});
-    constexpr float kMostAlpha = 180 / 255.f;  // the picture must show through the mark
+    constexpr float kMaxAlpha = 180 / 255.f;  // the picture must show through the mark
     core::Color mark = _selection.Back;
-    mark.a = std::min(mark.a, kMostAlpha);
+    mark.a = std::min(mark.a, kMaxAlpha);
     if (word.Selected) _graphics.DrawBox(rect, {.From = mark, .To = mark}, {});
   } else if (!layout.Image->IsComplete) {
     if (hasRoom) _graphics.DrawFrame(rect, 1, kLightGray, {});

@@ -5,7 +5,7 @@ namespace platform {
 
 namespace {
 
-constexpr int kMostColumns = 1000;
+constexpr int kMaxColumns = 1000;
 
 struct Cell {
   CssBox* Box;
@@ -13,7 +13,7 @@ struct Cell {
 };
 
 int SpanOf(const CssBox& box, std::string_view attribute) {
-  return std::clamp(core::ParseNumber<int>(box.GetAttribute(attribute)).value_or(1), 1, kMostColumns);
+  return std::clamp(core::ParseNumber<int>(box.GetAttribute(attribute)).value_or(1), 1, kMaxColumns);
 }
 
 // Narrows the widest columns until the sum has gone down by `excess`, but none of them below its limit.
@@ -82,7 +82,7 @@ class CssLayoutEngineTable {
     for (const auto* rows : {&header, &body, &footer}) _rows.insert(_rows.end(), rows->begin(), rows->end());
   }
   void AddColumns(const CssBox& column) {
-    for (int i = SpanOf(column, "span"); i > 0 && _columns.size() < kMostColumns; --i)
+    for (int i = SpanOf(column, "span"); i > 0 && _columns.size() < kMaxColumns; --i)
       _columns.push_back(&column);
   }
 
@@ -94,8 +94,8 @@ class CssLayoutEngineTable {
       for (const auto& box : _rows[size_t(row)]->Boxes()) {
         if (box->Display != "table-cell") continue;
         while (column < int(takenUntil.size()) && takenUntil[size_t(column)] > row) ++column;
-        if (column >= kMostColumns) break;
-        const int span = std::min(SpanOf(*box, "colspan"), kMostColumns - column);
+        if (column >= kMaxColumns) break;
+        const int span = std::min(SpanOf(*box, "colspan"), kMaxColumns - column);
         const int rowSpan = std::min(SpanOf(*box, "rowspan"), int(_rows.size()) - row);
         _cells.push_back({box.get(), row, column, span, rowSpan});
         takenUntil.resize(std::max(takenUntil.size(), size_t(column + span)));

@@ -53,9 +53,9 @@ void PopupController::OnPageLoaded() {
 }
 
 void PopupController::OnPageFailedToLoad(const std::string& reason) {
-  constexpr int32_t kMostAttempts = 3;
+  constexpr int32_t kMaxAttempts = 3;
   if (View().IsVisible()) return Hide();
-  if (_retryCount == kMostAttempts) return OnError(reason.empty() ? "page-failed-to-load" : reason);
+  if (_retryCount == kMaxAttempts) return OnError(reason.empty() ? "page-failed-to-load" : reason);
   _isLoaded = false;
   LoadAfter(_retryCount);
 }

@@ -104,12 +104,12 @@ void Scheduler::Insert(Waiting request, bool comesBack) {
 }
 
 void Scheduler::EnqueueRequestToShowPopup(Waiting request, const std::string& impression) {
-  constexpr size_t kMostWaiting = 100;
+  constexpr size_t kMaxWaiting = 100;
   const std::string popupId = request.popupId;
   const char* error = nullptr;
   if (std::ranges::find(_waiting, popupId, &Waiting::popupId) != _waiting.end())
     error = "popup-already-visible-and-duplicated-id-in-queue";
-  else if (_waiting.size() >= kMostWaiting)
+  else if (_waiting.size() >= kMaxWaiting)
     error = "popup-already-visible-and-max-queue";
   if (!error) {
     Insert(std::move(request));

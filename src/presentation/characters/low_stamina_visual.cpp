@@ -7,7 +7,7 @@
 namespace presentation {
 
 namespace {
-constexpr float kFewestDrops = 5, kMostDrops = 8;  // drops a second at zero stamina
+constexpr float kMinDrops = 5, kMaxDrops = 8;  // drops a second at zero stamina
 }
 
 core::SceneObject& GameplayAssetsFactory::CreateLowStamina() const {
@@ -29,7 +29,7 @@ core::SceneObject& GameplayAssetsFactory::CreateLowStamina() const {
 void LowStaminaVisual::ShowLowStaminaEffect(float currentValue, float maxValue) {
   GetObject().SetActive(true);
   const float missing = 1 - currentValue / maxValue;
-  GetObject().Get<render::ParticleSystem>()->rate = {kFewestDrops * missing, kMostDrops * missing};
+  GetObject().Get<render::ParticleSystem>()->rate = {kMinDrops * missing, kMaxDrops * missing};
 }
 
 void LowStaminaVisual::HideLowStaminaEffect() { GetObject().SetActive(false); }

@@ -15,11 +15,11 @@ using core::Vector4;
 
 namespace {
 
-constexpr size_t kMostCorners = 18;
+constexpr size_t kMaxCorners = 18;
 
 const render::Look& Particles() {
   static const render::Look look("Particles", {}, {}, {"_Points", "_ShadowTex"},
-                                 {{"_Offsets", {}, int(kMostCorners)},
+                                 {{"_Offsets", {}, int(kMaxCorners)},
                                   {"_VertexCount", {}},
                                   {"_Placement", {}},
                                   {"_ParticleSize", {}},
@@ -218,8 +218,8 @@ std::shared_ptr<const render::Material> ProceduralParticles::SparksOf(Color colo
 }
 
 void ProceduralParticles::Generate() {
-  count = core::Clamp(count, 1, kMostParticles);
-  std::array<Vector4, kMostCorners> offsets{};
+  count = core::Clamp(count, 1, kMaxParticles);
+  std::array<Vector4, kMaxCorners> offsets{};
   const auto corners = ParticleGeometry::GetParticleGeometry(geometryType);
   std::ranges::transform(corners, offsets.begin(), [](Vector2 c) { return Vector4{c.x, c.y, 0, 0}; });
   _block.SetVectors("_Offsets", offsets);

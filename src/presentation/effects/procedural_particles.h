@@ -20,7 +20,7 @@ std::span<const core::Vector2> GetParticleGeometry(GeometryType type);
 // The base of all kinds of particles. Settings that change after the start need another Generate.
 class ProceduralParticles : public core::Behaviour {
  public:
-  static constexpr int32_t kMostParticles = 1'000'000;
+  static constexpr int32_t kMaxParticles = 1'000'000;
 
   int32_t count = 1000;
   ParticleGeometry::GeometryType geometryType = ParticleGeometry::GeometryType::Quad;

@@ -29,7 +29,7 @@ struct Variable {
 
 using D = ServerDefines;
 
-constexpr int32_t kMostMatches = 1500;  // more would leave the transport no connections for new players
+constexpr int32_t kMaxMatches = 1500;  // more would leave the transport no connections for new players
 
 const Variable kVariables[] = {
     {"RUDARA_SERVER_ID", &D::serverId, "name in the cluster, different for each server"},
@@ -188,7 +188,7 @@ ServerDefines ServerDefines::Load(const Lookup& lookup) {
   }
   if (defines.listenPort < 0 || defines.listenPort > UINT16_MAX)
     refuse("RUDARA_SERVER_PORT", std::to_string(defines.listenPort));
-  if (defines.maxNumberOfMatches < 1 || defines.maxNumberOfMatches > kMostMatches)
+  if (defines.maxNumberOfMatches < 1 || defines.maxNumberOfMatches > kMaxMatches)
     refuse("MAX_NUMBER_OF_MATCHES", std::to_string(defines.maxNumberOfMatches));
   // Without a pause the back end would be flooded.
   if (defines.conduvoUpdateInterval < 1)

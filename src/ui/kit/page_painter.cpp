@@ -59,9 +59,9 @@ void PagePainter::DrawLine(Vector2 from, Vector2 to, float width, core::Color co
   const Vector2 way = to - from;
   const float length = std::max(way.x, way.y);
   if (length <= 0) return;
-  constexpr float kMostMarks = 1000;  // with more marks, a line looks solid
+  constexpr float kMaxMarks = 1000;  // with more marks, a line looks solid
   float mark = width * (dash == Dash::Dotted ? 1 : 3);
-  if (dash == Dash::Solid || length > mark * kMostMarks) mark = length;
+  if (dash == Dash::Solid || length > mark * kMaxMarks) mark = length;
   for (float at = 0; at < length; at += mark * 2) {
     const float end = std::min(length, at + mark);
     const Rect rect = way.x > way.y ? Rect{from.x + at, from.y - width / 2, end - at, width}

@@ -38,7 +38,7 @@ constexpr double kSecondsAfterwards = 60;
 
 // Limits the inputs of each sender, because the match records them all. Honest clients send about thirty a
 // second, or many at once after a pause.
-constexpr double kInputsPerSecond = 100, kMostInputsAtOnce = 1000;
+constexpr double kInputsPerSecond = 100, kMaxInputsAtOnce = 1000;
 
 int32_t OwnerOf(const InputPayload& input) {
   return std::visit(
@@ -311,7 +311,7 @@ void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& mes
   const int16_t sender = player == _players.end() ? -1 : player->second;
   double& recent = _recentInputs[sender];
   recent += static_cast<double>(message.Inputs.size());
-  if (recent > kMostInputsAtOnce) throw PacketError("more inputs than anybody plays");
+  if (recent > kMaxInputsAtOnce) throw PacketError("more inputs than anybody plays");
   std::erase_if(message.Inputs, [&](const InputPayload& input) {
     const int32_t owner = OwnerOf(input);
     const bool isForfeit = TypeOf(input) == InputMessageType::ForfeitInput;

@@ -23,7 +23,7 @@ namespace match {
 namespace {
 
 constexpr size_t kMaxSize = 0xFFFF;  // replay files store a snapshot's size in 16 bits
-constexpr int64_t kMostTicksApart = 10'000;
+constexpr int64_t kMaxTicksApart = 10'000;
 
 // The recorded state of one player or ball, kept in a temporary entity until it is applied.
 class ReadEntity {
@@ -96,7 +96,7 @@ std::optional<std::vector<uint8_t>> ReplaySnapshotCodec::Capture(Contexts& conte
 
 void ReplaySnapshotCodec::CheckTick(int32_t tick, Contexts& contexts) {
   const int32_t now = contexts.game.globalClockEntity()->clock().Tick;
-  if (std::abs(int64_t{tick} - now) > kMostTicksApart)
+  if (std::abs(int64_t{tick} - now) > kMaxTicksApart)
     throw PacketError("a replay's clocks jump to tick " + std::to_string(tick));
 }
 

@@ -9,9 +9,9 @@ namespace match {
 namespace {
 
 constexpr size_t kLongestId = 128;
-constexpr uint32_t kMostPendingInputs = 256;  // of one player
-constexpr int64_t kMostTicksAhead = 100;      // the server simulates the player up to an input's tick
-constexpr float kLongestSwipe = 1e5f;         // longer than any screen, but the ball's flight stays finite
+constexpr uint32_t kMaxPendingInputs = 256;  // of one player
+constexpr int64_t kMaxTicksAhead = 100;      // the server simulates the player up to an input's tick
+constexpr float kLongestSwipe = 1e5f;        // longer than any screen, but the ball's flight stays finite
 
 bool AreFinite(std::initializer_list<float> values) {
   return std::ranges::all_of(values, [](float value) { return std::isfinite(value); });
@@ -26,8 +26,8 @@ bool IsFinite(const StrokeInputComponent& stroke) {
 template <class Input>
 const char* FindFaultIn(const Input& input, Contexts& contexts, int64_t latestTick) {
   if (contexts.game.GetEntitiesWithPlayer(input.OwnerId).IsEmpty()) return "nobody's";
-  if (input.SimulationTick > latestTick + kMostTicksAhead) return "from the future";
-  if (contexts.input.GetEntitiesWithOwner(input.OwnerId).Count() >= kMostPendingInputs) return "too many";
+  if (input.SimulationTick > latestTick + kMaxTicksAhead) return "from the future";
+  if (contexts.input.GetEntitiesWithOwner(input.OwnerId).Count() >= kMaxPendingInputs) return "too many";
   if constexpr (requires { input.BallId; })
     if (contexts.game.GetEntitiesWithBall(input.BallId).IsEmpty()) return "without a ball";
   if constexpr (requires { input.EmojiId; })

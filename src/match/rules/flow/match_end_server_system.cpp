@@ -52,7 +52,7 @@ MatchEndServerSystem::MatchEndServerSystem(Contexts& contexts, core::Ref<IGamepl
       _health(contexts.timeout.GetGroup(TimeoutMatcher::TimeoutsHealth)) {}
 
 static bool IsIdle(const ScoreComponent& score) {
-  constexpr size_t kMost = MatchEndServerSystem::kMostPointsWithoutReturn;
+  constexpr size_t kMost = MatchEndServerSystem::kMaxPointsWithoutReturn;
   // Excludes guided matches, which don't record the coach's points and wait as long as the player needs.
   if (score.ScoreHistory.size() < kMost || score.RallyLengths.size() < kMost) return false;
   return std::all_of(score.RallyLengths.end() - kMost, score.RallyLengths.end(),

@@ -25,7 +25,7 @@ class MatchEndServerSystem : public ecs::IExecuteSystem {
  public:
   // Two players who don't return a single ball would play on for ever: the serve alternates, and whoever
   // receives wins. After so many points the match is given up.
-  static constexpr size_t kMostPointsWithoutReturn = 30;
+  static constexpr size_t kMaxPointsWithoutReturn = 30;
 
   MatchEndServerSystem(Contexts& contexts, core::Ref<IGameplayMatchServer> server,
                        StuckMatchLimits limits = {});

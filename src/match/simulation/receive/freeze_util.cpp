@@ -85,14 +85,14 @@ bool InsideSemiCapsule(float maxReach, Vector3 ball, Vector3 center) {
 
 SteppedPoint FindFixedSteppedStrokePoint(const ITrajectoryMath& math, float scaledFixedStep,
                                          Vector3 approximate, const GameEntity& ball) {
-  constexpr int32_t kMostSteps = 10;
+  constexpr int32_t kMaxSteps = 10;
   const FlightStateComponent& flight = ball.flightState();
   const NewRudaraBallTrajectory& trajectory = flight.Trajectory();
   float time = ball.ball().ParametricTime, power = flight.BallPower();
   Vector3 before = trajectory.PositionAtTime(time);
   if (BallTrajectoryUtil::ComparePointsIntoPrincipalSpace(math, Ground(before), Ground(approximate),
                                                           trajectory) < 0) {
-    for (int32_t tick = 1; tick <= kMostSteps; ++tick) {
+    for (int32_t tick = 1; tick <= kMaxSteps; ++tick) {
       BallParametricMovementSystem::Advance(trajectory, scaledFixedStep, time, power);
       const Vector3 after = trajectory.PositionAtTime(time);
       if ((before.z - approximate.z) * (after.z - approximate.z) <= 0) return {tick, before};

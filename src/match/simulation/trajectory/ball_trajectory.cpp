@@ -29,7 +29,7 @@ void BallTrajectory::Solve(Vector3 position, Vector3 velocity) const {
   _ends[i] = (i > 0 ? _ends[i - 1] : 0) + _segments[i].TimeToLand();
   const Vector3 landing = _segments[i].TargetPosition();
   _nextVelocity = BounceVelocityOf(_segments[i]);
-  _atRest = _solved == kMostSegments || !Moves(landing, _nextVelocity);
+  _atRest = _solved == kMaxSegments || !Moves(landing, _nextVelocity);
   if (_atRest) _stopPosition = Resting(landing);
 }
 

@@ -36,7 +36,7 @@ class BallTrajectory final : public IBallTrajectory {
   }
 
  private:
-  static constexpr int kMostSegments = 6;
+  static constexpr int kMaxSegments = 6;
 
   void Solve(core::Vector3 position, core::Vector3 velocity) const;
   const SegmentTrajectory* Find(float time, float& timeInSegment) const;  // null once the ball rests
@@ -49,8 +49,8 @@ class BallTrajectory final : public IBallTrajectory {
   std::shared_ptr<const ITrajectoryMath> _math;
   bool _neverMoves = false;
 
-  mutable std::array<SegmentTrajectory, kMostSegments> _segments;
-  mutable std::array<float, kMostSegments> _ends;  // since the launch
+  mutable std::array<SegmentTrajectory, kMaxSegments> _segments;
+  mutable std::array<float, kMaxSegments> _ends;  // since the launch
   mutable int _solved = 0;
   mutable bool _atRest = false;         // after the last solved segment
   mutable core::Vector3 _nextVelocity;  // after the bounce that ends that segment

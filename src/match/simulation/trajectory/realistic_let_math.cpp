@@ -5,14 +5,14 @@ namespace {
 
 using core::Vector3;
 
-constexpr int kMostCasts = 101;
+constexpr int kMaxCasts = 101;
 constexpr float kCastDistance = 5;
 
 // The ball may already overlap the net when its centre reaches the plane. So go back along the flight until a
 // cast meets the net from the side that the ball comes from.
 NetHit FindCollision(float radius, const BallTrajectory& flight, float time) {
   const WorldConstants& constants = flight.Constants();
-  for (int i = 0; constants.Net && i < kMostCasts; ++i, time -= constants.FixedStep) {
+  for (int i = 0; constants.Net && i < kMaxCasts; ++i, time -= constants.FixedStep) {
     const BallMotion ball = flight.PositionAndVelocityAtTime(time);
     const Vector3 direction = ball.velocity.Normalized();
     if (const auto hit = constants.Net->SphereCast(ball.position, radius, direction, kCastDistance))

@@ -101,7 +101,7 @@ bool EndMatchRematch::CanRematch() const {
 const char* EndMatchRematch::ReasonAgainst() const {
   if (!_terms.IsBetweenFriends) {
     if (_hasSomebodyForfeited) return "cant_rematch_forfeited_match";
-    if (_match.RematchCount >= metagame::kMostRematches) return "end_match_maximum_number_of_rematches";
+    if (_match.RematchCount >= metagame::kMaxRematches) return "end_match_maximum_number_of_rematches";
     if (!_services->Caches->PlayerInventoryCache->HasStringsToPlay()) return "out_of_strings_title";
   }
   return _isWaiting ? "overlay_waiting_rematch_response" : nullptr;

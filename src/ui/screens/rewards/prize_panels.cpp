@@ -17,7 +17,7 @@ namespace {
 constexpr float kSpacing = 24, kMiddle = 38, kRoom = 1480;  // the cards' gap, middle and greatest height
 constexpr float kTitle = 940;
 constexpr Vector2 kSmallCard{240, 343};
-constexpr size_t kMostLarge = 9;
+constexpr size_t kMaxLarge = 9;
 
 Grid& CreateGrid(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("Cards", &parent.transform);
@@ -94,7 +94,7 @@ PrizeSummary& PrizeSummary::Create(theme::Parent parent) {
 void PrizeSummary::ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bool keepCardSize, bool hasBag,
                                     const std::optional<LocalizedString>& customButtonText) {
   const SummaryLayout* const few = SummaryLayout::Of(prizes.size());
-  const bool isLarge = prizes.size() <= kMostLarge || keepCardSize;
+  const bool isLarge = prizes.size() <= kMaxLarge || keepCardSize;
   const Vector2 size = isLarge ? CardView::Size : kSmallCard;
   Clear(*_gridContainer);
   FitGrid(*_gridContainer, prizes.size(), few ? few->columns : isLarge ? 3 : 4, size);
@@ -168,7 +168,7 @@ void PrizeReroll::ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32
   _totalRerolls = total;
   Clear(*_gridContainer);
   _cards.clear();
-  const bool isLarge = cards.size() <= kMostLarge;
+  const bool isLarge = cards.size() <= kMaxLarge;
   const Vector2 size = isLarge ? CardView::Size : kSmallCard;
   FitGrid(*_gridContainer, cards.size(), isLarge ? 3 : 4, size);
   for (const BagItemPrizeData& prize : cards) {

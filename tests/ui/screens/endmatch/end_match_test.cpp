@@ -168,7 +168,7 @@ TEST_F(EndMatchTest, WhoCantHaveARematchIsToldWhy) {
     Pass(8);  // until the message is gone
     return said.find(Localizer::Localize(reason).Text) != std::string::npos;
   };
-  ended.RematchCount = metagame::kMostRematches;
+  ended.RematchCount = metagame::kMaxRematches;
   EXPECT_TRUE(refuses("end_match_maximum_number_of_rematches"));
   opponent.Forfeited = true;
   EXPECT_TRUE(refuses("cant_rematch_forfeited_match"));
