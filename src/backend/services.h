@@ -74,7 +74,8 @@ struct Services {
   // For tests that change documents while the back end runs: all changes hold at once, as after a restart.
   void ReloadDocuments();
 
-  // Call first in a change that a player requests. Throws a Refusal for those banned or pushing too much.
+  // Call first in a change that a player requests. Throws a Refusal for players who are banned, or whose
+  // changes have reached too many others lately.
   void Admit(const Player& asker);
   // Call when the change reaches others in another way than `push`, such as their chat.
   void MarkReachesOthers() { _reachesOthers = true; }

@@ -5,8 +5,9 @@
 #include "engine/core/json.h"
 #include "engine/core/ordered_map.h"
 
-// What all messages of the catalog have in common. The messages themselves are plain structs, generated from
-// the schemas beside this file; each has a table of its fields, and the routines here walk over these tables.
+// Analytics events with a schema, and the records in them, are called messages. They are plain structs,
+// generated from the schemas beside this file. Each has a table of its fields, and the functions here walk
+// over these tables to write, read and compare any message.
 namespace catalog {
 
 struct Type;

@@ -2,7 +2,8 @@
 
 #include "engine/core/json.h"
 
-// The encoding below the messages: numbered fields of a few kinds.
+// Reads and writes messages of message.h in their binary form, field by field. Each field has a number and
+// one of four kinds of value.
 namespace catalog {
 
 enum class Wire : uint8_t { Varint = 0, Fixed64 = 1, Bytes = 2, Fixed32 = 5 };

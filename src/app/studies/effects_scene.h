@@ -9,7 +9,8 @@ struct PostStage;
 
 namespace app {
 
-// `post` is the scene's field with that name: effects by name, each with what differs from its defaults.
+// A scene is a file in content/scenes. Its field "post" has effects of the picture, such as blur, by name,
+// each with what differs from its defaults.
 render::PostStage ReadEffects(const json::Value& post);
 
 // Shows the scene's effects on whatever is played from now on. Follows changes of the scene's file.

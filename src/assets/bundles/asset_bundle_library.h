@@ -46,7 +46,8 @@ class IAssetBundleLibrary {
   // Returns the bundle once it is loaded, or null if it isn't available now.
   virtual BundleTask LoadAssetBundle(std::string_view name, BundleLoadIntent bundleLoadIntent) = 0;
   // The same, but fails with an AssetBundleNetworkException, or as cancelled. The token ends the waiting, not
-  // the download.
+  // the download. With `skipQueuePosition`, the bundle is downloaded before all that are waiting, otherwise
+  // after them.
   virtual BundleTask LoadAssetBundleAsync(std::string_view name, core::CancelToken cancellationToken,
                                           BundleLoadIntent bundleLoadIntent,
                                           bool skipQueuePosition = true) = 0;
@@ -109,6 +110,7 @@ class IAssetBundleLibrary {
   virtual core::Ref<core::RunningRoutine> SetBundleDownloadProgressListenerForMany(
       std::span<const std::string> bundleNames, core::Ref<IDownloadProgressListener> progressListener) = 0;
   virtual void CancelAssetBundleDownload(std::string_view name) = 0;
+  // Does so only while the device uses mobile data, which costs the player money.
   virtual void CancelAssetBundleLoadForCarrierInternetReachability(std::string_view name) = 0;
   virtual void AllowQueuedDownloads(bool enabled) = 0;  // false pauses them; for matches, use a DownloadPause
 
@@ -128,7 +130,9 @@ class IAssetBundleLibrary {
   // Takes the operators' settings. SetupRemoteAssetBundleCollection needs them.
   virtual void SetupBundleDeletion(const configuration::DeleteBundlesConfiguration& cleanerData) = 0;
   virtual void SetupRemoteAssetBundleCollection(AssetBundleCollection assetBundleCollection) = 0;
+  // Deletes what an earlier version of the game has stored in its own way.
   virtual void DeleteDeprecatedBundles() = 0;
+  // Deletes bundles that the game hasn't asked for in many days.
   virtual void DeleteOldBundles() = 0;
   virtual void SetAllowDownloads(bool value) = 0;  // false also stops running ones
   // Loads the remote bundles that the game needs. Ends when all have been tried; fails if one is unavailable.
@@ -139,6 +143,7 @@ class IAssetBundleLibrary {
   // Returns an empty text if there is no storage.
   virtual core::Task<std::string> GetBundlesStorageUrlAsync(core::CancelToken cancellationToken = {}) = 0;
   virtual const std::string& BundleNumber() const = 0;  // of the storage's current set
+  // Sets the variants that this player gets, such as "hd". Bundles that lack all of them stay plain.
   virtual void SetActiveVariants(std::vector<BundleVariant> variants) = 0;
 
  protected:

@@ -13,7 +13,7 @@ class HapticService {
   static bool Enabled();
   static void SetEnabled(bool enabled);
 
-  static void PlayStroke(float radialError);
+  static void PlayStroke(float radialError);  // of the swipe: a precise one feels better
   static void PlayCriticalStroke();
   static void PlayUiClick();
   static void PlayCoin();
@@ -30,10 +30,12 @@ class HapticService {
   static void PlayGiantShrink();
 
   static bool CanPlay();
+  // These play a single tap, or a vibration of `duration` seconds. Intensity and sharpness are from 0 to 1.
   static void Transient(float intensity, float sharpness);
   static void Continuous(float intensity, float sharpness, float duration);
   // Returns false if `key` was played less than `minInterval` real seconds ago.
   static bool ThrottledTransient(std::string_view key, float intensity, float sharpness, float minInterval);
+  // Plays a whole pattern. With a `throttleKey`, does so only once in `minInterval` seconds.
   static void PlayAhap(const HapticPattern& steps, std::string_view throttleKey = {}, float minInterval = 0);
   static void PlayStep(const HapticStep& step);
 

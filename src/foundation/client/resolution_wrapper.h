@@ -11,7 +11,8 @@ struct Resolution {
   bool operator==(const Resolution&) const = default;
 };
 
-// How finely the picture is drawn, as a share of the window's own resolution.
+// How finely the picture is drawn. Players choose a level, such as "high", and each level is a share of the
+// window's own resolution.
 class ResolutionWrapper {
  public:
   static constexpr std::string_view kTargetResolution = "TargetResolution";
@@ -26,15 +27,15 @@ class ResolutionWrapper {
   static void SetResolution(int32_t level, ISessionCache* sessionCache = nullptr);
   static std::string Chosen();  // "high" until the player chooses another
 
-  static void ApplyResolutionClamp(float multiplier);
+  static void ApplyResolutionClamp(float multiplier);   // draws at this share from now on
   static void ReapplyForWindow(int width, int height);  // call when the window's size has changed
 
   static int32_t DefaultResolutionLevel();  // −1 if there is none for this device
 
-  static inline Resolution BaseResolution;
-  static inline configuration::ResolutionSettings Settings;
-  static inline int32_t Level = -1;
-  static inline std::string DefaultResolution;
+  static inline Resolution BaseResolution;                   // the window's
+  static inline configuration::ResolutionSettings Settings;  // the share of each level
+  static inline int32_t Level = -1;                          // the one in use
+  static inline std::string DefaultResolution;               // the name of the level that suits this device
 };
 
 }  // namespace foundation

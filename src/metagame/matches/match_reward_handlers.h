@@ -2,7 +2,8 @@
 
 #include "metagame/matches/match_handler_base.h"
 
-// The handlers of results, by kind of match.
+// One class for each kind of match. After a match, it updates what this device knows of the player: trophies,
+// bags, cards and so on. MatchHandlerBase says how.
 namespace metagame {
 
 enum class Tutorials : int32_t;
@@ -64,7 +65,7 @@ class OnboardFullMatchRewardHandler final : public MatchRewardHandler {
   void ApplyResult(const match::MatchEndedMessage& message) override;
 };
 
-// Matches with friends, parties and bosses, which are only reported.
+// Matches with friends, parties and bosses, which bring nothing: they are only reported to analytics.
 class NoRewardsMatchRewardHandler final : public MatchHandlerBase {
  public:
   using MatchHandlerBase::MatchHandlerBase;

@@ -8,6 +8,7 @@ class Value;
 
 namespace metagame {
 
+// How far the player has come in each tutorial.
 class PlayerTutorialCache final : public IPlayerTutorialCache {
  public:
   PlayerTutorialCache() { Reset(_steps); }

@@ -12,6 +12,7 @@ struct PlayerCharacterInfo {
   bool IsStar = false;
 };
 
+// The trophies that the player has won with each champion.
 class CharacterTrophyCache final : public ICharacterTrophyCache {
  public:
   CharacterTrophyCache(std::shared_ptr<PlayerInventoryCache> inventory,

@@ -31,6 +31,8 @@ class MetagameQuestsClient final {
   MetagameQuestsClient(const MetagameQuestsClient&) = delete;
 
   core::Task<> GetQuests();
+  // The same once quests have expired, but never fails. Tells screens by the cache's events LoadingQuests and
+  // LoadedQuests.
   core::Task<> TryRefreshQuests();
 
   // These exchange a quest for another one: for free, as often as the day allows, or for a video. They return

@@ -14,6 +14,8 @@ using configuration::PingConfiguration;
 
 // One attempt to measure the pings to all regions.
 struct PingRound {
+  // How often the player had left the game or come back, when the round began and when it had its
+  // result. If they differ, the round is repeated.
   int32_t LifecycleVersion = 0, CompletedLifecycleVersion = 0;
   bool IsOpen = true;  // false: answers come too late
   bool HasResponse = false;

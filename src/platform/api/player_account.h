@@ -4,7 +4,8 @@
 
 namespace platform {
 
-// The device and game that an account was last used with.
+// The device and game that an account was last used with. `Fiu` is the id of the game's first installation
+// there.
 struct PlayerAccountData {
   std::string Fiu, BundleId, Platform, BuildNumber, DeviceType, ClientVersion, Language, OsVersion, Region;
 };

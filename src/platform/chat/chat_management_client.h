@@ -7,6 +7,7 @@
 
 namespace platform {
 
+// Asks the chat's web service to register players and to let them into rooms.
 class ChatManagementClient final : public IChatManagementClient, public core::Object {
  public:
   ChatManagementClient(ChatManagementOptions options, std::shared_ptr<IPlatformNetworking> networking,

@@ -114,7 +114,7 @@ class DeepLinkService final : public core::Object {
   void SaveInstallAttribution(const DeepLinkInstallAttribution& attribution);
   bool InstallEventAlreadySent() const;
   DeepLinkInstallAttribution SingularsAttribution() const;  // empty strings if nothing is known
-  std::string Fiu() const;
+  std::string Fiu() const;                                  // the id of the first installation on this device
   int64_t ElapsedSinceFirstOpenMs() const;
 
   const DeepLinkConfig _config;

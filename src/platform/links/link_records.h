@@ -94,7 +94,7 @@ struct CreateInstallEventRequest {
   std::string TenantId, AccountId;
   platform::Device Device;
   PublicInstallInfo InstallInfo;
-  std::string Fiu;
+  std::string Fiu;  // the id of the first installation on this device
 };
 struct TrackInstallAttributionRequest {
   std::string TrackerCampaignId, TrackerCampaignName, Network, UserId, TenantId, Fiu, BundleId;

@@ -17,7 +17,7 @@ class GameplayMatchMapState : public core::Object {
 
   std::vector<int32_t> GetFreeIndexes() const;
   json::Value GetMapState() const;
-  json::Value GetOccupiedMapState() const;  // the same rooms, but all "occupied"
+  json::Value GetOccupiedMapState() const;  // the same, but all "occupied": keeps new matches away
 
  private:
   core::OrderedMap<int32_t, bool> _isOccupied;

@@ -8,7 +8,8 @@ struct PlayerItemInfo;
 // Which of a card's levels counts: the owned one, the highest, or the one that a screen tries out.
 enum class AttributeSelect : int32_t { Regular, Maxed, Simulated };
 
-// The level at which a card plays.
+// The level at which a card plays. `PhysicalLevel` counts the card's upgrades, `PhysicalBaseLevel` is the
+// level of a new one. Players see the sum.
 struct ItemLevelResult {
   bool IsCapped = false;  // shown to players as lowered
   int32_t PhysicalLevel = 0, PhysicalBaseLevel = 0;
@@ -19,10 +20,12 @@ struct ItemLevelResult {
 };
 
 struct ItemLevelHelper {
+  // Returns the level without any cap.
   static ItemLevelResult GetRaw(const PlayerItemInfo& info, const ItemConfig& config, AttributeSelect select);
 
-  // Caps are display levels. Starter cards are never capped. A strict cap also marks cards that just reach it
-  // as capped. If even the card's first level exceeds the cap, the result counts from `baseLevel` instead.
+  // Returns the level, lowered to the cap if there is one. Caps are display levels. Starter cards are never
+  // capped. A strict cap also marks cards that just reach it as capped. If even the card's first level
+  // exceeds the cap, the result counts from `baseLevel` instead.
   static ItemLevelResult CapLevelByDisplayValue(const PlayerItemInfo& info, const ItemConfig& config,
                                                 std::optional<int32_t> displayLevelCap,
                                                 AttributeSelect select, int32_t baseLevel,

@@ -10,12 +10,14 @@ namespace presentation {
 
 class WordAnimation;
 
-// The word for a stroke. With a skill it has a "+" and runs through the rainbow.
+// A word beside the player that names their stroke.
 class StrokeTypeIndicatorVFX : public core::Behaviour {
  public:
   static StrokeTypeIndicatorVFX& Create(core::Transform& parent);
+  // If a skill of the player's cards has helped, the word is larger and runs through the rainbow, with a "+"
+  // if wanted.
   void ShowMessageAnimated(const ui::LocalizedString& message, bool hasSkill, bool showPlus);
-  // Shows how the shot ended, in larger letters.
+  // Shows how a practice shot ended, in still larger letters.
   void ShowMessageAnimated(const ui::LocalizedString& message, RainbowTextEffect::ColorMode colorMode,
                            bool showPlus);
   bool onRight = false;  // true: to the player's right on the screen, where the racket isn't
