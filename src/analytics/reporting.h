@@ -40,8 +40,9 @@ void RudaraAnalytics::Send(const Build& message) {
 inline std::string Locale() { return foundation::Region::Id(); }
 inline float Now() { return static_cast<float>(core::Time::Real()); }  // seconds since the program's start
 
-inline json::Value Known(std::string_view text) { return text.empty() ? json::Value() : text; }
-inline std::optional<std::string> Given(std::string_view text) {
+// An empty text often means that the value is unknown.
+inline json::Value NullIfEmpty(std::string_view text) { return text.empty() ? json::Value() : text; }
+inline std::optional<std::string> NulloptIfEmpty(std::string_view text) {
   return text.empty() ? std::nullopt : std::optional<std::string>(text);
 }
 template <class T>

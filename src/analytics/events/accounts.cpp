@@ -101,7 +101,7 @@ void RudaraAnalytics::FailedToPingRooms(std::string_view reason, int32_t hosts, 
                          {"Hosts", hosts},
                          {"HostsPinged", hostsPinged},
                          {"HostsTimedOut", hostsTimedOut},
-                         {"Error", Known(error)}});
+                         {"Error", NullIfEmpty(error)}});
   });
 }
 

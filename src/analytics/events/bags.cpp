@@ -47,7 +47,7 @@ void RudaraAnalytics::SendCardVariation(std::string_view kind, std::string_view 
     return json::Object({{"HighestUnlockedTour", player.HighestTourId},
                          {"PlayerTrophies", player.Trophies},
                          {"Kind", kind},
-                         {"Location", Known(location)},
+                         {"Location", NullIfEmpty(location)},
                          {"PlayerCards", StringfyInventoryBefore(owned, gained)},
                          {"PlayerCardsAfter", StringfyInventory(owned)},
                          {"Delta", StringfyCards(gained)},
@@ -60,7 +60,7 @@ void RudaraAnalytics::SendRewardVariation(std::string_view event, std::string_vi
   Log(event, [&](const PlayerFacts& player) {
     return json::Object({{"HighestUnlockedTour", player.HighestTourId},
                          {"PlayerLeague", player.League},
-                         {"ClubDivision", Known(player.ClubDivision)},
+                         {"ClubDivision", NullIfEmpty(player.ClubDivision)},
                          {"Delta", gained},
                          {"Kind", kind},
                          {"Location", location}});
@@ -314,8 +314,8 @@ void RudaraAnalytics::AllPlayerCards() {
     return Merge({all, json::Object({{"DaysSinceInstall", player.DaysSinceInstall},
                                      {"Language", player.Language},
                                      {"IsInClub", isInClub ? 1 : 0},
-                                     {"Club", Known(player.ClubId)},
-                                     {"ClubDivision", Known(player.ClubDivision)},
+                                     {"Club", NullIfEmpty(player.ClubId)},
+                                     {"ClubDivision", NullIfEmpty(player.ClubDivision)},
                                      {"AllPlayerSignatureMoves", StringfyDictionary(owned.SignatureMoves)},
                                      {"AllCharacterTrophies", StringfyTrophies(owned)}})});
   });

@@ -15,13 +15,15 @@ static json::Value StandingKeys(const ClubLeagueStanding& standing) {
 
 void RudaraAnalytics::ClubCompetitionAnnouncementPopupShown() {
   Log("ClubCompetitionAnnouncementPopupShown", [&](const PlayerFacts& player) {
-    return Merge({json::Object({{"eventType", Known(ClubSlam().CompetitionType)}}), ClubSlamKeys(player)});
+    return Merge(
+        {json::Object({{"eventType", NullIfEmpty(ClubSlam().CompetitionType)}}), ClubSlamKeys(player)});
   });
 }
 
 void RudaraAnalytics::ClubCompetitionEventPopupShown() {
   Log("ClubCompetitionEventPopupShown", [&](const PlayerFacts& player) {
-    return Merge({json::Object({{"eventType", Known(ClubSlam().CompetitionType)}}), ClubSlamKeys(player)});
+    return Merge(
+        {json::Object({{"eventType", NullIfEmpty(ClubSlam().CompetitionType)}}), ClubSlamKeys(player)});
   });
 }
 
@@ -58,7 +60,7 @@ void RudaraAnalytics::ClubUpdated(std::string_view clubId) {
 void RudaraAnalytics::ClubInfoOpened(std::string_view clubId, std::string_view location,
                                      std::string_view sharedBy) {
   Log("ClubInfoOpened", [&] {
-    return json::Object({{"ClubId", clubId}, {"Location", location}, {"SharedBy", Known(sharedBy)}});
+    return json::Object({{"ClubId", clubId}, {"Location", location}, {"SharedBy", NullIfEmpty(sharedBy)}});
   });
 }
 
@@ -102,7 +104,7 @@ void RudaraAnalytics::ClubDeepLinkOpened(std::string_view clubId, std::string_vi
                                          std::string_view openedByPlayerId, EnumName result) {
   Log("ClubDeepLinkOpened", [&] {
     return json::Object({{"ClubId", clubId},
-                         {"SharedByPlayerId", Known(sharedByPlayerId)},
+                         {"SharedByPlayerId", NullIfEmpty(sharedByPlayerId)},
                          {"OpenedByPlayerId", openedByPlayerId},
                          {"Result", result}});
   });

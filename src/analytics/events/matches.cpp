@@ -240,11 +240,11 @@ static catalog::MatchType GetMatchType(const std::optional<std::string>& matchTy
 void RudaraAnalytics::StartMemory(int32_t tourNumber, std::string_view matchType, std::string_view matchId,
                                   std::string_view region, std::string_view playerGameId,
                                   std::string_view opponentPublicId) {
-  _stringMemory.Set("matchId", Given(matchId));
-  _stringMemory.Set("region", Given(region));
-  _stringMemory.Set("opponentId", Given(opponentPublicId));
-  _stringMemory.Set("matchType", Given(matchType));
-  _stringMemory.Set("gameId", Given(playerGameId));
+  _stringMemory.Set("matchId", NulloptIfEmpty(matchId));
+  _stringMemory.Set("region", NulloptIfEmpty(region));
+  _stringMemory.Set("opponentId", NulloptIfEmpty(opponentPublicId));
+  _stringMemory.Set("matchType", NulloptIfEmpty(matchType));
+  _stringMemory.Set("gameId", NulloptIfEmpty(playerGameId));
   _intMemory.Set("tour", tourNumber);
   _floatMemory.Set("startTimestamp", Now());
   for (const char* name : {"playerStateOverride", "ballStateOverride"}) _intMemory.Set(name, 0);
@@ -267,7 +267,7 @@ void RudaraAnalytics::SetFriendMatchMemory(std::string_view tourId, int32_t tour
                                            std::string_view matchId, std::string_view region,
                                            std::string_view playerGameId, std::string_view opponentPublicId) {
   SetFriendMatchMemory(tourNumber, matchId, region, playerGameId, opponentPublicId);
-  _stringMemory.Set("tourId", Given(tourId));
+  _stringMemory.Set("tourId", NulloptIfEmpty(tourId));
 }
 
 void RudaraAnalytics::SetClubSlamMatchMemory(std::string_view matchId, std::string_view region,

@@ -134,7 +134,7 @@ void RudaraAnalytics::SendFreeKickTutorialFinished(bool isForcedTutorial, bool w
                                                    const std::vector<std::string>& ballOutcomes) {
   Log("FreeKickTutorialFinished", [&] {
     json::Value outcomes = json::Array();
-    for (const std::string& outcome : ballOutcomes) outcomes.Add(Known(outcome));
+    for (const std::string& outcome : ballOutcomes) outcomes.Add(NullIfEmpty(outcome));
     return json::Object({{"IsForcedTutorial", isForcedTutorial},
                          {"WasSkipped", wasSkipped},
                          {"BallOutcomes", json::Write(outcomes)}});

@@ -234,8 +234,8 @@ void RudaraAnalytics::QuestNavigationClicked(const metagame::Quest& quest,
     for (const auto& [name, value] : quest.Parameters) parameters.Set(name, value);
     const json::Value keys =
         json::Object({{"id", quest.Id},
-                      {"class", Known(QuestUtils::QuestTypeToString(quest.Type))},
-                      {"difficulty", Known(QuestUtils::QuestDifficultyToString(quest.Difficulty))},
+                      {"class", NullIfEmpty(QuestUtils::QuestTypeToString(quest.Type))},
+                      {"difficulty", NullIfEmpty(QuestUtils::QuestDifficultyToString(quest.Difficulty))},
                       {"score", quest.Score},
                       {"targetScore", quest.TargetScore},
                       {"parameters", parameters}});

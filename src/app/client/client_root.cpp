@@ -12,7 +12,7 @@
 #include "engine/core/time.h"
 #include "engine/device/device.h"
 #include "engine/device/links.h"
-#include "engine/device/own_model.h"
+#include "engine/device/model_override.h"
 #include "engine/http/url.h"
 #include "engine/input/input.h"
 #include "engine/input/window_events.h"

@@ -2,7 +2,7 @@
 
 #include <unistd.h>
 
-#include "engine/device/own_model.h"
+#include "engine/device/model_override.h"
 
 namespace device {
 

@@ -177,7 +177,7 @@ core::Task<Result<>> ChatClient::ConnectOnce(std::string username, std::string p
                                              core::CancelToken token) {
   DropConnection();
   SetStatus(ChatConnectionStatus::Connecting);
-  const auto reached = Reach(username, password, token);
+  const auto reached = ReachBroker(username, password, token);
   const std::shared_ptr<net::IMqtt> mqtt = _mqtt;
   // If another call has connected meanwhile, its connection stays.
   const auto fail = [&](const ChatException& error) {
@@ -197,7 +197,7 @@ core::Task<Result<>> ChatClient::ConnectOnce(std::string username, std::string p
     // The broker has forgotten the rooms: each session is a new one.
     std::vector<net::Subscription> rooms;
     for (const auto& [roomId, observers] : _rooms) rooms.push_back({TopicOf(roomId), net::QoS::BestEfforts});
-    if (!rooms.empty()) co_await Answered(mqtt->Subscribe(rooms), token);
+    if (!rooms.empty()) co_await WaitForAnswer(mqtt->Subscribe(rooms), token);
   } catch (const std::exception& error) {
     _logger->LogError(error, "Connection error");
     co_return fail(ChatError(ChatErrorType::Unknown, "An unexpected error occurred during connection",
@@ -210,8 +210,8 @@ core::Task<Result<>> ChatClient::ConnectOnce(std::string username, std::string p
 }
 
 // Returns the reason if the broker can't be reached, else an empty string.
-core::Task<std::string> ChatClient::Reach(const std::string& username, const std::string& password,
-                                          const core::CancelToken& token) {
+core::Task<std::string> ChatClient::ReachBroker(const std::string& username, const std::string& password,
+                                                const core::CancelToken& token) {
   const std::optional<CustomServer>& custom = _options.CustomServer;
   const std::string host =
       custom && !custom->Host.empty() ? custom->Host : PlatformServiceHosts().ChatBrokerHost;
@@ -270,7 +270,7 @@ void ChatClient::Dispose() {
   SetStatus(ChatConnectionStatus::Disconnected);
 }
 
-core::Task<> ChatClient::Answered(int32_t message, const core::CancelToken& token) {
+core::Task<> ChatClient::WaitForAnswer(int32_t message, const core::CancelToken& token) {
   core::CompletionSource<> source;
   source.CancelWith(token);
   const auto answered = source.GetTask();
@@ -291,7 +291,7 @@ core::Task<std::shared_ptr<IChatRoomSubscription>> ChatClient::Subscribe(
     throw ChatError(ChatErrorType::InvalidInput, "Room ID cannot be null or empty",
                     {{"operation", "Subscribe"}, {"parameter", "roomId"}});
   if (!_rooms.contains(roomId)) {
-    const Result<> joined = co_await Move(true, roomId, token);
+    const Result<> joined = co_await JoinOrLeave(true, roomId, token);
     if (!joined.IsSuccessful())
       throw ChatError(ChatErrorType::NetworkError,
                       "Failed to automatically join room '" + roomId + "' when subscribing observer",
@@ -322,27 +322,27 @@ void ChatClient::Unsubscribe(const std::string& roomId, const std::shared_ptr<IC
   _logger->LogDebug("Removed observer from room '{0}'. Remaining observers: {1}", {roomId, observers.size()});
   if (!observers.empty()) return;
   _rooms.erase(room);
-  Move(false, roomId, {}).Forget();
+  JoinOrLeave(false, roomId, {}).Forget();
   _logger->LogDebug("Automatically left room '{0}' (no more observers)", {roomId});
   Tell(*observer, "OnRoomLeft", [&](IChatRoomObserver& last) { last.OnRoomLeft(roomId); });
 }
 
-core::Task<Result<>> ChatClient::Move(bool enters, std::string roomId, core::CancelToken token) {
-  const std::string what = enters ? "join" : "leave";
-  const ChatException::Details context{{"operation", enters ? "JoinChatRoom" : "LeaveChatRoom"},
+core::Task<Result<>> ChatClient::JoinOrLeave(bool joins, std::string roomId, core::CancelToken token) {
+  const std::string what = joins ? "join" : "leave";
+  const ChatException::Details context{{"operation", joins ? "JoinChatRoom" : "LeaveChatRoom"},
                                        {"roomId", roomId}};
   if (_status != ChatConnectionStatus::Connected)
     co_return Result<>::Error(ChatError(ChatErrorType::NotConnected,
-                                        enters ? "ChatClient is not connected" : "Not connected", context));
+                                        joins ? "ChatClient is not connected" : "Not connected", context));
   try {
     const std::string topic = TopicOf(roomId);
     const int32_t message =
-        enters ? _mqtt->Subscribe(topic, net::QoS::BestEfforts) : _mqtt->Unsubscribe(topic);
-    co_await Answered(message, token);
+        joins ? _mqtt->Subscribe(topic, net::QoS::BestEfforts) : _mqtt->Unsubscribe(topic);
+    co_await WaitForAnswer(message, token);
     co_return Result<>();
   } catch (const core::Cancelled&) {
     co_return Result<>::Error(ChatError(ChatErrorType::OperationCancelled,
-                                        (enters ? "Join" : "Leave") + std::string(" chat room was cancelled"),
+                                        (joins ? "Join" : "Leave") + std::string(" chat room was cancelled"),
                                         context));
   } catch (const std::exception& error) {
     const std::string failure = "Failed to " + what + " chat room " + roomId;
@@ -402,7 +402,7 @@ void ChatClient::OnArrived(const net::PublishArrivedArgs& args) try {
   }
   received.Set("topic", args.Topic);
   ChatMessage message = ChatMessage::Read(received);
-  if (Passes(message)) {
+  if (IsAllowed(message)) {
     Count(_received);
     OnNewMessage(message);
     NotifyRoomObservers(message.RoomId, "OnMessageReceived",
@@ -433,7 +433,7 @@ void ChatClient::Tell(IChatRoomObserver& observer, const char* notice,
   }
 }
 
-bool ChatClient::Passes(ChatMessage& message) const {
+bool ChatClient::IsAllowed(ChatMessage& message) const {
   if (message.Message.empty()) return false;
   if (message.IsBlocked) {
     _logger->LogDebug("Message {0} was blocked by backend moderation", {message.Id});
@@ -489,7 +489,7 @@ core::Task<Result<std::vector<ChatMessage>>> ChatClient::GetMessageHistory(std::
                                          unreadable));
     }
     std::erase_if(messages, [this](ChatMessage& message) {
-      if (Passes(message)) return false;
+      if (IsAllowed(message)) return false;
       _logger->LogDebug("Historical message from '{0}' was filtered out", {message.PlayerId});
       return true;
     });

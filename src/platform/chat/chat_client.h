@@ -13,6 +13,8 @@ struct PublishArrivedArgs;
 
 namespace platform {
 
+// Talks to the chat's broker over MQTT. Enters a room when its first observer comes, and leaves it with the
+// last one.
 class ChatClient final : public IChatClient, public core::Object {
  public:
   struct Services {
@@ -50,18 +52,18 @@ class ChatClient final : public IChatClient, public core::Object {
 
   core::Task<Result<>> Register(std::string username, std::string password, core::CancelToken token);
   core::Task<Result<>> ConnectOnce(std::string username, std::string password, core::CancelToken token);
-  core::Task<std::string> Reach(const std::string& username, const std::string& password,
-                                const core::CancelToken& token);
+  core::Task<std::string> ReachBroker(const std::string& username, const std::string& password,
+                                      const core::CancelToken& token);
   void DropConnection();
   void OnConnectionLost();
 
-  core::Task<> Answered(int32_t message, const core::CancelToken& token);
+  core::Task<> WaitForAnswer(int32_t message, const core::CancelToken& token);
   void OnAnswered(int32_t message);
-  core::Task<Result<>> Move(bool enters, std::string roomId, core::CancelToken token);
+  core::Task<Result<>> JoinOrLeave(bool joins, std::string roomId, core::CancelToken token);
 
   Result<> SendOnce(const OutgoingChatMessage& message, const core::CancelToken& token);
   void OnArrived(const net::PublishArrivedArgs& args);
-  bool Passes(ChatMessage& message) const;
+  bool IsAllowed(ChatMessage& message) const;
   // If an observer throws, the others are still told.
   void NotifyRoomObservers(const std::string& roomId, const char* notice,
                            const std::function<void(IChatRoomObserver&)>& tell);
