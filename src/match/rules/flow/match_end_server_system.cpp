@@ -99,21 +99,22 @@ bool MatchEndServerSystem::IsStuck() const {
          _limits.StuckTimeThreshold;
 }
 
+int32_t FinalScore(const GameStateEntity& state, Team team) {
+  const bool isGiven = !state.endGame().Forfeiters.empty() && state.endGame().Winner == team;
+  return isGiven ? state.rules().Rules->PointsToWinGame() : state.score().GetTeamScore(team);
+}
+
 MatchEnd MatchEndServerSystem::Summarise(const GameStateEntity& state) const {
   const ScoreComponent& score = state.score();
-  const EndGameComponent& endGame = state.endGame();
 
-  MatchEnd end{.Teams = {{{Team::A, score.ScoreTeamA}, {Team::B, score.ScoreTeamB}}},
-               .Forfeiters = endGame.Forfeiters};
+  MatchEnd end{.Teams = {{{Team::A, FinalScore(state, Team::A)}, {Team::B, FinalScore(state, Team::B)}}},
+               .Forfeiters = state.endGame().Forfeiters};
   if (state.hasFootballRules()) {
     const int32_t worth = state.footballRules().FootballGameplay->GoalScoreMultiplier;
     const FootballGoalsComponent& goals = state.footballGoals();
     end.Teams[0].FootballGoals = {goals.GoalsTeamA, goals.GoalScoreTeamA(worth, score.ScoreTeamA)};
     end.Teams[1].FootballGoals = {goals.GoalsTeamB, goals.GoalScoreTeamB(worth, score.ScoreTeamB)};
   }
-  // A forfeit gives the other team the match, whatever the score.
-  if (!endGame.Forfeiters.empty())
-    end.Teams[endGame.Winner == Team::A ? 0 : 1].Score = state.rules().Rules->PointsToWinGame();
 
   for (const GameEntity& player : _players) {
     MatchEnd::PlayerResult& result = end.Players.emplace_back();

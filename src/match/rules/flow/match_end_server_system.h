@@ -3,6 +3,7 @@
 #include "engine/core/ref.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
+#include "match/model/team.h"
 
 namespace match {
 
@@ -19,6 +20,10 @@ struct StuckMatchLimits {
   float StuckTimeThreshold = 15;       // seconds from the last action to a forfeit
   int32_t TimeoutHealthThreshold = 5;  // consecutive steps without a running timer
 };
+
+// Returns a team's points in the result of a match that has ended. A forfeit gives the other team the match,
+// whatever the score.
+int32_t FinalScore(const GameStateEntity& state, Team team);
 
 // Reports a match to its server when it has ended, or cancels it when it got stuck.
 class MatchEndServerSystem : public ecs::IExecuteSystem {

@@ -7,6 +7,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
+#include "match/rules/flow/match_end_server_system.h"
 #include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/match_end.h"
 #include "match/rules/replay_divergence_stats.h"
@@ -37,7 +38,7 @@ class ReplayMatchEndServerSystem : public ecs::IExecuteSystem {
       ReplayMatchEndedMessage message;
       // Forfeiters lists player ids. Each player's id equals the number of their team.
       for (const Team team : {Team::A, Team::B}) {
-        message.scores[team] = state.score().GetTeamScore(team);
+        message.scores[team] = FinalScore(state, team);
         message.forfeited[team] = std::ranges::count(forfeiters, static_cast<int32_t>(team)) != 0;
       }
       _server->SendReplayMatchEnd(message);

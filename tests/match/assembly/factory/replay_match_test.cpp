@@ -82,7 +82,9 @@ TEST(ReplayMatch, EndsWhenAPlayerLeaves) {
   const testing::Rerun rerun(std::make_shared<Replay>(
       *ReplaySerializer::Parse(ReplaySerializer::Serialize(recorded), std::nullopt)));
   testing::RunToItsEnd(rerun.Match, *rerun.Server);
-  EXPECT_GT(rerun.Server->scores.at(Team::A), rerun.Server->scores.at(Team::B));
+  EXPECT_EQ(rerun.Server->scores.at(Team::A), recorded.RecordedOutcome.scoreTeamA);
+  EXPECT_EQ(rerun.Server->scores.at(Team::B), recorded.MatchData.PointsToWinGame)
+      << "as in the match's result";
   EXPECT_TRUE(rerun.Server->forfeited.at(Team::A));
   EXPECT_FALSE(rerun.Server->forfeited.at(Team::B));
   EXPECT_EQ(rerun.Stats->WrongRallies, 0);
