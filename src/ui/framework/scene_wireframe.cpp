@@ -150,6 +150,7 @@ void SceneWireframe::OnApplicationPause(bool pause) {
 }
 
 void SceneWireframe::Destroy() {
+  *_ground = nullptr;
   if (const auto current = std::exchange(_currentViewController, nullptr)) {
     current->DismissImplementation(true);
     current->Destroy();

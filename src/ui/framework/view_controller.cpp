@@ -55,15 +55,21 @@ bool ViewController::HasClosed() const {
   return !_below.empty() || (_ground && _ground->Get() != this);
 }
 
+// True once the wireframe has ended. Screens that close then may lead to others, which nobody would close:
+// these end at once.
+static bool HasEnded(const ViewController::Ground& ground) { return ground && !*ground; }
+
 void ViewController::PresentOnTop(Pointer viewController) {
   ViewController& top = TopPresentedViewController();
-  if (&top == this || !top.HasClosed()) return top.PresentViewController(std::move(viewController));
+  if (&top == this || !top.HasClosed() || HasEnded(_ground))
+    return top.PresentViewController(std::move(viewController));
   core::DispatchQueue::Post([self = core::Ref<ViewController>(this), next = std::move(viewController)] {
-    if (self) self->PresentOnTop(next);
+    self ? self->PresentOnTop(next) : next->Destroy();
   });
 }
 
 void ViewController::PresentViewController(Pointer viewController) {
+  if (HasEnded(_ground)) return viewController->Destroy();
   if (HasClosed()) {
     for (const auto& below : _below)
       if (below && !below->HasClosed()) return below->PresentOnTop(std::move(viewController));

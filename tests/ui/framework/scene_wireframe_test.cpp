@@ -102,6 +102,29 @@ TEST_F(SceneWireframeTest, SaysNothingOnceItHasEnded) {
   EXPECT_EQ(screens->messages, "before ");
 }
 
+// A screen's end often leads to the next screen, such as the prize after a tournament's last standings. When
+// the program ends, that is the end of all of them.
+TEST_F(SceneWireframeTest, WhatScreensLeadToAsItEndsEndsWithThem) {
+  struct Screen : ViewControllerImplementation<CanvasView> {
+    Screen() : ViewControllerImplementation(MakeView("screen")) {}
+    void Destroy() override {
+      ViewControllerImplementation::Destroy();
+      if (!std::exchange(hasClosed, true)) Closed.Raise();
+    }
+    core::Event<> Closed;
+    bool hasClosed = false;
+  };
+  const auto hub = core::Make<Screen>(), standings = core::Make<Screen>();
+  const auto prize = core::Make<Screen>(), bag = core::Make<Screen>();
+  const core::Connection toPrize = standings->Closed.Add([&] { hub->PresentOnTop(prize); });
+  const core::Connection toBag = prize->Closed.Add([&] { standings->PresentViewController(bag); });
+  wireframe.PresentViewController(hub);
+  hub->PresentViewController(standings);
+  wireframe.Destroy();
+  EXPECT_TRUE(prize->hasClosed);
+  EXPECT_TRUE(bag->hasClosed);
+}
+
 TEST_F(SceneWireframeTest, WeighsWhatIsLoaded) {
   // Ignored without a loading view.
   wireframe.AddLoadProgress(std::make_shared<CompletedLoadProgress>("early"), 1);
