@@ -143,8 +143,14 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
   ASSERT_TRUE(Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Collect"); }));
   EXPECT_FALSE(t.Shown("PopABarrelMatchSummaryPopup/Clock1"));
   t.Step(2);
+  ASSERT_TRUE(t.Shown("GameplayBasicView"));
   Choose("PopABarrelMatchSummaryPopup/Collect");
-  ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+  bool isCourtBare = false;  // the summary covers the court until the match has closed
+  ASSERT_TRUE(Until([&] {
+    isCourtBare |= t.Shown("GameplayBasicView") && !t.Shown("PopABarrelMatchSummaryPopup");
+    return IsInMenu();
+  }));
+  EXPECT_FALSE(isCourtBare);
   EXPECT_FALSE(ui::IsPopABarrelMatchRunning());
   EXPECT_EQ(Tickets(), tickets - 1);
 }
