@@ -68,6 +68,7 @@ CoachOverlayView& CoachOverlayView::Create() {
   view._textAnimator = &view._message->GetObject().Add<TextAnimator>();
 
   Image& nameplate = theme::CreatePanel(box, {}, theme::PillSurface(Tone::Blue));
+  nameplate.GetObject().name = "Nameplate";
   nameplate.takesTouches = false;
   nameplate.GetRect().SetHints({.ignored = true});
   view._nameplate = &theme::Pin(nameplate, {0, 1}, {690, 0}, {420, 92}).GetRect();

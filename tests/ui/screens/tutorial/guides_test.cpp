@@ -6,6 +6,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/pointers.h"
 #include "foundation/client/gamepad_cursor.h"
 #include "guided_finger.h"
 #include "presentation/input/gesture_recognizer.h"
@@ -102,6 +103,20 @@ TEST_F(GuidesTest, TheCoachIsSeenInEachFrameBetweenTwoSentences) {
     EXPECT_TRUE(isSeen()) << frame;
   }
   EXPECT_EQ(t.Read("CoachOverlayView/Message"), "Two");
+}
+
+TEST_F(GuidesTest, ATapOnTheCoachsNameCountsLikeOneAnywhereElse) {
+  const core::Ref<StoryboardPresenter> guide =
+      &StoryboardPresenter::Begin(services, *screen).ThenShowMessage({.Text = LocalizedString("One")});
+  guide->Run();
+  Pass(2);
+  const core::Vector2 name = Pointers::ToPixels(t.Find("CoachOverlayView/Nameplate").WorldRect().Center());
+  for (const input::TouchPhase phase : {input::TouchPhase::Began, input::TouchPhase::Ended}) {
+    input::Input::ReportTouch(1, phase, name);
+    t.Step();
+  }
+  Pass(1);
+  EXPECT_FALSE(guide || t.Shown("CoachOverlayView"));
 }
 
 TEST_F(GuidesTest, AGuideCoversTheScreenDecidesAndShowsHowToSwipe) {
