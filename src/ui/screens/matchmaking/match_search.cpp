@@ -1,6 +1,7 @@
 #include "ui/screens/matchmaking/match_search.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/tour_assets.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_slam_lineup_cache.h"
@@ -12,6 +13,8 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/party_match_request_handler.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/matchmaking/matchmaking_view.h"
 #include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/tournament/match_panel.h"
@@ -201,19 +204,51 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
           .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
 }
 
-// For matches that neither quests nor the points bag depend on. Matches against friends only count for the
-// quest to play them.
-static void HideQuests(MatchmakingView& view) { view.Quests().GetObject().SetActive(false); }
+// For matches without a stake, which neither quests nor the points bag depend on: shows the court and the terms
+// instead. Matches against friends only count for the quest to play them.
+static std::function<void(MatchmakingView&)> ShowTerms(const Services& services, const std::string& tourId,
+                                                       const MatchTerms& terms) {
+  return [services, tourId, terms](MatchmakingView& view) {
+    static constexpr const char* courts[] = {"slam_court_grass", "slam_court_clay", "slam_court_hard"};
+    static_assert(std::size(courts) == core::MemberCount<match::TerrainType>());
+    const auto look = services->TourAssets->GetTourAssetsById(tourId);
+    view.Quests().GetObject().SetActive(false);
+    RectTransform& place = view.RecreateWaitPlace();
+    place.SetOffset({0, -450});  // lower than a stake, as no quests follow
+    Image& stage = theme::CreateStage(
+        place, place.Size(),
+        Surface(Fill(look->MainColor, look->DarkColor), 46).Border(6, theme::Rgb(0xFFD23A)).Shadow(14, 8));
+    theme::Place(theme::CreateIcon(stage, "rays"), {-290, 0}, {1300, 1300}).color =
+        core::Color::White.WithAlpha(0.22f);
+    const match::TerrainType ground = services->Configs->TourConfig->GetTerrainTypeByTourId(tourId);
+    theme::Place(theme::CreateIcon(stage, courts[size_t(ground)]), {-290, -4}, {370, 320});
+    theme::Place(CreateLocalizedText(stage, look->LocalizationKey, theme::GoldTitle(72)), {200, 96},
+                 {560, 110});
+    const auto term = [&](const char* key, const LocalizedString& value, float x) {
+      theme::Place(CreateLocalizedText(stage, key, theme::Strong(theme::Pale, 36)), {x, 6}, {270, 50});
+      Text& text = theme::CreateText(stage, "", theme::Strong(core::Color::White, 52));
+      Localizer::ApplyLocalization(&theme::Place(text, {x, -66}, {270, 70}), value);
+    };
+    term("social_friendly_match_max_card_level",
+         terms.LevelCap > 0 ? Localizer::Localize("level_small_label", {terms.LevelCap})
+                            : Localizer::Localize("social_friendly_match_no_cap"),
+         60);
+    term("social_friendly_match_strings",
+         Localizer::Localize(terms.AllowsStrings ? "social_friendly_match_all_strings"
+                                                 : "social_friendly_match_only_nylon"),
+         340);
+  };
+}
 
 MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match,
                                   const MatchTerms& agreed) {
-  return {.TourId = std::move(tourId),
+  return {.TourId = tourId,
           .Match = std::move(match),
           .Reports = std::make_shared<FriendReports>(services->Analytics),
           .LevelCap = agreed.LevelCap,
           .ChoosesString = agreed.AllowsStrings,
           .AllowsStrings = agreed.AllowsStrings,
-          .Dress = HideQuests,
+          .Dress = ShowTerms(services, tourId, agreed),
           .CanBeCancelled = false};
 }
 
@@ -253,14 +288,16 @@ MatchSearch MatchSearch::OfClubSlam(const Services& services, metagame::ClubSlam
 
 MatchSearch MatchSearch::OfParty(const Services& services, const metagame::PartyMatchInfo& party) {
   const bool allStrings = party.IsValid() && party.PartyMatchConfig->AllowAllStrings;
-  return {.TourId = party.IsValid() ? party.PartyMatchConfig->TourId : "",
+  const std::string tourId = party.IsValid() ? party.PartyMatchConfig->TourId : "";
+  const int32_t levelCap = party.IsValid() ? party.PartyMatchConfig->LevelCap : 0;
+  return {.TourId = tourId,
           .Mode = &MatchmakingMode::PartyMatch,
           .Keys = json::Object({{"matchCode", party.MatchCode}, {"configName", party.ConfigName}}),
           .Reports = std::make_shared<PartyReports>(services->Analytics, party),
-          .LevelCap = party.IsValid() ? party.PartyMatchConfig->LevelCap : 0,
+          .LevelCap = levelCap,
           .ChoosesString = allStrings,
           .AllowsStrings = allStrings,
-          .Dress = HideQuests,
+          .Dress = ShowTerms(services, tourId, {.LevelCap = levelCap, .AllowsStrings = allStrings}),
           .OutOfStringsLocation = "Party Match",
           .AutoEquipLocation = "PartyMatchMaking"};
 }

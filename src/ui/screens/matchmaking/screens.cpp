@@ -2,12 +2,15 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/matches/metagame_party_match_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/party_match_request_handler.h"
 #include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/player_title.h"
+#include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/matchmaking/matchmaking_view.h"
 #include "ui/screens/screen_list.h"
@@ -21,20 +24,20 @@ using Screen = ViewControllerImplementation<MatchmakingView>;
 constexpr int32_t kBet = 150;
 constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
 
-MatchmakingPlayer Player(const Services& services, MatchmakingLook look) {
+MatchmakingPlayer Player(const Services& services, MatchmakingLook look, int32_t bet = kBet) {
   MatchmakingPlayer player{
       .Name = "Wilhelmina", .Vip = LoadVipVisuals(services, 1), .TitleKey = "", .SignatureMoveLevel = 2};
   if (look == MatchmakingLook::Giant) return player;  // no trophies or coins are at stake against giants
   player.Trophies = 188;
-  player.Bet = kBet;
+  player.Bet = bet;
   return player;
 }
 
-std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook look) {
+std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook look, int32_t bet = kBet) {
   const auto screen = core::Make<Screen>(MatchmakingView::Create(look));
   MatchmakingView& view = screen->TView();
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-  view.SetupPlayer(Player(services, look), services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  view.SetupPlayer(Player(services, look, bet), services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
   if (look == MatchmakingLook::Giant) {
     view.SetOpponent(assets::Look::Named("Bruno"), "boss_mode_event_name", "boss_mode_giant_message");
     return screen;
@@ -42,7 +45,7 @@ std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook loo
   std::vector<assets::Look> pool;
   for (const char* name : {"Maya", "Tarek"}) pool.push_back(assets::Look::Named(name));
   view.SetCharacterPool(std::move(pool));
-  view.SetPrize(2 * kBet, kBet);
+  view.SetPrize(2 * bet, bet);
   view.SetCapText("tour_cap_stats");
   return screen;
 }
@@ -54,6 +57,14 @@ ViewController::Pointer MakeSearching(const Services& services) {
   screen->TView().Quests().SetDataFetcher([] {
     return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
   });
+  return screen;
+}
+
+ViewController::Pointer MakePartySearch(const Services& services) {
+  const auto* const config = services->Configs->PartyMatchConfig->GetConfig("default");
+  const metagame::PartyMatchInfo party{"1", "default", std::make_shared<metagame::PartyMatchConfig>(*config)};
+  const auto screen = MakeSearch(services, MatchmakingLook::Halves, 0);
+  MatchSearch::OfParty(services, party).Dress(screen->TView());
   return screen;
 }
 
@@ -111,6 +122,7 @@ constexpr ListedScreen kScreens[] = {
     {"MatchmakingView", MakeFound<MatchmakingLook::Halves>, 4},
     {"EquipStringPopupView", MakeStrings},
     {"MatchmakingSearch", MakeSearching<MatchmakingLook::Halves>},
+    {"MatchmakingPartySearch", MakePartySearch},
     {"MatchmakingCharactersView", MakeFound<MatchmakingLook::Characters>, 4},
     {"MatchmakingCharactersSearch", MakeSearching<MatchmakingLook::Characters>},
     {"MatchmakingGiantView", MakeFound<MatchmakingLook::Giant>, 2},
