@@ -117,6 +117,7 @@ void ChampionsViewController::Dismiss() {
 
 // Announces new champions. For other cards, the badge counts the new ones, or else possible upgrades.
 void ChampionsViewController::SetCardBadges() {
+  if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
   const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
   MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Champions);
   const int32_t newChampions = inventory.GetNewCardsCount(metagame::ItemType::CHARACTER);

@@ -278,6 +278,7 @@ void MainHubViewController::ToggleVisibility(bool visible, bool animate) {
 }
 
 void MainHubViewController::DisplayScreens(bool visible) {
+  if (!_context->Scene) return;  // the session is ending
   ShownViewController()->Controller().SetActiveStateTo(visible);
   TView().CoverTabBar(!visible);
   _context->Wallet->SetVisible(visible);

@@ -559,16 +559,14 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
       shown.Complete();
     });
   };
-  core::Connection landed;
   if (_isOpponentKnown) {
     if (_giant) _giant->FallSilent();
     show();
   } else {
-    landed = _reel->Landed.Add(show);
+    Own(_reel->Landed.Add(show));
     _reel->Stop(look);
   }
-  const core::Task<> task = shown.GetTask();
-  co_await task;
+  return shown.GetTask();
 }
 
 // Adds a row for the energy drinks that both players have brought.

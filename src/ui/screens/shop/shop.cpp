@@ -180,6 +180,7 @@ void ShopViewController::OnScrollingChanged(bool isScrolling) {
 }
 
 void ShopViewController::UpdateTabItemView() {
+  if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
   const metagame::MetagamePlayerShopCache& shop = *_hub->Services->Caches->PlayerShopCache;
   TView().ShowSeasonalBadge(!shop.HasSeenAllShopOffers(Tab::Seasonal));
   MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Shop);

@@ -9,6 +9,7 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/match_entry.h"
+#include "ui/screens/rewards/bag_open_screen.h"
 
 namespace ui {
 namespace {
@@ -45,6 +46,18 @@ TEST_F(MainHubTest, ScreensOverItWaitForTheirTurn) {
   EXPECT_TRUE(hub->DequeueViewController(third));
   EXPECT_FALSE(hub->Presenting());
   for (const auto& screen : {first, third}) screen->Destroy();
+}
+
+TEST_F(MainHubTest, TheProgramMayEndWhileABagOpens) {
+  const core::CompletionSource<metagame::MetagameBagPrize> answer;
+  const core::Task<> opening =
+      hub->ShowBagOpening({"common", "common"}, [&] { return answer.GetTask(); }, {});
+  t.Step(1);
+  EXPECT_FALSE(opening.IsEnded());
+  services->Wireframe->Destroy();
+  answer.Cancel();
+  t.Step();
+  EXPECT_TRUE(opening.HasSucceeded());
 }
 
 TEST_F(MainHubTest, AsksOnceForTheInventoryHoweverOftenTheTrophyRoadChanges) {

@@ -55,6 +55,18 @@ TEST_F(HubTest, WhoIsKnownBeforeIsMetWithoutASearch) {
   }
 }
 
+TEST_F(HubTest, NobodyWaitsForAnOpponentOnceTheScreenHasEnded) {
+  MatchmakingView& view = MatchmakingView::Create();
+  view.SetCharacterPool({assets::Look::Named("Maya")});
+  const core::Task<> met =
+      view.ShowOpponent({.Name = "Robin"}, {.Name = "Bruno"}, assets::Look::Named("Bruno"), {}, {}, 1);
+  t.Step(0.1);
+  EXPECT_FALSE(met.IsEnded());
+  view.GetObject().DestroyNow();
+  t.Step();
+  EXPECT_TRUE(met.IsCancelled());
+}
+
 TEST_F(HubTest, AGiantCanBeLeftBeforeTheMatchBegins) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
