@@ -109,7 +109,7 @@ double CssValueParser::ParseLength(std::string_view length, const LengthOptions&
   if (unit.empty()) unit = options.defaultUnit;
   const double number = ParseNumber(length, options.hundredPercent);
   // The integer divisions are intended: pages are designed for whole pixels.
-  if (unit == "vw") return number * (_canvas.Width / 100);
+  if (unit == "vw") return number * (_canvas.HundredVw / 100);
   if (unit == "vh") return number * (_canvas.Height / 100);
   if (unit == "em") return number * options.emFactor;
   if (unit == "ex") return number * options.emFactor / 2;

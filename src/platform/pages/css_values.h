@@ -4,9 +4,10 @@
 
 namespace platform {
 
-// The size of a page's view in pixels. 1vw is a hundredth of its width, 1vh of its height.
+// The size of a page's view in pixels. 1vh is a hundredth of its height.
 struct CssCanvas {
   int32_t Width = 0, Height = 0;
+  int32_t HundredVw = Width;
 };
 
 enum class CssUnit : uint8_t { None, Ems, Pixels, Ex, Inches, Centimeters, Milimeters, Points, Picas };

@@ -45,7 +45,9 @@ core::Task<> NativeViewController::LoadPage(std::optional<std::string> html, std
   std::string failure;
   try {
     if (!html) throw core::InvalidOperation("there is no page " + page.filename().string());
-    const CssCanvas view{render::Screen::Width(), render::Screen::Height()};
+    const int32_t width = render::Screen::Width(), height = render::Screen::Height();
+    // Most pages are made for upright screens. In a wide window they are as large as on a tablet of its height.
+    const CssCanvas view{width, height, std::min(width, height * 3 / 4)};
     const auto tree =
         DomParser(view).GenerateCssTree(*html, view.Height < view.Width ? "landscape" : "portrait");
     const std::list<ObjectConfig> objects = CreateObjectConfigs(*tree, view);

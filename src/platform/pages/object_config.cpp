@@ -168,7 +168,7 @@ SizeLength SizeLength::Parse(std::string_view text, CssCanvas view) {
   };
   if (text.find('%') != text.npos) return {LengthType::Percentage, read("%")};
   if (text.find("vh") != text.npos) return {LengthType::Fixed, read("vh") * float(view.Height)};
-  if (text.find("vw") != text.npos) return {LengthType::Fixed, read("vw") * float(view.Width)};
+  if (text.find("vw") != text.npos) return {LengthType::Fixed, read("vw") * float(view.HundredVw)};
   return {};
 }
 

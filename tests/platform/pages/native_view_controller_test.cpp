@@ -85,6 +85,19 @@ TEST_F(NativeViewControllerTest, EverythingHasAPlaceOfItsOwn) {
   }
 }
 
+TEST_F(NativeViewControllerTest, PagesForUprightScreensFitIntoWideWindows) {
+  render::Screen::SetResolution(2000, 1000);
+  ASSERT_EQ(Load("<body><div style='width: 88vw; height: 106vw'><a style='height: 10%'>x</a></div>"),
+            "loaded");
+  view->Show();
+  ui::Driver t;
+  t.Step();
+  const core::Rect page = t.Find("Popup canvas/Page").WorldRect(),
+                   panel = t.Find("Popup canvas/Page/div").WorldRect();
+  EXPECT_NEAR(panel.width / page.width, 0.33, 0.001);  // 88% of a tablet that is 750 wide
+  EXPECT_LT(panel.height, page.height);
+}
+
 TEST_F(NativeViewControllerTest, PagesSayWhatPlayersPress) {
   std::vector<std::string> messages;
   const core::Connection listening =
