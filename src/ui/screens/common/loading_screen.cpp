@@ -71,9 +71,11 @@ void LoadingBarView::ForceCompletion(std::function<void()> callback, float secon
 LoadingView& LoadingView::Create() {
   constexpr float depth = 8;
   auto& view = Canvas::Create("LoadingView", depth).GetObject().Add<LoadingView>();
-  view._background = &theme::CreatePanel(view, {1950, 2860}, Surface(core::Color::White));
-  theme::Place(*view._background, {0, -210}, {1950, 2860});
+  theme::CreateBackground(view, Surface({theme::Navy, theme::Night}));  // beside the picture in wide windows
+  view._background = &theme::CreatePanel(view, {}, Surface(core::Color::White).Shadow(120, 0));
   view.Paint({});
+  view.FitBackground();
+  Canvas::ScreenChanged.Add<&LoadingView::FitBackground>(&view);
   theme::Pin(theme::CreateText(view, "COURTFALL", theme::GoldTitle(190)), {0.5f, 1}, {0, -330}, {1000, 240});
   view._loadingMessageLabel = &theme::CreateText(view, "", theme::Strong(core::Color::White, 46).Wrapped());
   theme::Pin(*view._loadingMessageLabel, {0.5f, 0}, {0, 400}, {960, 130}).GetObject().name = "Hint";
@@ -88,6 +90,13 @@ LoadingView& LoadingView::Create() {
   view.ShowPlayerId();
   foundation::PlayerProfile::PlayerIdChanged.Add<&LoadingView::ShowPlayerId>(&view);
   return view;
+}
+
+// The picture reaches the upper edge of very tall screens, too.
+void LoadingView::FitBackground() {
+  constexpr Vector2 size{1950, 2860};
+  constexpr float usual = -210;
+  theme::Place(*_background, {0, std::max(usual, (Canvas::ScreenSize().y - size.y) / 2)}, size);
 }
 
 void LoadingView::ShowPlayerId() {

@@ -60,6 +60,7 @@ class LoadingView : public CanvasView {
 
  private:
   void Paint(const LoadingBackground& background);
+  void FitBackground();
   void ShowPlayerId();
 
   core::Ref<Image> _background;

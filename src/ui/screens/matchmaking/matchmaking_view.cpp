@@ -250,13 +250,14 @@ void MatchmakingView::BuildOpponentHalf() {
 }
 
 void MatchmakingView::BuildPlayerHalf() {
-  constexpr Vector2 size{2400, 1400};  // wide enough for tablets
+  constexpr Vector2 size{7600, 4000};  // enough for the widest windows, whatever the slope
+  constexpr float fade = 700 / size.y;
   const Layout& layout = *_layout;
   const core::Quaternion slope = core::Quaternion::Euler(0, 0, layout.slope);
   const Layout::Place middle{0.5f, 0, layout.line};
   _playerHalf = &CreatePlace(*_halves, "PlayerHalf");
   Image& ground = theme::CreatePanel(
-      *_playerHalf, {}, Surface(Fill({{0, Rgb(0x3FB2FF)}, {0.5f, Rgb(0x1347C1)}, {1, Rgb(0x1347C1)}})));
+      *_playerHalf, {}, Surface(Fill({{0, Rgb(0x3FB2FF)}, {fade, Rgb(0x1347C1)}, {1, Rgb(0x1347C1)}})));
   ground.GetRect().SetPivot({0.5f, 1});
   middle.Pin(ground, size);
   ground.GetTransform().SetLocalRotation(slope);

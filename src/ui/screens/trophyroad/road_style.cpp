@@ -163,11 +163,21 @@ std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
   });
 }
 
-std::shared_ptr<Sprite> CreateTourScene(const Tone& tone) {
-  return std::make_shared<Sprite>(TourSceneSize, [tone](Drawing& d) {
-    const Color night = core::Lerp(tone.dark, theme::Night, 0.55f),
-                wall = core::Lerp(tone.dark, theme::Night, 0.25f),
-                ground = core::Lerp(tone.dark, theme::Night, 0.1f);
+void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
+  constexpr core::Vector2 size{2000, 1240};
+  const Color wall = core::Lerp(tone.dark, theme::Night, 0.25f),
+              ground = core::Lerp(tone.dark, theme::Night, 0.1f);
+  const auto addStrip = [&](float from, float to, const Fill& fill) {
+    RectTransform& strip = theme::CreatePanel(parent, {}, Surface(fill)).GetRect();
+    strip.SetAnchors({0, 0.5f}, {1, 0.5f});
+    strip.SetOffsets({0, top - to}, {0, top - from});
+  };
+  addStrip(430, 520, {tone.light, wall});
+  addStrip(430, 438, Color::White.WithAlpha(0.8f));
+  addStrip(520, size.y, {ground, wall});
+  Image& scene = theme::Place(theme::CreateIcon(parent, ""), {0, top - size.y / 2}, size);
+  scene.sprite = std::make_shared<Sprite>(size, [tone, wall, ground](Drawing& d) {
+    const Color night = core::Lerp(tone.dark, theme::Night, 0.55f);
     constexpr float left = -438, right = 1563;  // tablets show more than a phone's 0 to 1125
     d.Push({-562.5f, -620});
     d.Paint("M-438 250Q562 -130 1563 250V470H-438Z", {core::Lerp(tone.dark, theme::Night, 0.3f), night});

@@ -26,9 +26,9 @@ void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked);
 // A court in the tour's colours, behind a white stripe.
 std::shared_ptr<Sprite> CreateTourPhoto(const theme::Tone& tone);
 inline constexpr core::Vector2 TourPhotoSize{665, 400};
-// A full stand behind such a court, seen from the court's near end. Transparent at the top.
-std::shared_ptr<Sprite> CreateTourScene(const theme::Tone& tone);
-inline constexpr core::Vector2 TourSceneSize{2000, 1240};
+// A full stand behind such a court, seen from the court's near end. Transparent above the stand. The ground around
+// them is as wide as the parent. `top` is the scene's upper end, from the parent's middle.
+void CreateTourScene(theme::Parent parent, const theme::Tone& tone, float top);
 
 // Wide white stripes across the colours of a tour.
 Image& CreateTourGround(theme::Parent parent, const Surface& surface);

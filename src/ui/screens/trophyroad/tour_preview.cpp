@@ -29,9 +29,7 @@ TrophyRoadTourUnlockView& TrophyRoadTourUnlockView::Create(const TrophyRoadTour&
     return widget;
   };
   theme::Place(theme::CreateIcon(ground, "rays"), {0, 600}, {1800, 1800}).color.a = 0.35f;
-  Image& court = theme::CreateIcon(ground, "");
-  court.sprite = CreateTourScene(tone);
-  theme::Place(court, {0, -160 - TourSceneSize.y / 2}, TourSceneSize);
+  CreateTourScene(ground, tone, -160);
   SetTourLogo(add(CreateTourLogo(ground, 460), 600, {460, 460}), tour, false);
   Localizer::ApplyLocalization(&add(theme::CreateText(ground, "", theme::GoldTitle(90)), 285, {1000, 130}),
                                ToUpper(number));
