@@ -31,7 +31,7 @@ DeckTileView& DeckTileView::Create(theme::Parent parent, std::string name, const
   tile.GetObject().Add<AnimatedButton>().Clicked.Add<&DeckTileView::Clicked>(&view);
   view._icon = &theme::CreateIcon(tile, "", 112);
   theme::Lettering amount = theme::Caption(Tone::Player, 46).At(Align::Right);
-  amount.style.leastScale = 0.65f;
+  amount.style.leastScale = 0.5f;
   view._amount = &theme::CreateText(tile, "", amount);
   view._amount->GetRect().Fill(128, 0, 20, 0);
   view._badge = &CardBadge::Create(tile);
