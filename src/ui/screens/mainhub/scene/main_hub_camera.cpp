@@ -33,13 +33,12 @@ struct ViewRow {
   float distance, height;  // metres, from the ground
   float heading;           // degrees around the champion
   float hips;              // the hips' place on the screen, 0 to 1 from the top
-  float side = 0.5f;       // the same from the left
 };
 constexpr ViewRow kViews[] = {
     {CameraView::MainMenu, 9.2f, 0.9f, 0, 0.5f},  // MainHubCamera::Frame overrides distance and hips
-    {CameraView::Deck, 11, 1.1f, 0, 0.27f, 0.57f}, {CameraView::Shop, 14, 2.2f, 24, 0.6f},
-    {CameraView::Inbox, 14, 2.2f, -24, 0.6f},      {CameraView::Events, 16, 4, 12, 0.7f},
-    {CameraView::TourSelection, 30, 12, 0, 0.5f},  {CameraView::Skins, 6, 1.2f, 0, 0.5f},
+    {CameraView::Deck, 11, 1.1f, 0, 0.27f},       {CameraView::Shop, 14, 2.2f, 24, 0.6f},
+    {CameraView::Inbox, 14, 2.2f, -24, 0.6f},     {CameraView::Events, 16, 4, 12, 0.7f},
+    {CameraView::TourSelection, 30, 12, 0, 0.5f}, {CameraView::Skins, 6, 1.2f, 0, 0.5f},
     {CameraView::TourUnlock, 30, 12, 0, 0.62f},
 };
 static_assert(std::size(kViews) == core::MemberCount<CameraView>());
@@ -99,19 +98,22 @@ void MainHubCamera::AddView(CameraView view) {
   body.heading = row.heading;
   body.damping = 0;
   auto& aim = object.Add<render::Composer>();
-  aim.screenX = row.side;
   aim.screenY = row.hips;
   aim.damping = 0;
   if (view == CameraView::MainMenu) {
     _mainMenuBody = &body;
     _mainMenuAim = &aim;
   }
+  if (view == CameraView::Deck) _deckAim = &aim;
   if (view == CameraView::Skins) _skinsBody = &body;
   if (view == CameraView::TourUnlock) _tourUnlockBody = &body;
 }
 
-// On the home screen, the champion's feet stand on the plate with the name, however high the screen is.
+// On the home screen, the champion's feet stand on the plate with the name, however high the screen is. Above a
+// deck, the champion stands a little to the right, beside the attributes.
 void MainHubCamera::Frame() {
+  constexpr float besideAttributes = 79;
+  _deckAim->screenX = 0.5f + besideAttributes / Canvas::ScreenSize().x;
   constexpr float plate = 914, low = 2000, high = 2436;  // layout units; from the lower edge
   const float height = Canvas::ScreenSize().y;
   const float distance = core::LerpUnclamped(10.6f, 9.2f, std::min((height - low) / (high - low), 1.5f));

@@ -72,7 +72,7 @@ class MainHubCamera : public core::Behaviour {
   core::Ref<render::MixingCamera> _mixingCamera;
   core::Ref<core::Transform> _hips;  // the point at which all views look
   core::Ref<render::OrbitalTransposer> _mainMenuBody, _skinsBody, _tourUnlockBody;
-  core::Ref<render::Composer> _mainMenuAim;
+  core::Ref<render::Composer> _mainMenuAim, _deckAim;
   core::Ref<presentation::CharacterMenuVisual> _characterVisual, _otherForm;
   core::Ref<core::Tween> _blendTween, _flight, _turning;
   float _shadow = 1, _shadowToCome = 1;  // shares of the sun's shadow
