@@ -35,11 +35,12 @@ class GifController final : public core::Behaviour {
 // Writes how long a timer still runs.
 class CountdownWriter final : public core::Behaviour {
  public:
-  CountdownWriter(const TimerConfig& timer, std::chrono::seconds countdown, bool hurries,
+  CountdownWriter(const TimerConfig& timer, std::chrono::seconds countdown, const PageLooks& looks,
                   core::SceneObject& element, std::vector<core::Ref<ui::Text>> texts)
       : _timer(timer),
         _countdown(countdown),
-        _hurries(hurries),
+        _hurries(looks.HurriesTimers),
+        _write(looks.WriteTimer),
         _element(&element),
         _texts(std::move(texts)) {}
 
@@ -49,7 +50,7 @@ class CountdownWriter final : public core::Behaviour {
     const std::chrono::seconds left(int64_t(std::max(exact, 0.)));
     if (std::exchange(_shown, left) != left)
       for (const auto& text : _texts)
-        text->SetText(_timer.IsPlain ? std::to_string(left.count()) : FormatTimer(left));
+        text->SetText(_timer.IsPlain ? std::to_string(left.count()) : _write(left));
     if (exact <= 0 && _timer.HidesAtEnd) _element->SetActive(false);
   }
 
@@ -66,6 +67,7 @@ class CountdownWriter final : public core::Behaviour {
   const TimerConfig _timer;
   const std::chrono::seconds _countdown;
   const bool _hurries;
+  const std::function<std::string(std::chrono::seconds)> _write;
   std::optional<double> _start;
   std::optional<std::chrono::seconds> _shown;
   const core::Ref<core::SceneObject> _element;
@@ -251,7 +253,7 @@ void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig&
   texts.push_back(&text);
   if (!label.Timer) return;
   if (label.Timer->EndDateTime || Countdown.count() > 0)
-    text.GetObject().Add<CountdownWriter>(*label.Timer, Countdown, _looks.HurriesTimers, parent.GetObject(),
+    text.GetObject().Add<CountdownWriter>(*label.Timer, Countdown, _looks, parent.GetObject(),
                                           std::move(texts));
   else if (label.Timer->HidesAtEnd)
     parent.GetObject().SetActive(false);

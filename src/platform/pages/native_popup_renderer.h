@@ -10,12 +10,16 @@ class Text;
 
 namespace platform {
 
+// "1d 2h 5s".
+std::string FormatTimer(std::chrono::seconds left);
+
 // How a program draws its pages.
 struct PageLooks {
   std::map<std::string, ui::Font*> Fonts;  // by the families in pages; "default" is for all others
   float SortingOrder = 0;                  // of the pages' canvas
   bool ShrinkLabels = true;                // shrinks texts that are too long for their objects
   bool HurriesTimers = true;               // timers with an end date show a second less than is left
+  std::function<std::string(std::chrono::seconds left)> WriteTimer = FormatTimer;
   // Makes an object a button.
   std::function<ui::Button&(core::SceneObject& object)> AddButton =
       [](core::SceneObject& object) -> ui::Button& { return object.Add<ui::Button>(); };
@@ -26,9 +30,6 @@ struct PageLooks {
 
 // Pictures by their location.
 using PagePictures = std::map<std::string, std::vector<render::AnimationFrame>>;
-
-// "1d 2h 5s".
-std::string FormatTimer(std::chrono::seconds left);
 
 // Creates a canvas for a page, with the page's objects on it.
 class NativePopupRenderer {

@@ -1,6 +1,7 @@
 #include "ui/kit/page_looks.h"
 
 #include "ui/kit/animated_button.h"
+#include "ui/kit/metagame_util.h"
 
 namespace ui {
 
@@ -9,6 +10,9 @@ platform::PageLooks GamePageLooks() {
   looks.Fonts = {{"lato black", &Font::Black()}, {"default", &Font::Bold()}};
   looks.SortingOrder = 32767;  // over all screens
   looks.AddButton = [](core::SceneObject& object) -> Button& { return object.Add<AnimatedButton>(); };
+  looks.WriteTimer = [](std::chrono::seconds left) {
+    return MetagameUtil::PrettyStringFromSecondsFull(left.count());
+  };
   return looks;
 }
 

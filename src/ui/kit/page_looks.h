@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// The look of operators' pages: the fonts and buttons of the game's own screens.
+// The look of operators' pages: the fonts, buttons and countdowns of the game's own screens.
 platform::PageLooks GamePageLooks();
 PageFonts& GamePageFonts();  // for pages drawn by PagePainter
 
