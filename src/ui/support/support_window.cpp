@@ -61,6 +61,7 @@ void SupportWindow::Initialise(const SupportAccount&) {
   ui::Canvas& canvas = ui::Canvas::Create("Qel.Modules.CustomerSupport", kDepth);
   canvas.GetObject().SetActive(false);
   _canvas = &canvas;
+  ui::MirrorForLanguage(canvas);
   theme::CreatePanel(canvas, {}, theme::Backdrop).GetRect().Fill();
 
   const theme::PopupFrame help = theme::CreatePopup(canvas, TextOf("usdk_help_center"), 1640);
