@@ -14,8 +14,6 @@ namespace theme = ui::theme;
 
 namespace {
 
-std::string Localized(std::string_view key) { return ui::Localizer::Localize(key).Text; }
-
 // Places a widget at a distance from the middle of the screen's lower edge.
 template <class T>
 T& From(T& widget, float away, core::Vector2 size) {
@@ -41,15 +39,17 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   result::AddCrown(plate, !isWon);
   view._plate = &plate;
 
-  const auto button = [&view](const char* name, const std::string& text, const theme::ButtonStyle& style,
+  const auto button = [&view](const char* name, const ui::LocalizedString& text,
+                              const theme::ButtonStyle& style,
                               ui::ButtonSoundType sound) -> ui::AnimatedButton& {
-    auto& made = theme::CreateButton<ui::AnimatedButton>(view, text, style);
+    auto& made = theme::CreateButton<ui::AnimatedButton>(view, "", style);
+    ui::Localizer::ApplyLocalization(&theme::CaptionOf(made), text);
     made.GetObject().name = name;
     made.SoundType = sound;
     return made;
   };
   const auto half = [&](const char* name, const char* key, ui::ButtonSoundType sound, float side) {
-    ui::AnimatedButton& made = button(name, InCapitals(key).Text, theme::ButtonStyle::Blue, sound);
+    ui::AnimatedButton& made = button(name, InCapitals(key), theme::ButtonStyle::Blue, sound);
     const core::Vector2 size{(result::PlateSize.x - 25) / 2, theme::ButtonHeight};
     From(made, 212, size);
     theme::RectOf(made).SetOffset({side * (result::PlateSize.x - size.x) / 2, 212});
@@ -57,7 +57,7 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   };
   using Sound = ui::ButtonSoundType;
   view._playAgain =
-      &From(button("PlayAgain", Localized("match_play_again"), theme::ButtonStyle::Green, Sound::Play), 406,
+      &From(button("PlayAgain", InCapitals("match_play_again"), theme::ButtonStyle::Green, Sound::Play), 406,
             {1045, 176});
   view._leave = half("Leave", "match_leave", Sound::Back, -1);
   view._swipeSettings = half("SwipeSettings", "settings_swipe_label", Sound::Confirm, 1);

@@ -56,9 +56,9 @@ BullseyeSetupView& BullseyeSetupView::Create(const Services& services) {
   facts.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
   facts.FitContent(true, true);
   const int32_t best = BullseyeOf(services).CurrentBullseye()->Highscore;
-  Image& highscore = theme::CreateLabel(
-      facts, "trophy",
-      Localizer::Localize("practice_end_highscore", {best > 0 ? std::to_string(best) : "––"}).Text);
+  Image& highscore = theme::CreateLabel(facts, "trophy", "");
+  Localizer::ApplyLocalization(&theme::CaptionOf(highscore), "practice_end_highscore",
+                               {best > 0 ? std::to_string(best) : "––"});
   highscore.GetRect().SetHints({.preferred = {430, 72}});
   Image& tries = theme::CreateLabel(facts, "ticket", "");
   tries.GetRect().SetHints({.preferred = {430, 72}});

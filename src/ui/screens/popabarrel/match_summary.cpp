@@ -75,7 +75,8 @@ void PopABarrelMatchSummaryPopup::AddPoints(int32_t earnedXp, int32_t totalXp) {
   row.FitContent(true, true);
   for (const auto& [key, xp] :
        {std::pair("pop_a_barrel_earned_xp", earnedXp), {"pop_a_barrel_total_xp", totalXp}}) {
-    Image& label = theme::CreateLabel(row, "star", Localizer::Localize(key, {xp}).Text);
+    Image& label = theme::CreateLabel(row, "star", "");
+    Localizer::ApplyLocalization(&theme::CaptionOf(label), key, {xp});
     label.GetRect().SetHints({.preferred = {420, 72}});
   }
 }
