@@ -42,7 +42,7 @@ TrophyRoadTourView& TrophyRoadMainViewBackScrollController::CreateView(core::Tra
   const int32_t number = _services->Configs->TourConfig->GetTourById(tour.TourId).TourNumber;
   const auto season = tour.IsGrandTour ? road.CurrentGrandTourSeason() : std::nullopt;
   TrophyRoadTourView::Info info{.Number = tour.IsGrandTour
-                                              ? Localizer::Localize("grand_label")
+                                              ? Localizer::Localize("grand_label_tour")
                                               : LocalizedString(core::FormatPositional("{0:00}", {number})),
                                 .IsLocked = !road.IsTourUnlocked(tour.TourId),
                                 .Progress = _progress,

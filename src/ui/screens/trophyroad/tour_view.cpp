@@ -95,7 +95,8 @@ void TrophyRoadTourView::BuildContents(const Services& services, const TrophyRoa
   };
   _logo = &place(CreateTourLogo(*_contents, 194), 150, {194, 194});
   Text& word = place(theme::CreateText(*_contents, "", theme::Strong(Rgb(0xCFE4FF), 36)), 278, {220, 50});
-  Localizer::ApplyLocalization(&word, ToUpper(Localizer::Localize("social_friendly_match_tour")));
+  Localizer::ApplyLocalization(
+      &word, ToUpper(Localizer::Localize(tour.IsGrandTour ? "grand_label" : "social_friendly_match_tour")));
   theme::Lettering title = theme::Title(100);
   title.style.leastScale = 0.3f;
   Text& number = place(theme::CreateText(*_contents, "", title), 350, {210, 110});
