@@ -203,9 +203,15 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
                   isSkin ? "prize_new_skin" : "prize_new_character", kCharacterSeconds},
                  services->MetagameAudio);
 
-  if (isLegend)
-    ceremony._legend =
-        std::make_shared<assets::LegendsUnlockCharacterData>(character.LegendsUnlockCharacterData);
+  if (isLegend) {
+    assets::LegendsUnlockCharacterData legend = character.LegendsUnlockCharacterData;
+    // The record has the surname in Latin letters, and a layout for it. The texts have it in the player's.
+    if (legend.HasLongLayout()) legend.SignaturePositioning = assets::SignaturePositioning::AlignRight;
+    const std::string first = assets.GetItemName(characterId).Text + " ",
+                      full = Localizer::Localize(character.ItemFullNameKey).Text;
+    if (full.starts_with(first)) legend.Surname = full.substr(first.size());
+    ceremony._legend = std::make_shared<assets::LegendsUnlockCharacterData>(std::move(legend));
+  }
   if (isSkin)
     ceremony._subtitle = assets.GetSkinName(skinId);
   else
