@@ -144,8 +144,10 @@ void GrandTourSeasonEndView::SetupSeasons() {
 void GrandTourSeasonEndView::ShowSeason(GrandTourLogoView& view, const Season& season,
                                         const assets::TrophyRoadTourAssets* look) {
   LocalizedString title;
-  if (const auto& its = season.GrandTourSeasonAssets)
+  if (const auto& its = season.GrandTourSeasonAssets) {
     title = Localizer::Localize("season_number", {its->seasonNumber});
+    title.Text = "GT " + title.Text;
+  }
   view.Setup(look, title, season.IsGrandTourSeparate ? "crown" : "trophy", season.Trophies);
 }
 
