@@ -130,14 +130,16 @@ void CacheManager::StartRecording(std::shared_ptr<Recording> recording) {
 
 void CacheManager::CacheScreenRecording(int32_t frame, std::span<const std::byte> jpg) {
   if (!_recording || jpg.empty()) return;
+  const fs::path picture = ChunkPath() / (core::FormatNumber(frame, "D4") + "_rgb@720p.jpg");
   try {
-    const fs::path chunk = ChunkPath();
-    fs::create_directories(chunk);
-    std::ofstream file(chunk / (core::FormatNumber(frame, "D4") + "_rgb@720p.jpg"), std::ios::binary);
+    fs::create_directories(picture.parent_path());
+    std::ofstream file(picture, std::ios::binary);
     file.write(reinterpret_cast<const char*>(jpg.data()), std::streamsize(jpg.size()));
     file.close();
     if (!file) throw core::InvalidOperation("the picture can't be written");
   } catch (const std::exception& error) {
+    std::error_code isMissing;
+    fs::remove(picture, isMissing);  // the archive would contain the part that was written
     return Fail(error, "Failed to cache screen recording");
   }
   _currentChunkSize += jpg.size();

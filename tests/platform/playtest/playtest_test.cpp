@@ -1,10 +1,14 @@
+#include <sys/resource.h>
 #include <zip.h>
+
+#include <csignal>
 
 #include "backend/controls.h"
 #include "backend/http/httplib_server.h"
 #include "backend/http/object_storage.h"
 #include "backend/http/object_storage_files.h"
 #include "backend/platform/platform_services.h"
+#include "engine/core/engine_test.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_object.h"
 #include "engine/input/input.h"
@@ -13,6 +17,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "metagame/online_platform.h"
+#include "platform/api/recording_telemetry.h"
+#include "platform/playtest/cache_manager.h"
 #include "platform/playtest/playtest_manager.h"
 
 namespace platform {
@@ -318,6 +324,32 @@ TEST_F(PlaytestTest, AStorageThatComesBackGetsAll) {
   const Film film(Recordings()[0]);
   EXPECT_EQ(film.Frames().Size(), film.pictures.size());
   EXPECT_GT(film.pictures.size(), 500u);
+}
+
+struct CacheManagerTest : core::EngineTest {};
+
+TEST_F(CacheManagerTest, AFullDiskLeavesOnlyWholePictures) {
+  const fs::path folder = core::Folders::Data() / "recordings";
+  RecordingTelemetry telemetry;
+  const auto cache = core::Make<CacheManager>(folder, std::make_shared<core::Workers>(1),
+                                              MakeNullPlatformLogger(), telemetry);
+  const auto metadata = std::make_shared<ExperimentMetadata>("experiment", "recording");
+  metadata->FlushIntervalMs = 60'000;
+  cache->StartRecording(std::make_shared<Recording>(Recording{.metadata = metadata}));
+  const std::vector<std::byte> picture(5000);
+  cache->CacheScreenRecording(1, picture);
+  rlimit size;
+  getrlimit(RLIMIT_FSIZE, &size);
+  const rlimit small{1000, size.rlim_max};
+  const auto former = std::signal(SIGXFSZ, SIG_IGN);  // writing then fails, as on a full disk
+  setrlimit(RLIMIT_FSIZE, &small);
+  cache->CacheScreenRecording(2, picture);
+  setrlimit(RLIMIT_FSIZE, &size);
+  std::signal(SIGXFSZ, former);
+  std::vector<std::string> pictures;
+  for (const auto& file : fs::directory_iterator(folder / "experiment" / "recording" / "0001"))
+    pictures.push_back(file.path().filename());
+  EXPECT_EQ(pictures, std::vector<std::string>{"0001_rgb@720p.jpg"});
 }
 
 }  // namespace
