@@ -20,6 +20,7 @@ struct PlayerFacts {
   std::string ClubId, ClubDivision;  // empty without a club
   bool IsSubscriber = false, IsPayer = false, IsFirstSession = false;
   int32_t VipTier = 0, DaysSinceInstall = 0;
+  int64_t InstalledAt = 0;  // when this device got the game, Unix seconds; 0: unknown
   std::string Language;
   int32_t TournamentEntryCost = 0;      // of the tournament that the player has signed up for
   std::vector<std::string> Milestones;  // counted by the back end, reported to advertisers

@@ -216,7 +216,10 @@ void GameInitializer::InitializeWireframe() {
           [player = _player, services, module = _root->Platforms->Analytics()] {
             analytics::PlayerFacts facts =
                 ReadPlayerFacts(player->PublicId(), services ? services->Caches : nullptr);
-            facts.IsFirstSession = module && module->IsFirstSession();
+            if (!module) return facts;
+            facts.IsFirstSession = module->IsFirstSession();
+            if (const auto installed = core::DateTime::Parse(module->ActivationDate()))
+              facts.InstalledAt = installed->UnixSeconds();
             return facts;
           },
       .LoadingState = _root->LoadingState,

@@ -5,6 +5,8 @@
 #include "match/netcode/messages/match_ended_message.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/offer.h"
+#include "platform/analytics/platform_singular.h"
+#include "platform/api/recording_logger.h"
 
 namespace analytics {
 namespace {
@@ -196,6 +198,22 @@ TEST_F(PlayerEventsTest, TheBullseyeCountsContinuesByThemselves) {
   EXPECT_EQ(match["premium_score"].Text(), "30");
   EXPECT_EQ(match["total_rounds"].Text(), "5");
   EXPECT_EQ(match["hard_currency_retry_cost"].Text(), "30");
+}
+
+TEST_F(PlayerEventsTest, AdvertisersHearWhoUnlocksTheFourthTourInTheFirstFiveDays) {
+  constexpr int64_t day = 86400;
+  analytics->SetSingular(core::Make<platform::PlatformSingular>(std::make_shared<platform::Identification>(),
+                                                                std::make_shared<platform::RecordingLogger>(),
+                                                                nullptr, module));
+  player.InstalledAt = 100 * day;
+  const auto after = [&](int64_t seconds) {
+    clock->now = player.InstalledAt + seconds;
+    module->Events.clear();
+    analytics->TourUnlocked(4, 0, 0);
+    return std::ranges::count(module->Events, R"(singular:Event {"name":"Tour4_DSI5"})");
+  };
+  EXPECT_EQ(after(5 * day), 1);
+  EXPECT_EQ(after(5 * day + 1), 0);
 }
 
 TEST(SingularMilestoneTrackerTest, EachMilestoneIsToldOnce) {

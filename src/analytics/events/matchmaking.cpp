@@ -151,7 +151,9 @@ void RudaraAnalytics::TourUnlocked(int32_t tourNumber, int32_t trophiesRequired,
     return TourKeys(tourNumber, trophiesRequired, totalTrophies, player);
   });
   if (!_singular) return;
-  if (tourNumber == 4 && PlayerOrNobody().DaysSinceInstall < 5) SendAttributionEvent("Tour4_DSI5");
+  constexpr int64_t fiveDays = 5 * 86400;
+  if (tourNumber == 4 && _services.Clock->Now() <= PlayerOrNobody().InstalledAt + fiveDays)
+    SendAttributionEvent("Tour4_DSI5");
   SendAttributionEvent("Tour" + std::to_string(tourNumber));
 }
 
