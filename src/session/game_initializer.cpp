@@ -333,6 +333,7 @@ void GameInitializer::InitializeTarrowClient() {
     self->_analytics->RouteUnrecoverableError(request.Route, error.Msg, error.Code);
     ObservabilityToolsWrapper::AddSessionProperty("LastAbortRoute", request.Route);
     ObservabilityToolsWrapper::AddSessionProperty("LastAbortError", error.Msg + "/" + error.Code);
+    if (self->_isLoading) self->_root->StartupLoadingTime->RegisterLoadingEnded();
     const auto silence = self->_services->MetagamePause;  // null until the player has been home
     if (!silence) return self->RestartGame();
     if (!silence->Restart()) goOn();

@@ -18,6 +18,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "foundation/modules/gdpr_helper.h"
 #include "match/assembly/client/metagame_pause.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/chat/i_chat_client.h"
@@ -142,6 +143,7 @@ struct GameTest : metagame::OnlineTest {
                       json::Write(json::Object({{"answers", json::Object({{route, answer}})}})));
   }
   ~GameTest() override {
+    foundation::GDPRHelper::SetLibrary(nullptr);
     if (HasFailure())
       for (const std::string& line : log.Lines()) std::cout << line << std::endl;
   }
@@ -361,6 +363,21 @@ TEST_F(GameTest, WhoeverIsToldToStartAnewRestsBetweenHisTries) {
   EXPECT_GE(core::Time::Real() - start, 3);  // retries come after 0, 0.5, 1 and 2 seconds at the earliest
   Answer("", json::Object());
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+}
+
+TEST_F(GameTest, AFailureThatRestartsTheGameEndsTheMeasurementOfItsStart) {
+  foundation::GDPRHelper::SetLibrary(foundation::MakeConsentLibrary("PT"));  // the game waits for consent
+  int32_t ends = 0;
+  const core::Connection reported = analytics::RudaraAnalytics::OnEventSubmit.Add(
+      [&](const analytics::EventInfo& event) { ends += event.Name == "StartupLoadingEnded"; });
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  const core::Ref<GameInitializer> first(game->Session().get());
+  constexpr const char* route = "metagame.titlesHandler.get";
+  Answer(route, json::Object({{"code", "DOZ-500"}}));
+  first->Services()->ClientQueue->RequestAsync(route).Forget();
+  ASSERT_TRUE(Until([&] { return first != game->Session(); }));
+  EXPECT_EQ(ends, 1);
 }
 
 TEST_F(GameTest, WhoHasLeftAMatchComesBackToItOnce) {
