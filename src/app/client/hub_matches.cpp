@@ -59,14 +59,15 @@ class NoScreen final : public ui::ViewControllerImplementation<ui::CanvasView> {
 
 }  // namespace
 
-// Links may arrive at any time. They are ignored while the player is away from the hub.
+// Links may arrive at any time. They are ignored while the player is away from the hub: calling `fail` would
+// restart the game in the middle of a match.
 class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
  public:
   explicit ReplayLinks(HubMatches* matches) : _matches(matches) {}
 
   void PlayReplay(const std::string& url, const std::string& ownerId, Fail fail,
                   metagame::PostReplayScreen next) override {
-    if (!_matches || _matches->IsAway()) return fail ? fail() : void();
+    if (!_matches || _matches->IsAway()) return;
     const std::string address =
         next == metagame::PostReplayScreen::Social ? ReplayAddressIn(url) : server::ReachableReplayUrl(url);
     _matches->Go([=, matches = _matches.Get()] { return matches->WatchReplay(address, ownerId, fail, next); })

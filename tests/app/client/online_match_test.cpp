@@ -23,8 +23,9 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   // A replay's link from the chat, where somebody has replaced the server's name with their own.
   const auto watch = [&] {
     const std::string& url = Account().data["matchHistory"].Items().front()["replayUrl"].Text();
+    const auto fail = [] { ADD_FAILURE() << "a link from outside would restart the game"; };
     requests->ReplayRequestHandler->RequestReplay("http://127.0.0.1:1" + url.substr(url.rfind('/')),
-                                                  Player().Name, nullptr, metagame::PostReplayScreen::Social);
+                                                  Player().Name, fail, metagame::PostReplayScreen::Social);
   };
   size_t settled = 0;
   for (int round = 0; round < 30; ++round) {
