@@ -64,6 +64,7 @@ class InboxViewController : public TabBarItemViewController<InboxView> {
  protected:
   void Present() override;
   void Dismiss() override { Close(); }
+  void Back() override { ViewController::GoBack(*RootViewController); }  // out of the whole inbox
 
  private:
   void OpenMainPage();

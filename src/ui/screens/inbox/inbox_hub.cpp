@@ -107,8 +107,7 @@ void InboxHubViewController::UpdateBadges() {
 void InboxHubViewController::OnApplicationBackKeyPressed() {
   const auto shown = std::dynamic_pointer_cast<InboxViewController>(ShownViewController());
   if (!Presenting() && shown->GoBack()) return;  // from an article to the list
-  if (const Pointer above = PresentedViewController()) return above->OnApplicationBackKeyPressed();
-  Back();
+  Base::OnApplicationBackKeyPressed();
 }
 
 std::shared_ptr<InboxHubViewController> CreateInboxHubViewController(const HubRef& hub, InboxTab tab,

@@ -89,13 +89,18 @@ TEST_F(InboxTest, MayItselfBeATab) {
   EXPECT_TRUE(t.Shown("InboxHubView"));
 }
 
-TEST_F(InboxTest, TheBackKeyLeadsFromAnArticleToTheListAndHome) {
-  Open(InboxTab::News);
+TEST_F(InboxTest, TheBackKeyLeadsToTheListThenToTheFirstTabAndHome) {
+  Open(InboxTab::Inbox);
+  inbox->Show(int32_t(InboxTab::News));
+  WaitForPage();
   t.Click("WebPage/READ");
   WaitForPage();
   EXPECT_TRUE(t.Shown("WebPage/BACK"));
   hub->OnApplicationBackKeyPressed();
   t.Until([&] { return t.Shown("WebPage/READ"); });
+  hub->OnApplicationBackKeyPressed();
+  WaitForPage();
+  EXPECT_TRUE(t.Shown("WebPage/CLAIM"));
   hub->OnApplicationBackKeyPressed();
   t.Until([&] { return !t.Shown("InboxHubView"); });
 }
