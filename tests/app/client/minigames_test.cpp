@@ -1,6 +1,7 @@
 #include "app/client/online_match_test.h"
 #include "backend/wallet.h"
 #include "engine/core/application.h"
+#include "foundation/network/reconnection_strategy.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/free_kick_pass.h"
@@ -130,11 +131,14 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
   Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial);
   t.Click("PopABarrelMainMenuView/Play");
   ASSERT_TRUE(Until([&] { return PlaysBarrels(); }));
+  using foundation::ReconnectionStrategy, foundation::ReconnectionStrategySelector;
+  EXPECT_EQ(ReconnectionStrategySelector::GetSelectedStrategy(), ReconnectionStrategy::RestartGame);
   LoseConnection();
   EXPECT_EQ(Tickets(), tickets - 1);
   EXPECT_EQ(Caches().PlayerTokensCache->GetAmountOf("pop_a_barrel"), tickets - 1);
   ASSERT_TRUE(
       Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Clock1") && !t.Shown("LoadingView"); }));
+  EXPECT_EQ(ReconnectionStrategySelector::GetSelectedStrategy(), ReconnectionStrategy::Reconnect);
   t.Step(2);
   Choose("PopABarrelMatchSummaryPopup/Clock1/Buy");
   ASSERT_TRUE(Until([&] { return !t.Shown("PopABarrelMatchSummaryPopup") && PlaysBarrels(); }));

@@ -3,6 +3,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
+#include "foundation/network/reconnection_strategy.h"
 #include "match/assembly/matchmaking/player_attributes.h"
 #include "match/model/match_type.h"
 #include "match/model/pop_a_barrel_game_state.h"
@@ -28,6 +29,8 @@
 
 namespace ui {
 
+using foundation::ReconnectionStrategy;
+using foundation::ReconnectionStrategySelector;
 using match::PopABarrelMatchData;
 using metagame::MinigameFinishedMatch;
 using metagame::RewardOrigin;
@@ -43,6 +46,8 @@ class PopABarrel final : public Minigame {
  public:
   explicit PopABarrel(const Services& services)
       : Minigame(services, {kPopABarrel, kPopABarrelTour, kPopABarrelKind}) {}
+  // An abandoned match never finishes.
+  ~PopABarrel() override { ReconnectionStrategySelector::SelectStrategy(ReconnectionStrategy::Reconnect); }
 
  protected:
   metagame::MetagamePopABarrelCache& Event() const override {
@@ -86,9 +91,11 @@ core::Task<> PopABarrel::PlayMatch() {
     TrackMinigameMatch(services, state->ProgressReport());
   };
   const auto finish = [self = core::Ref<PopABarrel>(this), source](const auto& state) {
+    ReconnectionStrategySelector::SelectStrategy(ReconnectionStrategy::Reconnect);
     self->_state = state;
     source.Complete();
   };
+  ReconnectionStrategySelector::SelectStrategy(ReconnectionStrategy::RestartGame);
   ShowMatch([&](std::shared_ptr<MatchFrame> frame) {
     match::PlayerGameplayProfile player = GetProfile();
     const auto match =
