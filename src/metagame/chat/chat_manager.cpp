@@ -31,6 +31,11 @@ void ChatManager::AddMessage(std::vector<ChatMessage> messages) {
   Tell(&IChatHistoryObserver::OnAddMessage, latest);
 }
 
+void ChatManager::Clear() {
+  _messages.clear();
+  ClearUnreadMessagesCount();
+}
+
 void ChatManager::SetUnreadCount(int32_t count) {
   _unreadCount = count;
   Tell(&IChatHistoryObserver::OnUnreadMessagesUpdate, count);

@@ -30,7 +30,7 @@ class ChatManager {
 
   void AddMessage(std::vector<ChatMessage> messages);                // skips messages that are already known
   std::vector<ChatMessage>& GetChatMessages() { return _messages; }  // not a copy
-  void Clear() { _messages.clear(); }
+  void Clear();                                                      // also the unread count
 
   int32_t GetUnreadMessagesCount() const { return _unreadCount; }
   void ClearUnreadMessagesCount() { SetUnreadCount(0); }

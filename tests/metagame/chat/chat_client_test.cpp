@@ -240,6 +240,22 @@ TEST_F(ChatClientTest, APlayerChatsOnAllHisDevices) {
   EXPECT_TRUE(areConnected(false));
 }
 
+TEST_F(ChatClientTest, MessagesCountAsUnreadOnlyOnceAndOnlyInTheirClub) {
+  StartBackend(true);
+  Member ann(*backend, "club1"), bob(*backend, "club1");
+  ASSERT_TRUE(Until([&] { return ann.client->IsConnected() && bob.client->IsConnected(); }));
+  ASSERT_TRUE(Say(bob, "hello", ann));
+  ASSERT_TRUE(Until([&] { return IsKept("hello"); }));
+  ann.client->Disconnect(false);  // as before a match
+  ann.client->Connect();
+  ASSERT_TRUE(Until([&] { return ann.Heard("hello"); }));
+  EXPECT_EQ(ann.client->GetUnreadMessagesCount(), ann.client->GetChatMessages().size());
+
+  ann.club->club.Id = "";  // Ann is thrown out
+  ann.club->NotifyObservers();
+  EXPECT_EQ(ann.client->GetUnreadMessagesCount(), 0);
+}
+
 // Games of the first release use one login for all of a player's devices, and publish messages themselves.
 TEST_F(ChatClientTest, GamesOfTheFirstReleaseSpeakUntilOperatorsRequireNewerOnes) {
   CopyContent();
