@@ -94,9 +94,10 @@ std::vector<TowerOfFortuneReward> Tower::Prizes(const TowerOfFortuneFloor& floor
   const auto prizes = json::Read<std::vector<TowerPrize>>(_document.At("prizes").At(kind), json::Complete,
                                                           "tower_of_fortune: prizes");
   if (prizes.size() != count) throw core::Format("tower_of_fortune: " + kind + " floors need three prizes");
+  const float multiplier = instance.GetEntryMultiplier(run.EntriesCount);
   std::vector<TowerOfFortuneReward> cards;
   for (const auto& [id, amountPerFloor] : prizes) {
-    const float wanted = amountPerFloor * static_cast<float>(floor.DisplayFloorNumber);
+    const float wanted = amountPerFloor * static_cast<float>(floor.DisplayFloorNumber) * multiplier;
     const int32_t amount = std::max(core::RoundToInt32(wanted), 1);
     cards.push_back({.Id = ChooseId(id, amount), .Amount = amount});
     const metagame::PackReward pack =

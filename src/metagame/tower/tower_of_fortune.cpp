@@ -108,6 +108,10 @@ TowerOfFortuneCurrency TowerOfFortuneInstance::GetEntryPrice(int32_t entriesCoun
   return {.Type = std::string(TowerOfFortuneCurrency::kTicket), .Amount = 1};
 }
 
+float TowerOfFortuneInstance::GetEntryMultiplier(int32_t entriesCount) const {
+  return EntryMultipliers.empty() ? 1 : EntryMultipliers[ClampedIndex(EntryMultipliers.size(), entriesCount)];
+}
+
 const TowerOfFortuneCurrency& TowerOfFortuneInstance::GetContinueCost(int32_t continuesCount) const {
   return ContinueCosts[ClampedIndex(ContinueCosts.size(), continuesCount)];
 }

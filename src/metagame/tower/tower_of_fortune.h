@@ -75,7 +75,7 @@ struct TowerOfFortuneInstance {
   // If several kinds have the same floor, the last one counts.
   core::OrderedMap<TowerOfFortuneFloorKind, std::vector<int32_t>> SpecialFloors;
   TowerOfFortuneCosts EntryCosts, ContinueCosts;
-  std::vector<float> EntryMultipliers;
+  std::vector<float> EntryMultipliers;  // for the prizes; as with costs, the last one applies further on
   int32_t MaximumAdsContinuesPerSession = 0, MaximumContinuesToEnableAdsContinue = 0;
 
   static TowerOfFortuneInstance Read(const json::Value& data);
@@ -85,6 +85,7 @@ struct TowerOfFortuneInstance {
   const TowerOfFortuneCurrency& GetEntryCost(int32_t entriesCount) const;
   // What the player pays: a ticket, if there is one, before any currency.
   TowerOfFortuneCurrency GetEntryPrice(int32_t entriesCount, int64_t tickets) const;
+  float GetEntryMultiplier(int32_t entriesCount) const;  // 1 if there are no multipliers
   const TowerOfFortuneCurrency& GetContinueCost(int32_t continuesCount) const;
   int32_t GetRemainingFreeEntries(int32_t entriesCount) const;
 };

@@ -133,9 +133,7 @@ bool TowerOfFortuneProvider::ReadyToEndTowerOfFortune() const {
 }
 
 float TowerOfFortuneProvider::GetEntryMultiplier() const {
-  const std::vector<float>& multipliers = Instance().EntryMultipliers;
-  if (multipliers.empty()) return 1;
-  return multipliers[std::min<size_t>(_cache.PlayerStatus.EntriesCount, multipliers.size() - 1)];
+  return Instance().GetEntryMultiplier(_cache.PlayerStatus.EntriesCount);
 }
 
 const TowerOfFortuneInstance& TowerOfFortuneProvider::Instance() const {

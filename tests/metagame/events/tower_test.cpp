@@ -1,3 +1,5 @@
+#include "backend/events/tower.h"
+
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/events/metagame_providers_collection.h"
@@ -108,6 +110,19 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   Wait(tower.Update(false));
   EXPECT_FALSE(tower.HasActiveInstance(now));
   EXPECT_EQ(tower.GetRemainingFreeEntries(now + 7 * 86400), 1);
+}
+
+TEST_F(TowerTest, LaterEntriesBringAsMuchMoreAsPlayersAreTold) {
+  StartBackend();
+  const OnlinePlayer player(*backend);
+  backend::Tower tower(backend->GetServices(), *player.account);
+  tower.instance.EntryMultipliers = {1, 3};
+  const auto coinsAtEntry = [&](int32_t entry) {
+    tower.run.EntriesCount = entry;
+    return tower.Prizes({.DisplayFloorNumber = 2}).front().Amount;
+  };
+  EXPECT_EQ(coinsAtEntry(1), 3 * coinsAtEntry(0));
+  EXPECT_EQ(coinsAtEntry(7), coinsAtEntry(1));
 }
 
 }  // namespace metagame
