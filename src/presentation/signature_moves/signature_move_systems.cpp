@@ -64,7 +64,9 @@ void LightOuterLines(const GameEntity& player, Court& court) {
 
 void LightTarget(const GameEntity& player, Court& court) {
   const match::TheTigerComponent& move = player.theTiger();
-  if (move.ChosenIndex < 0)
+  // A spot that was hit stays lit while the ball flies there, but not for the player's next stroke.
+  const bool fliesThere = match::moves::IsTriggered(player) && player.isRallyPlayerStrokeCounted();
+  if (move.ChosenIndex < 0 || (player.hasSignatureMoveTrigger() && !fliesThere))
     court.HideDynamicHighlight(OpposingHalf(player));
   else
     court.HighlightDynamicAt(move.TargetPositions->at(size_t(move.ChosenIndex)), OpposingHalf(player));

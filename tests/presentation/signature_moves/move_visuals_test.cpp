@@ -69,6 +69,26 @@ TEST_F(MoveVisualsTest, RequestsWaitForTheTriggerAndTicksThatAreRepeatedShowNoth
   EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());
 }
 
+TEST_F(MoveVisualsTest, ATargetThatWasHitIsntShownForTheNextStroke) {
+  testing::PresentationWorld match{{"TheTigerVisualSystem"}};
+  match::GameEntity& tiger = match.AddShownPlayer(1, {0, 0, -11});
+  tiger.AddCharacterVisual(&visual, 1, core::Vector2{0, 1});
+  const match::TargetPositions spots{{{1, 8}, 1}};
+  tiger.AddTheTiger(std::make_shared<match::TargetPositions>(spots), 1.5f, 1, 0, -1);
+  SignatureMoveCourtHighlightArea& court = match.assets.CreateSignatureMoveCourtHighlights();
+  match.contexts.game.CreateEntity().AddSignatureMoveCourtHighlight(&court);
+  const auto isLit = [&] {
+    match.Step();
+    return court.GetTransform().Find("Positive")->Find("DynamicTarget")->GetObject().IsActiveSelf();
+  };
+  EXPECT_TRUE(isLit());
+  tiger.AddSignatureMoveTrigger(true, 1);
+  tiger.isRallyPlayerStrokeCounted(true);  // the ball flies to the target
+  EXPECT_TRUE(isLit());
+  tiger.isRallyPlayerStrokeCounted(false);  // the opponent has struck it
+  EXPECT_FALSE(isLit());
+}
+
 struct MoveScreen : IGameplayViewController {
   bool GameplayLoaded() const override { return isLoaded; }
   void ShowEmoji(int32_t, const std::string&, int32_t, int32_t) override {}
