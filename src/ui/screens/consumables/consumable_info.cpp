@@ -54,6 +54,7 @@ ConsumableInfoView& ConsumableInfoView::Create(const Services& services, const s
   view._racket = &UIRacketBuilder::Create(stage, {860, 390});
   view._racket->Setup(RacketWith(services, itemId));
   view._quantity = &theme::Pin(theme::CreateLabel(stage, "string", ""), {0, 0}, {140, 60}, {220, 84});
+  view._quantity->GetObject().name = "Quantity";
   view._favoriteButton =
       &theme::Pin(theme::CreateIconButton<AnimatedButton>(stage, "star"), {1, 1}, {-78, -78}, {112, 112});
   view._favoriteButton->GetObject().name = "Favorite";
@@ -163,10 +164,8 @@ void ConsumableInfoViewController::OnPack(const ShopConsumableInfo& pack) {
   BuyConsumable(this, _services, _wallet, _options.ItemId, pack, std::string(_options.Location),
                 [this, pack] {
                   TView().AnimateRacket();
-                  TView().Packs().PlayBought(pack, CopiesOwned(), [this](int32_t shown) {
-                    if (_options.Equipped)
-                      TView().SetupEquipButton(*_options.Equipped == _options.ItemId, shown > 0);
-                  });
+                  TView().Packs().PlayBought(pack, CopiesOwned(),
+                                             [this](int32_t shown) { ShowCopies(shown); });
                   Changed();
                 })
       .Forget();

@@ -57,6 +57,20 @@ TEST_F(EquipConsumableTest, StringsAreBoughtInTwoTouchesButNotByADoubleTap) {
   ExpectTheBackEndAgrees();
 }
 
+TEST_F(EquipConsumableTest, TheNumberOfStringsIsRedOnlyWhileThereAreNone) {
+  Open({.HardCurrency = 100});
+  t.Click("EquipConsumableView/" + deepBreath);
+  const auto& number = t.Get<Text>("ConsumableInfoView/Quantity/text");
+  EXPECT_EQ(number.GetText(), "x0");
+  EXPECT_EQ(number.look.fill.stops[0].color, theme::Tone::Red.light);
+  for (int touch = 0; touch < 2; ++touch) {
+    t.Click("ConsumableInfoView/Packs/ShopConsumableInnerViewCell[0]/Buy");
+    t.Step(0.4);
+  }
+  t.Until([&] { return number.GetText() == "x10"; });
+  EXPECT_EQ(number.look.fill.stops[0].color, core::Color::White);
+}
+
 TEST_F(EquipConsumableTest, StringsThatTheDiscountForgetsKeepTheirPopupClosed) {
   const logging::Capture log;
   configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
