@@ -88,10 +88,10 @@ class Backend::Implementation {
             [this](uint64_t session) { OnClosed(session); }),
         _roomScheduler(
             MakeRoomScheduler(_options.roomScheduler.host, _options.roomScheduler.port, _services.rooms)),
-        _objectStorage(MakeObjectStorage(_options.objectStorage.host, _options.objectStorage.port,
-                                         _options.data / "objects",
-                                         {_options.storageAccessKey, _options.storageSecretKey},
-                                         _services.controls, _services.clock, _options.bundles)),
+        _objectStorage(MakeObjectStorage(
+            _options.objectStorage.host, _options.objectStorage.port, _options.data / "objects",
+            {_options.storageAccessKey, _options.storageSecretKey}, _services.controls, _services.clock,
+            _options.bundles, _options.content.parent_path() / "notifications")),
         _timeService(MakeTimeService(_options.time.host, _options.time.port, _services.clock)),
         _countryService(MakeCountryService(_options.country.host, _options.country.port)),
         _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _printer)),
@@ -124,6 +124,7 @@ class Backend::Implementation {
   uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
   uint16_t ObjectStoragePort() const { return _objectStorage->Port(); }
   uint16_t MetricsPort() const { return _metricsService->Port(); }
+  uint16_t TimePort() const { return _timeService->Port(); }
   uint16_t CountryPort() const { return _countryService->Port(); }
   uint16_t PlatformPort() const { return _platformService->Port(); }
   Services& GetServices() { return _services; }
@@ -416,6 +417,7 @@ uint16_t Backend::Port() const { return _implementation->Port(); }
 uint16_t Backend::RoomSchedulerPort() const { return _implementation->RoomSchedulerPort(); }
 uint16_t Backend::ObjectStoragePort() const { return _implementation->ObjectStoragePort(); }
 uint16_t Backend::MetricsPort() const { return _implementation->MetricsPort(); }
+uint16_t Backend::TimePort() const { return _implementation->TimePort(); }
 uint16_t Backend::CountryPort() const { return _implementation->CountryPort(); }
 uint16_t Backend::PlatformPort() const { return _implementation->PlatformPort(); }
 void Backend::Update() { _implementation->Update(); }

@@ -50,6 +50,7 @@ class Backend {
   uint16_t RoomSchedulerPort() const;
   uint16_t ObjectStoragePort() const;
   uint16_t MetricsPort() const;
+  uint16_t TimePort() const;
   uint16_t CountryPort() const;
   uint16_t PlatformPort() const;
   Services& GetServices();

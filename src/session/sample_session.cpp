@@ -23,6 +23,8 @@
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "platform/modules/backup_prefs.h"
+#include "platform/orvane_platform.h"
+#include "platform/telemetry/platform_telemetry.h"
 #include "presentation/assembly/match_art.h"
 #include "session/app_delegate.h"
 #include "session/configuration_manager.h"
@@ -76,6 +78,7 @@ class SampleSession {
   explicit SampleSession(const std::string& player) : _backend(StartBackend(player)) {
     const std::pair<const char*, uint16_t> services[] = {{"metagame", _backend.Port()},
                                                          {"objectStorage", _backend.ObjectStoragePort()},
+                                                         {"time", _backend.TimePort()},
                                                          {"country", _backend.CountryPort()},
                                                          {"telemetry", _backend.PlatformPort()}};
     for (const auto& [service, port] : services) core::Environment::Set(service, {"127.0.0.1", port});
@@ -96,6 +99,8 @@ class SampleSession {
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
       core::Frame::Step(1.0 / 30);
     }
+    if (const auto& platform = Services()->OrvanePlatform)
+      platform->Telemetry->UpdateSamplingRate(0);  // there is no collector
   }
   ~SampleSession() { _initializer->Destroy(); }
 

@@ -44,11 +44,7 @@ class ObjectStorage {
         _signer(std::move(signer)),
         _controls(controls),
         _clock(clock) {
-    if (content.empty()) return;
-    Publish(content / "videos" / "rally.mp4", kAnyVideo, "video/mp4");
-    std::error_code none;
-    for (const auto& picture : std::filesystem::directory_iterator(content / "notifications", none))
-      Publish(picture, "notifications/" + picture.path().filename().string(), "image/png");
+    if (!content.empty()) Publish(content / "videos" / "rally.mp4", kAnyVideo, "video/mp4");
   }
 
   void Put(const httplib::Request& request, httplib::Response& response,
@@ -191,11 +187,13 @@ class ObjectStorage {
 std::unique_ptr<HttpService> MakeObjectStorage(const std::string& host, uint16_t port,
                                                std::filesystem::path folder, RequestSigner signer,
                                                const Controls& controls, const Clock& clock,
-                                               const std::filesystem::path& content) {
+                                               const std::filesystem::path& content,
+                                               const std::filesystem::path& reminders) {
   const auto storage = std::make_shared<ObjectStorage>(folder, content, std::move(signer), controls, clock);
-  return std::make_unique<HttpService>(host, port, [storage](httplib::Server& server) {
+  return std::make_unique<HttpService>(host, port, [storage, reminders](httplib::Server& server) {
     constexpr size_t largestObject = 64 << 20;
     server.set_payload_max_length(largestObject);
+    server.set_mount_point("/notifications", reminders);
     server.Put("/.+",
                [storage](const httplib::Request& request, httplib::Response& response,
                          const httplib::ContentReader& read) { storage->Put(request, response, read); });

@@ -158,8 +158,9 @@ TEST_F(HttpServicesTest, NamesUnderLocalhostLeadToTheMetagamesMachine) {
 }
 
 TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
+  const std::filesystem::path content = core::Folders::Content();
   const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, {"key", "secret"}, _controls, _clock,
-                                         core::Folders::Content());
+                                         content, content / "notifications");
   testing::WebClient http(storage->Port());
   std::filesystem::remove_all(_folder);  // operators may delete stored files at any time
   EXPECT_EQ(http.Get("/notifications/free_bag.png").status, 200);
