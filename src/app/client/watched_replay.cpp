@@ -7,6 +7,7 @@
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/factory/replay_match.h"
 #include "match/assembly/local/local_match.h"
+#include "match/model/components/boosters_component.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -118,8 +119,13 @@ void WatchedReplay::OnStarted() {
 
 void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
   const auto resultOf = [&](const match::PlayerGameplayProfile& player) {
-    match::EndMatchPlayerResult result{.PublicId = player.PlayerId, .PlayerName = player.Name};
+    match::EndMatchPlayerResult result{
+        .PublicId = player.PlayerId, .PlayerName = player.Name, .Trophies = player.Trophies};
     result.PlayerId = player.Id;
+    for (const match::GameEntity& holder :
+         _local->Server()->Contexts().game.GetEntitiesWithBoosters(player.Id))
+      for (const auto& [id, available, consumed] : holder.boosters().EquippedBoosters)
+        result.Boosters.push_back({id, available, consumed});
     const auto score = message.scores.find(player.Team);
     if (score != message.scores.end()) result.Score = static_cast<int16_t>(score->second);
     const auto forfeited = message.forfeited.find(player.Team);

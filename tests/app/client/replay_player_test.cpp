@@ -9,13 +9,17 @@
 #include "engine/render/screen.h"
 #include "engine/ui/driver.h"
 #include "match/assembly/factory/recorded_match.h"
+#include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/net_visual_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/netcode/messages/end_match_player_result.h"
 #include "presentation/aim/net_visual.h"
 #include "ui/art/icons.h"
+#include "ui/screens/endmatch/ended_match.h"
+#include "ui/screens/match/end_match_screen.h"
 
 namespace app {
 namespace {
@@ -47,8 +51,9 @@ struct ReplayPlayerTest : ::testing::Test {
     core::Frame::Reset();
   }
 
-  static std::shared_ptr<const match::Replay> Record() {
-    auto replay = std::make_shared<match::Replay>(match::testing::RecordBotMatch(1));
+  static std::shared_ptr<const match::Replay> Record(
+      const std::function<void(const match::ServerMatch&)>& playBeginning = nullptr) {
+    auto replay = std::make_shared<match::Replay>(match::testing::RecordBotMatch(1, playBeginning));
     replay->MatchData.TourId = "Tour1";
     replay->MatchData.P1.PlayerId = "ann";
     replay->MatchData.P2.PlayerId = "bob";
@@ -118,6 +123,36 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   EXPECT_EQ(next, PostReplayScreen::Social);
   EXPECT_EQ(player->Watched(), nullptr);
   EXPECT_EQ(analytics->markers, "start Tour1, stop Tour1, start Tour1, stop Tour1, ");
+}
+
+// The end screen compares both players.
+TEST_F(ReplayPlayerTest, TellsTheEndScreenWhatThePlayersHadAndUsed) {
+  struct EndScreen final : ui::IEndMatchScreen {
+    void SetupActions(std::function<void()>, std::function<void()>) override {}
+    void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byId) override {
+      results = byId;
+    }
+    void ShowTapToContinue() override {}
+    bool VictoryAnimationCompleted() const override { return true; }
+    void ShowEmoji(int32_t, const std::string&) override {}
+    void ShowSpeech(int32_t, const std::string&) override {}
+    void Show(const ui::Services&, std::shared_ptr<presentation::GameplayViewController>) override {}
+    core::OrderedMap<std::string, match::EndMatchPlayerResult> results;
+  };
+  const auto end = std::make_shared<EndScreen>();
+  player = core::Make<ReplayPlayer>(
+      ReplayPlayer::Dependencies{.CreateEndScreen = [end](const ui::EndedMatch&) { return end; }});
+  const auto replay = std::make_shared<match::Replay>(*Record([](const match::ServerMatch& match) {
+    for (match::GameEntity& holder : match.Contexts().game.GetEntitiesWithBoosters(2))
+      holder.boosters().EquippedBoosters = {{"drink", 3, 2}};
+  }));
+  replay->MatchData.P2.Trophies = 120;
+  player->Play(replay, "ann", PostReplayScreen::MainMenu);
+  ui::Driver().Until([&] { return !end->results.empty(); }, 300);
+  const match::EndMatchPlayerResult& opponent = end->results.at("bob");
+  EXPECT_EQ(opponent.Trophies, 120);
+  ASSERT_EQ(opponent.Boosters.size(), 1);
+  EXPECT_EQ(opponent.Boosters[0].AmountConsumed, 2);
 }
 
 TEST_F(ReplayPlayerTest, SaysWhenAReplayCannotBeShown) {
