@@ -275,7 +275,7 @@ void EndMatchView::SetupCommonResults(const Result& player, const Result& oppone
   _myResult = player;
   _opponentResult = opponent;
   _playerWon = player.WonAgainst(opponent);
-  if (opponent.IsCoach(Localizer::Localize("coach").Text)) HideCompareButton();
+  if (opponent.IsBot() && opponent.IsCoach(Localizer::Localize("coach").Text)) HideCompareButton();
 
   _title = &result::CreateTitle(*this, _playerWon);
   RectTransform& score = RectTransform::Create("Score", &Track(ScoreAnimation));

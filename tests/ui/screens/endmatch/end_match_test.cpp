@@ -131,6 +131,12 @@ TEST_F(EndMatchTest, ABlitzMatchNamesItsLeaguePointsAlone) {
   EXPECT_FALSE(t.Shown("CoinsCard"));
 }
 
+TEST_F(EndMatchTest, APlayerWhoIsNamedLikeTheCoachCanBeComparedWith) {
+  opponent.PlayerName = Localizer::Localize("coach").Text;
+  Show();
+  t.Until([&] { return t.Shown("Compare"); }, 3);
+}
+
 // The opponent doesn't answer for half a minute.
 TEST_F(EndMatchTest, TheOfferOfARematchEnds) {
   player.Score = 5;
