@@ -119,7 +119,7 @@ ClubSlamLineupViewController::ClubSlamLineupViewController(const HubRef& hub, in
   view.Bar().CharacterClicked.Add<&Self::OnCharacter>(this);
   view.Bar().Ticked.Add<&Self::RefreshCharacters>(this);
   view.Deck().CardClicked.Add<&Self::OnCard>(this);
-  view.Deck().InventoryClicked.Add<&Self::OnInventory>(this);
+  view.Deck().BoosterClicked.Add<&Self::OnBooster>(this);
   view.Tabs().Clicked.Add<&Self::OnTab>(this);
   view.Tabs().LockedClicked.Add<&Self::OnLockedTab>(this);
   view.FormToggle().Toggled.Add<&Self::OnFormToggled>(this);
@@ -169,9 +169,13 @@ void ClubSlamLineupViewController::Refresh() {
   const auto locked = int32_t(std::ranges::count_if(decks, [](const auto& one) { return one->Locked; }));
   view.Tabs().Setup(int32_t(decks.size()) - locked, locked,
                     caches.PlayerInventoryCache->GetDeckTabIndex(deck->Id));
+  view.Deck().SetupBoosterConfig(remote.BoostersConfiguration.Enabled, /*useInventoryTile=*/false);
   view.Deck().Setup(services, *deck, ItemCardKind::DeckHome);
-  view.Deck().SetupInventoryTile(metagame::MetagameBoostersConfig::OwnedWildcardCount(
-      caches.PlayerBoosterInventoryCache->PlayerBoosters()));
+  const std::string drink(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
+  view.Deck().SetupBoosterCard(match::BoosterType::ENERGY_DRINK,
+                               {.Id = drink,
+                                .Sprite = assets.GetBoosterSprite(drink, true),
+                                .Quantity = (*caches.PlayerBoosterInventoryCache)[drink].Quantity});
   view.SetupButtons(remote.DeckRecommendationConfiguration.Enabled,
                     remote.SignatureMovesConfiguration.Enabled &&
                         services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form));
@@ -250,7 +254,7 @@ void ClubSlamLineupViewController::ChooseChampion() {
 void ClubSlamLineupViewController::OnCard(match::ItemType type) {
   type == match::ItemType::CHARACTER ? ChooseChampion() : OpenCards(type, /*boosterClicked=*/false);
 }
-void ClubSlamLineupViewController::OnInventory() {
+void ClubSlamLineupViewController::OnBooster(match::BoosterType) {
   OpenCards(match::ItemType::STRING, /*boosterClicked=*/true);
 }
 

@@ -52,7 +52,7 @@ class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamL
   void RefreshCharacters();
   void OnCharacter(int32_t position);
   void OnCard(match::ItemType type);
-  void OnInventory();
+  void OnBooster(match::BoosterType);
   void OnTab(int32_t tab);
   void OnLockedTab();
   void OnFormToggled();

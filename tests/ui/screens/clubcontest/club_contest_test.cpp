@@ -134,6 +134,16 @@ TEST_F(ClubContestTest, AWonCourtAndItsChampionRestUntilTomorrow) {
   EXPECT_EQ(matches->played.size(), 1u);
 }
 
+TEST_F(ClubContestTest, TheLineupLeadsToTheDrinksThatItShows) {
+  OpenSlam();
+  t.Click("Character0");
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubSlamLineupView/Booster"); }));
+  t.Step(1);
+  EXPECT_EQ(t.Read("ClubSlamLineupView/Booster"), "X0");
+  t.Click("ClubSlamLineupView/Booster");
+  EXPECT_TRUE(Until([&] { return t.Shown("EquipConsumableView"); }));
+}
+
 TEST_F(ClubContestTest, ALostCourtCanBeTriedAgainForGems) {
   EndMatch("TourClubSlamClay", false);
   backend::Wallet(*me->account)
