@@ -41,6 +41,11 @@ constexpr Park kWidePark{{1700, 850}, {{232, 375, 1}, {644, 525, 1}, {1056, 375,
 
 const Park& ParkOf(bool isWide) { return isWide ? kWidePark : kPark; }
 
+bool IsScreenWide() {
+  constexpr float leastWidth = 1300;
+  return Canvas::ScreenSize().x > leastWidth;
+}
+
 LocalizedString CourtLabel(ClubSlamCourt court) {
   switch (court) {
     case ClubSlamCourt::Hard1: return Localizer::Localize("club_slam_court_hard");
@@ -58,6 +63,9 @@ ClubSlamTabView& ClubSlamTabView::Create() {
   whole.Fill();
   auto& view = whole.GetObject().Add<ClubSlamTabView>();
   view.BuildBackdrop();
+  view._park = &RectTransform::Create("Park", &whole);
+  view._park->Fill(0, kShelfHeight, 0, ClubSlamInfoTickerView::Size.y + 4);
+  view._park->Resized.Add<&ClubSlamTabView::FitPark>(&view);
   view.BuildPark();
   view.BuildCoach();
 
@@ -125,12 +133,9 @@ void ClubSlamTabView::BuildBackdrop() {
 }
 
 void ClubSlamTabView::BuildPark() {
-  RectTransform& room = RectTransform::Create("Park", &GetTransform());
-  room.Fill(0, kShelfHeight, 0, ClubSlamInfoTickerView::Size.y + 4);
-  constexpr float leastWidth = 1300;
-  _isWide = Canvas::ScreenSize().x > leastWidth;
+  _isWide = IsScreenWide();
   const Vector2 size = ParkOf(_isWide).Size;
-  RectTransform& body = FittedBody::Create(room, size);
+  RectTransform& body = FittedBody::Create(*_park, size);
   const auto picture = [&](const char* icon, float x, float y, Vector2 size) {
     PlaceInPark(theme::CreateIcon(body, icon), x, y, size).takesTouches = false;
   };
@@ -148,6 +153,17 @@ void ClubSlamTabView::BuildPark() {
   _rules->GetObject().name = "Rules";
   PlaceInPark(*_rules, size.x - 90, 78, {100, 100});
   _rules->Clicked.Add<&ClubSlamTabView::RulesClicked>(this);
+}
+
+// Builds the park anew when the window has become wide or narrow.
+void ClubSlamTabView::FitPark() {
+  if (_isWide == IsScreenWide()) return;
+  const bool isRunning = _courts->GetObject().IsActiveSelf();
+  for (core::Transform& former : _park->Children()) former.GetObject().Destroy();
+  _courtViews.clear();
+  BuildPark();
+  ShowCourts(isRunning);
+  _sinceTick = 1;  // the next tick brings the courts
 }
 
 void ClubSlamTabView::BuildCoach() {
@@ -205,9 +221,13 @@ void ClubSlamTabView::SetupCourts(const assets::ClubSlamAssetsFactory& art,
 
 void ClubSlamTabView::SetFootball(bool isFootball) { _pitch->GetObject().SetActive(isFootball); }
 
-void ClubSlamTabView::ShowStatus(const Services& services, ClubSlamStatus status) {
+void ClubSlamTabView::ShowCourts(bool areOpen) {
   for (const RectTransform* part : {_courts.Get(), &theme::RectOf(*_rules)})
-    part->GetObject().SetActive(status == ClubSlamStatus::Running);
+    part->GetObject().SetActive(areOpen);
+}
+
+void ClubSlamTabView::ShowStatus(const Services& services, ClubSlamStatus status) {
+  ShowCourts(status == ClubSlamStatus::Running);
   const bool isOver = status == ClubSlamStatus::NoCycle;
   _shelf->GetObject().SetActive(!isOver);
   if (isOver && !_coach->GetObject().IsActiveSelf())

@@ -40,9 +40,11 @@ class ClubSlamTabView : public RegularView {
  private:
   void BuildBackdrop();
   void BuildPark();
+  void FitPark();
   void BuildCoach();
+  void ShowCourts(bool areOpen);
 
-  core::Ref<RectTransform> _backdrop, _pitch, _courts, _shelf, _coach;
+  core::Ref<RectTransform> _backdrop, _pitch, _park, _courts, _shelf, _coach;
   core::Ref<AnimatedButton> _rules;
   core::Ref<CharacterPicture> _coachPicture;
   core::Ref<ClubSlamInfoTickerView> _ticker;
