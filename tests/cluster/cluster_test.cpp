@@ -33,9 +33,13 @@ class EchoRemote final : public BaseRemote {
     throw core::InvalidOperation(text.doc());
     co_return;
   }
-  core::Task<> Hang(protos::Doc) { return never.GetTask(); }
+  core::Task<> Hang(protos::Doc) {
+    ++hanging;
+    return never.GetTask();
+  }
 
   core::CompletionSource<> never;
+  int hanging = 0;
   std::vector<std::string> said;
 };
 
@@ -133,7 +137,9 @@ TEST_F(ClusterFaultsTest, CallsBeyondThoseServedAtOnceWait) {
   ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
   const auto hanging = a.Call("b", "hang");
   EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");  // b serves two calls at once
-  const auto hangingToo = a.Call("b", "hang"), waiting = a.Call("b", "say", "at last");
+  const auto hangingToo = a.Call("b", "hang");
+  ASSERT_TRUE(Until([&] { return b.echo->hanging == 2; }));  // calls may overtake each other
+  const auto waiting = a.Call("b", "say", "at last");
   int looks = 0;
   Until([&] { return waiting.IsEnded() || ++looks > 100; });
   EXPECT_FALSE(waiting.IsEnded());
