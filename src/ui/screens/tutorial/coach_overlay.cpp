@@ -156,9 +156,7 @@ void CoachOverlayView::HandleOverlayClick() {
 // The controller
 
 CoachOverlayViewController::CoachOverlayViewController(const Services& services, const CoachMessage& message)
-    : ViewControllerImplementation(CoachOverlayView::Create()),
-      _waitsForTap(!message.IsFloating),
-      _staysAfterTap(message.StaysAfterTap) {
+    : ViewControllerImplementation(CoachOverlayView::Create()), _waitsForTap(!message.IsFloating) {
   TView().SetupCoach(services, *GetTutorialAssets(services));
   TView().SetupMessage(message);
   TView().OnOverlayClick.Add<&CoachOverlayViewController::ExecuteDismiss>(this);
@@ -177,7 +175,7 @@ void CoachOverlayViewController::Dismiss() {
 void CoachOverlayViewController::ExecuteDismiss() {
   if (std::exchange(_isLeaving, true)) return;
   TView().AnimateTapToContinueTransition([this] {
-    if (!_staysAfterTap) SelfDismiss();
+    SelfDismiss();
     Dismissed();
   });
 }

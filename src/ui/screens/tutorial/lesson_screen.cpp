@@ -105,14 +105,8 @@ core::Task<> LessonScreen::AskForSwipe() {
                                       /*canRecover=*/true));
 }
 
-// The coach stays until the court closes, which would otherwise show once more on the way home.
 core::Task<> LessonScreen::Congratulate() {
-  const core::CompletionSource<> source;
-  Story()
-      .ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_beginner_match_won"), .StaysAfterTap = true})
-      .ThenExecuteAndPause([source] { source.Complete(); })
-      .Run();
-  return source.GetTask();
+  return Told(Story().ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_beginner_match_won")}));
 }
 
 // Over the court
