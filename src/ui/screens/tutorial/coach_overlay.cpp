@@ -156,7 +156,9 @@ void CoachOverlayView::HandleOverlayClick() {
 // The controller
 
 CoachOverlayViewController::CoachOverlayViewController(const Services& services, const CoachMessage& message)
-    : ViewControllerImplementation(CoachOverlayView::Create()), _waitsForTap(!message.IsFloating) {
+    : ViewControllerImplementation(CoachOverlayView::Create()),
+      _waitsForTap(!message.IsFloating),
+      _staysAfterTap(message.StaysAfterTap) {
   TView().SetupCoach(services, *GetTutorialAssets(services));
   TView().SetupMessage(message);
   TView().OnOverlayClick.Add<&CoachOverlayViewController::ExecuteDismiss>(this);
@@ -175,7 +177,7 @@ void CoachOverlayViewController::Dismiss() {
 void CoachOverlayViewController::ExecuteDismiss() {
   if (std::exchange(_isLeaving, true)) return;
   TView().AnimateTapToContinueTransition([this] {
-    SelfDismiss();
+    if (!_staysAfterTap) SelfDismiss();
     Dismissed();
   });
 }

@@ -21,9 +21,10 @@ struct CoachMessage {
   LocalizedString Text;  // empty: no coach, only the request for a tap
   std::optional<LocalizedString> TapText;
   Position MessagePosition = Position::Top;
-  bool HidesOverlay = false;  // the screen behind isn't darkened
-  bool IsFloating = false;    // can't be tapped away, and blocks no touches
-  bool CanRecover = false;    // offers a way back to an earlier account, if operators want it
+  bool HidesOverlay = false;   // the screen behind isn't darkened
+  bool IsFloating = false;     // can't be tapped away, and blocks no touches
+  bool StaysAfterTap = false;  // until the screen below closes
+  bool CanRecover = false;     // offers a way back to an earlier account, if operators want it
 };
 
 // The coach over a darkened screen. A first tap shows the whole text at once, the next one goes on.
@@ -66,7 +67,7 @@ class CoachOverlayViewController : public ViewControllerImplementation<CoachOver
  private:
   void ExecuteDismiss();
 
-  const bool _waitsForTap;
+  const bool _waitsForTap, _staysAfterTap;
   bool _isLeaving = false;
 };
 

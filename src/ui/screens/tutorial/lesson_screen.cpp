@@ -105,8 +105,14 @@ core::Task<> LessonScreen::AskForSwipe() {
                                       /*canRecover=*/true));
 }
 
+// The coach stays until the court closes, which would otherwise show once more on the way home.
 core::Task<> LessonScreen::Congratulate() {
-  return Told(Story().ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_beginner_match_won")}));
+  const core::CompletionSource<> source;
+  Story()
+      .ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_beginner_match_won"), .StaysAfterTap = true})
+      .ThenExecuteAndPause([source] { source.Complete(); })
+      .Run();
+  return source.GetTask();
 }
 
 // Over the court
