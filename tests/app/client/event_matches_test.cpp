@@ -104,8 +104,7 @@ TEST_F(SmallGiantTest, BeatenHePaysOnce) {
   int32_t hits = 0;
   // Who wins by points depends on chance, so the giant gives up after the first hit.
   ASSERT_TRUE(Until([&, tick = 0]() mutable {
-    if (reports.size() == 1) hits = giant.bossModeGiant().TargetsHit;
-    if (reports.size() == 1 && hits > 0)
+    if (reports.size() == 1 && (hits = giant.bossModeGiant().TargetsHit) > 0)
       match.Client().SendInputs(
           match::InputMessage({match::ForfeitInputComponent(++tick, match.Opponent().Id)}));
     return t.Shown("EndMatchView/Continue");

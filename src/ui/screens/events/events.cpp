@@ -13,6 +13,7 @@
 #include "ui/screens/events/event_kinds.h"
 #include "ui/screens/events/event_teaser.h"
 #include "ui/screens/events/events_listing.h"
+#include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
@@ -153,11 +154,12 @@ void EventsViewController::EventsChanged() {
 
 // The tab's button announces what the player shouldn't miss.
 void EventsViewController::UpdateTabBarItem() {
+  MainHubTabBarItemView* const button = FindTabItem(_hub, MainHubTab::Events);
+  if (!button) return;
   const MetagameEventsCache& events = *EventsOf(_hub);
   const metagame::MetagameBullseyeCache& bullseye = *events.BullseyeCache();
   const metagame::MetagameTournamentCache& tournaments = *events.TournamentCache();
   const metagame::MetagameFreeKickPassCache& pass = *_hub->Services->Caches->FreeKickPassCache;
-  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Events);
   const char* message = nullptr;
   const bool hasBullseye = bullseye.UnlockedBullseye() && (bullseye.CanStart() || bullseye.IsActive());
   if (hasBullseye) {
@@ -169,16 +171,16 @@ void EventsViewController::UpdateTabBarItem() {
     message = "tab_bar_event_available";
   }
   if (message)
-    button.ActivateMessage(Localizer::Localize(message));
+    button->ActivateMessage(Localizer::Localize(message));
   else if (!hasBullseye && tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentHighlight())
-    button.ActivateHighlight();
+    button->ActivateHighlight();
   else
-    button.DeactivateMessage();
+    button->DeactivateMessage();
   if ((tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentTeaser()) ||
       pass.HasUnclaimedReachedFreeMilestone() || pass.HasUnclaimedReachedPaidMilestone())
-    button.ActivateBadge("!");
+    button->ActivateBadge("!");
   else
-    button.DeactivateBadge();
+    button->DeactivateBadge();
 }
 
 }  // namespace ui

@@ -7,6 +7,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/lineup/equip_champion.h"
 #include "ui/screens/lineup/lineup.h"
+#include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/booster_popups.h"
 #include "ui/screens/trophyroad/choose_star_champion.h"
@@ -117,20 +118,20 @@ void ChampionsViewController::Dismiss() {
 
 // Announces new champions. For other cards, the badge counts the new ones, or else possible upgrades.
 void ChampionsViewController::SetCardBadges() {
-  if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
+  MainHubTabBarItemView* const button = FindTabItem(_hub, MainHubTab::Champions);
+  if (!button) return;
   const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
-  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Champions);
   const int32_t newChampions = inventory.GetNewCardsCount(metagame::ItemType::CHARACTER);
   if (newChampions > 0)
-    button.ActivateMessage(Localizer::Localize("tab_bar_new_champion"));
+    button->ActivateMessage(Localizer::Localize("tab_bar_new_champion"));
   else
-    button.DeactivateMessage();
+    button->DeactivateMessage();
   if (const int32_t newCards = inventory.GetNewCardsCount() - newChampions; newCards > 0)
-    button.ActivateBadge(std::to_string(newCards), BadgeColor::Red);
+    button->ActivateBadge(std::to_string(newCards), BadgeColor::Red);
   else if (const int32_t upgrades = inventory.GetUpgradesAvailable(); upgrades > 0)
-    button.ActivateBadge(std::to_string(upgrades), BadgeColor::Green);
+    button->ActivateBadge(std::to_string(upgrades), BadgeColor::Green);
   else
-    button.DeactivateBadge();
+    button->DeactivateBadge();
 }
 
 void ShowLineup(MainHubViewController& hub, std::string characterId) {

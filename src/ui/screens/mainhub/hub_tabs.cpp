@@ -38,6 +38,10 @@ const HubTabRow& RowOf(MainHubTab tab) {
 
 ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub) { return RowOf(tab).Create(hub); }
 
+MainHubTabBarItemView* FindTabItem(const HubRef& hub, MainHubTab tab) {
+  return hub && hub->Hub && hub->Hub->View() ? &hub->Hub->TabItem(tab) : nullptr;
+}
+
 void PlayTabMusic(const HubContext& hub, MainHubTab tab) {
   using enum MusicState;
   static constexpr std::array music{Unchanged, Shop, MainMenu, DeckBuilding, Events};

@@ -14,6 +14,9 @@ struct HubTabRow {
 };
 const HubTabRow& RowOf(MainHubTab tab);
 ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub);
+// Returns the tab's button, for its badge and message. Null once the hub is on its way out: caches still tell
+// tabs of changes then.
+MainHubTabBarItemView* FindTabItem(const HubRef& hub, MainHubTab tab);
 // Switches to the tab's own music. No-op for tabs without.
 void PlayTabMusic(const HubContext& hub, MainHubTab tab);
 // Reports for statistics that the player has opened the tab.

@@ -17,6 +17,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
@@ -180,16 +181,16 @@ void ShopViewController::OnScrollingChanged(bool isScrolling) {
 }
 
 void ShopViewController::UpdateTabItemView() {
-  if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
+  MainHubTabBarItemView* const button = FindTabItem(_hub, MainHubTab::Shop);
+  if (!button) return;
   const metagame::MetagamePlayerShopCache& shop = *_hub->Services->Caches->PlayerShopCache;
   TView().ShowSeasonalBadge(!shop.HasSeenAllShopOffers(Tab::Seasonal));
-  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Shop);
   if (!shop.HasSeenAllShopOffers(Tab::Default))
-    button.ActivateMessage(Localizer::Localize("tab_bar_special_offer_available"));
+    button->ActivateMessage(Localizer::Localize("tab_bar_special_offer_available"));
   else if (shop.FreeGift().IsAvailable())
-    button.ActivateMessage(Localizer::Localize("new_gift_label"));
+    button->ActivateMessage(Localizer::Localize("new_gift_label"));
   else
-    button.DeactivateMessage();
+    button->DeactivateMessage();
 }
 
 void ShowShop(MainHubViewController& hub, ShopViewController::Section section) {

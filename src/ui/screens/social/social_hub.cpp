@@ -13,6 +13,7 @@
 #include "metagame/session_clients.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_stage.h"
+#include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
@@ -82,23 +83,23 @@ SocialHubViewController::~SocialHubViewController() {
 }
 
 void SocialHubViewController::OnUnreadMessagesUpdate(int32_t count) {
-  if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
-  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Social);
+  MainHubTabBarItemView* const button = FindTabItem(_hub, MainHubTab::Social);
+  if (!button) return;
   if (count > 0)
-    button.ActivateBadge(std::to_string(count), BadgeColor::Green);
+    button->ActivateBadge(std::to_string(count), BadgeColor::Green);
   else
-    button.DeactivateBadge();
+    button->DeactivateBadge();
 }
 
 void SocialHubViewController::UpdateSlamMessage() {
-  if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
-  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Social);
+  MainHubTabBarItemView* const button = FindTabItem(_hub, MainHubTab::Social);
+  if (!button) return;
   const metagame::MetagameClubSlamCache& slam = *_hub->Services->Caches->ClubSlamCache;
   const bool isNew = slam.ShouldShowNewClubSlamCycleBadge();
   if (isNew || slam.ShouldShowDailyClubSlamHubBadge())
-    button.ActivateMessage(Localizer::Localize(isNew ? "club_slam_new_cycle_warning" : "club_slam_name"));
+    button->ActivateMessage(Localizer::Localize(isNew ? "club_slam_new_cycle_warning" : "club_slam_name"));
   else
-    button.DeactivateMessage();
+    button->DeactivateMessage();
 }
 
 SocialState SocialHubViewController::GetCurrentSocialState() const {
