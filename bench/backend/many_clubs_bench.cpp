@@ -7,7 +7,8 @@
 namespace backend {
 namespace {
 
-// With many clubs in the league, a member requests their own, as at each login. Then the next week begins.
+// With many clubs in the league, members ask for their own club's rank, as at each login. The first requests
+// of the next week are measured apart.
 void ManyClubs(benchmark::State& state) {
   const auto count = static_cast<int>(state.range(0));
   const auto folder = std::filesystem::temp_directory_path() / ("many_clubs." + std::to_string(getpid()));

@@ -170,8 +170,8 @@ void ManyPlayers(benchmark::State& state) {
     measure("clubs", "clubHandler.getRecommendedClubs");
     measure("ownClub", "clubHandler.getPlayerClub");
 
-    // Changes wait for the disk. Measures them one after the other, and all at once. The changes are new
-    // names, as the first is free.
+    // Changes wait for the disk. Measures them one after the other, then all at once. Each player changes
+    // their name for the first time, which is free.
     const size_t half = devices.size() / 2;
     const json::Value name = json::Object({{"name", "Benny"}});
     const double alone = Milliseconds([&] {

@@ -125,12 +125,12 @@ struct BossModeMatchFinishedData {
   int32_t Stage = 0;
   std::string MatchId;
   bool IsForfeit = false;
-  bool AppWasKilled = false;  // during the match, which is reported at the next start
+  bool AppWasKilled = false;  // the program was killed during the match; reported at the next start
   std::vector<int32_t> GiantTargetHits;
   json::Value PlayerStatsModifiers, BossStatsModifiers;  // by attribute; null when unknown
   std::string BossSignatureMoveId;
   int32_t BossSignatureMoveLevel = 0;
-  json::Value PlayerStats, BossInitialStats;  // likewise
+  json::Value PlayerStats, BossInitialStats;  // by attribute; null when unknown
 };
 
 // Builds the parameters of the events BossModeMatchStarted and BossModeMatchFinished, also for the back end.
@@ -276,7 +276,7 @@ struct ChampionBadge {
 // A wheel of prizes that turns once a day, or for a price.
 struct Wheel {
   std::string_view SeasonId, WheelId, SegmentId;
-  bool IsFree = false, IsAfterMatch = false;  // the player comes from a match
+  bool IsFree = false, IsAfterMatch = false;  // IsAfterMatch: the player comes from a match
   EnumName Currency = "Unspecified";          // "Soft", "Hard", "Cash"
   std::string_view Sku, SkuPrice;             // as the store writes it
   double Price = 0;

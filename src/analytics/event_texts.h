@@ -4,7 +4,7 @@
 #include "engine/core/json.h"
 #include "engine/core/vector.h"
 
-// How events write what is more than a number or a text: lists as a|b, maps as a:1|b:2.
+// How events write lists (a|b) and maps (a:1|b:2).
 namespace analytics {
 
 inline constexpr std::string_view kEmptyId = "00000000-0000-0000-0000-000000000000";

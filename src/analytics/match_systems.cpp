@@ -230,7 +230,7 @@ class MovementAnalyticsSystem final : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _moves;
 };
 
-// Reports balls that the local player let pass, and whether the device was too slow to hit them.
+// Reports balls that the local player let pass, with the frame rate: a slow device may be the reason.
 class MissedStrokeAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
   MissedStrokeAnalyticsSystem(match::Contexts& contexts, std::shared_ptr<MatchReports> reports)

@@ -20,7 +20,7 @@ void MetagameClientAnalyticsDecorator::Request(
   _client->Request(route, parameters, std::move(success), std::move(failure), std::move(timing));
 }
 
-// The handler's callbacks get this client, not the one behind it.
+// The handler's callbacks get this decorator as their client, not the client that it wraps.
 void MetagameClientAnalyticsDecorator::SetHandler(std::shared_ptr<net::IMetagameClientHandler> handler) {
   if (handler) handler = std::make_shared<net::MetagameClientHandlerProxy>(std::move(handler), *this);
   _client->SetHandler(std::move(handler));
@@ -32,7 +32,7 @@ void MetagameClientAnalyticsDecorator::Track(const std::string& route, net::Succ
   if (!settings.Enable ||
       std::ranges::find(settings.RoutesWhitelist, route) == settings.RoutesWhitelist.end())
     return;
-  const auto seconds = [start = core::Time::Real()] {  // whole milliseconds
+  const auto seconds = [start = core::Time::Real()] {  // rounded down to milliseconds
     return static_cast<float>(std::floor((core::Time::Real() - start) * 1000) / 1000);
   };
   success = [analytics = _analytics, route, seconds, success = std::move(success)](const auto& payload) {

@@ -22,7 +22,7 @@ using Counts = core::OrderedMap<std::string, int32_t>;  // by id
 struct PlayerCollection {
   std::shared_ptr<const metagame::MetagameConfigCollection> Documents;  // describe the items behind ids
   CardList Cards, Deck;                     // all cards, and those of the active deck
-  std::string DeckSkin;                     // of that deck; empty: none
+  std::string DeckSkin;                     // the active deck's outfit; empty: none
   int32_t ActiveDeck = 0;                   // index in DeckCharacters
   std::vector<std::string> DeckCharacters;  // the character of each deck
   std::vector<std::string> Skins;
@@ -30,14 +30,14 @@ struct PlayerCollection {
   Counts Boosters, Tokens;
   // Returns the name that players see. Null: events use the name in the documents.
   std::function<std::string(std::string_view id)> BoosterName;
-  Counts SignatureMoves;  // their levels
+  Counts SignatureMoves;  // levels by the move's id
   Counts CharacterTrophies, CharacterMaxTrophies;
   int32_t EmptyBagSlots = 0, FreeBags = 0, PointsToVictoryBag = 0;
   bool IsBagOpening = false;
 
   const metagame::ItemConfigCollection& Items() const;  // throws while Documents is null
   bool Has(std::string_view cardId) const;
-  metagame::PlayerItemInfo Card(std::string_view id) const;  // without copies if the player doesn't own it
+  metagame::PlayerItemInfo Card(std::string_view id) const;  // has only its id if the player doesn't own it
   int32_t TokensOf(std::string_view kind) const;
 };
 
@@ -50,7 +50,7 @@ struct ShopFacts {
   };
 
   metagame::PackReward FreeGift;
-  std::vector<metagame::PlayerStoreDeal> Deals;            // those that the player can have
+  std::vector<metagame::PlayerStoreDeal> Deals;            // those that the player has unlocked
   core::OrderedMap<std::string, std::string> OfferGroups;  // A/B test groups by offer id
   std::function<std::string(const std::string& sku)>
       PriceText;  // as the device's store writes it; may be empty
@@ -62,7 +62,7 @@ struct ShopFacts {
 struct SeasonFacts {
   std::string Id;  // empty: there is no season
   metagame::RewardsTrack Track;
-  std::vector<metagame::Quest> Quests, ActiveQuests, SeasonalQuests;  // the first has all of them
+  std::vector<metagame::Quest> Quests, ActiveQuests, SeasonalQuests;  // Quests has all of them
   bool HasUnseenQuest = false;
 };
 

@@ -126,14 +126,13 @@ PurchaseAnalyticsDTO PurchaseAnalyticsDTO::FromOffer(const metagame::Offer& offe
 }
 
 PurchaseAnalyticsDTO PurchaseAnalyticsDTO::FromSubscription(
-    const std::string& sku, std::string_view priceText, std::string_view location, std::string_view clickType,
+    const std::string& sku, std::string_view priceText, std::string_view location, std::string_view period,
     std::string_view popupKind, bool isAutoShow, bool isFree) {
   const metagame::PurchasePackData pack{.NameKey = sku, .MinTour = "Tour1", .BuyInfo = {.Sku = sku}};
   PurchaseAnalyticsDTO purchase = FromPurchasePack(
       pack, priceText, location, metagame::ProductKind::Subscription, catalog::ImpressionKind::POPUP);
-  if (isFree) purchase.RevenueType = catalog::RevenueType::FREE;  // no first payment yet
-  purchase.Metadata =
-      json::Object({{"ClickType", clickType}, {"Kind", popupKind}, {"IsAutoShow", isAutoShow}});
+  if (isFree) purchase.RevenueType = catalog::RevenueType::FREE;  // a trial: the first payment comes later
+  purchase.Metadata = json::Object({{"ClickType", period}, {"Kind", popupKind}, {"IsAutoShow", isAutoShow}});
   return purchase;
 }
 

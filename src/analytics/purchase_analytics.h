@@ -14,7 +14,7 @@ enum class ProductKind : int32_t;
 
 namespace analytics {
 
-// What was in a bank when it was shown or sold.
+// What was in a piggy bank when it was shown or sold.
 struct PiggyBankOnSale {
   int32_t Level = 0, PercentageFull = 0, CostToOpen = 0;
   bool IsFull = false;
@@ -28,7 +28,7 @@ struct CoinsBankOnSale {
 };
 
 // Something that is for sale at one place on the screens. The same record is used from its first appearance
-// to its purchase. Unknown texts are "Null", as the evaluation expects.
+// to its purchase. Unknown texts are "Null", as the tools that evaluate events expect.
 struct PurchaseAnalyticsDTO {
   using Amounts = core::OrderedMap<std::string, int64_t>;  // by id
 
@@ -51,9 +51,9 @@ struct PurchaseAnalyticsDTO {
   static PurchaseAnalyticsDTO FromOffer(const metagame::Offer& offer, std::string_view priceText,
                                         int64_t secondsRemaining, std::string_view location,
                                         catalog::ImpressionKind impressionKind);
-  // The pass, from one of its popups. `clickType` is the period that the player chose.
+  // For the pass, offered in one of its popups. `period` is what the player chose.
   static PurchaseAnalyticsDTO FromSubscription(const std::string& sku, std::string_view priceText,
-                                               std::string_view location, std::string_view clickType,
+                                               std::string_view location, std::string_view period,
                                                std::string_view popupKind, bool isAutoShow, bool isFree);
   static PurchaseAnalyticsDTO FromPiggyBank(std::string_view sku, std::string_view priceText,
                                             const PiggyBankOnSale& bank, std::string_view location);
@@ -67,8 +67,8 @@ struct PurchaseAnalyticsDTO {
                                         std::string_view location, metagame::ProductKind kind);
 };
 
-// For screens that sell things. Makes sure that their contents are reported once each time when the screen
-// opens, and keeps the impressions' ids for purchases.
+// For screens that sell things. Reports the contents once each time the screen opens, and keeps the
+// impressions' ids for purchases.
 class ContentImpressionLog {
  public:
   bool BeginPresentation();  // false if the screen is open already

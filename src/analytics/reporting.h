@@ -59,7 +59,7 @@ inline json::Value Merge(std::initializer_list<json::Value> sets) {
   return all;
 }
 
-json::Value BattlePassKeys(const PlayerFacts& player);  // events of subscriptions and dialogs have them, too
+json::Value BattlePassKeys(const PlayerFacts& player);  // balances and progress; for events of several files
 json::Value BalanceKeys(std::string_view location, const PlayerFacts& player);
 catalog::PlayerInfo CreatePlayerInfo(const PlayerFacts& player);
 std::vector<catalog::RewardItem> ConvertRewardItems(const metagame::MetagameBagPrize& prize);

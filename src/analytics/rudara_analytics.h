@@ -87,7 +87,8 @@ struct AnalyticsServices {
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const foundation::IClock> Clock;
   std::function<PlayerFacts()> Player;  // null without an account
-  // These may be null. Long lists for a few events, see player_collection.h:
+  // The following may be null. The first four return long lists that only a few events need, see
+  // player_collection.h.
   std::function<PlayerCollection()> Collection;
   std::function<ShopFacts()> Shop;
   std::function<SeasonFacts()> Season;
@@ -108,7 +109,8 @@ class RudaraAnalytics final : public core::Object {
   explicit RudaraAnalytics(AnalyticsServices services = {});
   ~RudaraAnalytics() override;
 
-  // `singular` reports to advertisers how players do who came through their ads. Null: no such reports.
+  // `singular` tells advertisers about the progress of players who came through their ads. If it is null,
+  // nothing is sent to advertisers.
   void SetSingular(std::shared_ptr<platform::PlatformSingular> singular) { _singular = std::move(singular); }
 
   // Raised for each event that is reported, with parameters as typed JSON values.
@@ -150,7 +152,8 @@ class RudaraAnalytics final : public core::Object {
 #include "analytics/events/videos.inc"
 
  private:
-  // `parameters` is a function that is only called if the event is wanted. It may take the player's facts.
+  // `parameters` is a function that is only called if the event is wanted. It may have a parameter of type
+  // `const PlayerFacts&`.
   template <class Build>
   void Log(std::string_view event, const Build& parameters, bool forceLog = false);
   void Log(std::string_view event);
@@ -199,7 +202,8 @@ class RudaraAnalytics final : public core::Object {
                            const std::string& gained);
   void SendOpenedBag(std::string_view event, std::string_view bagType, const OpenedBag& bag,
                      int32_t totalBagsOpened, const json::Value& more = {});
-  int32_t CountBags(int32_t (*count)(std::string_view playerId)) const;  // of this player
+  // Passes the current player's id to `count`.
+  int32_t CountBags(int32_t (*count)(std::string_view playerId)) const;
 
   void SendImpression(const metagame::PurchasePackData& pack, std::string_view location,
                       metagame::ProductKind productKind, catalog::ImpressionKind kind,

@@ -41,7 +41,7 @@ core::FileLock ClaimDataFolder(std::chrono::milliseconds patience) {
   }
   if (own == shared) return games;
   std::filesystem::remove(own / services);
-  std::filesystem::create_symlink(shared / services, own / services);  // a link: ports may change
+  std::filesystem::create_symlink(shared / services, own / services);  // linked, as the ports may change
   core::Folders::SetData(own);
   return games;
 }

@@ -103,7 +103,7 @@ class Backend::Implementation {
                                    _options.storageSecretKey, core::Environment::ForGames("objectStorage")});
             })) {
     _services.documents.Begin([this] { CheckContent(_services); });
-    // A proxy may let others in, also if this back end only listens to its own machine.
+    // Listening on loopback alone isn't enough: a proxy on this machine may forward others' requests.
     if (!_options.isForThisMachine || !_options.host.starts_with("127.") ||
         !_options.platform.host.starts_with("127."))
       _services.controls.OpenToOthers();
@@ -150,7 +150,7 @@ class Backend::Implementation {
     _services.chat = _chat.get();
   }
 
-  // Match servers find this back end there, and the other way round.
+  // Joins the cluster, where match servers find this back end and it finds them.
   void JoinCluster() {
     RegisterRemotes(_cluster, _services, *_matchmaker);
     const json::Value metadata = json::Object({{"stack", _options.stack}});
@@ -238,7 +238,8 @@ class Backend::Implementation {
     SendWhenSaved(session, frame.id, answer, delay.IsNumber() ? delay.Real() : 0);
   }
 
-  // Serves a request, unless an operator's `control` has its answer. Whatever fails becomes an answer, too.
+  // Serves a request, or returns the answer that an operator has set for it in `control`. Exceptions become
+  // answers, too.
   json::Value Answer(Session& session, const Frame& frame, const json::Value& control) {
     json::Value parameters = json::Object(), answer;
     try {
@@ -337,8 +338,8 @@ class Backend::Implementation {
     }
   }
 
-  // Gives the session to the player whose access token the request has, as nothing else identifies players.
-  // Returns false if it has none: then the session stays as it is.
+  // Gives the session to the player whose access token is in the request, as nothing else identifies players.
+  // Without a token, returns false and leaves the session as it is.
   bool Identify(Session& session, const std::string& route, const json::Value& parameters) {
     bool hasToken = false;
     for (const char* key : kTokenKeys) {
@@ -407,7 +408,7 @@ class Backend::Implementation {
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
   int64_t _lastSecond = 0;
-  std::optional<int64_t> _settledRounds;  // rounds of tournaments, when last counted
+  std::optional<int64_t> _settledRounds;  // number of settled tournament rounds at the last count
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

@@ -30,7 +30,7 @@ struct Options {
   std::string storageAccessKey, storageSecretKey;  // empty: the back end uses its own (StorageKey)
   std::string stack = "default";
   std::string serverId = "metagame";
-  std::optional<cluster::SDConfig> discovery;  // with `nats`: the match servers' cluster, if there is one
+  std::optional<cluster::SDConfig> discovery;  // match servers' cluster, called through `nats`; null: none
   cluster::NatsConfig nats;
   std::function<void(const std::string& line)> print;  // gets each call as a JSON line
 };

@@ -106,11 +106,11 @@ static json::Value PrizesOf(const metagame::PackReward::Amounts& amounts, const 
 
 json::Value OpenBag(Player& player, Services& services, const metagame::BagConfig& bag,
                     std::string_view contentType, std::string_view tour, int32_t rerolls,
-                    std::string_view place) {
-  metagame::PackReward reward = Draw(services, bag, place.empty() ? tour : place);
+                    std::string_view tutorial) {
+  metagame::PackReward reward = Draw(services, bag, tutorial.empty() ? tour : tutorial);
   reward.SoftCurrency =
       core::RoundToInt32(reward.SoftCurrency * PlayerLeague(player, services).Info().RewardMultiplier);
-  Player trial = player;  // granting to a copy shows what becomes of wildcards
+  Player trial = player;  // a copy: granting to it tells what wildcards above their cap become
   const json::Value opening =
       json::Object({{"openingChestId", foundation::GuidGenerator().GenerateId()},
                     {"tour", tour},
@@ -158,7 +158,7 @@ json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool
   return OpenBag(player, services, bag);
 }
 
-// Returns the type of bag that the player has won. Until they open the tutorial's bag, it is that one.
+// Returns the type of the bag that the player has won: the tutorial's bag, until they have opened it.
 static std::string NextWonBag(const Player& player, const Services& services) {
   const json::Value step = player.data["tutorials"]["v2_metagame_upgrade_tutorial"]["step"];
   if (!step.IsNumber() || step.Int() < 1) return std::string(kTutorialBag);

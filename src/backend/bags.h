@@ -44,13 +44,13 @@ class BagPlaces : public BagList {
 };
 
 // Opens a bag and returns its contents for clients to show. The player owns them only after seeing them:
-// until then they wait in the player's document, and every start of the game shows them again. `place` is the
-// tutorial whose contents the bag has, if not the tour's.
+// until then they wait in the player's document, and every start of the game shows them again. A bag of
+// `tutorial` has contents of its own; if `tutorial` is empty, they are those of `tour`.
 json::Value OpenBag(Player& player, Services& services, const metagame::BagConfig& bag,
                     std::string_view contentType, std::string_view tour, int32_t rerolls,
-                    std::string_view place = {});
+                    std::string_view tutorial = {});
 json::Value OpenBag(Player& player, Services& services, const metagame::MetagameMatchBag& bag);
-// Opens the bag in a place. If it is still locked, that takes `isForced` and costs gems.
+// Opens the match bag at `index`. If it is still locked, `isForced` must be true, and opening costs gems.
 json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool isForced);
 
 // After a match.

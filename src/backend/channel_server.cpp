@@ -49,7 +49,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     getsockname(_listener, any, &size);
     _port = ntohs(address.sin_port);
     for (const int own : {_listener, _wake}) {
-      epoll_event event{EPOLLIN, {}};  // session 0: no client
+      epoll_event event{EPOLLIN, {}};  // session 0 stands for these two sockets
       epoll_ctl(_watched, EPOLL_CTL_ADD, own, &event);
     }
   }
@@ -96,12 +96,12 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     uint32_t address = 0;
     std::string player;  // empty: not logged in
     SteadyClock::time_point heard = SteadyClock::now();
-    std::optional<SteadyClock::time_point> end;   // deadline for leaving, once told to
+    std::optional<SteadyClock::time_point> end;   // set once the client was told to leave: when it is dropped
     std::optional<SteadyClock::time_point> left;  // when the client hung up
-    bool hasMore = false;                         // frames left over from its turn
+    bool hasMore = false;                         // its turn ended before all its frames were read
     uint32_t watchedFor = 0;                      // epoll events
     size_t memory = 0;                            // the client's part of `_memory`
-    bool isServed = false;  // one request at a time, so that nobody gets more than their turn
+    bool isServed = false;  // a request is being served; further ones wait, as others have their turn
     bool unpacks = false;   // can read packed frames; earlier builds can't
   };
 
@@ -130,8 +130,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     _clients.clear();
   }
 
-  // Takes over what the main thread has done since: frames to send, logins and served requests. Returns when
-  // the next delayed frame is to be sent.
+  // Takes what the main thread has left for this one: frames to send, logins and served requests. Returns
+  // when the next delayed frame is to be sent.
   SteadyClock::time_point TakeFromMainThread() {
     auto next = SteadyClock::time_point::max();
     std::vector<Outgoing> outgoing;
@@ -223,7 +223,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   // Closes a connection of the crowd with the most connections: the longest silent one, preferably without
-  // login. Returns false if it would be a player's who has at most two, for the game and the platform.
+  // login. Returns false, and closes none, if that would hit a player with only two: one for the game and one
+  // for the platform.
   bool HangUpOnOne() {
     const auto most = std::ranges::max_element(_crowds, {}, [](const auto& crowd) { return crowd.second; });
     auto found = _clients.end();
@@ -254,7 +255,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   void Drop(std::map<Session, Client>::iterator client) {
     Count(client->second, -1);
     UpdateMemory(client->second, 0);
-    // Closing the socket isn't enough: a child process that is just starting may still hold it.
+    // Closing the socket may not remove it from epoll: a child process that is just starting may still hold
+    // it.
     Watch(client->first, client->second, 0);
     {
       std::lock_guard lock(_lock);
@@ -309,7 +311,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
           client.stream->Send({frame->kind});
           client.unpacks = frame->id == Frame::kClientCanUnpack;
           if (frame->body.empty()) break;
-          [[fallthrough]];  // the body says who connects
+          [[fallthrough]];  // the body says who logs in, so the handshake is served like a request
         case Frame::Kind::Request:
         case Frame::Kind::Notify:
           client.isServed = true;

@@ -24,7 +24,7 @@ class ChannelServer {
   uint16_t Port() const;
   // Sends a frame after `delay` seconds. No-op if the session is gone.
   void Send(Session session, net::Frame frame, double delay = 0);
-  // Call when a session's player has logged in. Each player keeps a few connections, the latest.
+  // Call when a session's player has logged in. Only the latest few connections of each player are kept.
   void Trust(Session session, const std::string& player);
   // Limits connections without login. A proxy on this machine speaks for everybody, so it has its own limit.
   void LimitStrangers(int64_t ofAddress, int64_t ofProxy);

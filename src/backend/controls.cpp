@@ -74,8 +74,8 @@ bool Controls::HasRoomFor(uint32_t address, size_t bytes) const {
   const auto now = std::chrono::steady_clock::now().time_since_epoch();
   const int64_t second = std::chrono::duration_cast<std::chrono::seconds>(now).count();
   const std::lock_guard lock(_lock);
-  if (std::exchange(_second, second) != second) _left.clear();
-  size_t& left = _left[address];
+  if (std::exchange(_second, second) != second) _storedThisSecond.clear();
+  size_t& left = _storedThisSecond[address];
   if (left > 0 && left + bytes > mostInSecond) return false;
   left += bytes;
   return true;

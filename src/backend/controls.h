@@ -62,7 +62,7 @@ class Controls {
   std::atomic<bool> _isOpen = false;
   mutable std::atomic<bool> _hasLoggedFullDisk = false;  // the log already says that the disk is full
   mutable int64_t _second = 0;
-  mutable std::map<uint32_t, size_t> _left;  // bytes left on the disk in this second, by address
+  mutable std::map<uint32_t, size_t> _storedThisSecond;  // bytes by address
 };
 
 // The back end's time, for everything that ends or repeats. What lasts seconds or minutes and isn't stored

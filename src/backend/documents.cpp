@@ -265,7 +265,7 @@ bool Documents::Refresh(const std::function<void()>& check) {
   if (waiting.size() < changed.size()) try {
       _newest = std::make_shared<const Set>(Parse(std::move(others)));
       check();
-    } catch (const std::exception&) {  // the other changes depend on those that have to wait
+    } catch (const std::exception&) {  // these changes don't work without those that need a restart
       _newest = former;
       waiting = changed;
     }

@@ -45,7 +45,8 @@ class Documents {
   std::shared_ptr<const std::string> RetainVersion(const std::string& version, int64_t now);
   void Forget(int64_t now);  // drops versions that nobody uses; call it regularly
 
-  // While it lives, everything above uses the given version, or the newest if that one is unknown.
+  // While a Reading lives, everything above uses its version of the documents, or the newest if that version
+  // is unknown.
   class Reading {
    public:
     Reading(Documents& documents, const std::string& version);
@@ -117,7 +118,7 @@ class Documents {
   const std::chrono::milliseconds _pause;
   const std::filesystem::path _stateFile;
   std::chrono::steady_clock::time_point _nextCheck;
-  Written _written, _taken;                      // as last seen, and as last put into use
+  Written _written, _taken;                      // the files' times as last seen, and as last put into use
   std::exception_ptr _loadError;                 // why the kept state is in use since the start
   std::shared_ptr<const Set> _validSet;          // still to be written by Keep
   std::shared_ptr<const Set> _newest, _read;     // `_read` is null while the newest are read

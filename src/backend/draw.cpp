@@ -73,7 +73,7 @@ std::vector<const ItemConfig*> CardsInBags(const Services& services, ItemRarity 
   const auto now = core::DateTime::FromUnixSeconds(services.clock.Now());
   const metagame::TourConfig& known = configs.TourConfig->GetTourById(tour);
   const bool isOfAll =
-      configs.TourConfig->IsListed(tour) && known.TourId.empty();  // the grand tour while it is off
+      configs.TourConfig->IsListed(tour) && known.TourId.empty();  // true for the grand tour while it is off
   const int32_t number = isOfAll ? std::numeric_limits<int32_t>::max() : std::max(known.TourNumber, 1);
   std::vector<const ItemConfig*> cards;
   for (const auto& [id, card] : configs.ItemsConfig->GetConfigs()) {

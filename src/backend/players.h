@@ -17,7 +17,7 @@ struct Player {
 std::string DocumentsVersionOf(const Player& player);
 std::string GeneratePlayerName();  // such as "player1234"
 
-// An account accepts its first token, and of all others the latest, up to this number.
+// An account accepts its first token and this many others, the latest.
 inline constexpr size_t kMaxOtherTokens = 20;
 
 // Players are rows of the database, which operators may edit at any time. They are read when needed, and stay
@@ -51,7 +51,7 @@ class Players {
 
   // Returns a token for another device of the player. Until it is accepted, the next one replaces it.
   std::string OfferToken(Player& player);
-  void AcceptOfferedToken(Player& player);  // the oldest of too many others stops working
+  void AcceptOfferedToken(Player& player);  // if there are too many other tokens, the oldest stops working
   // After this the player's tokens don't work any more, but BelongedToDeletedAccount still knows them.
   void ForgetTokens(Player& player);
 
@@ -79,7 +79,7 @@ class Players {
     json::Value stored;  // the document in the database; null: not saved yet
     uint64_t lastUse = 0;
   };
-  struct Before {  // the running change
+  struct Before {  // a player as they were before the running change
     json::Value data, stored;
   };
   Player* FindByHash(const std::string& hash);  // of a token

@@ -15,7 +15,8 @@ class PushLimit {
 
  private:
   const Clock& _clock;
-  // By player: the steady time in milliseconds when their requests so far are made up for, at one a second.
+  // By player, in milliseconds of steady time. Each request adds a second to this time. Check throws once it
+  // is more than 100 seconds ahead of the clock.
   std::unordered_map<std::string, int64_t> _paidOff;
 };
 

@@ -91,8 +91,8 @@ void Check(const json::Value& value, const std::string& place, const Kind* kind,
   }
 }
 
-// Members that their record's class doesn't read, but other code does: all members of these records, and
-// single ones in any record.
+// Members that their record's class doesn't read, but other code does. The first list names records in which
+// this is true of all members, the second single members of any record.
 constexpr std::string_view kOthersRecords[] = {"inventory/",           "offer/",
                                                "matchChest/",          "rewardsTrack/",
                                                "pop-a-barrel match/",  "customization/name",

@@ -83,7 +83,7 @@ struct Services {
   // For effects that can't be taken back: calls `act` once all changes so far are saved, else `whenLost`.
   void WhenSaved(std::function<void()> act, std::function<void()> whenLost = {});
 
-  void Commit();  // now
+  void Commit();  // saves all changes now
 
  private:
   struct Afterwards {

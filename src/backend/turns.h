@@ -34,7 +34,9 @@ class FairQueue : public std::enable_shared_from_this<FairQueue> {
     Moment since;             // of its last turn, or when it came
     std::map<std::string, std::deque<Work>> waiting;
     std::string lastPlayer;
-    std::vector<std::pair<Moment, Work>> newcomers;  // the latest last; moments are negated to sort it first
+    // Those without a login, the latest last. Their moments are negated, so that the line with the latest
+    // newcomer is served first.
+    std::vector<std::pair<Moment, Work>> newcomers;
   };
   using Place = std::pair<Moment, Line>;
   struct Second {

@@ -24,15 +24,15 @@ class Wallet {
   static int64_t BalanceOf(const Player& player, std::string_view currency);
   int64_t Balance(std::string_view currency) const { return BalanceOf(_player, currency); }
   int64_t Add(std::string_view currency, int64_t amount);  // returns the change; a loss ends at zero
-  // Adds to the player's trophies and to those of a champion's first form. An empty `champion` means the one
-  // in the active deck.
+  // Adds to the player's trophies and to the champion's. Some champions have a second form; its trophies
+  // count for the first. An empty `champion` means the one in the active deck.
   int64_t AddTrophies(int64_t trophies, const Services& services, const std::string& champion = {});
   void AddDebt(std::string_view currency, int64_t amount);   // taken from what the player gets next
-  int64_t Charge(std::string_view currency, int64_t price);  // owes what is missing; returns the change
+  int64_t Charge(std::string_view currency, int64_t price);  // the player owes the rest; returns the change
   void Pay(std::string_view currency, int64_t price);        // throws a Refusal if there isn't enough
   bool HasClaimed(std::string_view what) const;
   void Claim(std::string_view what);                           // throws a Refusal the second time
-  void ForgetClaims(std::string_view prefix, size_t without);  // but for the latest `without`
+  void ForgetClaims(std::string_view prefix, size_t without);  // keeps the latest `without` claims
   bool HasPremium(const Clock& clock) const;
   metagame::PlayerTrophies Trophies() const;
   const metagame::TourConfig& BagTour(const Services& services) const;  // of bags that the player is given
@@ -66,8 +66,8 @@ class Wallet {
   Player& _player;
 };
 
-// The boosters among what was granted. Answers to whatever brings a pack have them as "boostersReward", which
-// tells clients what became of wildcards above their cap.
+// The boosters among what was granted. Answers to requests that give a pack contain them as "boostersReward",
+// which tells clients what became of wildcards above their cap.
 json::Value BoostersReward(const Services& services, const json::Value& granted);
 
 }  // namespace backend

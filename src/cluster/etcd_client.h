@@ -10,8 +10,8 @@ class EtcdError final : public core::Error {
   const bool isAway;  // or too busy: it may answer later
 };
 
-// Keys and values in etcd, through its HTTP gateway. For one thread; every call blocks for at most five
-// seconds an endpoint, whose disk may be slow, and throws EtcdError when none answers.
+// Keys and values in etcd, through its HTTP gateway. For use on one thread. A call blocks for up to five
+// seconds per endpoint, as its disk may be slow, and throws an EtcdError if none answers.
 class EtcdClient {
  public:
   explicit EtcdClient(std::string_view endpoints);  // "http://10.0.0.1:2379,http://10.0.0.2:2379"

@@ -17,7 +17,7 @@ class ServiceDiscovery {
   // Joins, or throws an EtcdError. The address tells other servers where to send calls.
   ServiceDiscovery(SDConfig config, Server self, std::string address, NativeLogLevel logLevel,
                    Listener listener);
-  ~ServiceDiscovery();  // leaves
+  ~ServiceDiscovery();  // leaves the cluster
 
   // Returns where to call a server, or nullopt if it isn't there.
   std::optional<std::string> AddressOf(const std::string& serverId) const;

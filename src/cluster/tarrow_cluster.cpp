@@ -97,7 +97,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
   void Serve(uint64_t id, const Request& request, Stopwatch::time_point received) {
     const std::string& text = request.msg().route();
     try {
-      // Nobody serves calls of the type Sys, which is also that of calls without a type.
+      // Nobody serves calls of the type Sys. Calls without a type count as Sys, too.
       const bool isSys = request.type() == protos::cluster::Sys;
       if (!isSys && request.type() != protos::cluster::User)
         throw TarrowException("invalid rpc type, argument:" + std::to_string(request.type()));
@@ -139,8 +139,8 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
     if (const auto reply = Take(id)) reply(response);
   }
 
-  // Open calls. Each is answered once, at the latest when the server leaves; none is taken after that, or
-  // the transport would wait for its answer for ever.
+  // Calls that wait for their answer. Each is answered once, at the latest when this server leaves the
+  // cluster. Later calls aren't taken, or the transport would wait for their answers for ever.
   std::optional<uint64_t> Keep(const IRpcTransport::Reply& reply) {
     std::lock_guard lock(_lock);
     if (_isLeaving) return {};

@@ -16,15 +16,16 @@ class TarrowCluster {
   TarrowCluster();
   ~TarrowCluster() { Terminate(); }
 
-  // Joins, with calls over NATS or straight over gRPC. Throws a TarrowException when that fails. Remotes
-  // registered before are there for the first caller.
+  // Joins the cluster, with calls over NATS or straight over gRPC. Throws a TarrowException if that fails.
+  // Register remotes before, or early callers won't find them.
   void Initialize(const NatsConfig& config, const SDConfig& discovery, const Server& server,
                   NativeLogLevel logLevel, Listener listener);
   void Initialize(const GrpcConfig& config, const SDConfig& discovery, const Server& server,
                   NativeLogLevel logLevel, Listener listener);
   void Terminate();  // waits for calls that are on their way
 
-  // Offers the remote's methods as "<name>.<method>". `remoteNameFunc` makes the second part of their names.
+  // Offers the remote's methods as "<name>.<method>". `remoteNameFunc` returns the second part for a method's
+  // name.
   void RegisterRemote(std::shared_ptr<BaseRemote> remote, const std::string& name,
                       const std::function<std::string(std::string)>& remoteNameFunc);
 

@@ -57,7 +57,7 @@ class IClusterServerInterface {
 
 // What a match server's settings say about the cluster.
 struct ClusterSettings {
-  std::string stack = "default";  // it works with metagame servers of the same stack only
+  std::string stack = "default";  // the match server works only with metagame servers of the same stack
   bool useGRPC = false;
   NativeLogLevel nativeLogLevel = NativeLogLevel::Info;
   bool statsdEnabled = false;

@@ -92,7 +92,7 @@ struct PingConfiguration {
 struct GoogleSignInConfiguration {
   bool Enabled = false;
 
-  static bool LastKnownEnabled();  // at the last login
+  static bool LastKnownEnabled();  // as of the last login
   static void SaveLastKnownEnabled(bool enabled);
 };
 struct SoftUpdatePopupConfiguration {

@@ -69,7 +69,7 @@ struct CommunityEventsConfiguration {
 
 struct TowerOfFortuneConfiguration {
   bool Enabled = false;
-  bool DisableLoseRewardsOnQuit = false;  // an interrupted run goes on
+  bool DisableLoseRewardsOnQuit = false;  // true: players can resume a run that they left
   bool ContinueWithAds = false;
   std::string MinimumTourId;
   int32_t MaximumNumberOfRetries = 0;

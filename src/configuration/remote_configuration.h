@@ -80,7 +80,7 @@ struct RemoteConfiguration : HapticsConfiguration {
 
   // Matches
   bool EnableStrokeTypeIndicator = true;
-  int32_t DisableDefaultStrokeTypeIndicatorAtTour = INT32_MAX;  // from there on players must enable it
+  int32_t DisableDefaultStrokeTypeIndicatorAtTour = INT32_MAX;  // from this tour on, players must enable it
   bool DisableStrongShotTutorial = false;
   float TimeToAllowCancelMatchmaking = 3;
   int32_t VibrateOnMatchFoundAfterElapsedTime = 5, GameplayLatencySamplingPeriod = 1000;

@@ -89,7 +89,7 @@ class IRuntimeConfiguration {
   RUNTIME_VARIANTS(ASK)
 #undef ASK
   virtual bool SwipeBar() const { return false; }             // shows how strong the swipe is
-  virtual bool UseFakeNetProjection() const { return true; }  // shows aims that hit the net as a plain strip
+  virtual bool UseFakeNetProjection() const { return true; }  // shows only roughly what the net blocks
   virtual float CustomSlowdownFactor() const { return -1; }
   virtual TimeToLandBuffCheatData TimeToLandBuffCheat() const { return {}; }
   virtual BallHeightScoreCheatData BallHeightScoreCheat() const { return {}; }

@@ -36,7 +36,7 @@ class DeveloperMenu : public core::Object {
   PopupsCheat _popups{_session};
   std::optional<InGameAdsCheats> _inGameAds;
   const std::vector<std::shared_ptr<void>> _aids;
-  ui::ViewController::Pointer _physicsAttributes;  // the latest
+  ui::ViewController::Pointer _physicsAttributes;  // the screen that was opened last
   foundation::KeyInputHandler _keys;
   core::Connection _keysStep;
   core::Connection _device;

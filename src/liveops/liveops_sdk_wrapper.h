@@ -12,7 +12,7 @@ class LiveopsSDKWrapper final : public core::Object {
                              std::shared_ptr<IWheelModule> wheels = nullptr);  // null: none
 
   core::Task<bool> Initialize(core::CancelToken token);  // true: all of them can be used
-  const std::shared_ptr<IWheelModule>& WheelModule() const { return _wheels; }  // null: left out
+  const std::shared_ptr<IWheelModule>& WheelModule() const { return _wheels; }  // null if there are no wheels
 
  private:
   LiveopsOptions _options;

@@ -51,8 +51,8 @@ std::shared_ptr<platform::RemoteActions> CreateRemoteActions(
   profile.identification = ownPlatform->Identification;
   profile.analytics = ownPlatform->Analytics;
   profile.folder = core::Folders::Data();
-  profile.sessionFile = {"Qel.Modules.SessionCounterFile",
-                         "Qel.RemoteActions, Version=0.0.0.0, Culture=neutral, PublicKeyToken=null"};
+  profile.sessionFileType = {"Qel.Modules.SessionCounterFile",
+                             "Qel.RemoteActions, Version=0.0.0.0, Culture=neutral, PublicKeyToken=null"};
   if (!profile.settings.url.empty()) address = profile.settings.url;
   profile.ask = platform::RulesApi::ServiceOfGame(address, profile.settings.apiToken,
                                                   profile.identification->BundleId, profile.playerId);

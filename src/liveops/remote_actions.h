@@ -5,8 +5,9 @@
 
 namespace liveops {
 
-// Makes the game follow the rules that operators write. `address` is their service's, unless operators name
-// another one. Returns null without analytics, because then nobody knows what players do.
+// Makes the game follow the rules that operators write. `address` is that of the rules' service; operators
+// can replace it in their settings. Returns null without analytics, because then nobody knows what players
+// do.
 std::shared_ptr<platform::RemoteActions> CreateRemoteActions(
     const ui::Services& services, std::string address, const std::shared_ptr<platform::IPopupTool>& popupTool,
     std::function<void()> onRules);

@@ -158,7 +158,7 @@ bool RudaraLiveopsTools::MayShowPopups() const {
   return !_popupBlocker->IsBlocked() && _services && _services->Matches && !_services->Matches->IsAway();
 }
 
-// An open popup may stay, but not over a match to which somebody else has called the player.
+// An open popup stays, unless the player is leaving for a match to which somebody else has called them.
 void RudaraLiveopsTools::BlockPopups() {
   _popupBlocker->BlockPopups();
   if (_popupTool && _services->Matches && _services->Matches->IsAway()) _popupTool->HidePopup();

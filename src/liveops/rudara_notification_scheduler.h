@@ -15,9 +15,9 @@ struct RudaraLocalNotification {
   std::string PictureUrl;  // empty: none
 };
 
-// Keeps the device's notifications up to date. While the player is in the game, only those are scheduled that
-// call players back after days. As soon as the game is hidden or closed, those about events in the game are
-// added.
+// Keeps the device's notifications up to date. While the player is in the game, only reminders to come back
+// after some days are scheduled. Notifications about events in the game are added as soon as the game is
+// hidden or closed.
 class RudaraNotificationScheduler final : public core::Object {
  public:
   using Notifications = std::vector<RudaraLocalNotification>;

@@ -83,7 +83,8 @@ class Catalog {
                               core::DateTime::FromUnixSeconds(time),
                               _remote.Notification.ImageEnabled ? std::move(picture) : ""});
   }
-  // Reminders appear by the device's clock, but the game's clock says how long until then.
+  // The device shows reminders by its own clock, which may differ from the game's. So the game's clock only
+  // tells how many seconds are left.
   int64_t In(int64_t seconds) const { return core::DateTime::Now().UnixSeconds() + seconds; }
   int64_t When(int64_t time) const { return In(time - _services->Clock->Now()); }
   std::string PlayNow() const { return Words("notification_play_now", {_player}); }

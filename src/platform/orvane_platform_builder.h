@@ -53,8 +53,8 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
   OrvanePlatformBuilder& WithCustomStoragePath(std::filesystem::path folder);
   OrvanePlatformBuilder& WithGraphics(GraphicsInfo graphics);
-  // The id and the first start under which the game's analytics know this installation. By default, the
-  // platform has its own.
+  // Sets the id of this installation and the date of its first start, as the game's analytics know them. By
+  // default, the platform has its own.
   OrvanePlatformBuilder& WithInstallation(std::string id, core::DateTime date);
   OrvanePlatformBuilder& WithLoggerOptions(PlatformLoggerOptions options);
   // `binding` is told the headers that requests to the platform's services carry.

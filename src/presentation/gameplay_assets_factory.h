@@ -49,8 +49,8 @@ struct SwipeTrailWrapper;
 class TargetHitVisual;
 class TrajectoryVisual;
 
-// Creates the objects that show a match, new ones with each call. Each operation is defined in the source of
-// what it creates.
+// Creates the objects that show a match, new ones with each call. Each function is defined in the source file
+// of what it creates.
 class GameplayAssetsFactory : public core::Object {
  public:
   // The court

@@ -19,7 +19,8 @@ class OrvanePlatformBuilder;
 
 namespace session {
 
-// Builds both platforms of the game. Errors of the builder are passed on.
+// Builds the game's two platforms: a reduced one for the time before the login, and the full one. Errors of
+// the builder are passed on.
 class PlatformSetup {
  public:
   using Platform = std::shared_ptr<platform::IOrvanePlatform>;

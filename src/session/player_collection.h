@@ -23,7 +23,7 @@ analytics::ClubSlamFacts ReadClubSlamFacts(const metagame::MetagameCacheCollecti
 // Adds the player's league, club and current character.
 void AddStanding(analytics::PlayerFacts& player, const metagame::MetagameCacheCollection& caches);
 
-// Provides these facts about the session's player. They are empty before the login.
+// Lets `reports` read all these facts about the session's player. They are empty before the login.
 void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Services& session);
 
 // Reports all changes of the player's tokens to `analytics` from now on.

@@ -11,8 +11,8 @@ class RudaraAnalytics;
 namespace session {
 
 // Reports how long each step of a start took, as one group of events for each start or restart. Steps that
-// run before there are any analytics are reported later. It pauses once everything is loaded, or while
-// operators have it switched off.
+// run before there are any analytics are reported later. Nothing is measured once everything is loaded, or
+// while operators have this switched off.
 class StartupLoadingTime final : public foundation::IStartupLoadingTimeAnalytics {
  public:
   using Milliseconds = std::function<int64_t()>;  // since an arbitrary moment

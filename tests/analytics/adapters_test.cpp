@@ -105,7 +105,7 @@ TEST_F(AdaptersTest, ListedRequestsAreTimed) {
   EXPECT_EQ(eventsBefore, 1u);  // reported before the caller gets the answer
   EXPECT_EQ(events.at(0).Parameters, json::Object({{"route", "buy"}, {"duration", 1.25f}}));
   ask("buy");
-  slow->onFailure({.Code = "DOZ-500", .Msg = "no"});  // also without a failure callback
+  slow->onFailure({.Code = "DOZ-500", .Msg = "no"});  // reported even if the caller gave no failure callback
   EXPECT_EQ(json::Write(events.at(1).Parameters),
             R"({"msg":"no","code":"DOZ-500","route":"buy","duration":1.25})");
   ask("Buy");

@@ -69,7 +69,7 @@ TEST_F(MatchSystemsTest, DrinksAreReportedWithWhatTheyAdd) {
   const core::Connection listener =
       RudaraAnalytics::OnEventSubmit.Add([&](const EventInfo& event) { drunk.push_back(event); });
   player.AddBoosters(1, {{"double", 5, 0}, {"drink", 3, 1}});
-  player.ReplaceStaminaBuff(1.25f);  // full stamina is 80
+  player.ReplaceStaminaBuff(1.25f);  // stamina is then full at 100 / 1.25 = 80
   for (const float stamina : {75.f, 90.f}) {
     player.ReplaceStamina(100, stamina, stamina, 0, 999, 0);
     world.Input().AddBoosterInput(world.NextTick(), "drink", 1);

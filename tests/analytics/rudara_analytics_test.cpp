@@ -91,7 +91,7 @@ TEST_F(RudaraAnalyticsTest, ListenersGetValuesInTheirKinds) {
   ASSERT_EQ(events.size(), 2u);
   EXPECT_EQ(events[0].Parameters, json::Object({{"ABTestName", "shop"}, {"Group", 2}}));
   EXPECT_EQ(events[1].Name, "catalog.games.courtfall.loginscreen.LoginScreenShow");
-  // Present, although false isn't encoded.
+  // Listeners get the value, although the encoded message leaves out false.
   EXPECT_EQ(events[1].Parameters, json::Object({{"login_screen_show", false}}));
 }
 

@@ -132,7 +132,7 @@ TEST(CallPrinterTest, ManyCallersTogetherDontFillTheDisk) {
   for (uint32_t address = 1; address <= 1000; ++address)
     printer.Print({address, ""}, [] { return json::Value(std::string(60'000, 'x')); });
   EXPECT_GT(printed, 1'900'000u);
-  EXPECT_LT(printed, 10'000'000u);  // some seconds' worth
+  EXPECT_LT(printed, 10'000'000u);  // the limit of a few seconds, in case the test takes that long
 }
 
 // Pushes are sent even to clients that don't read them.
@@ -250,7 +250,7 @@ TEST_F(BackendTest, ADeviceThatHasUsedItsTokenStaysInWhenAnotherIsOffered) {
   EXPECT_EQ(codeFor(used), "DOZ-200");
 }
 
-// Support opens a former account to a player's new phone, on which the game is running.
+// Support gives a player's new phone access to their former account, while the game is running on the phone.
 TEST_F(BackendTest, AnOpenGameStaysWithItsAccountUntilItLogsInAgain) {
   net::TarrowClient former, phone;
   Connect(former);
@@ -372,7 +372,7 @@ TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
   EXPECT_EQ(get(known)["notes"]["code"], "DOZ-304");
 }
 
-// A kept answer is written with each change of the player.
+// The last answer is kept in the player's document, which is written with each change.
 TEST_F(BackendTest, OnlySmallAnswersStayForRepetitions) {
   const auto isKept = [&](size_t size, const std::string& requestId) {
     Write("documents/notes.json", R"({"text":")" + std::string(size, 'x') + "\"}");
@@ -639,7 +639,7 @@ TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
   inventory.Earn(other, 1);
   inventory.Save();
   EXPECT_EQ(choose(), "DOZ-200");
-  // In matches where all play with the simplest string.
+  // In this match, all play with the simplest string, so no other can be chosen.
   services.matches.Enter(player.id, json::Object(), false);
   EXPECT_EQ(choose(), "DOZ-403");
   choice.set_stringid(std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID));

@@ -99,7 +99,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   EXPECT_TRUE(log.Contains("there is no wheel.json"));
   std::filesystem::rename(folder / "wheel.json", content / "wheel.json");
 
-  // Sound documents must still be accepted.
+  // Valid documents must still be accepted.
   EXPECT_FALSE(log.Contains("all changes hold now"));
   services.Change([] { return 0; });
   EXPECT_TRUE(log.Contains("all changes hold now"));
@@ -110,7 +110,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
   EXPECT_EQ(*services.documents.RetainVersion("", 0), version) << "games would start anew after a restart";
 
-  // In the form that operators used before seasons had looks.
+  // Also the form that grand_tour.json had before seasons had looks.
   json::Value tour = json::ParseFile(content / "grand_tour.json");
   tour.Remove("seasons");
   tour.Set("names", json::Array({"grand_tour_season_1"}));

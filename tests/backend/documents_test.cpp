@@ -99,8 +99,7 @@ TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
   EXPECT_EQ(LogIn(next, newest), newest);
 }
 
-// Otherwise opponents would have different cards, and the match server yet others. What is computed from a
-// version's documents is shared by all players with that version.
+// What is computed from a version's documents is shared by all players with that version.
 TEST_F(DocumentsTest, EachGameSeesTheSeasonOfItsOwnDocuments) {
   const auto save = [&](int32_t score) {
     Save("season", [&](json::Value& season) { season.Set("extraScoreToReach", score); });
@@ -151,7 +150,8 @@ TEST_F(DocumentsTest, WhatMatchesArePlayedByChangesWithARestartAlone) {
   PlayerClient client(_backend->Port());
   EXPECT_EQ(PriceFor(client), 120) << "the other documents don't wait";
 
-  // Documents that refer to one that waits for the restart have to wait, too.
+  // Both opponents and the match server need the same cards, so documents about matches wait for a restart.
+  // Documents that refer to one of them have to wait, too.
   Save("boosters", [&](json::Value& boosters) {
     const json::Value known = boosters.Members()[0].value;
     boosters.Set("new_drink", known);

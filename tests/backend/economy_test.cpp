@@ -25,7 +25,7 @@ class Career {
     services.Change([&] {
       Player& player = services.players.Create().player;
       _id = player.id;
-      // Until the player has learnt to improve cards, each win brings the lesson's bag.
+      // The lesson about upgrading cards is done. Until then, each win would bring the lesson's bag.
       player.data.Set("tutorials",
                       json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
       return true;
@@ -69,7 +69,8 @@ class Career {
   void PlayMatch() {
     const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
     const metagame::TourConfig& highest = Wallet(*_player).HighestTour(_services);
-    // Otherwise the best tour that the player can afford. The first tour takes whatever coins there are.
+    // Otherwise the best tour that the player can afford. The first tour is always open: players with too few
+    // coins pay what they have.
     const metagame::TourConfig* tour = &highest;
     for (const metagame::TourConfig& each : configs.TourConfig->GetTours(true))
       if (!each.IsPractice && each <= highest &&

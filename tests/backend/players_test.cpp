@@ -196,7 +196,7 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_THROW(Edit("UPDATE players SET document = '{\"balances\": oops'"), core::InvalidOperation);
   EXPECT_EQ(Coins(id), 500);
 
-  {  // putting a copy back triggers no note of the edit
+  {  // restoring a copy changes players without the trigger that reports edits
     Database copy(folder / "game.db", false);
     copy.Run("DROP TRIGGER player_edited");
     copy.Run("UPDATE players SET document = json_set(document, '$.balances.coins', 70) WHERE id = ?",

@@ -103,7 +103,8 @@ TEST_F(RewardsTest, BagsHoldWhatPlayersWerePromised) {
     for (const auto& [rarity, quantity] : cards) drawn[rarity] += quantity;
   }
   EXPECT_NEAR(double(coins) / bags, 140, 2);
-  // The tenth card makes up for what each rarity lost by rounding.
+  // Eight common cards and a rare one are certain. The tenth card makes up for rounding: on average, each
+  // rarity comes as often as promised.
   EXPECT_NEAR(drawn[ItemRarity::UNIQUE], 0.03 * 10 * bags, 50);
   EXPECT_NEAR(drawn[ItemRarity::EPIC], 0.03 * 10 * bags, 50);
 }
@@ -120,7 +121,8 @@ TEST_F(RewardsTest, SurplusWildcardsBecomeCopies) {
   Grant(common, 98);
   const int32_t before = copies();
   const json::Value entry = Grant(common, 5)[0];
-  EXPECT_EQ(entry["quantity"], 5);  // clients first add all of them, then correct the number with the report
+  // Clients first add all five, then correct the number from the report in `metadata`.
+  EXPECT_EQ(entry["quantity"], 5);
   const auto report = metagame::WildcardCapResultParser::TryParse(entry["metadata"]);
   ASSERT_TRUE(report && report->HasConversion() && report->Conversion->Card);
   EXPECT_EQ(report->WalletAfter, 100);
@@ -473,7 +475,7 @@ TEST_F(RewardsTest, CoinsSpentDuringAMatchDontEscapeItsFee) {
   EXPECT_EQ(wallet.Add("softCurrency", 250), 0);
   EXPECT_EQ(wallet.Add("softCurrency", 250), 200);
   wallet.Pay("softCurrency", 200);
-  EXPECT_EQ(lose("m2", "Tour1"), 0);  // the first tour takes whatever coins there are
+  EXPECT_EQ(lose("m2", "Tour1"), 0);  // players with too few coins for the first tour pay what they have
   EXPECT_EQ(wallet.Add("softCurrency", 10), 10);
 }
 
@@ -498,8 +500,7 @@ TEST_F(RewardsTest, ABagWhoseKindIsGoneOpensAsASilverOne) {
   EXPECT_EQ(waiting[1]["subType"].Text() + waiting[1]["tour"].Text(), "silverTour3");
 }
 
-// Once the time that they were told is over, games ask for new cards again and again. It must be in the
-// future.
+// The time must lie in the future: once it is over, games ask for new cards again and again.
 TEST_F(RewardsTest, TheShopSaysUntilWhenItsCardsHold) {
   json::Value store = services->documents.Content("store");
   store.Set("itemPacksValidUntil", "2026-01-01T00:00:00Z");

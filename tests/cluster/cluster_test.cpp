@@ -228,7 +228,7 @@ TEST_F(ClusterFaultsTest, CallsThatTimedOutWithoutBrokerNeverArrive) {
 TEST_F(ClusterFaultsTest, SlowBrokersAreWaitedFor) {
   _brokers->HangNats(true);
   std::thread wake([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1500));  // longer than one attempt
+    std::this_thread::sleep_for(std::chrono::milliseconds(1500));  // longer than one attempt to connect
     _brokers->HangNats(false);
   });
   EXPECT_NO_THROW(Member("a"));
@@ -240,7 +240,7 @@ TEST_F(ClusterFaultsTest, WhoStartsWithoutBrokerWaitsForIt) {
   std::thread start;
   _brokers->RestartNats([&] {
     start = std::thread([] { EXPECT_NO_THROW(Member("a")); });
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // long enough for more than one attempt
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // for more than one attempt to connect
   });
   start.join();
   EXPECT_TRUE(log.Contains("Waits for the broker"));

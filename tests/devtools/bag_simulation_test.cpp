@@ -55,7 +55,7 @@ TEST_F(BagSimulationTest, AddsUpWhatEachDayGives) {
   EXPECT_EQ(std::ranges::count(opened, "Tour2"), 2 * 4 * 4);
   EXPECT_EQ(players, 2);
   EXPECT_TRUE(log.Contains("Error on creating player"));
-  EXPECT_EQ(leagues, (std::vector<std::string>{"master", "master"}));  // once in ten days for each player
+  EXPECT_EQ(leagues, (std::vector<std::string>{"master", "master"}));  // one change of league per player
 }
 
 TEST_F(BagSimulationTest, GivesUpOnBagsThatNobodyOpens) {

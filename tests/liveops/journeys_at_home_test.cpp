@@ -8,7 +8,7 @@ namespace liveops {
 namespace {
 
 struct JourneysAtHomeTest : ui::HubTest {
-  std::string Wins() const {  // wins of all players together, as told to the events' page
+  std::string Wins() const {  // of all players together, as the events' page shows them
     for (const auto& [name, value] : services->Mailbox->Events()->GetParams())
       if (name == "count_wins") return value;
     return "";

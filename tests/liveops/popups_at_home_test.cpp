@@ -93,7 +93,8 @@ TEST_F(PopupsAtHomeTest, StayAwayWhereTheGameWantsNone) {
 }
 
 TEST_F(PopupsAtHomeTest, WaitForTheHomeScreen) {
-  const auto made = std::exchange(services->Matches, nullptr);  // a session creates matches after its tools
+  // `Matches` is null at first, because a session creates it after its tools.
+  const auto made = std::exchange(services->Matches, nullptr);
   Ask({"a"});
   services->Matches = made;
   matches->Play(ui::MatchSearch{}).Forget();

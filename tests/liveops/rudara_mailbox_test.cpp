@@ -63,7 +63,8 @@ TEST_F(RudaraMailboxTest, CountsWhatIsNewAndWhatWasRead) {
   mailbox->ReadNews();
   EXPECT_EQ(Unread(), (std::array{0, 1, 1, 2}));
   Configure(R"({"MailboxInboxMailTypes":["claim:resource"],"EnableMailbox":false})");
-  EXPECT_EQ(Unread(), (std::array{0, 0, 0, 0}));  // the last inbox mail isn't listed, and the news are old
+  // The inbox no longer lists mails of type claim:message, and the news were read.
+  EXPECT_EQ(Unread(), (std::array{0, 0, 0, 0}));
   mailbox->RequestMetadata();
   EXPECT_EQ(requests, 1);
   Configure(R"({"MailboxInboxEventTypes":[]})");

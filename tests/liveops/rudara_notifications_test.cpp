@@ -144,7 +144,8 @@ TEST(RudaraNotificationSchedulerTest, CutsWhatIsTooLongBetweenCharacters) {
   const std::string letters(60, 'x');
   EXPECT_EQ(RudaraNotificationScheduler::Fit(letters, 60), letters);
   EXPECT_EQ(RudaraNotificationScheduler::Fit(letters, 50), letters.substr(0, 49) + "…");
-  const std::string before = letters.substr(0, 48);  // 🏆 counts as 2 and would end at 50
+  // The 🏆 counts as 2 characters, so it would leave no room for the "…".
+  const std::string before = letters.substr(0, 48);
   EXPECT_EQ(RudaraNotificationScheduler::Fit(before + "🏆!", 50), before + "…");
 }
 

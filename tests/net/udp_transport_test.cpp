@@ -478,7 +478,7 @@ TEST_F(UdpTransport, RandomDatagramsDisturbNobody) {
   for (size_t round = 0; round < 5000; ++round) {
     std::vector<uint8_t> bytes(round % 80);
     for (auto& byte : bytes) byte = static_cast<uint8_t>((random = random * 1664525 + 1013904223) >> 24);
-    // Half of them begin like requests for a connection, or like packets of the connected client.
+    // Half of the datagrams begin like requests for a connection, or like packets of the connected client.
     static constexpr uint8_t kNewPeer[] = {0x0f, 0xff}, kFirstPeer[] = {0, 0};
     if (round % 2 == 0 && bytes.size() > 2) {
       std::ranges::copy(round % 4 == 0 ? kNewPeer : kFirstPeer, bytes.begin());

@@ -92,7 +92,7 @@ TEST_F(OrvanePlatformTest, OnlyOneAtATime) {
       "AccountManager;CloudSave;DeviceInfo;Identification;Logging;Networking;PlayerConsent;PlayerProfile;"
       "Telemetry;TrackingTransparency;Analytics;Singular;Notifications;UserReport;AgeAssurance;"
       "Configuration");
-  first = nullptr;  // no longer the registered one
+  first = nullptr;  // another platform has been registered since
   EXPECT_TRUE(OrvanePlatformBuilder::IsAlreadyBuilt());
   OrvanePlatform::ResetState();
   EXPECT_FALSE(OrvanePlatformBuilder::IsAlreadyBuilt());
@@ -194,7 +194,7 @@ TEST_F(OrvanePlatformTest, WorksWithoutAnalyticsAndTellsLateHandlers) {
       {.ExponentialBackoffMaxAttempts = 1});
   const auto platform = builder.Build();
   EXPECT_TRUE(platform->Singular);
-  EXPECT_FALSE(platform->NotificationCenter);  // missing, because it reports to analytics
+  EXPECT_FALSE(platform->NotificationCenter);  // it needs analytics, which this platform lacks
   bool isTold = false;
   builder.WithAuthenticationResultHandler([&](IOrvanePlatform&, const auto&) { isTold = true; });
   RunUntil([&] { return isTold; });

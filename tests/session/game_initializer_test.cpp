@@ -62,7 +62,7 @@ struct GameTest : metagame::OnlineTest {
 
   struct Hook final : IAppLoadHook {
     void OnLoaded(const LoadedSession& session, const std::shared_ptr<analytics::RudaraAnalytics>&) override {
-      EXPECT_LE(loaded++, ended);  // sessions that couldn't begin are ended, too
+      EXPECT_LE(loaded++, ended);  // every earlier session has ended, even one that couldn't begin
       EXPECT_GT(session.Caches->PlayerCache->SoftCurrency(), 0);
     }
     void OnAppDispose() override { ++ended; }
@@ -96,7 +96,7 @@ struct GameTest : metagame::OnlineTest {
     options.bundles = content;
     options.port = _port;
     options.objectStorage.port = _storagePort;
-    // Meanwhile, another program may have taken the port for a connection.
+    // Tries again if another program uses one of the ports meanwhile.
     ASSERT_TRUE(core::testing::Until([&] {
       try {
         backend = std::make_unique<backend::Backend>(options);
@@ -519,7 +519,7 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   caches->EventsCache->UpdateEventOfType(metagame::MetagameEventType::Gacha, academy.Get());
   backend.reset();
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
-  match::MetagamePauseScope match(hubServices->MetagamePause);  // was found just before
+  match::MetagamePauseScope match(hubServices->MetagamePause);  // as if a match had been found just before
   t.Step(1);
   EXPECT_FALSE(t.Shown("GenericPopupView") || t.Shown("LoadingView"));
   const core::Task<json::Value> asked = hubServices->ClientQueue->RequestAsync(
@@ -528,13 +528,13 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   t.Step(1);
   EXPECT_FALSE(hubServices->MetagameClient->IsConnected());
 
-  // After the match, the game reconnects. Everything that the player did meanwhile counts before the caches
-  // are filled.
+  // After the match, the game reconnects. Requests made during the match are answered before the caches are
+  // filled again.
   match.SetPlaying(false);
   EXPECT_TRUE(t.Shown("LoadingView"));
   ASSERT_TRUE(Until([&] { return asked.IsEnded(); }));
 
-  // A draw in the academy that was begun just before counts once, although the caches are being filled.
+  // A draw in the academy that begins while the caches are being filled counts once.
   const auto drawn =
       metagame::MetagameGachaClient({hubServices->ClientQueue, caches->EventsCache->GachaCache(),
                                      caches->PlayerTokensCache, hubServices->RewardClaimer,

@@ -141,7 +141,7 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
       .players.Find(player->PublicId())
       ->data.Set("coinsPiggyBank", json::Object({{"softCurrency", 2340}, {"timesBought", 0}}));
   const int64_t before = session.Clock->Now();
-  backend->GetServices().clock.Move(86400);  // or the player has changed the device's clock
+  backend->GetServices().clock.Move(86400);  // the same happens if the player changes the device's clock
   EXPECT_EQ(Wait(loader->Load({})).Caches, caches);
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 78);
   EXPECT_EQ(caches->CoinsPiggyBankCache->Value()->SoftCurrency, 2340);

@@ -20,7 +20,7 @@ struct QualityInitializer : app::ClientTest {
     Preferences::DeleteAll();
     foundation::ResolutionWrapper::ReapplyForWindow(540, 1170);
     remote.AdvancedQualitySettings = true;
-    // No table contains this machine.
+    // No table contains this machine, so it gets the settings for undefined devices.
     remote.DeviceTierSettings.UndefinedDeviceTierQualityConfiguration = {
         .Tier = "Undefined",
         .FramerateClampSettings = {30},

@@ -26,14 +26,14 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
       "ResolutionSettings": {"HighResolution": {"ClampedResolution": 0.5}}},
       "UIDragConfiguration": {"MmDragThreshold": 1}, "GoogleSignInConfiguration": {"Enabled": true},
       "ApplicationLogLevel": 1})"));
-  // Remembered until after the next start, before the login.
+  // The next start needs this before its login.
   EXPECT_TRUE(configuration::GoogleSignInConfiguration::LastKnownEnabled());
   EXPECT_FALSE(GamepadInput::Enabled);
   EXPECT_TRUE(HapticService::CanPlay());
   EXPECT_FALSE(HapticConfig::Current().UiEnabled);
   EXPECT_TRUE(QualityWrapper::ShouldDisableObject(7));
   EXPECT_EQ(render::Screen::Width(), 540 / 2);
-  EXPECT_EQ(ui::Pointers::DragThresholdInPixels, 9);  // at 221 dpi
+  EXPECT_EQ(ui::Pointers::DragThresholdInPixels, 9);  // 1 mm at 221 dpi
   EXPECT_TRUE(platform::Logger::ShouldLog(platform::LogLevel::Debug));
 
   const logging::Capture log;
@@ -43,7 +43,7 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   EXPECT_TRUE(GamepadInput::Enabled);
   EXPECT_FALSE(HapticService::CanPlay());
   EXPECT_FALSE(platform::Logger::ShouldLog(platform::LogLevel::Debug));
-  EXPECT_EQ(render::Screen::Width(), 459);  // the default share
+  EXPECT_EQ(render::Screen::Width(), 459);  // 85% of 540, by default
   ResolutionWrapper::BaseResolution = {};
   HapticService::Reset();
   ui::Pointers::DragThresholdInPixels = 0;

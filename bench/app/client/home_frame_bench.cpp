@@ -20,7 +20,8 @@ void HomeFrame(benchmark::State& state) {
 }
 BENCHMARK(HomeFrame)->Unit(benchmark::kMillisecond);
 
-// Includes the graphics driver's work: without blur, with depth of field, and with the tilt shift as well.
+// Includes the graphics driver's work. `blur` is 0 without blur, 1 with depth of field, 2 with the tilt shift
+// as well.
 void DrawnHomeFrame(benchmark::State& state) {
   render::Device device({.title = "bench"});
   const ScreensBench screens;

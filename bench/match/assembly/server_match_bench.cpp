@@ -37,7 +37,7 @@ struct Relay final : core::Object, IMatchRelay {
 };
 
 struct Match {
-  // `move` gives the players signature moves, by an index into all moves that starts again after the last.
+  // With `move`, the players get two neighbouring signature moves. Numbers beyond the last move begin anew.
   explicit Match(bool hasBots, std::optional<size_t> move = std::nullopt) {
     const ContentReader levels =
         ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");

@@ -37,7 +37,7 @@ void EventWithoutRules(benchmark::State& state) {
   profile.identification = std::make_shared<Identification>();
   profile.analytics = analytics;
   profile.folder = folder;
-  profile.sessionFile = {"Rules.Sessions", "Rules"};
+  profile.sessionFileType = {"Rules.Sessions", "Rules"};
   profile.ask = [body = json::Write(json::Object({{"triggers", triggers}}))] {
     return core::Task<http::Response>::Completed({.status = 200, .body = body});
   };

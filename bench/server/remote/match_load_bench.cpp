@@ -28,7 +28,7 @@ void MatchesPerCore(benchmark::State& state) {
     std::vector<double> seconds;
     size_t memory = 0;
     for (int step = 0; step < kMinute; ++step) {
-      host.Flood(matches);  // for those that have ended
+      host.Flood(matches);  // replaces matches that have ended
       const auto start = Clock::now();
       host.Step();
       seconds.push_back(std::chrono::duration<double>(Clock::now() - start).count());
@@ -99,7 +99,7 @@ void MatchesAmongStrangers(benchmark::State& state) {
     int32_t guests = 0;
     auto next = Clock::now();
     for (int step = 0; step < kSeconds * 20; ++step) {
-      host.Flood(300);  // for those that have ended
+      host.Flood(300);  // replaces matches that have ended
       const auto start = Clock::now();
       const double before = ownMilliseconds();
       host.Step();

@@ -20,7 +20,7 @@ void ShowAPopup(benchmark::State& state) {
         {LocalizedString("Leave the match?"), LocalizedString("Your opponent wins if you leave now.")},
         Make::CreateCancelButton(LocalizedString("No")),
         Make::CreateConfirmButton(LocalizedString("Yes"), nullptr), Make::CreateCloseButton());
-    popup->TView().Canvas().DrawLayer(picture);  // before the entrance, which begins transparent
+    popup->TView().Canvas().DrawLayer(picture);  // drawn before the entrance, which starts transparent
     popup->PresentImplementation();
     popup->Close();
     popup->Destroy();

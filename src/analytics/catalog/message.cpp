@@ -68,7 +68,7 @@ void ForEachSet(MessageRef message, const Use& use) {
   }
 }
 
-// Calls `use` for each value in a field of scalars. Maps also give its key.
+// Calls `use` for each value in a field of scalars. For values in a map, `use` also gets the key.
 template <class Use>
 void ForEachScalar(const Field& field, const void* value, const Use& use) {
   WithType(field.kind, [&]<class T>(const T&) {
@@ -89,7 +89,8 @@ void ForEachMessage(const Field& field, const void* value, const Use& use) {
   for (size_t i = 0; i < count; ++i) use(MessageRef(*field.message, field.message->holder.at(value, i)));
 }
 
-// Returns a Timestamp as RFC 3339 text, with as many digits as it needs, or nullopt for any other message.
+// Returns a Timestamp as RFC 3339 text, with 0, 3, 6 or 9 decimals of the second. Returns nullopt for any
+// other message.
 std::optional<std::string> TimeOf(MessageRef message) {
   if (&message.type != &Timestamp::kType) return std::nullopt;
   const auto& time = As<Timestamp>(message.data);
@@ -175,7 +176,7 @@ std::string LowerCamel(std::string_view name) {
   return result;
 }
 
-// Json has only the fields that are set, named as usual in JSON. Parameters has all fields, with the schema's
+// Json has only the fields that are set, in lowerCamelCase. Parameters has all fields, with the schema's
 // names.
 enum class Form : uint8_t { Json, Parameters };
 

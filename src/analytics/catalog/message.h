@@ -12,10 +12,11 @@ namespace catalog {
 
 struct Type;
 
-// How other messages hold messages of one type: as std::optional, or in a std::vector.
+// Gives access to messages of one type inside other messages, which hold them as std::optional or in a
+// std::vector.
 struct Holder {
   const void* (*get)(const void* optional);  // null when absent
-  void* (*make)(void* optional);             // the present one, or a new one
+  void* (*make)(void* optional);             // returns the present message, or creates one
   size_t (*count)(const void* list);
   const void* (*at)(const void* list, size_t index);
   void* (*add)(void* list);
@@ -37,14 +38,14 @@ struct Field {
     Message
   };
   enum class Shape : uint8_t { Single, List, Map };       // maps have texts as keys
-  enum class Coding : uint8_t { Varint, ZigZag, Fixed };  // of integers
+  enum class Coding : uint8_t { Varint, ZigZag, Fixed };  // how integers are encoded
 
   std::string_view name;  // as in the schema
   uint32_t number;
   Kind kind;
   Shape shape;
   size_t offset;
-  const core::EnumTable& (*names)() = nullptr;  // of an enumeration
+  const core::EnumTable& (*names)() = nullptr;  // the members of the enumeration, for Kind::Enum
   const Type* message = nullptr;
   Coding coding = Coding::Varint;
 };
@@ -90,7 +91,7 @@ struct Timestamp {
   static const Type kType;
 };
 
-// A reference to any message, which must outlive it.
+// Refers to a message of any type, which must outlive the reference.
 class MessageRef {
  public:
   template <Message M>

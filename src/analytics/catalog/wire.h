@@ -11,7 +11,7 @@ enum class Wire : uint8_t { Varint = 0, Fixed64 = 1, Bytes = 2, Fixed32 = 5 };
 class WireWriter {
  public:
   void Varint(uint64_t value);
-  void Value(Wire wire, uint64_t value);  // a number by itself, as lists hold them
+  void Value(Wire wire, uint64_t value);  // a value without its field's number, as in lists
   void Number(uint32_t number, Wire wire, uint64_t value);
   void Bytes(uint32_t number, std::string_view value);
 
@@ -21,7 +21,7 @@ class WireWriter {
 struct WireField {
   uint32_t number;
   Wire wire;
-  uint64_t number64 = 0;   // a varint's or fixed value
+  uint64_t number64 = 0;   // the value for Varint, Fixed32 and Fixed64
   std::string_view bytes;  // what Wire::Bytes holds
   std::string_view whole;  // the field as it came, its number included
 };

@@ -241,7 +241,7 @@ void RudaraAnalytics::LoginScreenShow(bool hasShown) {
 
 void RudaraAnalytics::LoginScreenBackClicked() { Log("LoginScreenBackClicked"); }
 
-// Other providers count as guests.
+// Providers that aren't listed here count as guests.
 static catalog::ProviderType GetProviderType(std::string_view provider) {
   using enum catalog::ProviderType;
   constexpr std::array<std::pair<std::string_view, catalog::ProviderType>, 4> types{

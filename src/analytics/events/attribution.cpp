@@ -8,7 +8,7 @@
 
 namespace analytics {
 
-// True for devices whose owners spend more.
+// True for devices whose owners spend more than others.
 static bool IsHighArpuDevice(std::string_view model) {
   constexpr std::array<std::string_view, 46> models{
       "SM-N970F",      "SM-N970U",      "SM-N971N",      "SM-N975F",  "SM-N976B", "SM-N975U", "SM-N976N",

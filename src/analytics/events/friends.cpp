@@ -10,7 +10,7 @@ static json::Value FriendlySenderKeys(const PlayerFacts& player) {
                        {"SenderId", player.PublicId}});
 }
 
-// For an invitation that was sent to this player.
+// Parameters of events about an invitation that the player received.
 static json::Value InvitationKeys(const FriendMatchInvitation& invitation, const PlayerFacts& player) {
   return json::Object({{"ReceiverTrophies", player.Trophies},
                        {"ReceiverHighestUnlockedTour", player.HighestTour},

@@ -9,7 +9,7 @@
 
 namespace analytics {
 
-// In milliseconds. A missing start gives the largest number, a missing end the smallest.
+// Returns milliseconds: the largest number if the start is missing, the smallest if the end is missing.
 static int32_t CalculateDuration(std::optional<double> start, std::optional<double> finish) {
   using Limits = std::numeric_limits<int32_t>;
   if (!start) return Limits::max();

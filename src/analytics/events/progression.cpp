@@ -40,7 +40,7 @@ static json::Value QuestRewardKeys(const metagame::Quest& quest) {
        {"RewardAmount", rewards.GetMainRewardAmount()}});
 }
 
-// For a player whom a quest, or the bag of points, has led to another screen.
+// Parameters of events about players whom a quest, or the bag of points, has led to another screen.
 static json::Value QuestNavigationKeys(std::string_view seasonId, std::string_view templateId,
                                        const json::Value& quest, std::string_view category,
                                        std::string_view target, const PlayerFacts& player) {

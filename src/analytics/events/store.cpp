@@ -6,7 +6,7 @@
 
 namespace analytics {
 
-// What somebody buys, or would have bought.
+// A purchase that the player has made, or that was refused.
 struct Purchase {
   std::string_view Kind, ItemId;
   int32_t Coins = 0, Gems = 0;

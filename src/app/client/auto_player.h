@@ -48,8 +48,8 @@ class AutoPlayer : public core::Object {
   core::Connection _step;
   core::Vector2 _from, _to;   // pixels
   int _frame = 0;             // of the swipe under way; 0: none
-  int _rest = 0;              // frames until the next one
-  double _secondsWaited = 0;  // seconds since it could have swiped
+  int _rest = 0;              // frames until another swipe may begin
+  double _secondsWaited = 0;  // seconds for which a swipe has been due
 };
 
 // Follows a coach's instructions: taps messages away, swipes as shown, and taps marked places on the court.

@@ -25,12 +25,12 @@ class ClientBundles : public core::Object {
 
   const std::shared_ptr<assets::IAssetBundleLibrary>& Library() const { return _library; }
   const std::shared_ptr<presentation::MatchArt>& Art() const { return _art; }
-  // For matches of a program that downloads nothing.
+  // The art for programs that download nothing.
   static const std::shared_ptr<presentation::MatchArt>& BuiltInArt();
-  // Must be told whenever the player's progress changes.
+  // The manager must be told whenever the player's progress changes.
   const std::shared_ptr<assets::AssetBundleVariantManager>& Variants() const { return _variants; }
-  // Call after a login, with its tours. Ends once the game has what it needs to begin; the rest follows in
-  // the background.
+  // Call after a login, with the tours that came with it. Ends once the game has what it needs to begin; the
+  // rest follows in the background.
   core::Task<> Download(std::shared_ptr<const metagame::MetagameTourConfigs> tours);
 
  private:

@@ -9,6 +9,6 @@ namespace app {
 
 // What all matches of this program share, loaded for the first one.
 const match::LocalMatchContent& MatchContent();
-const match::MatchFactory& ClientMatches();  // including everything that shows them
+const match::MatchFactory& ClientMatches();  // creates matches with everything that shows them
 
 }  // namespace app

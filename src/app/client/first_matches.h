@@ -4,11 +4,11 @@
 
 namespace app {
 
-// Suits the first matches on this installation to a beginner: one with the coach, then the weakest opponent
-// until the player has won once.
+// Adapts the first matches on this installation to a beginner: one with the coach, then matches against the
+// weakest opponent until the player has won once.
 class FirstMatches {
  public:
-  // Returns the match adjusted for a beginner, or unchanged if the player chose what it is like.
+  // Returns `match` adapted to a beginner, or unchanged if its options already say what kind of match it is.
   static PlayedMatchOptions AdaptToProgress(PlayedMatchOptions match);
   static void OnPlayed(const PlayedMatchOptions& match, bool isWon);
 };

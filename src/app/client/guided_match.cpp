@@ -160,7 +160,9 @@ core::Task<> FirstLessons::Play(match::OnboardLocalServerMatchConfiguration conf
   _match = core::Make<GuidedMatch>(_services, std::move(config), _playsItself);
   const core::Task<> left = _match->Left();
   co_await left;
-  co_await core::RealDelay(0);  // the match's own screens end the task: don't destroy them inside that call
+  // The match's own screens ended the task, and may still be in that call. They are destroyed in the next
+  // frame.
+  co_await core::RealDelay(0);
   _match = nullptr;
 }
 

@@ -58,7 +58,7 @@ class FirstLessons final : public core::Object {
   ~FirstLessons() override;
 
   // These tasks end when the player has left the lesson.
-  core::Task<> LearnOnCourt();  // the chapters that are still missing
+  core::Task<> LearnOnCourt();  // the chapters that the player hasn't finished
   core::Task<> MeetFirstOpponent();
   core::Task<> MeetCoach();  // in a short match
 

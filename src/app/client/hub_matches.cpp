@@ -104,7 +104,8 @@ core::Task<> HubMatches::Go(Elsewhere elsewhere) {
   const core::Task<> gone = _elsewhere();
   co_await gone.Ended();
   gone.Forget();
-  // Lets go of what was played before the hub opens, which would be drawn over it. The player is still away.
+  // `_elsewhere` holds what was played, which would be drawn over the hub. Another function replaces it here,
+  // because the player still counts as away.
   _elsewhere = [] { return core::Task<>::Completed(); };
   if (!_isHubOpen) co_await core::RealDelay(0);  // screens just left exist until the frame ends
   _elsewhere = nullptr;
@@ -154,9 +155,10 @@ core::Task<> HubMatches::PlayCoach() {
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {
-  if (IsAway() || match["matchId"] == _unreachable) return core::Task<>::Completed();
+  if (IsAway() || match["matchId"] == _notRejoinedMatchId) return core::Task<>::Completed();
   if (IsMinigame(match)) {
-    _unreachable = match["matchId"];  // rejoined only once: the event's menu offers it, too
+    // Tried only once, as the player can also rejoin from the event's menu.
+    _notRejoinedMatchId = match["matchId"];
     return Play(ui::RejoinBullseye(_services, match));
   }
   return Go([this, match = std::move(match)] { return PlaySeries(std::nullopt, match); });
@@ -193,7 +195,7 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
     co_await next.Ended();
   }
   if (next.HasSucceeded()) co_return;
-  next.Forget();  // the log says why
+  next.Forget();  // logs the error
   if (_services) ui::ShowToast(_services, "match_connection_error");
 }
 
@@ -261,7 +263,7 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
     const core::Task<Entry> returning = Return(services, std::move(running));
     co_await returning.Ended();
     const bool hasFailed = !returning.HasSucceeded();
-    _unreachable = hasFailed ? matchId : json::Value();
+    _notRejoinedMatchId = hasFailed ? matchId : json::Value();
     if (!hasFailed || !search) entry = returning.Get();
     returning.Forget();
     frame->DismissLoading(ui::MatchFrame::Build);
@@ -285,7 +287,7 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
   const core::Task<> court = WithTimeout(
       10, ui::LoadTour(nullptr, services, tours, tourId, ui::TourDownloadReason::Match).WithoutValue());
   const core::Task<> crowd = returns ? WithTimeout(3, tours.LoadCrowdSoundsById(tourId))
-                                     : core::Task<>::Completed();  // a search leaves time to load it
+                                     : core::Task<>::Completed();  // after a search, they are loading already
   co_await court;
   co_await crowd;
   const core::Task<> leaving = LeaveHub();
@@ -304,7 +306,9 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
   if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match());
   const core::Task<> left = _match->Left();
   co_await left;
-  co_await core::RealDelay(0);  // the match's own screens end the task: don't destroy them inside that call
+  // The match's own screens ended the task, and may still be in that call. They are destroyed in the next
+  // frame.
+  co_await core::RealDelay(0);
   Search next = _match->Rematch();
   _autoPlayer = nullptr;
   _match = nullptr;

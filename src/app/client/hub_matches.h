@@ -62,7 +62,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   const std::shared_ptr<ReplayLinks> _links;
   bool _isHubOpen = false;
   core::CompletionSource<> _wayHome;
-  json::Value _unreachable;                  // id of a match that Rejoin no longer tries; players still can
+  json::Value _notRejoinedMatchId;           // id of a match that Rejoin no longer tries to join
   std::weak_ptr<ui::MatchFrame> _searching;  // shows the running search
   std::shared_ptr<ui::OnlineMatch> _match;
   std::unique_ptr<AutoPlayer> _autoPlayer;

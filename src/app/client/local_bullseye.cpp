@@ -73,7 +73,7 @@ LocalBullseye::~LocalBullseye() = default;
 
 const match::ClientMatch& LocalBullseye::Match() const { return *_match->Match(); }
 
-// Starts a new game if the last one ended before the player was back.
+// Starts a new game if the last one ended while the player's connection was lost.
 void LocalBullseye::BeginAnew() {
   _connection->Leave();
   modes::EndBullseyeRun(_match->Match()->Contexts());

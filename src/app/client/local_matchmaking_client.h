@@ -39,7 +39,8 @@ class LocalMatchmakingClient final : public metagame::IMatchmakingClient {
     return core::Task<>::Completed();
   }
 
-  // Rematches aren't supported: requests for one are cancelled. The opponent's callbacks are called at once.
+  // Rematches aren't supported: requests for one are cancelled, and callbacks that wait for the opponent are
+  // called at once.
   core::Task<metagame::FoundMatch> RequestRematch(std::string, int32_t) override;
   core::Task<> CancelRematch() override { return core::Task<>::Completed(); }
   void UnsubscribeFromMatchFoundRoute() override {}
@@ -55,7 +56,7 @@ class LocalMatchmakingClient final : public metagame::IMatchmakingClient {
   const std::shared_ptr<const match::LocalGameplayMatchFactory> _factory;
   const std::string _playerId;
   const Settings _settings;
-  core::CancelSource _search;  // the latest
+  core::CancelSource _search;  // cancels the latest search
 };
 
 }  // namespace app

@@ -7,7 +7,7 @@ namespace app {
 
 static std::shared_ptr<ServerDelegate> StartServer(LocalServer::ChangeMatch changeMatch) {
   server::ServerDefines defines = server::ServerDefines::Get();
-  defines.listenPort = 0;  // a free one
+  defines.listenPort = 0;  // any free port
   return core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone, std::move(changeMatch));
 }
 

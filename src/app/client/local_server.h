@@ -19,7 +19,7 @@ class LocalServer : public core::Object {
   ~LocalServer() override;
 
   ServerDelegate& Server() const { return *_server; }
-  void SetClient(std::shared_ptr<match::GameplayClient> client);  // of the latest match
+  void SetClient(std::shared_ptr<match::GameplayClient> client);  // the client that plays the latest match
 
   void DisconnectClient();
   void ReconnectClient();

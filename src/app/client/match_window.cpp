@@ -88,7 +88,7 @@ void PrepareScreens(int width, int height, std::optional<std::string> language) 
   };
   ui::FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
   ui::Localization::SetPreferredLanguageAsync(std::move(language))
-      .Forget();  // complete when the call returns
+      .Forget();  // the task is complete when the call returns
   ui::SmartTextInitializer::Init();
   // The button for energy drinks is opposite the chat until the player moves it.
   using Drinks = presentation::GameplayBoosterPreferences;

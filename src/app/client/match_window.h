@@ -6,7 +6,7 @@ namespace app {
 
 struct MatchWindowOptions {
   PlayedMatchOptions Match;
-  std::string Replay;             // a file, an address or a match's id, to watch instead
+  std::string Replay;             // watched instead of playing: a file, an address or a match's id
   bool FromSecondSide = false;    // shows the replay as its second player saw it
   bool QuitsAfterReplay = false;  // quits when the replay ends, without showing its result
   std::string Link;               // the link that opened the game

@@ -46,7 +46,7 @@ OnlineScene OnlineScene::Read(const json::Value& fields) {
 
 namespace {
 
-// The local player in all development roots.
+// The local player in matches without a back end.
 constexpr const char *kPublicId = "26833054-04cf-4c1d-8d8d-673fcf285eaa",
                      *kAccessToken = "b4b5a4a1-5d0c-4c1e-8c57-0c1f5c0c9a11";
 

@@ -18,8 +18,8 @@ static uint16_t PortOf(const char* service, cluster::ChildProcess& backend) {
 
 OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) {
   if (core::Environment::At("metagame").host != "127.0.0.1") return;
-  // The services that the game needs first. If another game's back end has opened only some of their ports
-  // yet, the one started here waits for it.
+  // The services that the game needs first. If only some of them answer, another game's back end is just
+  // starting or ending. The one started below then waits until the other has ended.
   std::vector<const char*> services{"metagame", "objectStorage", "time", "country", "platform"};
   std::erase_if(services, [](const char* service) { return !core::Environment::IsHere(service); });
   if (std::ranges::all_of(services, [](const char* service) {

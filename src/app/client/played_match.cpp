@@ -55,7 +55,7 @@ namespace {
 constexpr const char* kPlayersCharacter = "53172691-7421-4652-81ea-b91be4bd8fe5";
 constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
 
-// Adds the character's skills to the attributes that everybody has in such matches.
+// Adds the character's skills to a preset of attributes, which is the same for all characters.
 match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const char* character) {
   const std::array items{match::PlayerItem{.Id = character}};
   attributes.CharacterSkills = std::make_shared<match::CharacterSkillsAttributes>(

@@ -56,7 +56,7 @@ struct StagedMatch {
 struct PlayedMatchOptions {
   std::optional<int32_t> Seed;  // nullopt: a new one for each match
   std::string TourId = "Tour1";
-  std::string BotLevel;  // none: easy
+  std::string BotLevel;  // empty: easy
   std::string PlayerName = "Maya";
   bool PlaysItself = false;
   std::optional<match::SignatureMoveType> Move;  // of both players; none: their characters' own ones
@@ -128,7 +128,7 @@ class PlayedMatch : public core::Object {
   std::shared_ptr<ui::PopABarrelMatch> _barrels;
   std::shared_ptr<ui::FreeKickMatch> _freeKick;
   std::shared_ptr<LocalBullseye> _bullseye;
-  std::string _freeKickScore;  // once it has ended
+  std::string _freeKickScore;  // set once the free-kick match has ended
   std::shared_ptr<ui::FirstLesson> _lesson;
   bool _hasLearned = false;
   std::unique_ptr<AutoPlayer> _autoPlayer;

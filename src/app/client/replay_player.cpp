@@ -40,7 +40,7 @@ void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& r
       [=](const std::string& reason) {
         logging::Error("The replay {url} can't be shown: {reason}", {replayUrl, reason});
         const std::string text = ui::Localizer::Localize(reason).Text;
-        const bool isFromNetwork = text == reason;  // has no localized text
+        const bool isFromNetwork = text == reason;  // Localize returns texts that aren't keys unchanged
         ShowError(isFromNetwork ? ui::Localizer::Localize("match_history_replay_unavailable").Text
                                 : ui::Localizer::Localize("match_history_replay_fetch_error", {text}).Text);
         if (fail) fail();

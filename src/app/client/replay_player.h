@@ -42,7 +42,7 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
   explicit ReplayPlayer(Dependencies surroundings);
   ~ReplayPlayer() override;
 
-  core::Event<> Shown;                           // from now on, no other loading view is needed
+  core::Event<> Shown;                           // the replay is visible: loading screens can be closed
   core::Event<metagame::PostReplayScreen> Left;  // with the place where the player goes next
 
   // No-op while another replay is being watched.

@@ -70,8 +70,8 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height, options.Language);
   std::shared_ptr<PlayedMatch> match;
-  // Results are shown over a match that goes on. At the end of a real one, the flames of signature moves are
-  // out, so this match has no moves.
+  // Result screens are drawn over a match that is still running. Its players have no signature moves, because
+  // the flames of these are out when a real match ends.
   const bool isOver = folder.Name == ui::EndMatchScreens.Name;
   const auto playMatch = [&match, isOver] {
     constexpr int toFirstRally = 8 * 60;  // steps

@@ -3,7 +3,8 @@
 namespace app {
 
 struct ShotOptions {
-  // Of a screen or a folder of them; "court" for a match alone; "all"; or of a bag's picture, as "gold_bag".
+  // What to draw: a screen, a folder of screens, "court" for a match without screens, "all" for everything,
+  // or a bag such as "gold_bag".
   std::string Name;
   std::string Language = "en";
   int Width = 540, Height = 1170;

@@ -41,10 +41,10 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   ~WatchedReplay() override;
 
   core::Event<> WatchAgain, Left;
-  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
-  std::function<void()> Share;                                // none: it can't be shared
+  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: no sounds at the end
+  std::function<void()> Share;                                // null: the replay can't be shared
   std::function<std::shared_ptr<ui::IEndMatchScreen>(ui::EndedMatch)>
-      CreateEndScreen;  // none: a simple result
+      CreateEndScreen;  // null: a simple result
 
   const match::ReplayDivergenceStats& Stats() const { return *_stats; }
   match::Contexts* Contexts() const;  // of the match on display; null until the server has prepared it

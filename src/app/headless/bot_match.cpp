@@ -97,7 +97,7 @@ BotMatchResult PlayBotMatch(const BotMatchOptions& options, std::ostream* out) {
     wasDecided = !decisions.IsEmpty();
     if (state.ScoreTeamA + state.ScoreTeamB == points) continue;
     points = state.ScoreTeamA + state.ScoreTeamB;
-    const int32_t strokes = state.CurrentRallyLength;  // listed in the state only after the intermission
+    const int32_t strokes = state.CurrentRallyLength;  // state.RallyLengths gets it after the intermission
     result.RallyLengths.push_back(strokes);
     result.Winners += isWinner;
     Tell(out, options.Json,

@@ -78,8 +78,8 @@ bool IsNumeric(const std::string& host) {
   return inet_pton(AF_INET, host.c_str(), &address) == 1;
 }
 
-// Returns where a service listens, and stores its port for everybody else. A host name only tells others how
-// to find the service: it then listens at the metagame's address.
+// Returns the address at which a service listens, and stores its port for other programs. If the service's
+// host is a name, that only tells others how to find it: the service then listens at the metagame's address.
 backend::Options::Place PlaceOf(const char* service) {
   auto address = core::Environment::At(service);
   if (address.port == 0) {
@@ -90,8 +90,8 @@ backend::Options::Place PlaceOf(const char* service) {
   return {IsNumeric(address.host) ? address.host : "127.0.0.1", address.port};
 }
 
-// The metagame's address says both how others find this machine and where to listen. A name only does the
-// former, so then no other machine can connect.
+// Warns that no other machine can connect if the metagame's address is a name: a name only tells others how
+// to find this machine, not where the back end must listen.
 void ExplainName(const core::Environment::Address& metagame) {
   if (IsNumeric(metagame.host) || metagame.host == "localhost") return;
   std::cerr << "Only this machine can connect, because \"metagame\" has the name " << metagame.host
@@ -107,8 +107,8 @@ void AllowManyConnections() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Starts a match server for players on this machine: they are soon back after a gap, and snapshots keep their
-// replays exact.
+// Starts a match server for the games on this machine. With the short timeout, players who lost their
+// connection are back sooner. With snapshots, replays are exact.
 cluster::ChildProcess StartMatchServer() {
   return cluster::ChildProcess(
       {"env", "RUDARA_SERVER_PORT=0", "GAMEPLAY_DISCONNECT_TIMEOUT=1500",

@@ -271,7 +271,7 @@ void ServerDelegate::UpdateMetagameConfig() {
     self->_configsUpToDate = true;
   };
   const auto failed = [self](const std::string&) {
-    if (self) self->_configsUpToDate = true;  // goes on with the old configurations
+    if (self) self->_configsUpToDate = true;  // the old configurations stay in use
   };
   _configClient->GetMetagameConfigs(loaded, failed);
 }

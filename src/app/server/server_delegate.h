@@ -17,10 +17,10 @@
 
 namespace app {
 
-// The match server: everything that one process holds, and the order in which it comes to life. It runs with
-// the engine's frames.
+// The match server: owns all parts of this process and starts them in the right order. It runs with the
+// engine's frames.
 //
-// Players can connect from the start. Matches come once the back end has shown up in the cluster and has sent
+// Players can connect from the start. Matches can be created once a back end has joined the cluster and sent
 // the configuration, or at once without a cluster.
 class ServerDelegate final : public core::Object {
  public:
@@ -33,7 +33,8 @@ class ServerDelegate final : public core::Object {
 
   int32_t Port() const { return _simpleServer->Port(); }
   int32_t ExitCode() const { return _exitCode; }  // once the application is quitting
-  const std::shared_ptr<server::GameplayMatchRouter>& Router() const { return _router; }  // null: not yet
+  // Null until the configuration is loaded.
+  const std::shared_ptr<server::GameplayMatchRouter>& Router() const { return _router; }
   const std::shared_ptr<server::GameplayMatchMapState>& MapState() const { return _mapState; }
   const std::shared_ptr<server::LocalGameplayMatchRemote>& LocalRemote() const { return _localRemote; }
 

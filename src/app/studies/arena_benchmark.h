@@ -42,7 +42,7 @@ class RudaraBenchmarkController : public core::Object {
  private:
   void Next();
 
-  const std::function<void()> _restart;  // once all are done
+  const std::function<void()> _restart;  // called when all arenas are measured
   const std::shared_ptr<presentation::MatchArt> _art;
   const std::shared_ptr<const metagame::MetagameTourConfigs> _tours;
   std::deque<std::string> _arenaBenchmarkQueue;  // tours

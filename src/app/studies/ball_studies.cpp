@@ -45,8 +45,9 @@ struct NetCollisionFields {
         restitution = 1, friction = 1;
 };
 
-// What to draw for balls that just clear the net: flights of equal duration over its top, flights to the
-// places where they land, or the ground that the net takes away, as in matches.
+// What the study draws besides the stroke itself. Velocity: flights of equal duration over points along the
+// net's top. TimeToLand: flights that just clear the net, to the places where they land. Fake: the part of
+// the error circle that the net blocks, as in matches.
 ENUM(NetProjectionType, int32_t, Velocity, TimeToLand, Fake)
 
 struct NetPositionFields {

@@ -9,8 +9,8 @@ struct PostStage;
 
 namespace app {
 
-// A scene is a file in content/scenes. Its field "post" has effects of the picture, such as blur, by name,
-// each with what differs from its defaults.
+// Reads the field "post" of a scene, which is a file in content/scenes. It has effects of the picture by
+// name, such as blur, each with only what differs from its defaults.
 render::PostStage ReadEffects(const json::Value& post);
 
 // Shows the scene's effects on whatever is played from now on. Follows changes of the scene's file.

@@ -139,7 +139,7 @@ void ScoreStudy::Read(const json::Value& fields) {
   candidates.Find(player, Court().GetRallyWalkArea(HalfCourtSide::Positive), ball.flightState(),
                   start.TimeUnableToMoveToReceive, start, match::ConstantMaxReachWrapper());
 
-  // The best ones with some room around each: hundreds lie close to each other.
+  // Marks the best places, but none close to a better one: there are hundreds.
   constexpr float room = 0.9f;
   std::vector<const match::ScoreData*> best;
   for (const match::ScoreData& score : candidates.Scores()) best.push_back(&score);

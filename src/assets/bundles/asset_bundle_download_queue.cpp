@@ -87,7 +87,8 @@ core::Task<> AssetBundleDownloadQueue::Run(std::shared_ptr<Download> download) {
   const core::CancelToken stop = download->attempt.Token();
   const BundleTask attempt = Fetch(download, stop);
   co_await attempt.Ended();
-  if (stop.IsCancelled() && !download->cancel.IsCancelled()) co_return;  // all were stopped; queued again
+  // If StopAllDownloads has stopped this attempt, the download is in the queue again.
+  if (stop.IsCancelled() && !download->cancel.IsCancelled()) co_return;
   std::erase(_bundlesDownloading, download);
   *download->received = 0;
   const auto& settings = _configuration->RemoteConfiguration().BundleDownloadQueueConfiguration;

@@ -15,7 +15,7 @@ class AssetBundleInfo {
   uint32_t Crc = 0;
   uint64_t Size = 0;  // in bytes
   bool IsEssential = false, ShouldBeDownloadedInBackground = false;
-  int32_t BackgroundDownloadPriority = 0;  // the highest first
+  int32_t BackgroundDownloadPriority = 0;  // bundles with the highest come first
 
   std::string_view InvariantName() const { return std::string_view(Name).substr(0, Name.find('.')); }
   std::string_view VariantName() const;

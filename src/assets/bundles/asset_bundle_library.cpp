@@ -352,7 +352,8 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
 
   // Downloads
 
-  void UpdateDownloads() {  // a new login during a match must not restart downloads
+  // A login may allow downloads while a match holds them back. They must not restart then.
+  void UpdateDownloads() {
     if (_allowDownloads && !_holdsDownloads)
       _downloadQueue->RestartDownloads();
     else

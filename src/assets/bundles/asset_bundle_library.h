@@ -45,9 +45,9 @@ class IAssetBundleLibrary {
 
   // Returns the bundle once it is loaded, or null if it isn't available now.
   virtual BundleTask LoadAssetBundle(std::string_view name, BundleLoadIntent bundleLoadIntent) = 0;
-  // The same, but fails with an AssetBundleNetworkException, or as cancelled. The token ends the waiting, not
-  // the download. With `skipQueuePosition`, the bundle is downloaded before all that are waiting, otherwise
-  // after them.
+  // Like LoadAssetBundle, but fails with an AssetBundleNetworkException if the bundle isn't available.
+  // Cancelling the token ends the waiting, not the download. With `skipQueuePosition`, the bundle is
+  // downloaded before all that are waiting, otherwise after them.
   virtual BundleTask LoadAssetBundleAsync(std::string_view name, core::CancelToken cancellationToken,
                                           BundleLoadIntent bundleLoadIntent,
                                           bool skipQueuePosition = true) = 0;
@@ -110,7 +110,7 @@ class IAssetBundleLibrary {
   virtual core::Ref<core::RunningRoutine> SetBundleDownloadProgressListenerForMany(
       std::span<const std::string> bundleNames, core::Ref<IDownloadProgressListener> progressListener) = 0;
   virtual void CancelAssetBundleDownload(std::string_view name) = 0;
-  // Does so only while the device uses mobile data, which costs the player money.
+  // Cancels the download only if the device uses mobile data, which costs the player money.
   virtual void CancelAssetBundleLoadForCarrierInternetReachability(std::string_view name) = 0;
   virtual void AllowQueuedDownloads(bool enabled) = 0;  // false pauses them; for matches, use a DownloadPause
 
@@ -125,12 +125,13 @@ class IAssetBundleLibrary {
 
   // To be called at the program's start, in this order
 
-  virtual core::Task<bool> LoadEssentials(core::CancelToken cancellationToken = {}) = 0;  // the built-in ones
+  // Loads the built-in bundles.
+  virtual core::Task<bool> LoadEssentials(core::CancelToken cancellationToken = {}) = 0;
   virtual bool LoadedEssentials() const = 0;
   // Takes the operators' settings. SetupRemoteAssetBundleCollection needs them.
   virtual void SetupBundleDeletion(const configuration::DeleteBundlesConfiguration& cleanerData) = 0;
   virtual void SetupRemoteAssetBundleCollection(AssetBundleCollection assetBundleCollection) = 0;
-  // Deletes what an earlier version of the game has stored in its own way.
+  // Deletes bundles whose cache names have the form that earlier versions of the game used.
   virtual void DeleteDeprecatedBundles() = 0;
   // Deletes bundles that the game hasn't asked for in many days.
   virtual void DeleteOldBundles() = 0;

@@ -21,7 +21,7 @@ class AssetBundleState : public core::Object {
 
   bool IsLoaded() const { return AssetBundle && AssetBundle->IsLoaded(); }
   bool IsLoading() const { return _loadTask && !_loadTask.IsEnded(); }
-  const BundleTask& LoadTask() const { return _loadTask; }  // the last one, shared by all callers
+  const BundleTask& LoadTask() const { return _loadTask; }  // the latest load, shared by all callers
   assets::BundleLoadIntent BundleLoadIntent() const { return _intent; }
 
   void SetLoadIntent(assets::BundleLoadIntent loadIntent) { _intent = std::max(_intent, loadIntent); }

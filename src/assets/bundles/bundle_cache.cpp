@@ -17,7 +17,7 @@ BundleCache::BundleCache(fs::path folder) : _folder(std::move(folder)) {
       if (hash.find('.') == hash.npos)
         _index[bundle.path().filename()][hash] = {version.file_size(), version.last_write_time(), {}};
       else
-        fs::remove(version);  // the program ended while it was written
+        fs::remove(version);  // incomplete: the program ended while writing it
     }
   }
 }
@@ -41,7 +41,7 @@ std::optional<std::string> BundleCache::Read(const CachedAssetBundle& bundle) {
   if (!file) return std::nullopt;
   const fs::path path = PathOf(bundle.CacheName, bundle.Hash);
   auto content = core::ReadFile(path);
-  if (!content) {  // players may delete files, too
+  if (!content) {  // the player may have deleted the file
     Delete(bundle);
     return std::nullopt;
   }

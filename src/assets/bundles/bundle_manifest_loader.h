@@ -29,7 +29,7 @@ class RemoteBundleManifestLoader final : public IBundleManifestLoader {
   const std::shared_ptr<IAssetBundleLibrary> _assetBundleLibrary;
 };
 
-// For programs without a storage, such as replays.
+// For programs without an asset storage.
 class NullRemoteBundleManifestLoader final : public IBundleManifestLoader {
  public:
   core::Task<AssetBundleCollection> LoadManifestAsync(core::CancelToken) override {

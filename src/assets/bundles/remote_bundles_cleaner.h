@@ -29,7 +29,7 @@ class RemoteBundlesCleaner {
 
   const std::shared_ptr<BundleCache> _cache;
   const configuration::DeleteBundlesConfiguration _cleanerData;
-  std::set<std::string, std::less<>> _requested;  // in this run
+  std::set<std::string, std::less<>> _requested;  // bundles that this run has requested
 };
 
 }  // namespace assets

@@ -447,7 +447,7 @@ struct Figure {
     }
   }
 
-  // Brushed up from the forehead, and to one side.
+  // Tufts of hair, brushed up from the forehead and to one side.
   void Tufts() {
     struct Tuft {
       float yaw, length, root, tip;

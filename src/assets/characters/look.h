@@ -40,7 +40,7 @@ struct Look {
   bool IsLegendary = false;         // shown in a golden light
   bool LockCustomizations = false;  // keeps its own shoes and bands, whatever is equipped
 
-  // In menus alone.
+  // Only used in menus.
   MenuStance Stance = MenuStance::HandOnHip;
   Prop LeftHandProp = Prop::None, RightHandProp = Prop::None;  // a left-handed character's are swapped
   bool PropOnHips = false;  // RightHandProp is there, not in the racket hand

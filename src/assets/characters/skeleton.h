@@ -42,7 +42,7 @@ constexpr int RightJointOffset =
     int(Joint::RightEye) - int(Joint::LeftEye);  // from a left joint to its right one
 constexpr Joint RightOf(Joint left) { return Joint(int(left) + RightJointOffset); }
 
-std::string_view NameOf(Joint joint);  // of its scene object
+std::string_view NameOf(Joint joint);  // the name of the joint's scene object
 Joint ParentOf(Joint joint);           // Count for the hips
 
 // A pose, described by where the ends of the body are, in the character's own space (x to the right, z

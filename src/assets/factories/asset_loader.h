@@ -16,8 +16,8 @@ class AssetLoader : public core::Object {
   bool BundleExists(const metagame::Asset& asset) const {
     return _library->HasBundleDefinition(asset.Bundle);
   }
-  // If this returns false, it has started to load them. Unknown bundles count as loaded, as the default
-  // replaces them.
+  // Returns false if the assets aren't loaded yet, and starts to load them. Unknown bundles count as loaded,
+  // as the default replaces them.
   bool AreAssetsLoaded(const metagame::Asset& asset);
 
   // The promise always completes. The default is a record in the built-in bundle BundleViewObjects.

@@ -77,7 +77,7 @@ class AssetPromise : public core::Object {
   }
   static Asset Load(AssetBundleWrapper& bundle, const std::string& assetName) {
     if constexpr (std::is_same_v<T, ui::Sprite>)
-      return ui::Sprites::Find(assetName);  // the program has all pictures
+      return ui::Sprites::Find(assetName);  // pictures come with the program, not in bundles
     else
       return bundle.LoadAsset<std::remove_const_t<T>>(assetName);
   }

@@ -30,14 +30,14 @@ struct BagPose {
   float Lean = 0, Turn = 0, Open = 0;  // in degrees: to the side, around itself, and its lid
 };
 
-// How bags fall and open, and in which light. Members that a record leaves out are as in the program's own
-// film.
+// How bags fall and open, and in which light. Members that a record leaves out have the values of the
+// program's own film.
 struct BagFilm {
   struct Move {
     float Seconds = 0;  // after its section's start
     BagPose Pose;
   };
-  // Times are seconds of the whole film, in which no two sections overlap.
+  // In seconds from the film's start. Sections don't overlap.
   struct Section {
     float Start = 0, End = 0, PrizeShown = 0;  // 0: nothing leaves the bag
     std::vector<Move> Moves;                   // the bag moves smoothly from one to the next
@@ -48,15 +48,15 @@ struct BagFilm {
   core::Color Light = core::Color::White;  // behind the cards
 
   static constexpr Section BagFilm::*Sections[] = {&BagFilm::Falling,   &BagFilm::ClosedIdle,
-                                                        &BagFilm::Open,      &BagFilm::OpenIdle,
-                                                        &BagFilm::MoreCards, &BagFilm::EmptyIdle};
+                                                   &BagFilm::Open,      &BagFilm::OpenIdle,
+                                                   &BagFilm::MoreCards, &BagFilm::EmptyIdle};
   bool CanBePlayed() const;
 };
 
 // The bag that a tournament gives for a rank.
 struct TournamentBagAssets {
   int32_t Rank = 0;
-  std::string Bag;     // its type
+  std::string Bag;     // the bag's type
   std::string League;  // empty: all leagues
 };
 
@@ -65,7 +65,7 @@ class BagAssetsRepository : public core::Object {
  public:
   using Bag = std::shared_ptr<const MetagameBagAssets>;
 
-  explicit BagAssetsRepository(std::shared_ptr<IAssetBundleLibrary> library);  // with the built-in ones only
+  explicit BagAssetsRepository(std::shared_ptr<IAssetBundleLibrary> library);  // only has the built-in bags
   core::Task<> Setup();  // call after each login to add the others
 
   // A type whose name contains a built-in one looks like that one: "gold-event" like "gold". Returns null for
@@ -78,7 +78,7 @@ class BagAssetsRepository : public core::Object {
     return !GetBagPresenterNeededBundles(bagType).empty();
   }
 
-  // Null: the program's own.
+  // These return null if the bag uses the program's own colours or film.
   std::shared_ptr<const BagMaterial> GetBagMaterialOverride(const Bag& bag) const;
   std::shared_ptr<const BagFilm> GetBagFilm(const Bag& bag) const;
 

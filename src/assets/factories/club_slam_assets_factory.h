@@ -11,7 +11,7 @@ struct CourtTypeCustomization {
   std::string CourtTypeNameKey, CourtDescriptionNameKey;
   std::string CourtAttributeNameKey;  // a word or two on its flag; empty: no text
   std::string Foreground = "slam_court_hard", MatchLogIcon = "court";  // pictures
-  core::Color LightColor, DarkColor;                                   // of its popup
+  core::Color LightColor, DarkColor;                                   // colours of the court's popup
 };
 
 // The look of the bar that shows the champions who play the slam.
@@ -24,7 +24,7 @@ struct CharacterBarAssets {
 
 // The colours that mark the player's club among others. They match the background of its badge.
 struct ClubSlamPodiumCustomization {
-  std::string Key;  // the background; empty for all others
+  std::string Key;  // the badge's background; empty in the default
   core::Gradient BackgroundGradient;
 };
 
@@ -37,8 +37,8 @@ class ClubSlamAssetsFactory : public RemoteBundleAssetsFactory {
 
   CharacterBarAssets LoadCharacterBarAssets() const;
   CourtTypeCustomization GetCourtCustomizationForType(metagame::ClubSlamCourt court) const;
-  // Returns gold if the record is missing. Throws if it has colours neither for this background nor for all
-  // others.
+  // Returns the colours for the badge's background, or gold if the list of colours isn't loaded. Throws if
+  // the list has neither this background nor a default.
   core::Gradient GetClubColors(std::string_view badge) const;
   // Returns the picture's name. Throws for an unknown tour.
   std::string GetMatchLogImageFromTourId(std::string_view tourId) const;

@@ -20,7 +20,7 @@ class Downloader : public core::Object {
   void Retry();                                                  // also restarts a running download
   void Cancel();
 
-  bool HasFailed() const { return _hasFailed; }  // and waits for Retry or Cancel
+  bool HasFailed() const { return _hasFailed; }  // true: waiting for Retry or Cancel
   bool WillNeedDownload() const { return _willNeedDownload; }
   uint64_t TotalSize() const { return _totalSize; }
   uint64_t DownloadedBytes() const;

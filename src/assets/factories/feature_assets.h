@@ -10,7 +10,7 @@ struct NamedSprite {
   std::string Name, SpriteAddress;
 };
 
-// A pack of the shop, by its id.
+// How a pack in the shop looks. The record's name is the pack's id.
 struct MetagameShopCell {
   std::string NameKey, SpriteAddress;
 };

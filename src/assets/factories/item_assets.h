@@ -35,7 +35,7 @@ struct WristbandItemAsset : IItemAsset {};
 
 struct StringsItemAsset : IItemAsset {
   std::string AssetBundleName;
-  std::string MaterialAssetName;  // the LookPart of those who play with it
+  std::string MaterialAssetName;  // the LookPart of characters who play with this string
   std::string ItemIconSpriteAssetName, ItemIconSpriteLowResAssetName, ItemIconPerspectiveSpriteAssetName;
   core::Color Color0, Color1;
   int32_t Order = 999;

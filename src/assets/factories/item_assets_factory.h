@@ -59,7 +59,8 @@ class ItemAssetsFactory : public core::Object {
 
   // Strings
   int32_t GetStringOrder(std::string_view stringItemId) const;
-  int32_t GetStringOrderForPurchase(std::string_view stringItemId) const;  // the rookie's come last
+  // Like GetStringOrder, but nylon, the simplest string, comes last.
+  int32_t GetStringOrderForPurchase(std::string_view stringItemId) const;
   std::shared_ptr<ui::Sprite> GetStringIconSprite(std::string_view itemId) const;
   SpritePromise GetStringIconSpritePromise(std::string_view itemId) const;
   SpritePromise GetStringIconPerspectiveSprite(std::string_view itemId) const;

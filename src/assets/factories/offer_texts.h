@@ -31,7 +31,8 @@ class OfferTexts {
   std::string FormatCardStackPrizeDescription(const metagame::PackReward& reward) const {  // "4x Carla"
     return Format(reward, true);
   }
-  std::string FormatSmallPrizeDescription(const metagame::PackReward& reward) const;  // only its bags
+  // Names only the reward's bags.
+  std::string FormatSmallPrizeDescription(const metagame::PackReward& reward) const;
 
   ui::LocalizedString FormatSkinPrizeDescription(const std::string& skinId) const;
   ui::LocalizedString FormatCardStackItemPrizeDescription(const std::string& itemId, int32_t count) const;

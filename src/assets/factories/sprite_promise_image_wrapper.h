@@ -11,7 +11,7 @@ class CircularLoaderView : public core::Behaviour, public IDownloadProgressListe
  public:
   static CircularLoaderView& Create(core::Transform& parent, float size = 120);  // hidden
 
-  core::Ref<ui::Image> DefaultImage;  // shows a promise's default meanwhile
+  core::Ref<ui::Image> DefaultImage;  // shows the default picture while the promised one loads
 
   void Present(std::vector<std::string> assetBundles,
                std::shared_ptr<IAssetBundleLibrary> assetBundleLibrary);
@@ -23,7 +23,7 @@ class CircularLoaderView : public core::Behaviour, public IDownloadProgressListe
 
  private:
   void OnDownloadProgressChanged(const DownloadProgress& progress) override;
-  void OnDownloadCompleted() override {}  // whoever presented it dismisses it
+  void OnDownloadCompleted() override {}  // whoever called Present calls Dismiss
   void OnDownloadNotFound() override {}
 
   core::Ref<ui::Image> _loadingFill;
@@ -58,7 +58,7 @@ class SpritePromiseImageWrapper {
   const core::Ref<ui::Image> _image;
   const std::shared_ptr<ui::Sprite> _placeholder;
   const core::Ref<CircularLoaderView> _loader;
-  std::optional<core::Color> _originalColor;  // while it is grey
+  std::optional<core::Color> _originalColor;  // the image's colour before it became grey
   SpritePromise _promise;
   core::Connection _completing;
 };

@@ -52,7 +52,7 @@ struct SoundBank {
 
 // The outfits that a tour forces on a character, one for each team.
 struct SkinOverrideSettings {
-  std::string Character;  // item id; empty: all without an entry
+  std::string Character;  // item id; empty: for characters without an entry of their own
   std::vector<std::string> TeamSkins;
 };
 
@@ -101,7 +101,8 @@ class TourAssetsCollection : public core::Object {
   // Only uses what is on this device. If the arena isn't loaded yet, starts to load it and returns the
   // fallback.
   std::shared_ptr<const ArenaSceneCollection> GetArenaAssetsById(std::string_view tourId);
-  std::vector<std::string> GetSceneAssetBundleById(std::string_view tourId);  // all that the arena needs
+  // Returns all bundles that the arena needs.
+  std::vector<std::string> GetSceneAssetBundleById(std::string_view tourId);
   // Returns the crowd's sound bank. If it isn't loaded yet, starts to load it and returns null. Also null if
   // there is none.
   std::shared_ptr<const SoundBank> GetCrowdSoundsById(std::string_view tourId);

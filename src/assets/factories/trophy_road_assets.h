@@ -16,7 +16,7 @@ struct TrophyRoadTourAssets {
   std::string Logo;
 };
 
-// Icons of the features that come with a tour, by the markers that celebrate them.
+// Icons of the features that come with a tour, by the feature's name on the road, such as "clubs".
 struct TrophyRoadFeatureImages {
   std::map<std::string, std::string, std::less<>> Images;
 };
@@ -29,7 +29,7 @@ struct PlacementDto {
 struct PlacementColorsCollection {
   std::vector<PlacementDto> Placements;
 
-  const PlacementDto* GetPlacementDto(std::string_view key) const;  // null: like all others
+  const PlacementDto* GetPlacementDto(std::string_view key) const;  // null: the place has no style of its own
   static std::string_view KeyOf(int32_t rank);                      // empty below the tenth place
 };
 

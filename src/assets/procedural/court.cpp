@@ -317,8 +317,8 @@ void AddHaze(SceneObject& court, float wide) {
           heights[i + 1].second);
   add("Haze", wall);
 
-  // Haze on the rows, over the people's heads. For a winner's camera, it is as dense as the wall of haze
-  // there. It ends below the sky.
+  // Haze on the rows, over the people's heads. To a winner's camera, each row looks as hazy as it would
+  // behind the wall of haze. This haze ends below the sky.
   constexpr float head = 1.15f, eyeHeight = 1, eyeZ = -17;
   const auto seen = [&](Vector3 place) {
     const float height = eyeHeight + (place.y - eyeHeight) * (z - eyeZ) / (place.z - eyeZ);

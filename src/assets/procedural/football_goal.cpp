@@ -25,7 +25,7 @@ std::shared_ptr<render::Texture> GoalNetPattern() {
   return texture;
 }
 
-// Each net is a flat mesh in its own plane, as a ball pushes it out of there. Visible from inside the goal.
+// Each side of the net is a mesh of its own, flat until a ball bulges it. It is visible from inside the goal.
 SceneObject& AddGoalNet(SceneObject& goal, core::Vector2 size,
                         const std::shared_ptr<render::Material>& look) {
   constexpr float mesh = 0.22f;

@@ -15,7 +15,8 @@ namespace backend {
 class ChatHistory;
 class ChatUsers;
 
-// The login with which a game enters its player's club. It belongs to one connection, which keeps it.
+// A game's login to the chat of its player's club. It is reserved for one connection, as long as that keeps
+// the pointer.
 struct ChatLogin {
   std::string user, password, topic;
   int brokerStarts = 0;  // how often the broker had started before this login
@@ -80,7 +81,7 @@ class Chat {
   std::chrono::steady_clock::time_point _nextCheck;
   std::shared_ptr<net::IMqtt> _client;
   core::Connection _connected, _cutOff, _answered;
-  bool _isCutOff = false;                            // for good, as `_client` connects only once
+  bool _isCutOff = false;                            // stays true, as `_client` connects only once
   std::map<int32_t, std::function<void()>> _orders;  // sent but not confirmed
   const std::unique_ptr<ChatUsers> _users;
   std::map<int32_t, Message> _unconfirmed;  // sent but not confirmed

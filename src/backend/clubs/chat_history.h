@@ -21,7 +21,7 @@ class ChatHistory {
   void Remember(const std::string& topic, const std::string& payload);
 
   json::Value Of(const std::string& topic) const;  // [{"payload", "topic", "timestamp"}], the latest first
-  void Get(const httplib::Request& request, httplib::Response& response) const;  // the same, for users
+  void Get(const httplib::Request& request, httplib::Response& response) const;  // the same, for web requests
 
  private:
   struct User {

@@ -9,8 +9,8 @@ namespace backend {
 class Chat;
 class Clock;
 
-// The users of the platform's chat, and until when which of its rooms are open to them. Only the broker knows
-// their passwords. For the main thread.
+// The users of the platform's chat, and which rooms are open to each of them until when. Only the broker
+// knows their passwords. For the main thread.
 //
 // The returned futures are ready once the broker has made the change. If one breaks, ask again.
 class ChatUsers {
@@ -26,7 +26,8 @@ class ChatUsers {
 
   bool MayEnter(const std::string& name, const std::string& room) const;
 
-  // What the broker needs to know when it starts.
+  // For the broker's start: which of its `logins` belong to these users, and what each of them may do. IsOwn
+  // tells whether a login or role is one of theirs.
   static json::Value OwnLogins(const json::Value& logins);
   json::Value Roles() const;
   static bool IsOwn(const std::string& loginOrRole);

@@ -18,7 +18,7 @@ std::optional<CheerRequest> CheerRequest::Of(Services& services, Player& player)
   const json::Value data = player.data[kKey];
   if (!data.IsObject() || data.Contains("isClosed")) return std::nullopt;
   const auto opening = BagPlaces(player, services.clock).Find(MetagameBagState::BAG_OPENING);
-  // The place may hold another bag by now, so the request also ends after some time.
+  // This slot may hold another bag by now, so the request also ends after some time.
   const int64_t age = services.clock.Now() - data.At("createdAt").Int();
   const auto longest = std::chrono::duration_cast<std::chrono::seconds>(
       services.documents.Configs().CheerUpBagConfig->CheerUpStorageTime);

@@ -4,7 +4,8 @@
 
 namespace backend {
 
-// Bags that members get for their club's place in its group. Whoever leaves the club gets them first.
+// Bags that members get for their club's place in its group. Players who leave the club get theirs on
+// leaving.
 
 // Unix time until which players must have joined the club to get a week's bags.
 int64_t LastEntry(int64_t week, const Services& services);
@@ -13,7 +14,7 @@ bool IsEligible(const Player& player, int64_t week, const Services& services);
 // Returns the league's last result if the player was in the club then and hasn't been told yet, else null.
 const ClubContest::Result* LeagueNewsOf(const ClubContest& contest, const Player& player);
 void ClaimLeagueResult(const ClubContest::Result& result, Player& player,
-                       Services& services);  // and its bags
+                       Services& services);  // gives the bags, too
 
 struct SlamBag {
   std::string type, tourId;

@@ -72,7 +72,7 @@ ClubStandings ClubContest::ReadStandings(const json::Value& club) {
 ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club club)
     : _services(services), _club(std::move(club)), _week(ContestWeek::Next(kind, services.clock.Now())) {
   const json::Value file = _services.clubs.Find(_club.Id);
-  if (file.IsNull()) return;  // a computed club without real players
+  if (file.IsNull()) return;  // a club of the Population without real players
   _record = ReadRecord(file, kind);
   if (_record.division.empty()) _record.division = _club.Division;
   if (_record.week != 0 && _record.week != _week.start) Settle();
@@ -114,7 +114,7 @@ void ClubContest::Settle() {
       StandingsAt(_record.week, _record.week + ContestWeek::kSeconds, _record.division, _record.group);
   const Row own = *std::ranges::find(rows, _club.Id, &Row::id);
   const auto groupSize = static_cast<int32_t>(rows.size());
-  // Computed clubs stay in their division.
+  // Clubs of the Population stay in their division.
   const int32_t step = Population::FindClub(_club.Id) ? 0 : DivisionStepAt(own.rank, groupSize);
   _club.Division = DivisionsOf(_services).at(OrderOf(_record.division, _services) + step).Division;
   _record = {.result = Result{.week = _record.week,
@@ -179,7 +179,8 @@ std::vector<ClubContest::Entrant> ClubContest::Entrants(
   return entrants;
 }
 
-// Returns how many members score for each computed club: as many as in the largest real club of `entrants`.
+// Returns how many members score for each club of the Population: as many as in the largest real club of
+// `entrants`.
 int32_t ClubContest::StrengthBeside(const std::vector<Entrant>& entrants) const {
   int32_t most = 0;
   for (const Entrant& entrant : entrants)
@@ -187,8 +188,8 @@ int32_t ClubContest::StrengthBeside(const std::vector<Entrant>& entrants) const 
   return most > 0 ? std::min(most, Population::kClubSize) : Population::kClubSize;
 }
 
-// Points of a computed club's member. By Sunday the best one has some 600 in the slam and 1,500 in the
-// league, the last one next to none. Some clubs have a better week than others.
+// Returns the points of a member of a Population club. By Sunday the best one has some 600 in the slam and
+// 1,500 in the league, the last one next to none. Some clubs have a better week than others.
 int64_t ClubContest::PointsOf(int32_t club, int32_t member, int64_t week, int64_t time) const {
   const bool isSlam = _week.kind == ContestKind::Slam;
   const double most = isSlam ? 600 : 1500, luck = isSlam ? 0.1 : 0.4;
@@ -206,7 +207,7 @@ ClubContest::Row ClubContest::Computed(int32_t number, int64_t week, int64_t tim
   return row;
 }
 
-// Real players in a computed club add their points to it.
+// Real players in a club of the Population add their points to it.
 ClubContest::Row ClubContest::RowOf(const Entrant& entrant, int64_t week, int64_t time,
                                     int32_t strength) const {
   Row row;
@@ -228,7 +229,7 @@ std::vector<ClubContest::Entrant> ClubContest::Rivals(int64_t week, const std::s
       week, [&](const ClubStanding& other) { return other.group == group && other.division == division; });
 }
 
-// Returns a group's clubs: those with real players, filled up with computed ones.
+// Returns a group's clubs: those with real players, filled up with clubs of the Population.
 std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time,
                                                        const std::string& division, int32_t group) const {
   const auto size = static_cast<size_t>(Rules(division).size);
@@ -241,7 +242,8 @@ std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t tim
   };
   if (!isIn(_club.Id)) rows.push_back(RowOf(Entrant{.id = _club.Id}, week, time, strength));
 
-  // Computed clubs are sorted by division, the highest first. Groups get different ones if there are enough.
+  // The Population's clubs are sorted by division, the highest first. Groups get different ones if there are
+  // enough.
   const int32_t order = OrderOf(division, _services);
   const auto firstBelow = [&](int32_t least) {
     return *std::ranges::partition_point(std::views::iota(1, Population::kClubs + 1), [&](int32_t number) {

@@ -15,7 +15,7 @@ struct ContestWeek {
 
   int64_t End() const { return start + kSeconds; }
   static ContestWeek At(int64_t now);
-  static ContestWeek Next(ContestKind kind, int64_t now);  // or the running one, if it is of this kind
+  static ContestWeek Next(ContestKind kind, int64_t now);  // returns the running week if it is of this kind
 };
 
 // How many clubs play against each other, and how many of them go up and down.
@@ -52,8 +52,8 @@ class ClubContest {
 
   // Settles the club's last week if it is over. In a running week, enters the club into a group.
   ClubContest(Services& services, ContestKind kind, metagame::Club club);
-  // Returns the contest in which the viewer sees a club. For computed rivals of the viewer's club, that is
-  // the contest of the viewer's club, so that they have the same points everywhere.
+  // Returns the contest as the viewer sees it for this club. A club of the Population that fills the viewer's
+  // own group is taken from that group, so that it has the same points everywhere.
   static ClubContest SeenBy(const Player& viewer, Services& services, ContestKind kind,
                             const metagame::Club& club);
 
@@ -63,11 +63,11 @@ class ClubContest {
   std::vector<Row> Standings() const;          // the best first
   Row RowOf(const std::string& clubId) const;  // of a club in this group
   int32_t DivisionStepAt(int32_t rank,
-                         int32_t groupSize) const;  // where it leads: 1 a division up, −1 one down
-  std::vector<Row> AllClubs() const;  // all clubs there are; between weeks, as the last one ended
+                         int32_t groupSize) const;  // 1: the rank leads a division up, −1: one down
+  std::vector<Row> AllClubs() const;  // all clubs of the game; between two weeks, as the last week ended
   const std::optional<Result>& LastResult() const { return _record.result; }
   int64_t PointsOf(const std::string& memberId) const;
-  void Add(const std::string& memberId, int64_t points);  // no-op while no such contest runs
+  void Add(const std::string& memberId, int64_t points);  // no-op while no contest of this kind runs
 
  private:
   struct Entrant {  // a club that real players are in
@@ -91,7 +91,7 @@ class ClubContest {
   metagame::Club _club;
   const ContestWeek _week;
   Record _record;
-  mutable std::optional<int32_t> _strength;  // of computed clubs in its group
+  mutable std::optional<int32_t> _strength;  // how many members score for each club of the Population
 };
 
 // Describes a club's league for clients. A club without id means that the player is in none. "cycleChanged"

@@ -21,7 +21,8 @@ struct ClubStanding {
 using ClubStandings = std::array<std::array<ClubStanding, 2>, 2>;
 
 // What players have changed about clubs: a row each in the database, which operators may edit at any time. A
-// computed club has one while real players are in it. Like players, clubs change inside Services::Change.
+// club of the Population has a row while real players are in it. Like players, clubs change inside
+// Services::Change.
 class ClubRecords {
  public:
   explicit ClubRecords(Database& database) : _database(database) {}
@@ -34,7 +35,7 @@ class ClubRecords {
   void ForEach(const std::function<void(const std::string& id, const ClubStandings&)>& act) const;
   void Set(const std::string& id, json::Value club);  // null removes it
 
-  void Save();      // what has changed
+  void Save();      // saves the clubs that have changed
   void RollBack();  // undoes the running change, even after Save
   void EndChange() { _before.clear(); }
   void EndCommit() { _uncommitted.clear(); }

@@ -188,17 +188,18 @@ std::string ClubSlamDay::BeginMatch() {
   return EquippedCharacter();
 }
 
-int64_t ClubSlamDay::MatchStartTime() const {
+int64_t ClubSlamDay::MatchDay() const {
   const json::Value began = Data()["began"];
   return (began.IsObject() ? began.At("day").Int() : _day) * 86'400;
 }
 
 ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
-  const bool isOfToday = MatchStartTime() == _day * 86'400;
+  const bool isOfToday = MatchDay() == _day * 86'400;
   json::Value courts = (isOfToday ? Data() : Data()["began"]).At("courts");
   const json::Value before = CourtOf(courts, court),
                     reward = RewardsOn(before).At(hasWon ? "winner" : "loser");
-  if (before["state"] == json::Value("Unavailable")) return {};  // a match at the same time has settled it
+  // Another match, played at the same time, has settled this court.
+  if (before["state"] == json::Value("Unavailable")) return {};
   const bool isAgain = before["state"] == json::Value("TryAgain");
   const Reward paid{static_cast<int32_t>(reward.At("softCurrency").Int()),
                     isAgain ? static_cast<int32_t>(Rules().At("tryAgainCost").Int()) : 0,

@@ -27,12 +27,12 @@ class ClubSlamDay {
   std::string EquippedCharacter() const;  // empty: none
 
   void CheckCourt(metagame::ClubSlamCourt court) const;  // throws a Refusal if the player can't play there
-  std::string BeginMatch();        // returns who plays, even if the lineup changes later
-  int64_t MatchStartTime() const;  // Unix time of the day it began on; unknown: today
+  std::string BeginMatch();  // returns the character who plays; changing the lineup later has no effect
+  int64_t MatchDay() const;  // midnight (Unix time) of the day when the match began, or else today
   struct Reward {
     int32_t coins = 0, gems = 0, points = 0;  // the gems are what another try costs
   };
-  Reward Play(metagame::ClubSlamCourt court, bool hasWon);  // counts for the day on which it began
+  Reward Play(metagame::ClubSlamCourt court, bool hasWon);  // counts for the day when the match began
 
  private:
   json::Value Describe(size_t position) const;

@@ -83,7 +83,8 @@ std::optional<Club> Clubs::Of(const Player& player) const {
   return id.empty() ? std::nullopt : Find(id);
 }
 
-// Returns a club whose member and trophy counts don't include real players yet, only computed members.
+// Returns a club whose member and trophy counts don't include real players yet, only members of the
+// Population.
 static Club HeadOf(const Services& services, const std::string& id) {
   if (const auto number = Population::FindClub(id)) return {services.population.ClubSummaryAt(*number)};
   Club club = services.clubs.Head(id);

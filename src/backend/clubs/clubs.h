@@ -6,7 +6,8 @@
 
 namespace backend {
 
-// All clubs and their members: clubs that people have founded, and computed ones, which people may join, too.
+// All clubs and their members: clubs that people have founded, and those of the Population, which people may
+// join, too.
 class Clubs {
  public:
   explicit Clubs(Services& services) : _services(services) {}
@@ -23,7 +24,8 @@ class Clubs {
   void Save(const metagame::Club& club);  // what players may change; ends a club without real players
   bool IsFull(const metagame::ClubSummary& club) const;
   void Join(metagame::Club& club, Player& player);  // ends the player's applications to other clubs
-  // The player leaves, or is removed by `remover`, and keeps all prizes. The next in rank follows an owner.
+  // The player leaves, or is removed by `remover`, and keeps all prizes. If it was the owner, the next in
+  // rank takes over.
   void Leave(Player& player, const Player* remover = nullptr);
   void WithdrawApplications(const Player& player);
   void HandOver(metagame::Club& club, const Player& owner, const Player& successor);

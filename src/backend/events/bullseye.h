@@ -11,8 +11,8 @@ struct CalendarEvent;
 // prices.
 //
 // A run is a match, plus any further matches that the player pays for to go on with its points. The ticket is
-// taken at the end of the first match, the gems for each further match at its end: an interrupted match costs
-// nothing, and nobody saves a ticket by leaving.
+// taken at the end of the first match, the gems for each further match at its end. So a match that the server
+// cancels costs nothing. One that the player leaves is paid for, because it ends without them.
 class Bullseye {
  public:
   Bullseye(Services& services, Player& player);

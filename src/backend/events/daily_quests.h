@@ -12,8 +12,8 @@ struct QuestDeed {
   int32_t count = 1;
 };
 
-// A player's quests, as content/metagame/daily_quests.json defines them: one of each difficulty, new ones
-// every day, and the season's. Former ones stay while they are finished and not claimed.
+// A player's quests, as content/metagame/daily_quests.json defines them: every day a new one of each
+// difficulty, and the season's. Quests of earlier days and seasons stay if they are finished but not claimed.
 class DailyQuests {
  public:
   DailyQuests(Player& player, Services& services);

@@ -7,8 +7,8 @@
 namespace backend {
 
 json::Value FreeKickMatch(const json::Value& rules, const std::string& characterId);  // as clients read it
-// Returns the goals that a client reports, capped at what the targets that can be hit within `seconds` are
-// worth. Throws a Refusal for a report that makes no sense.
+// Returns the goals that a client reports, but no more than the targets give that can be hit within
+// `seconds`. Throws a Refusal for a report that makes no sense.
 int32_t CountGoals(const json::Value& match, int64_t seconds);
 
 // Prizes for an event's goals, for everybody and for those who have paid.

@@ -15,7 +15,8 @@ namespace backend {
 using foundation::TarrowCodes;
 
 constexpr const char *kGrandTour = "GrandTour", *kRecord = "grandTour";
-// In a season, the population wins this share of its trophies beyond those that open the grand tour.
+// By the end of a season, inhabitants of the Population have won this share of their trophies above the
+// number that opens the grand tour.
 constexpr double kPopulationShare = 0.2;
 
 // The season

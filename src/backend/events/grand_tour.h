@@ -13,8 +13,8 @@ class GrandTourSeason {
  public:
   explicit GrandTourSeason(Services& services, int64_t cyclesAhead = 0);
 
-  static bool IsOn(const Services& services);  // for everybody
-  // If not, the star champion is always the one who has ever had the most trophies.
+  static bool IsOn(const Services& services);  // whether operators have switched it on
+  // If false, the star champion is always the one with the highest trophy count ever.
   static bool LetsPlayersChooseStar(const Services& services);
 
   const CalendarEvent& Event() const { return _event; }
@@ -29,7 +29,7 @@ class GrandTourSeason {
   Services& _services;
   const CalendarEvent _event;
   const int64_t _trophiesToOpen;
-  double _elapsed = 0;  // from 0 to 1
+  double _elapsed = 0;  // the part of the season that is over, from 0 to 1
 };
 
 // A player in the running season. Whoever is still in an earlier one leaves it first, and gets the prizes
@@ -39,7 +39,7 @@ class GrandTour {
   GrandTour(Player& player, Services& services);
 
   json::Value Current() const;                                  // as clients read it
-  json::Value Previous() const { return _record["previous"]; }  // null: the player had no part in it
+  json::Value Previous() const { return _record["previous"]; }  // null: the tour wasn't open to the player
   // Gives the prizes left from earlier seasons, once. Bags aren't among them: they joined the player's other
   // bags when the season ended. Returns null if there are no prizes.
   json::Value TakePrizes();

@@ -183,7 +183,7 @@ json::Value Minigame::Reported(const json::Value& report) const {
   for (const char* part : {"result", "validation", "metadata", "gameTicks"})
     if (report.Contains(part)) match.Set(part, report[part]);
   if (_type != kPopABarrel) {
-    CountGoals(match, SecondsSinceStart(match));  // throws if a returning client couldn't read it
+    CountGoals(match, SecondsSinceStart(match));  // throws for reports that a returning client couldn't read
     return match;
   }
   try {
@@ -195,7 +195,7 @@ json::Value Minigame::Reported(const json::Value& report) const {
     metadata.Set("consumedBoosters", json::From(used));
     metadata.Set("equippedString", _state["match"]["metadata"]["equippedString"]);
     match.Set("metadata", std::move(metadata));
-    match::PopABarrelMatchData::Read(match);  // throws if a returning client couldn't read it
+    match::PopABarrelMatchData::Read(match);  // throws for reports that a returning client couldn't read
     return match;
   } catch (const core::Error& error) {
     throw Refusal(TarrowCodes::BadRequest, error.what());

@@ -44,7 +44,7 @@ PlayerLeague::PlayerLeague(Player& player, Services& services)
   if (isKnown && _league.Contains("leaderboardId")) return;
   const std::string& first = isKnown ? type.Text() : leagues.at(0).Type;
   Enter(first, first);
-  if (isKnown && earnings.IsNumber()) AddPoints(earnings.Int());  // new players' documents may have some
+  if (isKnown && earnings.IsNumber()) AddPoints(earnings.Int());  // new players may begin with some points
 }
 
 const metagame::LeagueInfoHolder& PlayerLeague::Info() const {

@@ -9,7 +9,7 @@ namespace backend {
 using foundation::TarrowCodes;
 using match::PopABarrelGameState;
 
-// The same barrels take turns at each place, but each place begins with another one.
+// The same barrels take turns at each place, but each place begins with a different one.
 static json::Value BarrelsOf(const json::Value& match, size_t interval) {
   const json::Value barrels = match.At("barrels"), positions = match.At("barrelPositions");
   json::Value places = json::Array();

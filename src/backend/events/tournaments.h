@@ -25,7 +25,8 @@ struct TournamentRecord {
   int64_t event = 0;
   std::string league;
   std::string currency = "softCurrency";  // of the entry fee and the prizes
-  // The rules for the league, the final's prizes and further tries as of signing up. Null: the current ones.
+  // The rules at the time of signing up: for the league, the final's prizes and the cost of further tries.
+  // Null: the current rules.
   json::Value leagueRule, finalPrizes, burnCost;
   int32_t group = 0;
   json::Value metadata = json::Object();
@@ -84,8 +85,8 @@ class Tournaments {
   Match BeginMatch(bool isTryAgain);
   std::string BagTour() const;  // tour of the bags that matches bring
   const std::string& Currency() const { return _record->currency; }
-  int32_t MatchFee() const { return MatchFee(_record->isTryAgain); }  // of the last match, in that currency
-  int32_t MatchReward() const;                                        // for its winner
+  int32_t MatchFee() const { return MatchFee(_record->isTryAgain); }  // for the last match, in Currency()
+  int32_t MatchReward() const;                                        // for the winner of the last match
   const std::string& League() const { return _record->league; }
   // Returns what the match has cost if it was another try, else 0.
   int32_t EndMatch(const metagame::MatchResultSimplified& result);

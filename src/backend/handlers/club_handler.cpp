@@ -110,7 +110,8 @@ json::Value Describe(const json::Value& invitation, const Clubs& clubs, Services
 }
 
 // Most refusals make clients restart. So a request succeeds if it was settled already or concerns a player
-// who is gone. What a popup offered and isn't possible any more is a Conflict, which clients only report.
+// who is gone. If a popup offered something that isn't possible any more, the refusal is a Conflict, which
+// clients only report.
 void AddMembershipRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.applyForMembership", [&](const Request& request) {
     Player& player = request.Asker();
@@ -229,7 +230,7 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
     const json::Value invitation = json::Object({{"clubId", club.Id},
                                                  {"inviterPublicId", request.player->id},
                                                  {"invitedAt", services.clock.TimestampIn(0)}});
-    if (AddInvitation(*invitee, invitation))  // one that replaces another is read at the game's next start
+    if (AddInvitation(*invitee, invitation))  // if it replaces another, the game reads it at its next start
       services.push(invitee->id, "metagame.clubHandler.invitationReceived",
                     Payload(json::Object({{"invitation", Describe(invitation, clubs, services)}})));
     return json::Object();
@@ -291,7 +292,8 @@ void AddSearchRoutes(Routes& routes, Services& services) {
         most));
   });
 
-  // Open clubs with room: first those founded by players, then computed ones near the player's level.
+  // Open clubs with room: first those founded by players, then clubs of the Population near the player's
+  // level.
   routes.Add("metagame.clubHandler.getRecommendedClubs", [&](const Request& request) {
     constexpr int32_t founded = 10, neighbours = 10;
     Player& player = request.Asker();

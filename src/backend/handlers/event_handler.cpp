@@ -26,7 +26,8 @@ void AddEventHandler(Routes& routes, Services& services) {
   routes.Add("metagame.championBadgeHandler.getChampionBadgeInstances", [&](const Request&) {
     return json::Object({{"championBadgeInstances", ChampionBadgeEvents(services)}});
   });
-  // Always false: an order gives its gems when it arrives, and until then it waits in the device's store.
+  // Always false: an order gives its gems as soon as it reaches the back end. Until then only the device's
+  // store knows of it.
   routes.Add("metagame.championBadgeHandler.hasPendingChampionBadge", [](const Request&) {
     return json::Object({{"hasPendingChampionBadge", false}});
   });

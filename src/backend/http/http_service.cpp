@@ -327,7 +327,7 @@ class PatientServer final : public httplib::Server {
     }
   }
 
-  static thread_local Exchange* _exchange;  // that this thread serves
+  static thread_local Exchange* _exchange;  // the one that this thread serves
   static thread_local const httplib::Request* _served;
 
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);

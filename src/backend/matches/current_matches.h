@@ -18,9 +18,9 @@ class CurrentMatches {
 
   bool Plays(const std::string& playerId) const { return !_matches.empty() && Find(playerId); }
   int64_t SecondsInMatch(const std::string& playerId) const;  // since the player was told of the match
-  json::Value Of(const std::string& playerId) const;          // empty if there is none to join again
-  bool AllowsAllStrings(const std::string& playerId) const;   // in the player's match
-  bool Runs(const std::string& matchId) const;                // even if some have left it
+  json::Value Of(const std::string& playerId) const;  // the match that the player can join again; empty: none
+  bool AllowsAllStrings(const std::string& playerId) const;  // in the player's match
+  bool Runs(const std::string& matchId) const;               // even if some have left it
   bool WasForfeited(const std::string& matchId) const { return _forfeited.contains(matchId); }
   // True if the two had two matches within an hour in which somebody gave up: they may be taking turns.
   bool MayBeTradingWins(const std::string& playerId, const std::string& opponentId) const;
@@ -41,8 +41,8 @@ class CurrentMatches {
   const Clock& _clock;
   std::map<std::string, Match> _matches;                   // by player
   std::map<std::string, Running> _running;                 // by match
-  std::map<std::string, int64_t> _forfeited;               // when, by match; those of the last hour
-  std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same, by the match's players
+  std::map<std::string, int64_t> _forfeited;               // by match, for an hour: when it was forfeited
+  std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same times, by the match's players
 };
 
 }  // namespace backend

@@ -123,7 +123,7 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
   auto club = Clubs(services).Of(player);
   if (!club) return;
   ClubSlamDay today(services, player);
-  const ContestWeek week = ContestWeek::At(today.MatchStartTime());
+  const ContestWeek week = ContestWeek::At(today.MatchDay());
   if (week.kind != ContestKind::Slam) return;
   auto reward = today.Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
   const bool isDoubled = std::ranges::any_of(result.boosters(), [](const auto& booster) {
@@ -201,7 +201,7 @@ json::Value TermsOf(const metagame::TourConfig& tour) {
 }
 
 void KeepTerms(Player& player, const std::string& matchId, const json::Value& terms) {
-  constexpr size_t most = 3;  // of matches whose results are still to come
+  constexpr size_t most = 3;  // keeps the terms of so many matches whose results are still to come
   json::Value all = player.data[kTerms].IsObject() ? player.data[kTerms] : json::Object();
   while (all.Size() >= most) all.Remove(std::string(all.Members().front().key));
   all.Set(matchId, terms);
@@ -237,7 +237,7 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
   if (const std::string rate = CoinsRateOf(services, player, tour, kind); !rate.empty())
     FillCoinsPiggyBank(services, player, rate, score);
   ChampionBadges(services, player)
-      .Fill(score);  // before trophies change, as in clients: a new badge is of the tour so far
+      .Fill(score);  // before trophies change, as in clients: a new badge is for the tour reached so far
   switch (kind) {
     case EndedMatchKind::Tour:
       RewardTourMatch(services, player, tour, ChampionOf(reported, player, services), hasWon, result);
@@ -327,7 +327,7 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   return response;
 }
 
-// Tells clients of a late result. They had heard that the match was off, and loaded their data without it.
+// Tells clients of a late result. They have loaded their data without it, and must load them again.
 static void PushLateResult(const Services& services, const MatchEndedArg& match) {
   for (const auto* team : {&match.winnerteam(), &match.loserteam()})
     for (const MatchEndedTeamPlayer& player : *team)

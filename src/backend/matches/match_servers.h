@@ -5,8 +5,9 @@
 
 namespace backend {
 
-// Decides which match server takes the next match: the one with the most free rooms. A server that players
-// may be unable to reach gets one only now and then; one that doesn't answer is left alone for a while.
+// Decides which match server takes the next match: one in the player's region, with the most free rooms.
+// Servers that players may be unable to reach are used only if all others are full, and those that lately
+// didn't answer come last.
 class MatchServers {
  public:
   MatchServers(const Rooms& rooms, const Clock& clock) : _rooms(rooms), _clock(clock) {}

@@ -87,7 +87,8 @@ int32_t CountMatches(const Player& player) {
   return IntOf(player.data["numberOfWins"]) + IntOf(player.data["numberOfLosses"]);
 }
 
-// The first segment that reaches the player's best trophy count decides.
+// Sets how much the player's swipes are assisted. Each segment is for players up to a trophy count, the
+// lowest first; the first one that covers the player's best trophy count applies.
 void AssistSwipes(protos::TeamPlayer& player, const json::Value& segments) {
   const auto segment = std::ranges::find_if(segments.Items(), [&](const json::Value& one) {
     return one.At("MaxAccountTrophies").Int() >= player.maxtrophies();
@@ -148,8 +149,8 @@ void Matchmaker::OnCancelled(const std::string& matchId, const std::set<std::str
   constexpr int32_t mostDoublings = 6;
   _services.matches.End(matchId);
   for (const std::string& playerId : missing) {
-    const auto found = _lastRooms.find(playerId);
-    if (found == _lastRooms.end() || found->second.id != matchId) continue;
+    const auto found = _lastMatches.find(playerId);
+    if (found == _lastMatches.end() || found->second.id != matchId) continue;
     RunningMatch& last = found->second;
     if (!_servers.IsReached(last.room.serverId) || std::exchange(last.wasMissed, true)) continue;
     if (++last.missed >= 2)
@@ -166,7 +167,7 @@ int64_t Matchmaker::MillisecondsUntilBot() const {
 void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
   const bool isOfTournament = match::MatchType::IsTournamentMatch(seeker.kind->matchType),
              isOfClubSlam = match::MatchType::IsClubSlamMatch(seeker.kind->matchType);
-  // Of two matches at once, only the better one would count.
+  // Otherwise players could play two matches at once, of which only the better one would count.
   if ((isOfTournament || isOfClubSlam) && MustWait(player.id))
     throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   if (isOfTournament) Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
@@ -188,8 +189,8 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
 
 bool Matchmaker::MustWait(const std::string& playerId) const {
   if (_beginning.contains(playerId)) return true;
-  const auto last = _lastRooms.find(playerId);
-  if (last == _lastRooms.end()) return false;
+  const auto last = _lastMatches.find(playerId);
+  if (last == _lastMatches.end()) return false;
   return _services.clock.Steady() < last->second.pauseUntil ||
          (_services.matches.Runs(last->second.id) && _servers.HasMatch(last->second.room));
 }
@@ -401,10 +402,10 @@ void Matchmaker::Rematch(const std::string& playerId) {
   // No rematch for other kinds: each of their matches is paid for, counted and checked separately.
   if (mine.self.kind->foundRoute != std::string_view(MatchKinds().front().foundRoute))
     throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
-  const auto match = _lastRooms.find(playerId);
+  const auto match = _lastMatches.find(playerId);
   if (mine.self.kind != &kFriendMatch &&
       (mine.rematchCount >= metagame::kMaxRematches ||
-       (match != _lastRooms.end() && _services.matches.WasForfeited(match->second.id))))
+       (match != _lastMatches.end() && _services.matches.WasForfeited(match->second.id))))
     throw Refusal(TarrowCodes::Forbidden, "there is no further rematch");
   Player& player = *_services.players.Find(playerId);
   if (mine.self.kind == &kFriendMatch && !FriendsOf(player).Has(mine.opponentId))
@@ -439,7 +440,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
 }
 
 // Ends the rematch for both. The opponent is told even if neither has asked for one, as they may be about to.
-// Only once, as this also happens each time that somebody disconnects.
+// They are told only once, as this also happens each time that somebody disconnects.
 void Matchmaker::CancelRematch(const std::string& playerId) {
   if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
   const auto found = _last.find(playerId);
@@ -535,7 +536,7 @@ void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& 
   taken.serverId = room.serverId;
   for (const auto& [id, crowd] : players) {
     taken.crowds.insert(crowd);
-    RunningMatch& last = _lastRooms[id];
+    RunningMatch& last = _lastMatches[id];
     const int32_t missed = last.wasMissed ? last.missed : 0;
     last = {matchId, room, false, missed};
   }

@@ -36,7 +36,8 @@ struct MatchmakingSettings {
   std::vector<BotSkill> botSkills;  // the last one that a player reaches counts
 
   static MatchmakingSettings Read(const Documents& documents);
-  // If the match caps cards, a skill whose cards come nearest to the cap may replace the usual one.
+  // Returns the skill of bots for a player's trophies. If its cards are above the match's level cap, returns
+  // the skill whose cards come nearest to the cap.
   BotSkill SkillFor(int32_t trophies, int32_t levelCap) const;
 };
 
@@ -87,7 +88,7 @@ class Matchmaker final : public core::Object {
     bool isTryAgain = false;         // of a tournament's match
     int32_t levelCap = 0;            // of cards, as players see them; 0: none
     int32_t pointsPerGoal = 0;       // above 0 they play football
-    bool allowAllStrings = true;     // else all play with the simplest
+    bool allowAllStrings = true;     // else all play with the simplest string
     std::string character;           // plays this match; empty: the active deck's
     int32_t rematchCount = 0;
     bool wantsBot = false;   // doesn't wait for people
@@ -114,7 +115,8 @@ class Matchmaker final : public core::Object {
   };
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
-  // Sets by which rules the seeker plays, and so who fits as an opponent. Takes what the kind of match costs.
+  // Sets the rules of the match that the seeker wants: its court, cards and terms, and so who fits as an
+  // opponent.
   void ApplyRulesOfKind(Seeker& seeker, const Request& request) const;
   bool Seek(Seeker seeker);  // false: the player waits
   void GiveRooms();          // to those who are due
@@ -157,10 +159,10 @@ class Matchmaker final : public core::Object {
   cluster::TarrowCluster& _cluster;
   MatchServers _servers;
   std::vector<Seeker> _waiting;
-  std::map<std::string, Last> _last;               // for rematches, by player
-  std::map<std::string, RunningMatch> _lastRooms;  // their room and misses, by player
-  std::map<std::string, Crowd> _beginning;         // whose match is being created
-  std::map<std::string, TakenRoom> _taken;         // by match, of those that run
+  std::map<std::string, Last> _last;                 // for rematches, by player
+  std::map<std::string, RunningMatch> _lastMatches;  // by player: the last match, and how many they missed
+  std::map<std::string, Crowd> _beginning;           // whose match is being created
+  std::map<std::string, TakenRoom> _taken;           // by match, of those that run
 };
 
 }  // namespace backend

@@ -101,7 +101,7 @@ void Accounts::Authenticate(const std::string& id, const json::Value& wish) {
   if (!isPlayers) RequireRoomOnDisk(_controls);  // anybody can create any number of accounts
   const std::lock_guard lock(_mutex);
   json::Value account = Find(id);
-  if (account.IsNull()) {  // if the file was lost, nobody is locked out
+  if (account.IsNull()) {  // creates a lost account again, so that nobody is locked out
     if (token.empty()) throw HttpRefusal(401, "wrong token");
     account = json::Object({{"tenantId", wish.At("tenantId").Text()},
                             {"id", id},
@@ -122,7 +122,8 @@ json::Value Accounts::Get(const std::string& id) const {
 }
 
 json::Value Accounts::GetWithNewToken(const std::string& id) {
-  // Players' accounts have no own tokens. One with tokens was made by others before ids were checked.
+  // Players' accounts have no tokens of their own. An account with tokens was created by somebody else,
+  // before ids were checked.
   const bool mayBePlayers = _game && [&] {
     const std::lock_guard lock(_mutex);
     return Load(id)["tokenHashes"].Size() == 0;

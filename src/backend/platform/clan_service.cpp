@@ -127,7 +127,8 @@ json::Value GetPlayer(const ClanRequest& request) {
       add(*club, {"approved"}, membership);
   }
   for (const std::string& id : request.services.clubs.Ids()) {
-    if (player->id != request.asker.id && ClubIdOf(request.asker) != id) continue;  // see SeenBy
+    // Others' applications are only for members of the club, as in SeenBy.
+    if (player->id != request.asker.id && ClubIdOf(request.asker) != id) continue;
     const json::Value applications = request.services.clubs.Find(id)["applications"];
     if (!applications.IsArray()) continue;
     for (const json::Value& application : applications.Items())

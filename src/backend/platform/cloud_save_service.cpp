@@ -23,7 +23,7 @@ class CloudSave {
     return Read(account)[kind][document];
   }
 
-  // While the disk is nearly full, only the game's players can save, and only little data or no more of it.
+  // While the disk is nearly full, only the game's players can save, and files above 64 kB must not grow.
   int64_t Save(const std::string& account, bool isPlayers, std::string_view kind, const std::string& document,
                const json::Value& data) {
     const std::lock_guard lock(_mutex);

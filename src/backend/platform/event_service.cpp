@@ -64,7 +64,7 @@ class Events {
 
  private:
   bool IsKnown(const std::string& install, int64_t number) const {
-    bool isKnown = false;  // an install's batches are numbered upwards
+    bool isKnown = false;  // each install numbers its batches upwards, so its last number is enough
     _taken->Run("SELECT 1 FROM batches WHERE install = ? AND last >= ?", {install, number},
                 [&](const Database::Row&) { isKnown = true; });
     return isKnown;

@@ -182,7 +182,8 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
               }));
   server.Patch("/api/v1/journey-instances/progress/(.+)",
                PlayerRoute(platform, [platform](const PlayerRequest& request) {
-                 const json::Value body = CheckKeepable(BodyOf(request.http));  // the answer, which is stored
+                 // Sent back as the answer, which PlayerRoute stores for repeated requests.
+                 const json::Value body = CheckKeepable(BodyOf(request.http));
                  Player& player = request.Asker();
                  for (const auto& [id, plan] : PlansFor(platform, true))
                    for (const JourneyPlan::Step& step : plan.steps) {

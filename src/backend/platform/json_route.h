@@ -20,10 +20,11 @@ class HttpRefusal : public core::Error {
 // becomes a 503, which clients repeat, and any other core::Error a 400.
 httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Request&)> serve);
 
-// The same for what players can do without: busy (503) while the disk has no room for it.
+// Like JsonRoute, for requests that players can do without: answers 503 while the disk has no room for them.
 httplib::Server::Handler DispensableRoute(const Controls& controls,
                                           std::function<json::Value(const httplib::Request&)> serve);
-// For what anybody may send: throws an HttpRefusal if the disk or the caller's limit has no room for it.
+// Call before storing what anybody may send. Throws an HttpRefusal if the disk is nearly full, or the
+// caller's address has stored too much in this second.
 void RequireRoomOnDisk(const Controls& controls, size_t bytes);
 void RequireRoomOnDisk(const Controls& controls);  // for a new file with the request's body
 

@@ -43,7 +43,7 @@ class IBoard {
   virtual BoardPage Around(const std::string& id, size_t count) const = 0;  // `count` on either side
 };
 
-// The game's own ranking by trophies, as it answers its client.
+// The game's own ranking by trophies, as the game's client gets it.
 class TrophyBoard final : public IBoard {
  public:
   explicit TrophyBoard(const PlayerRequest& request) : _request(request) {}

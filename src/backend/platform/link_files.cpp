@@ -41,7 +41,7 @@ static std::string DomainOf(const std::string& host) {
   return {};
 }
 
-// A campaign that isn't on file has the name of the game to which its links lead.
+// If there is no file for the campaign, its id is taken for the name of the game to which the link leads.
 json::Value CreateClickLink(const LinkFiles& files, const Clock& clock, const httplib::Request& request,
                             const ClickLinkRequest& wish) {
   const std::string source = request.get_header_value("Orvane-Platform-Tenant-Id");

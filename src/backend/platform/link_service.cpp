@@ -35,7 +35,7 @@ static void AddDeepLinks(httplib::Server& server, const SharedPlatform& platform
       "/deeplink", DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
         const json::Value wish = CheckKeepable(BodyOf(request));
         const std::string creator = wish.At("player_account_id").Text(), domain = wish.At("domain").Text();
-        platform->accounts->Require(request, creator);  // whoever opens the link is told whose it is
+        platform->accounts->Require(request, creator);  // whoever opens the link is told who created it
         if (!IsHostName(domain)) throw HttpRefusal(400, "the domain is no host's name");
         const std::lock_guard lock(files->Mutex);
         const std::string id = files->NewId("link");

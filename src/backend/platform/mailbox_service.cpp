@@ -102,8 +102,8 @@ static std::string Card(const Mail& mail, const std::string& language, bool isCl
   return card + "</td></tr></table></div>";
 }
 
-// An article's address may end with the reader's language: "cup-es", "cup-en-booster". Otherwise `language`
-// says which one to read.
+// An article's address may end with the page to read: "cup-es" is es.html in the folder "cup", and
+// "cup-en-booster" is en-booster.html. Otherwise `language` names the page.
 static std::optional<std::string> FindArticle(const std::filesystem::path& folder, std::string id,
                                               std::string language) {
   if (!core::IsPlainFileName(id)) return std::nullopt;

@@ -9,9 +9,9 @@ class Routes;
 struct Services;
 
 // Runs the web services' work on the main thread, which owns the game's data. Each request waits there for
-// its turn: with its player's others if its token is known from a login or an earlier request, otherwise with
-// newcomers', or anybody could gain turns by inventing tokens. All requests without a token from one address
-// wait as if a single player had sent them.
+// its turn. If its token is known from a login or an earlier request, it waits among those of its player.
+// With an unknown token it waits among newcomers, or anybody could gain turns by inventing tokens. All
+// requests without a token from one address wait as if a single player had sent them.
 class MainThreadGate {
  public:
   MainThreadGate(Services& services, const Routes& routes,
@@ -22,7 +22,7 @@ class MainThreadGate {
   const Routes& routes;  // the game's own
 
   // Runs the work on the main thread, inside Services::ChangeInBatch, and returns or throws what it does.
-  // If the main thread doesn't get to it in time, or the door has been closed, throws an HttpRefusal instead.
+  // Throws an HttpRefusal if the main thread is busy for too long, or if Close was called.
   json::Value Enter(const std::function<json::Value()>& work);
 
   // Returns whether the token is this player's, or nullopt if no player has the id.

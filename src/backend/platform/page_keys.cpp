@@ -41,7 +41,7 @@ void CheckPopup(const fs::path& folder) {
     Check(page, [&](const std::string& key) { return keys.contains(key); });
 }
 
-// Warns about unknown placeholders in mails. Texts and cards are known, and in articles also counters.
+// Warns about unknown placeholders in mails. Known ones name a text or a card, in articles also a counter.
 void CheckMails(const fs::path& content) {
   PageKeys texts, counters;
   for (const fs::path& file : FilesIn(content / "texts" / "en", ".json"))

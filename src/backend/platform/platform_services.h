@@ -28,7 +28,7 @@ struct Platform {
   const Controls& controls;
   const Clock& clock;
   std::shared_ptr<Accounts> accounts;    // who players are, and whether a request is theirs
-  std::shared_ptr<MainThreadGate> game;  // for PlayerRoute; null: there is none
+  std::shared_ptr<MainThreadGate> game;  // for PlayerRoute; null: the platform runs without the game
   UploadPlace uploads;
   std::shared_ptr<LiveopsFiles> liveops;
 };
@@ -58,7 +58,7 @@ void AddSupportService(httplib::Server& server, const SharedPlatform& platform);
 void AddWalletService(httplib::Server& server, const SharedPlatform& platform);
 void AddWheelService(httplib::Server& server, const SharedPlatform& platform);
 
-// Data and content are those of the whole back end.
+// `data` and `content` are the folders of the whole back end.
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
                          const std::filesystem::path& content, const Controls& controls, const Clock& clock,
                          std::shared_ptr<MainThreadGate> game = nullptr, const UploadPlace& uploads = {});

@@ -14,7 +14,7 @@ class ChampionBadges {
   ChampionBadges(Services& services, Player& player);
 
   json::Value Answer() const;  // null: the player has none
-  void Fill(int32_t points);   // by a match
+  void Fill(int32_t points);   // call after a match, with the player's points
   void UseLastChance();        // call when the player was offered an expired badge once more
   // Gives the badge's gems, and begins the next level. `sku` is the product that was paid for, empty if free.
   void Claim(const std::string& sku);

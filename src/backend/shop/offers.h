@@ -7,7 +7,8 @@ namespace backend {
 const std::string& ShopTour(const Services& services, Player& player);  // whose packs the player is sold
 double CoinsPerGem(const Services& services, std::string_view tour);    // more in higher tours
 
-// Documents give an offer's coins for the first tour. Returns the pack as it is sold to players of this tour.
+// Documents name the coins that players of the first tour get. Returns the pack with the coins for players of
+// `tour`.
 json::Value WithCoinsOfTour(const Services& services, std::string_view tour, json::Value packInfo);
 
 // Returns an offer, or a list of offers, as this player gets it. If it ends some time from now ("<+2d>"),

@@ -37,7 +37,7 @@ std::vector<std::string> StringPacksWithoutPrice(const Services& services);
 // The shop as this player's client gets it.
 json::Value StoreFor(Services& services, Player& player);
 json::Value RollingOffersFor(Services& services, Player& player);
-// Adds an offer made for the moment to the player's shop, until it ends. Returns it as clients read it.
+// Adds a temporary offer to the player's shop. Returns it as clients read it.
 json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer);
 // After two defeats in a row, offers the player coins for the tour's entry, until they are bought or the next
 // offer comes. Returns a pack without an id if there is no offer.
@@ -46,7 +46,7 @@ protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const 
 // What the device's store has taken money for.
 struct Order {
   std::string transactionId, sku, packId, packType;
-  std::string documents;  // by whose version it was sold; empty: unknown
+  std::string documents;  // version of the documents that offered it; empty: unknown
 };
 
 // A player's purchases in the shop. The stock is read as the client reads it, so both know the same prices.
@@ -73,7 +73,7 @@ class Purchase {
   void Give(const metagame::PackReward& reward);
   json::Value GiveGoods(const metagame::PurchasePackData& pack, const json::Value& reward);
   const metagame::PurchasePackData& FindPack(const std::string& id) const;
-  void RequireTour(const std::string& tourId) const;  // throws a Refusal before it is reached
+  void RequireTour(const std::string& tourId) const;  // throws a Refusal if the player hasn't reached it
 
   Services& _services;
   Player& _player;

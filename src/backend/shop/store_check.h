@@ -5,7 +5,7 @@
 namespace backend {
 
 // Throws a core::Error for the first entry of store.json that can't be sold to this player as it was meant.
-// The message has its place.
+// The message names the entry.
 void CheckStore(Services& services, Player& player);
 
 }  // namespace backend

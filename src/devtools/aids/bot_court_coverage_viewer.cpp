@@ -56,7 +56,7 @@ BotCourtCoverageViewer::BotCourtCoverageViewer()
       _step(core::Frame::Add(core::Phase::AfterCamera, "bot areas", [this] { Draw(); })) {
   Page page{"Bot areas", {Switch("All", {"Areas"}, &ShowAllAreas)}};
   for (const Family& family : kFamilies)
-    if (page.options.back().name != family.Name)  // both corners have one switch
+    if (page.options.back().name != family.Name)  // areas with the same name share a switch
       page.options.push_back(Switch(family.Name, {"Areas"}, &(this->*family.Shows)));
   _page = Add(std::move(page));
 }

@@ -22,7 +22,7 @@ class VertexColorAdjust : public core::Behaviour {
   float Hue = 0, Saturation = 1, Brightness = 1;  // degrees to add, and two factors
 
   void CollectFilters();
-  void ResetFilters();  // to their original colours
+  void ResetFilters();  // restores the original colours
 
   static Hsv RGBtoHSV(core::Color color);
   static core::Color HSVtoRGB(Hsv color);
@@ -44,7 +44,7 @@ class VertexColorAdjust : public core::Behaviour {
   std::vector<FilterPair> _filterList;
   core::Ref<render::SkinnedMeshRenderer> _skinnedMeshRenderer;
   std::shared_ptr<render::Mesh> _originalSkinnedMesh;
-  std::array<float, 3> _last{0, 1, 1};  // applied
+  std::array<float, 3> _last{0, 1, 1};  // the values applied last
 };
 
 // The page on which a developer names the object and finds its colours.

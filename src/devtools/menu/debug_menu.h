@@ -49,7 +49,7 @@ class InternalRudaraDebugMenu : public core::Object {
   core::Ref<DebugInvisibleButton> _button;
   core::Ref<ui::RectTransform> _window, _content;
   Tab _tab = Tab::Buttons;
-  std::string _page;                  // the one shown under "Menu"; empty: their list
+  std::string _page;                  // the page shown under "Menu"; empty: the list of pages
   std::set<std::string> _openGroups;  // of buttons
   bool _autoScrolls = true;
 

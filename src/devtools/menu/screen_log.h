@@ -12,7 +12,7 @@ struct ScreenLog {
   std::string stackTrace;  // for errors: what caused them
 };
 
-// "Match {matchId} is over" with its values filled in.
+// Reads a line of the log. Placeholders in its message, such as {matchId}, are replaced with their values.
 ScreenLog ReadLogLine(logging::Level level, std::string_view line);
 
 // The last lines that the program has logged, on whichever thread.

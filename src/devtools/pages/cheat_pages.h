@@ -103,7 +103,7 @@ class GameplayMatchCheats {
   void SendInputs();
   void ShowReview();
   void ApplyBarrels() const;
-  void SetUpBarrels() const;
+  void OverrideBallMachineTimes() const;
 
   core::Ref<match::GameplayClient> _gameplayClient;
   core::Ref<const match::ClientMatch> _match;

@@ -57,7 +57,7 @@ GameplayMatchCheats::GameplayMatchCheats() {
     if (!_match) return;
     if (_sendsInput) SendInputs();
     ShowReview();
-    SetUpBarrels();
+    OverrideBallMachineTimes();
   });
   const auto send = [this](std::string name, Category category, Message message) {
     return Action(std::move(name), std::move(category), [this, message] { Send(message); });
@@ -242,8 +242,8 @@ void GameplayMatchCheats::ApplyBarrels() const {
   core::Preferences::Save();
 }
 
-// Overrides the values that each section of a match sets anew.
-void GameplayMatchCheats::SetUpBarrels() const {
+// Overrides the ball machine's times. Runs each frame, because each interval of the match sets them anew.
+void GameplayMatchCheats::OverrideBallMachineTimes() const {
   const match::Contexts& contexts = _match->Contexts();
   if (contexts.gameState.GetGroup(MatchStates::PopABarrelInterval).IsEmpty()) return;
   const float timeToLand = core::Preferences::GetFloat(kTimeToLand),

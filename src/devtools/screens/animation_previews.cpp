@@ -47,7 +47,7 @@ class RouletteSpins final : public AnimationPreview {
     const float apart = Row::Size.y + 40;
     ui::RectTransform& body = ui::FittedBody::Create(Stage(), {Row::Size.x + 80, ui::kRouletteRows * apart});
     for (int32_t tier = 1; tier <= ui::kRouletteRows; ++tier) {
-      ui::GachaRouletteTierNovelty novelty{.PromotionCardPercentage = 30};
+      ui::RouletteRowContent novelty{.PromotionCardPercentage = 30};
       for (const int32_t amount : {1, 5, 20, 100})
         for (const auto kind : {SoftCurrency, HardCurrency})
           novelty.Prizes.push_back({.PrizeCode = std::string(core::Name(kind)) + std::to_string(amount),

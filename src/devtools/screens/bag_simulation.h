@@ -19,7 +19,7 @@ class BagSimulation {
     std::vector<int32_t> DaysInTour;      // of each official tour
     std::vector<int32_t> WeeksPerLeague;  // of each league, the lowest first
     float FreeBagsPerDay = 0, VictoryBagsPerDay = 0, MatchBagsPerDay = 0;
-    bool IsDetailed = false;  // also by the kind of bag
+    bool IsDetailed = false;  // also adds up the contents for each kind of bag
   };
   struct Dependencies {
     std::vector<std::string> Tours, Leagues;  // ids

@@ -28,7 +28,7 @@ class PhysicsAttributesDebugMenuViewController final
   json::Value _info;
 };
 
-// What is saved there applies to the developer's next matches.
+// Creates the screen for entering stats. Saved stats apply to the developer's next matches.
 std::shared_ptr<PhysicsAttributesDebugMenuViewController> CreatePhysicsAttributesDebugMenuViewController();
 
 }  // namespace devtools

@@ -6,9 +6,9 @@
 
 namespace devtools {
 
-// Accounts prepared for demonstrations of the game. The other fields describe new demonstration players; the
-// game doesn't use them. The file has access tokens, so it belongs in this installation's data folder, never
-// beside the program.
+// A file with accounts for demonstrations of the game. The fields before `Accounts` describe new
+// demonstration players; the game doesn't use them. The file has access tokens, so it belongs in this
+// installation's data folder, never beside the program.
 struct WhiteLabelConfig {
   std::vector<std::string> PlayerNames, StringIDs, SkinIDs;
   int32_t StringQuantity = 0, CardLevel = 0, SignatureMoveLevel = 0, Gems = 0, Coins = 0,

@@ -42,7 +42,8 @@ void Animator::Rebind() {
   for (const Parameter& parameter : _controller->parameters) Value(parameter.name) = parameter.value;
   for (size_t at = 0; at < _layers.size(); ++at) {
     const ControllerLayer& source = _controller->layers[at];
-    Layer& layer = _layers[at];  // keeps its vectors' memory: models come and go while a list scrolls
+    // Each layer keeps its vectors' memory, as models come and go while a list scrolls.
+    Layer& layer = _layers[at];
     layer = {.weight = source.weight, .weights = std::move(layer.weights), .mask = std::move(layer.mask)};
     layer.weights.clear();
     layer.mask.clear();
@@ -273,8 +274,8 @@ void Animator::Mix(const ControllerLayer& source, const Layer& layer) {
   }
 }
 
-// After a change of state, the difference between the shown pose and the new one fades out. Only the new
-// motion has to play for that, and another fade may begin at any moment without a jump.
+// After a change of state, the difference between the shown pose and the new one fades out. So only the new
+// motion has to play during a fade, and another fade may begin at any moment without a jump.
 void Animator::Show(float seconds) {
   if (std::exchange(_fadeBegins, false))
     for (Joint& joint : _joints)

@@ -32,8 +32,8 @@ class Clip : public core::Object {
   std::function<void(core::SceneObject& root, float time)> also;  // animates colours, texts and the like
 
   // Records the joints' poses, `rate` times a second. Joints are named as for Transform::Find, or by the name
-  // of any object below; "" is the animated object itself. `pose` fills in all poses for a time. A position,
-  // rotation or scale that it never changes isn't animated.
+  // of any object below; "" is the animated object itself. `pose` fills in the poses of all joints at `time`.
+  // A position, rotation or scale that is the same in all poses isn't animated.
   void Record(std::vector<std::string> joints,
               const std::function<void(float time, std::span<JointPose>)>& pose, float rate = 30);
 

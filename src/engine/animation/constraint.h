@@ -27,7 +27,7 @@ class ParentConstraint : public Constraint {
   CLONEABLE(ParentConstraint)
 
   std::vector<Source> sources;
-  float weight = 1;  // 0: the object stays where it is animated to
+  float weight = 1;  // 0: the object stays where its own animation puts it
 
   // The object keeps its current place relative to the source.
   void AddSource(core::Transform& source, float weight = 1);

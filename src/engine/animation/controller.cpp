@@ -2,8 +2,8 @@
 
 namespace animation {
 
-// A clip has its full weight at its own point, and none from its nearest neighbour in each direction on.
-// Along a line, that is linear blending.
+// A clip has its full weight at its own point, and none at other clips' points or beyond them. For points on
+// a line, this is linear blending.
 void Motion::Weights(core::Vector2 at, std::vector<float>& weights) const {
   weights.assign(entries.size(), 1);
   if (entries.size() < 2) return;

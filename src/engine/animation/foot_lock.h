@@ -18,7 +18,7 @@ class FootLock : public Constraint {
   struct Foot {
     core::Ref<core::Transform> toe;
     core::Ref<ArmSolver> leg;
-    core::Vector3 shown;   // where the toe was last
+    core::Vector3 shown;   // where the toe was shown in the last frame
     core::Vector3 offset;  // along the ground, from the toe's place in the animation
     float stepping = 0;    // seconds left of a step
   };

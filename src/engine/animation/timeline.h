@@ -56,7 +56,7 @@ class Timeline : public core::Behaviour {
   struct Running {
     const TimelineClip* clip;
     std::unique_ptr<TimelineAction> action;
-    Where where = Where::Before;  // where the time was when last shown
+    Where where = Where::Before;  // where the time was when last shown, relative to the clip
   };
   void Begin();
   void Begin(const TimelineTrack& track, core::Object* binding);

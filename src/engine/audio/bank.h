@@ -33,7 +33,8 @@ struct Event {
   float Fade = 0;                       // fade-out of the stopped events, in seconds
 };
 
-// Chooses a sound by the states of some groups. In a path, "*" stands for any state.
+// Chooses a sound by the states of some groups. An answer's path names a state for each group, in order; "*"
+// stands for any state.
 struct Dialogue {
   struct Answer {
     std::vector<std::string> Path;

@@ -23,7 +23,8 @@ class Mixer {
   void Change(Voice voice, const VoiceSettings& settings);
   void Stop(Voice voice, float fade = 0);
 
-  // Fills `stereo` with the sum of all voices. If it is empty, only applies what Start, Change and Stop ask.
+  // Fills `stereo` with the sum of all voices. If `stereo` is empty, only carries out the calls of Start,
+  // Change and Stop.
   void Mix(std::span<float> stereo);
 
  private:

@@ -22,8 +22,8 @@ struct Tone {
   // rest. Beat is in seconds.
   std::string Melody;
   float Beat = 0.25f;
-  // Repeats the tone, for sounds such as a crowd's: Times copies begin at random within the first Over
-  // seconds, most of them early unless the recipe loops, with pitches up to Spread octaves apart.
+  // Repeats the tone, for sounds such as a crowd's. `Times` copies begin at random within the first `Over`
+  // seconds, with pitches up to `Spread` octaves apart. Most copies begin early, unless the recipe loops.
   int Times = 1;
   float Over = 1, Spread = 0;
 };

@@ -64,10 +64,10 @@ class SoundEngine : public core::Object {
   bool EnableSFX() const { return _enableSFX; }
   void EnableSFX(bool enabled) { _enableSFX = enabled; }
 
-  // Returns the sound that a dialogue chooses for a path, or 0 for silence.
+  // Returns the sound that a dialogue chooses for the states in `path`, or 0 for silence.
   uint32_t Resolve(uint32_t dialogue, std::span<const uint32_t> path) const;
   std::vector<uint32_t> DialoguesAffectedBy(uint32_t group) const;
-  std::vector<uint32_t> GroupsOf(uint32_t dialogue) const;  // in the order of its paths
+  std::vector<uint32_t> GroupsOf(uint32_t dialogue) const;  // whose states make up its paths, in order
   uint32_t PlaySound(uint32_t sound, core::SceneObject* source = nullptr);
 
   // Plays a clip that belongs to no bank, see AudioSource.

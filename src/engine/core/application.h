@@ -12,8 +12,8 @@ class Application {
   static inline Event<> Quitting;
   static inline Event<> LowMemory;
 
-  // Called by the window: minimised counts as paused, not being in front only as unfocused. A pause saves the
-  // preferences. The game doesn't catch up on the time of a pause.
+  // Called by the window. A minimised window counts as paused; a window that is only behind others counts as
+  // unfocused. A pause saves the preferences. After a pause, the game goes on where it stopped.
   static void SetPaused(bool paused);
   static void SetFocused(bool focused);
   static bool IsPaused() { return _isPaused; }

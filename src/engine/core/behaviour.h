@@ -34,13 +34,14 @@ class Behaviour : public Object {
 
  protected:
   Behaviour() = default;
-  // For CLONEABLE: copies the values, but nothing that happened to the original.
+  // For CLONEABLE. The copy is enabled if the original is. It starts anew: not awake, and without the
+  // original's routines and connections.
   Behaviour(const Behaviour& other) : Object(), _enabled(other._enabled) {}
 
   virtual void Awake() {}
   virtual void OnEnable() {}
   virtual void Start() {}
-  virtual void FixedUpdate() { _takesFixedUpdates = false; }  // not overridden: called once, then never again
+  virtual void FixedUpdate() { _takesFixedUpdates = false; }  // if not overridden, called only once
   virtual void Update() { _takesUpdates = false; }
   virtual void LateUpdate() { _takesLateUpdates = false; }
   virtual void OnDisable() {}

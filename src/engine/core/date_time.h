@@ -28,8 +28,8 @@ struct DateTime {
   // Reads only texts that Format(format) could have written; "K" stands for an optional zone.
   static std::optional<DateTime> ParseExact(std::string_view text, std::string_view format);
 
-  // yyyy yy MMMM MMM MM M dddd ddd dd d HH H hh h mm m ss s f… tt K, 'quoted' and \x; "O" round-trips every
-  // tick.
+  // `format` may contain yyyy yy MMMM MMM MM M dddd ddd dd d HH H hh h mm m ss s f… tt K, 'quoted' and \x.
+  // "O" round-trips every tick.
   std::string Format(std::string_view format = "MM/dd/yyyy HH:mm:ss") const;
 
   // Whole seconds since 1970, cut toward zero. The kind is ignored.

@@ -5,11 +5,11 @@ namespace core {
 // Runs functions on the main thread, for other threads and for code that wants to be called later.
 class DispatchQueue {
  public:
-  // Runs the step in the next Run, after all that were posted before. From any thread.
+  // Runs the step in the next Run, after all steps that were posted before. Callable from any thread.
   static void Post(std::function<void()> step);
 
-  // Runs what has been posted until now; called once a frame. A step that throws is logged, unless
-  // SetShouldThrow: then its error leaves Run and the steps after it wait for the next one.
+  // Runs what has been posted until now; called once a frame. If a step throws, the error is logged. With
+  // SetShouldThrow, the error leaves Run instead, and the steps after it wait for the next Run.
   static void Run();
   static void SetShouldThrow(bool shouldThrow);
 

@@ -10,14 +10,15 @@ class Environment {
     std::string host;
     uint16_t port = 0;
     bool secure = false;          // over TLS
-    bool isWithMetagame = false;  // its entry names no host, so it runs on the metagame's
+    bool isWithMetagame = false;  // its entry names no host, so it runs on the metagame's host
     std::string Url(std::string_view scheme = "http") const;  // "http://127.0.0.1:9003", "https://..."
     friend bool operator==(const Address&, const Address&) = default;
   };
 
   // Returns a service's address. If its entry names no host, it runs on the metagame's host.
   static Address At(std::string_view name);
-  // Returns where players' games find a service: as At, but without what this installation's file changes.
+  // Returns the address at which players' games find a service. Like At, but ignores what this installation's
+  // file changes.
   static Address ForGames(std::string_view name);
   // True if the service runs on this machine. Host names under .localhost stand for the metagame's machine.
   static bool IsHere(std::string_view name);

@@ -88,8 +88,9 @@ class EventHandlers {
   List* _list = nullptr;
 };
 
-// A list of handlers. Raise calls those that were there when it began, including methods removed meanwhile,
-// but none whose owner or Connection is gone. Handlers may change the list, raise the event or destroy it.
+// A list of handlers. Raise calls the handlers that the list had when the call began: also methods that were
+// removed meanwhile, but none whose owner or Connection is gone. Handlers may change the list, raise the
+// event or destroy it.
 //
 //   event.Add<&Screen::OnShop>(this);   event.Remove<&Screen::OnShop>(this);
 //   Connection c = event.Add([&] { ... });   // ends with its Connection

@@ -236,7 +236,7 @@ std::string Place::Message(std::string_view reason) const {
 
 namespace {
 
-// Returns a field's key. `renamed` holds its text if that has to be made first.
+// Returns a field's key. If a naming rule has to make it, `renamed` holds its text.
 std::string_view KeyOf(const Field& field, const Options& options, std::string& renamed) {
   if (field.key && (options.complete || !(field.marks & Renamed))) return field.key;
   if (options.naming == Naming::AsDeclared) return field.name;

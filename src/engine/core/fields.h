@@ -24,7 +24,7 @@ enum Mark : uint8_t {
   Plain = 0,
   Optional = 1,  // may be missing in json::Complete reads; null counts as missing
   OmitNull = 2,  // not written when null
-  Renamed = 4,   // json::Complete uses the given key, all others the name
+  Renamed = 4,   // only json::Complete uses the given key; other options use the name
 };
 
 enum class Naming : uint8_t { AsDeclared, LowerCamel, Snake };

@@ -20,8 +20,8 @@ class Frame {
     std::string_view of;
   };
 
-  // The step runs from the next time on that its phase begins. If there is no step named `of`, a warning is
-  // logged, and Before puts the new one first, After last.
+  // The step first runs when its phase next begins. If there is no step named `of`, a warning is logged, and
+  // the new step becomes the first of its phase (Before) or the last (After).
   [[nodiscard]] static Connection Add(Phase phase, std::string name, std::function<void()> step,
                                       Place place = {});
 

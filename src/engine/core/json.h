@@ -129,7 +129,7 @@ Value Object(std::initializer_list<Member> members = {});
 Value Parse(std::string_view text, std::string_view document = "JSON");
 Value ParseFile(const std::filesystem::path& path);
 
-// Compact, or with line breaks and this many blanks a level.
+// Writes compact JSON or, with an `indent`, line breaks and that many blanks for each level.
 std::string Write(const Value& value, int indent = 0);
 
 // As people read it: 20.0 gives 20, true gives True, null gives nothing; lists and objects as JSON.

@@ -20,7 +20,8 @@ inline int32_t RoundToInt32(double value) { return TruncToInt32(std::nearbyint(v
 inline int32_t FloorToInt32(double value) { return TruncToInt32(std::floor(value)); }
 inline int32_t CeilToInt32(double value) { return TruncToInt32(std::ceil(value)); }
 
-// How many fixed steps a duration takes: a single-precision quotient, halves to even.
+// Returns how many fixed steps a duration takes: the single-precision quotient, rounded to the nearest
+// integer, halves to even.
 inline int32_t SecondsToTicks(float seconds, float fixedStep) { return RoundToInt32(seconds / fixedStep); }
 
 // Unlike std::clamp, allows low > high (then low wins) and passes NaN on.

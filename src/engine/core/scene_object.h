@@ -28,7 +28,7 @@ class SceneObject final : public Object {
   Scene* GetScene() const;  // null for templates
 
   bool IsActiveSelf() const { return _activeSelf; }
-  bool IsActive() const { return _active; }  // and so is everything above it
+  bool IsActive() const { return _active; }  // true if everything above it is active, too
   void SetActive(bool active);
 
   // Destroy takes effect at the end of the frame, DestroyNow at once: when it returns, all callbacks have run

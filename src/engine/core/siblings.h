@@ -36,7 +36,7 @@ class Siblings {
     }
     const Siblings& _siblings;
     size_t _slot = 0;
-    const size_t _end;  // those added during a walk aren't part of it
+    const size_t _end;  // children added during the walk aren't visited
   };
   Walk begin() const { return Walk(*this); }
   std::default_sentinel_t end() const { return {}; }

@@ -164,7 +164,7 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
 
 void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout) {
   const auto end = std::chrono::steady_clock::now() + timeout;
-  task.Then([] {});  // a task that ends on another thread only posts if it has a waiter
+  task.Then([] {});  // a task that ends on another thread wakes this one only if it has a waiter
   while (!task.IsEnded()) {
     const auto left =
         std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());

@@ -301,7 +301,8 @@ class CompletionSource {
     ~Writer() { result->Fail(nullptr); }
   };
 
-  // A copy, because a waiter may drop the last source.
+  // Returns a copy, because completing the task runs code that may destroy the last CompletionSource, and
+  // `_writer` with it.
   std::shared_ptr<tasks::Result<T>> Result() const { return _writer->result; }
 
   std::shared_ptr<Writer> _writer;

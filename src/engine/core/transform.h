@@ -16,7 +16,8 @@ class Transform : public Object {
   SceneObject& GetObject() const { return *_object; }
 
   Transform* Parent() const { return _parent; }
-  // Null makes it a root of its scene. Keeps the world place, or else the local values.
+  // Null makes it a root of its scene. Keeps its place in the world or, without `keepWorldPlace`, its local
+  // values.
   void SetParent(Transform* parent, bool keepWorldPlace = true);
   bool IsChildOf(const Transform& other) const;  // at any depth; also of itself
 
@@ -59,7 +60,7 @@ class Transform : public Object {
   virtual std::unique_ptr<Transform> Clone() const {
     return std::unique_ptr<Transform>(new Transform(*this));
   }
-  virtual void OnChildrenChanged() {}    // one came, left, changed places, or was switched on or off
+  virtual void OnChildrenChanged() {}    // a child came, left, changed places, or was switched on or off
   virtual void OnPlaceChanged() {}       // local position, rotation or scale was set, or it became a root
   virtual void OnBehavioursChanged() {}  // a behaviour was added to its object, or removed
 

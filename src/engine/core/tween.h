@@ -70,12 +70,14 @@ class Tween : public Object {
   std::string _name;
   float _duration = 0, _delay = 0, _overshoot = 1.70158f;
   int _rounds = 1, _round = 0;
-  int _roundsBefore = 0;  // played in earlier rounds of an Incremental sequence, where this one goes on
+  // In an Incremental sequence, each round goes on from where the last one ended. This counts the rounds that
+  // the tween has played there so far.
+  int _roundsBefore = 0;
   Ease _ease = Ease::OutQuad;
   Loop _loop = Loop::Restart;
   bool _isRealTime = false, _isPaused = false, _hasStarted = false, _hasEnded = false;
   double _elapsed = 0;
-  int64_t _createdIn = 0;  // which frame
+  int64_t _createdIn = 0;  // the frame in which the tween was created
   Curve _curve;
 };
 

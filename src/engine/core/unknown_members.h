@@ -2,8 +2,9 @@
 
 namespace json {
 
-// While it exists, it collects the members that records ignore when read on this thread, because they have no
-// field for them. If there are several, only the innermost collects.
+// Collects the JSON members that are ignored because a record has no field for them. It does so for
+// everything that this thread reads while the object exists. If there are several such objects, only the
+// newest collects.
 class UnknownMembers {
  public:
   UnknownMembers();

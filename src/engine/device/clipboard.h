@@ -9,6 +9,7 @@ class IClipboard {
   virtual std::string Text() const = 0;
 };
 
-std::shared_ptr<IClipboard> MakeClipboard();  // only for this program; Input::TextCopied is for the system's
+// Works within this program only. Input::TextCopied puts a text on the system's clipboard.
+std::shared_ptr<IClipboard> MakeClipboard();
 
 }  // namespace device

@@ -29,7 +29,8 @@ class Gamepad {
   static void ReportTriggers(float left, float right);
   static void ReportButton(GamepadButton button, bool isDown);
 
-  // Asks for a rumble of the slow, strong motor and the fast, weak one, from 0 to 1, replacing the last one.
+  // Asks for a rumble that replaces the last one. `low` drives the slow, strong motor, `high` the fast, weak
+  // one, both from 0 to 1.
   static inline core::Event<float /*low*/, float /*high*/, float /*seconds*/> Rumble;
 
  private:

@@ -60,7 +60,8 @@ struct Window {
     if (!found) return;
     int width = 0, height = 0;
     SDL_GetWindowSize(found, &width, &height);
-    // Reports the density of a phone of that height, so that swipes over part of the window mean the same.
+    // Reports the density of a phone that is as high as the window. So a swipe over half the window counts
+    // like one over half a phone.
     if (width > 0 && height > 0)
       Input::ReportScreen({float(width), float(height)}, 460 * float(height) / 2436);
   }

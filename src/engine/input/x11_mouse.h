@@ -4,7 +4,8 @@ struct SDL_SysWMmsg;
 
 namespace input {
 
-// How many seconds ago the mouse did what SDL reports next. nullopt for other events and on other systems.
+// Returns how many seconds ago the mouse event happened that SDL reports next. Returns nullopt for other
+// events and on other systems.
 std::optional<double> AgeOfMouseEvent(const SDL_SysWMmsg& message);
 
 }  // namespace input

@@ -11,7 +11,7 @@ class Collider : public core::Behaviour {
   bool isTrigger = false;  // only notices others: bodies pass through it, and so do casts by default
   float bounciness = 0.5f, friction = 0.2f;
 
-  // Raised after fixed steps, on both colliders, when a trigger and another begin or cease to touch.
+  // Raised after fixed steps, on both colliders, when a trigger and another collider begin or cease to touch.
   core::Event<Collider&> Entered, Left;
 
   // Returns the shape's nearest point to a point in the world: that point itself if it lies inside.

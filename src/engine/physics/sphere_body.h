@@ -10,7 +10,7 @@ class Collider;
 struct Collision {
   Collider& other;
   core::Vector3 relativeVelocity;  // of the body, before it bounced
-  core::Vector3 point, normal;     // out of the other's surface
+  core::Vector3 point, normal;     // the normal points out of the other collider
 };
 
 // A ball that flies, bounces and rolls. It needs a SphereCollider beside it, and moves with every fixed step.

@@ -220,7 +220,7 @@ struct Device::Impl {
     bool fresh;
     auto& names = NamesOf<ShaderNames>(shader._copy, fresh);
     if (fresh)
-      names.program = program = Link(shader);  // which also uses it
+      names.program = program = Link(shader);  // which also makes it the current program
     else if (program != names.program)
       glUseProgram(program = names.program);
   }

@@ -142,7 +142,8 @@ class DrawList {
   std::vector<std::byte> _data;
 };
 
-// The graphics context with its window. There is at most one. Without it all works, but nothing is drawn.
+// The graphics context with its window. There is at most one. Without it, programs run as usual, but nothing
+// is drawn.
 class Device {
  public:
   struct Options {

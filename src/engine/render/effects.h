@@ -69,7 +69,8 @@ class TrailRenderer : public Ribbon {
 
   void Clear();
   const std::vector<core::Vector3>& Points() const { return _points; }
-  void SetPoints(std::vector<core::Vector3> points);  // as if it had just passed them, evenly over the time
+  // Sets the trail as if the object had just passed these points, evenly over `time`.
+  void SetPoints(std::vector<core::Vector3> points);
 
   core::Bounds WorldBounds() const override { return Around(UpdatedPoints()); }
   void Draw(Recorder& recorder) const override;

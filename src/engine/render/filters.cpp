@@ -47,7 +47,8 @@ std::shared_ptr<RenderTarget> BorrowTarget(int width, int height) {
 }
 
 void ReturnTarget(std::shared_ptr<RenderTarget> target) {
-  constexpr size_t MostSpare = 32;  // more than one frame borrows: its targets must live until it is drawn
+  // More than one frame borrows, because returned targets must exist until that frame is drawn.
+  constexpr size_t MostSpare = 32;
   if (!target) return;
   auto& spare = Spare();
   if (spare.size() >= MostSpare) spare.erase(spare.begin());

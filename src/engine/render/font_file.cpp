@@ -91,7 +91,7 @@ std::span<const FontFile::Letter> FontFile::Shape(std::u32string_view text, size
 core::Rect FontFile::BoxOf(uint32_t letter) const {
   hb_glyph_extents_t box;
   if (!_font || !hb_font_get_glyph_extents(_font, letter, &box) || box.width == 0) return {};
-  // Rounded to whole pixels of the field, so that it is exactly where the letter is.
+  // Rounded to whole pixels of the distance field, so that the field fits the box exactly.
   const float scale = _unit * PixelsHigh;
   const float left = std::floor(float(box.x_bearing) * scale) - Border;
   const float top = std::ceil(float(box.y_bearing) * scale) + Border;

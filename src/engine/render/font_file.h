@@ -15,8 +15,8 @@ class FontFile {
   static constexpr float Reach = 10.f / 64;
 
   // Returns one of this machine's fonts: "folder/name.ttf", or "folder/name.ttc#2" for one font of a
-  // collection. Absolute paths are accepted, too. Each file is opened once. If it is missing, this is logged,
-  // and it has no letters.
+  // collection. Absolute paths are accepted, too. Each file is opened once. If a file is missing, this is
+  // logged, and its font has no letters.
   static const FontFile& Get(const std::string& name);
 
   FontFile(const std::string& path, int number);

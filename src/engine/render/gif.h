@@ -6,7 +6,7 @@ namespace render {
 
 struct AnimationFrame {
   std::shared_ptr<Texture> picture;
-  float seconds = 0;  // until the next one
+  float seconds = 0;  // until the next frame
 };
 
 // Returns all pictures of a GIF, or the single one of any other file. Throws core::Format if the data is no

@@ -20,7 +20,8 @@ class Look {
   const std::vector<Property>& Properties() const { return _properties; }
   const Shader& GetShader() const { return _shader; }
 
-  // Fills the block Object. Each value comes from the first list with its name, or else is the standard one.
+  // Fills the block Object. Takes each value from the first list in `from` that has its name, or else the
+  // property's standard value.
   void Fill(std::span<const Values* const> from, std::vector<core::Vector4>& block) const;
   // Returns the texture for each sampler.
   std::array<const Texture*, 4> Textures(std::span<const Values* const> from) const;
@@ -29,7 +30,7 @@ class Look {
   static std::string Declare(const std::vector<Property>& properties);
   std::vector<Property> _properties;
   std::vector<core::NameId> _names, _textures;
-  std::vector<core::NameId> _placed;  // by property: for "_MainTex_ST", which places a texture, "_MainTex"
+  std::vector<core::NameId> _placed;  // by property: the texture that it places, "_MainTex" for "_MainTex_ST"
   size_t _size = 0;
   Shader _shader;
 };

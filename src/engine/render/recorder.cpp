@@ -65,7 +65,7 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
     values.SetFloat("_Shadowed", 1);
     return values;
   }();
-  std::array<const Values*, 5> from{};  // two blocks, material, globals, `receives`
+  std::array<const Values*, 5> from{};  // two property blocks, the material, the globals, `receives`
   size_t count = 0;
   for (const Values* block : blocks) from[count++] = block;
   from[count++] = &material;

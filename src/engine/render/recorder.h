@@ -54,8 +54,8 @@ class Recorder {
 
   void Add(const ProceduralDraw& draw);
 
-  // Quads of the Glow look: add four corners for each, in Z order, then call AddQuads. `standard` is for
-  // renderers without a material, `texture` for materials without one.
+  // Quads of the Glow look: add four corners for each, in the order of a triangle strip, then call AddQuads.
+  // `standard` is for renderers without a material, `texture` for materials without one.
   std::vector<GlowVertex>& Corners() { return _corners; }
   void AddQuads(const Renderer& renderer, const core::Vector3& center,
                 const std::shared_ptr<Material>& standard, const Texture* texture = nullptr);

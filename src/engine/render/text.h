@@ -29,7 +29,7 @@ class Font {
   std::unordered_map<char32_t, Glyph> _glyphs;
   std::unordered_map<uint64_t, float> _kernings;  // by both characters
   int _x = 0, _y = 0, _rowHeight = 0;             // where the next glyph goes
-  float _capHeight;                               // measured on a glyph, for which all of the above is needed
+  float _capHeight;  // declared last: measuring it on a glyph uses all of the above
 };
 
 // Short words on things in the world, such as scoreboards and walls. Screens have a text engine of their own.

@@ -18,15 +18,15 @@ class Graphic : public core::Behaviour {
   core::Rect Area() const { return GetRect().Rect(); }  // local
 
   virtual void Draw(Painter& painter) = 0;
-  // The size that its contents ask for. nullopt: the size that its rectangle was given.
+  // Returns the size that its contents ask for, or nullopt if it takes the size given to its rectangle.
   virtual std::optional<LayoutSize> WidthWanted() const { return {}; }
   virtual std::optional<LayoutSize> HeightWanted(float /*width*/) const { return {}; }
-  virtual bool Covers(core::Vector2 localPoint) const;  // whether a touch there is on it
+  virtual bool Covers(core::Vector2 localPoint) const;  // true if a touch there hits it
 
  protected:
   Graphic() = default;
   Graphic(const Graphic&) = default;
-  void SizeChanged();  // to be called when the size that it wants has changed
+  void SizeChanged();  // call when the wanted size has changed
 };
 
 // Shows nothing, but touches don't pass it.

@@ -16,7 +16,7 @@ class Image : public Visual {
 
   std::shared_ptr<Sprite> sprite;
   std::shared_ptr<render::Texture> texture;  // instead of the sprite: what a camera or a video draws into
-  Surface surface{core::Color::Clear};       // its corners also round the picture
+  Surface surface{core::Color::Clear};       // also rounds the picture's corners
   Type type = Type::Simple;
   bool preserveAspect = false;
   bool fillCenter = true;  // false: the middle of a sliced picture stays empty

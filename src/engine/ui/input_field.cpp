@@ -53,7 +53,8 @@ void InputField::Awake() {
 
 void InputField::SetValue(std::string_view value) {
   std::u32string characters = utf8::Characters(value);
-  const size_t behindCaret = _characters.size() - std::min(_characters.size(), _caretAt);  // stays the same
+  // The caret keeps its distance to the end.
+  const size_t behindCaret = _characters.size() - std::min(_characters.size(), _caretAt);
   _caretAt = characters.size() - std::min(characters.size(), behindCaret);
   Write(std::move(characters));
 }
@@ -170,7 +171,7 @@ void InputField::PlaceCaret() {
   if (!caret || !text) return;
   const bool shows = std::fmod(core::Time::UnscaledNow() - _caretMoved, 1.0) < 0.5;
   if (caret->IsEnabled() != shows) caret->SetEnabled(shows);
-  // Any letter shows where an empty field's words will begin.
+  // An empty field is laid out as if it held a letter, to find where its text will begin.
   const TextLayout first =
       _characters.empty() ? TextLayout({.text = "x"}, text->ShownStyle(), text->Area().Size()) : TextLayout();
   const TextLayout& layout = _characters.empty() ? first : text->Layout();

@@ -36,7 +36,7 @@ class InputField : public Control {
 
   core::Event<const std::string&> Changed;
   core::Event<KeyboardStatus> StatusChanged;
-  core::Event<const std::string&> Ended;      // however it ended
+  core::Event<const std::string&> Ended;      // editing is over, whatever ended it
   core::Event<const std::string&> Submitted;  // with Return or the keyboard's own button
 
   void OnClick(const Pointer&) override { Focus(); }

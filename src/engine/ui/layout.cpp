@@ -19,7 +19,7 @@ void Layout::OnDisable() {
 struct Stack::Sums {
   int count = 0;
   float least = 0, preferred = 0, flexible = 0;  // along the axis, without spacing
-  float yields = 0, spares = 0;  // by how much children can shrink: those that shrink first; others
+  float yields = 0, spares = 0;  // how much children can shrink: those with shrinksFirst, and the others
   LayoutSize across;
 
   void Add(const LayoutSize& along, bool shrinksFirst) {

@@ -83,7 +83,7 @@ class Column : public Stack {
 
 struct GridStyle {
   int columns = 0;     // 0: as many as fit
-  core::Vector2 cell;  // 0 wide: they share the width; 0 high: as high as the highest asks for
+  core::Vector2 cell;  // width 0: columns share the room; height 0: the height that the highest cell asks for
   core::Vector2 spacing;
   Padding padding;
   float align = 0.5f;   // of all columns together, when room is left

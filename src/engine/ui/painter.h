@@ -74,7 +74,7 @@ class Painter {
   void PushMask(const Mask& mask);
   void PopMask();
 
-  // Effects may change the corners of a surface's inside, a sprite or a text's letters.
+  // Effects may move and recolour the corners of a surface's fill, of a sprite, or of each letter of a text.
   using Effects = std::span<MeshEffect* const>;
   void Draw(const core::Rect& rect, const Surface& surface, core::Color tint = core::Color::White,
             Effects effects = {});

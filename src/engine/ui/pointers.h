@@ -44,10 +44,10 @@ class DragHandler {
 // Brings touches to the widgets below them.
 class Pointers {
  public:
-  static constexpr float DragThreshold = 24;  // in layout units; used while the next is 0
+  static constexpr float DragThreshold = 24;  // in layout units; used unless DragThresholdInPixels is set
   static inline float DragThresholdInPixels = 0;
 
-  static Graphic* At(core::Vector2 place);  // the one that a touch reaches, or null
+  static Graphic* At(core::Vector2 place);  // the graphic that a touch there reaches, or null
   static void AllAt(core::Vector2 place, std::vector<Graphic*>& found);  // front to back
 
   // Blocks all touches until the returned completion finishes. Touches under way are cancelled.

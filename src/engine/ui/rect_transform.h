@@ -41,7 +41,7 @@ class RectTransform final : public core::Transform {
 
   const SizeHints& Hints() const { return _hints; }
   void SetHints(const SizeHints& hints);
-  // As large as its contents ask for, unless a layout decides.
+  // Makes the rectangle as large as its contents ask for, unless a layout decides its size.
   void FitContent(bool width, bool height);
 
   // For languages written from the right: everything below it counts from there, such as anchors, offsets,

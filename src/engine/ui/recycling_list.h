@@ -60,8 +60,8 @@ class RecyclingList : public ScrollView {
   // Reloads everything. `share` is where the list is then: 0 at the start, 1 at the end.
   void Reload(float share = 0);
   void ReloadInPlace() { Reload(ShareAlong()); }
-  void RemeasureRows();  // only the sizes changed: what shows stays where it is
-  void Refresh();        // the rows that show fill themselves in again
+  void RemeasureRows();  // call if only row sizes have changed; visible rows stay in place
+  void Refresh();        // the visible rows fill themselves in again
   void Clear();          // no rows until the next Reload
 
   // Returns a parked copy of `original`, or a new one.
@@ -118,10 +118,10 @@ class RecyclingList : public ScrollView {
 
   core::Ref<ListDelegate> _delegate;
   std::vector<float> _ends;                 // of each row, from the content's beginning
-  std::vector<core::Ref<ListCell>> _shown;  // rows from _first on
+  std::vector<core::Ref<ListCell>> _shown;  // cells of the rows from _first on
   std::vector<core::Ref<ListCell>> _parked;
   int _first = 0;
-  int _firstVisible = -1, _lastVisible = -1;  // what Fill works towards
+  int _firstVisible = -1, _lastVisible = -1;  // the visible rows, for which Fill makes cells; −1: none
   bool _isFilling = false, _fillsAgain = false, _listens = false;
 };
 

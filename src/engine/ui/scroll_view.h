@@ -26,7 +26,7 @@ class ScrollView : public core::Behaviour, public DragHandler {
 
   bool horizontal = false, vertical = true;
   bool elastic = true;             // may be pulled beyond its ends, and swings back
-  float springBackSeconds = 0.1f;  // for about this many seconds
+  float springBackSeconds = 0.1f;  // how long swinging back takes, roughly
   bool glides = true;              // keeps moving when it is released
   float slowing = 0.135f;          // the share of its speed that is left after a second
   float wheelSensitivity = 1;

@@ -10,7 +10,7 @@ class Drawing;
 // in.
 class Sprite : public core::Object {
  public:
-  // The part is in pixels from the lower left; none: all of it.
+  // `part` is in pixels from the lower left. Without it, the sprite shows the whole texture.
   explicit Sprite(std::shared_ptr<render::Texture> texture, std::optional<core::Rect> part = {});
   // Draws within a rectangle of that size around (0, 0), y down.
   Sprite(core::Vector2 size, std::function<void(Drawing&)> draw);

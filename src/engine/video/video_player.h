@@ -43,9 +43,9 @@ class VideoPlayer : public core::Behaviour {
   void PlaySound();
 
   std::shared_ptr<VideoDecoder> _decoder;
-  std::future<std::vector<std::byte>> _picture;  // the next one; destroying it waits for the decoder
+  std::future<std::vector<std::byte>> _picture;  // the next picture; destroying this waits for the decoder
   size_t _shown = 0;                             // pictures since the video last began
-  double _due = 0;                               // seconds until the next one is shown
+  double _due = 0;                               // seconds until the next picture is shown
   uint32_t _attempt = 0;
   bool _isPlaying = false;
   core::Ref<audio::AudioSource> _sound;

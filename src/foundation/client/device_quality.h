@@ -38,7 +38,7 @@ struct QualitySettingsData {
   std::vector<Platform> platforms;
 
   static const QualitySettingsData& Get();
-  static const configuration::QualityConfig& Config();  // this platform's
+  static const configuration::QualityConfig& Config();  // returns this platform's settings
 };
 
 // Gives the device its quality level, unless the player chose one.

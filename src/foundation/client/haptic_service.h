@@ -13,7 +13,7 @@ class HapticService {
   static bool Enabled();
   static void SetEnabled(bool enabled);
 
-  static void PlayStroke(float radialError);  // of the swipe: a precise one feels better
+  static void PlayStroke(float radialError);  // the swipe's error: precise swipes feel better
   static void PlayCriticalStroke();
   static void PlayUiClick();
   static void PlayCoin();

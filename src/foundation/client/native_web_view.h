@@ -47,7 +47,8 @@ class INativeWebView : public core::Object {
                                   std::function<void(const std::string& resultCode)> onDone) = 0;
 };
 
-// Fetches pages and reports the results, but shows nothing. Stores what it is asked to show.
+// Fetches pages and reports the results, but displays nothing. Only stores the page and the scripts that it
+// is given.
 class PageFetcher : public INativeWebView {
  public:
   explicit PageFetcher(Settings settings) : settings(std::move(settings)) {}

@@ -34,7 +34,7 @@ class ResolutionWrapper {
 
   static inline Resolution BaseResolution;                   // the window's
   static inline configuration::ResolutionSettings Settings;  // the share of each level
-  static inline int32_t Level = -1;                          // the one in use
+  static inline int32_t Level = -1;                          // the level in use
   static inline std::string DefaultResolution;               // the name of the level that suits this device
 };
 

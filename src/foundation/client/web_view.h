@@ -54,7 +54,7 @@ class WebView : public core::Object {
   INativeWebView::Settings _settings;
   std::map<std::string, std::string> _javascriptParameters;
   bool _cacheEnabled = false, _isShowing = false;
-  std::shared_ptr<INativeWebView> _native;  // while it is open
+  std::shared_ptr<INativeWebView> _native;  // null while no page is open
 };
 
 class WebView::Builder {

@@ -13,7 +13,7 @@
 //   PopupToolRoot::Instance()->GetObject()
 namespace foundation {
 
-// Found in the loaded scenes.
+// The instance is found in the loaded scenes.
 template <class T>
 class Singleton : public core::Behaviour {
  public:
@@ -35,7 +35,7 @@ class Singleton : public core::Behaviour {
   static inline core::Ref<T> _instance;
 };
 
-// Created when it is first asked for. Null only while the program is ending.
+// The instance is created when it is first asked for. It is null only while the program is ending.
 template <class T>
 class AutoCreateSingleton : public Singleton<T> {
  public:
@@ -50,7 +50,8 @@ class AutoCreateSingleton : public Singleton<T> {
   }
 };
 
-// Copied from the template that the resources have under the class's full name. Null if there is none.
+// The instance is copied from the template that the resources have under the class's full name. It is null if
+// there is no template.
 template <class T>
 class AutoLoadSingleton : public Singleton<T> {
  public:

@@ -21,8 +21,8 @@ class SystemClock final : public IClock {
   std::string UTCDateTimeNow() const override;
 };
 
-// The device's time, shifted once to agree with a trusted time. With a reference of 0, the time since the
-// clock was created.
+// The device's time, shifted once to agree with a trusted time. If the trusted time is 0, the clock counts
+// from its creation.
 class SafeClock final : public IClock {
  public:
   explicit SafeClock(int64_t safeReference);  // the trusted time now, Unix milliseconds

@@ -12,7 +12,7 @@ inline constexpr const char* kWaitingVideoResponse = "waiting_for_video_response
 // A place in the game where players may watch an ad.
 struct AdsPlacement {
   std::string_view Id;                                                         // for the back end
-  bool configuration::RudaraAdsForPayingPlayers::*ContextFlagForPayingPlayer;  // whether payers see it, too
+  bool configuration::RudaraAdsForPayingPlayers::*ContextFlagForPayingPlayer;  // shows the ad to payers, too
   std::string_view AdsContext = Id;                                            // for the ads library
 };
 

@@ -23,7 +23,7 @@ class MetagameAdsClient {
   core::Task<IRudaraAds::Rewards> GiveVideoAdsRewards(std::string placement, std::string impressionId) const;
   core::Task<IRudaraAds::SpeedUp> GiveBagSpeedUpRewards(std::string placement, std::string impressionId,
                                                         int32_t chestIndex) const;
-  // For videos whose reward is given elsewhere. Returns how many videos this placement has left.
+  // For videos whose reward comes with another request. Returns how many videos this placement has left.
   core::Task<int32_t> ReportWatchedAd(std::string placement, std::string impressionId) const;
   core::Task<json::Value> GetAdsPrizeConfig(std::string placement) const;  // null: there is none
 

@@ -57,7 +57,7 @@ class RudaraAdsHandler final : public IRudaraAds {
 
  private:
   const configuration::RemoteConfiguration& Remote() const;
-  bool IsEnabled() const;  // the switch of all ads
+  bool IsEnabled() const;  // false if operators have switched off all ads
 
   // Conditions for offering the player a video.
   bool ShouldShowAdsForPlayer(const AdsPlacement& placement) const;

@@ -20,7 +20,7 @@ namespace liveops {
 
 class OrvaneAdsManager;
 
-// Shows ads, where there are any.
+// Shows ads. If operators have chosen no mediator, the game uses NullAdsMediation.
 class IRudaraAdsMediation {
  public:
   virtual ~IRudaraAdsMediation() = default;
@@ -67,7 +67,8 @@ class OrvAdsMediation final : public IRudaraAdsMediation,
   void ReportRewardedButtonAnalytics(const std::string& placementId) override;
   void UpdatePlayerId(const std::string& playerId) override;
   void OnApplicationPause(bool pause) override { _isPaused = pause; }
-  void OnAdCached(const OrvAdInfo&) override { FlushRewardedButtonReports(); }  // so the library has started
+  // An ad can only have loaded if the library has started.
+  void OnAdCached(const OrvAdInfo&) override { FlushRewardedButtonReports(); }
 
  private:
   void ApplyConsent(foundation::GDPRConsentStatus status);
@@ -79,7 +80,7 @@ class OrvAdsMediation final : public IRudaraAdsMediation,
   OrvaneAdsManager& _ads;
   const Dependencies _surroundings;
   std::set<std::string> _pendingRewardedButtonReports;  // until the library has started
-  core::Completion _holdingConnection;                  // while an ad shows
+  core::Completion _holdingConnection;                  // keeps the session while an ad shows
   bool _isPaused = false;
 };
 

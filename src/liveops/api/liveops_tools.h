@@ -35,7 +35,7 @@ class ILiveopsTools {
   virtual ~ILiveopsTools() = default;
   virtual void Initialize() = 0;
   virtual void Dispose() = 0;
-  virtual void SetToolsActive(bool active) = 0;  // silences all of them, or restores what was before
+  virtual void SetToolsActive(bool active) = 0;  // false silences all tools; true restores their former state
   virtual void OnApplicationPause(bool pause) = 0;
   virtual void BlockPopups() = 0;  // while a screen has something more important to show
   virtual void UnblockPopups() = 0;

@@ -44,7 +44,7 @@ class IRudaraAds {
 
   virtual ~IRudaraAds() = default;
 
-  virtual int32_t SpeedUpMinutes() const = 0;  // of a bag, for one video
+  virtual int32_t SpeedUpMinutes() const = 0;  // how much sooner a bag opens after one video
   virtual bool HasForcedAdsEnabled() const = 0;
   // Returns the coins for one video.
   virtual int32_t GetEndMatchAdsPrize(const metagame::TourConfig& tourInfo, bool wonMatch) const = 0;
@@ -59,7 +59,8 @@ class IRudaraAds {
   virtual core::Task<> ClaimDailyPack() = 0;
   virtual core::Task<> GetInterstitial(InterstitialExitMode exitMode) = 0;
   virtual core::Task<> EnterTowerOfFortune() = 0;
-  virtual core::Task<std::string> RerollQuest() = 0;  // returns the impression's id, for the quest's request
+  // Shows a video. Returns its impression id, which the request for another quest must contain.
+  virtual core::Task<std::string> RerollQuest() = 0;
 
   virtual bool CanSpeedUpBags(int32_t bagIndex, bool triggerAnalytics) = 0;
   virtual bool CanGetFreeCoins() const = 0;
@@ -78,7 +79,8 @@ class IRudaraAds {
   virtual std::shared_ptr<IOfferwallPlacement> CreateOfferwallPlacement(const std::string& name) = 0;
 
   virtual void LoadInterstitial() = 0;
-  virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;  // its button was shown
+  // Call when the button that offers this placement's video has appeared.
+  virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;
   virtual void UpdatePlayerId(const std::string& playerId) = 0;
   virtual core::Task<> UpdateAdsPrizeConfigAsync(core::CancelToken cancellationToken) = 0;
   virtual void OnApplicationPause(bool pause) = 0;

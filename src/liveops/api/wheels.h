@@ -36,7 +36,7 @@ struct WheelGroup {
   bool IsPassive = false;                             // shown when the game wants it
   std::vector<std::string> TriggerEvents;             // show groups that aren't passive
   std::optional<core::DateTime> FreeTicketResetTime;  // when there is another free spin
-  std::string Metadata;  // JSON: {"free", "premium"}, the descriptions' text keys
+  std::string Metadata;  // JSON: text keys of the wheels' descriptions, as "free" and "premium"
 };
 
 struct WheelMetadata {
@@ -67,7 +67,7 @@ WedgeMetadata ReadWedge(const json::Value& wedge);
 
 // What a spin has brought.
 struct WheelSpinData {
-  std::shared_ptr<GroupedWheelMetadata> GroupedWheel;  // as it is now; may be null
+  std::shared_ptr<GroupedWheelMetadata> GroupedWheel;  // the group after the spin; may be null
   int32_t DrawnIndex = 0;                              // the wedge on which the wheel stops
   WedgeMetadata RewardedWedge;
   metagame::ClaimedReward Claimed;  // what the player has got
@@ -114,7 +114,7 @@ class IWheelModule : public ILiveopsModule {
   using Wheels = std::vector<std::shared_ptr<GroupedWheelMetadata>>;
 
   std::string ModuleName() const override { return "Wheel"; }
-  virtual bool HasController() const { return true; }  // if not, it can't start
+  virtual bool HasController() const { return true; }  // without one, the module can't start
   virtual const Wheels& PassiveWheels() const = 0;
   core::Event<const Wheels&> OnPassiveWheelsUpdated;  // the service has sent them again
 

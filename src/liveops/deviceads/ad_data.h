@@ -6,7 +6,7 @@
 
 namespace liveops {
 
-// As the ads library numbers them.
+// The values are the ads library's own numbers.
 ENUM(AdType, int32_t, Rewarded, Interstitial, Banner)
 ENUM(MediationId, int32_t, LevelPlay, Max, X3M, OrvMediation, Headless, NoMediation)
 ENUM(AdStrategy, int32_t, Default, BackToBackAds, SwapAd, BannerAdjusted, DurationAdjusted)
@@ -48,7 +48,7 @@ struct AdOpportunityData {
 };
 
 // Parse the library's texts, and never fail: bad numbers become 0, ads with too few fields are left out.
-std::vector<OrvAdInfo> ParseAdInfoList(std::string_view text);  // an ad a line, its fields between "|"
+std::vector<OrvAdInfo> ParseAdInfoList(std::string_view text);  // one ad per line; fields separated by "|"
 AdStrategy ParseStrategy(std::string_view text);
 
 // What the library uses to choose ads for a player.

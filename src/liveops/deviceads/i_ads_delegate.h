@@ -9,7 +9,7 @@ struct DenialReason {
   std::string Message() const { return Reason.empty() ? "The game doesn't want an ad now" : Reason; }
 };
 
-// Tells the game what becomes of all ads, whoever shows them.
+// Receives the events of all ads, no matter which code shows them.
 class IAdsDelegate {
  public:
   virtual ~IAdsDelegate() = default;

@@ -69,7 +69,8 @@ class IOrvaneAdsNativeBridge {
   virtual void LogOpportunityFailed(const std::string& opportunityId, AdType type,
                                     const std::string& placementId, const std::string& reason) = 0;
   virtual void LogCustomImpression(const CustomImpression& impression) = 0;
-  virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;  // the button was shown
+  // Call when the button that offers this placement's video has appeared.
+  virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;
 
   virtual bool EvaluateShowRewardedButtonOpportunity(const std::string& placementId) = 0;
   virtual bool CheckRewardedAdFill(const std::string& placementId) = 0;  // true if an ad is loaded

@@ -17,7 +17,7 @@ class LocalAds : public core::Object, public IOrvaneAdsNativeBridge {
   void SetUserConsent(bool hasConsent) override { _knows["consent"] = hasConsent ? "yes" : "no"; }
   void SetMetadata(const OrvAdsMetadata& metadata) override;
   void SetConfigParams(const AdParameters& parameters) override;
-  void SetCustomEventParams(const AdParameters&) override {}  // it reports to nobody
+  void SetCustomEventParams(const AdParameters&) override {}  // LocalAds sends no reports
 
   std::string CreateAdOpportunity(AdType type, const std::string& placementId,
                                   const AdParameters& parameters) override;

@@ -139,7 +139,8 @@ void OrvaneAdsManager::Initialize(const AdsInitOptions& start, const std::shared
   if (HasInitializeBeenCalled()) {
     const char* const reason =
         IsInitialized() ? "[Init] already initialized" : "[Init] initialization already in progress";
-    delegate ? OrvLog::Info(reason) : OrvLog::Warn(reason);  // a restarted game passes a new delegate
+    // With a delegate this is expected: a restarted game passes a new one.
+    delegate ? OrvLog::Info(reason) : OrvLog::Warn(reason);
     if (delegate) _listener->SetDelegate(delegate);
     return onComplete();
   }

@@ -9,7 +9,7 @@ namespace liveops {
 struct AdCallbacks {
   std::function<void(const AdOpportunityData&)> Rewarded, Closed;
   std::function<void(const AdOpportunityData&, const std::optional<AdError>& error)>
-      Displayed;  // or not, with an error
+      Displayed;  // has an error if the ad couldn't be displayed
   std::function<void(const AdOpportunityData&, const std::optional<AdError>& error)>
       Completed;  // always the last one
 };
@@ -32,7 +32,7 @@ class OrvaneAdsManager {
   void Show(const AdRequest& request, AdCallbacks callbacks);
   void LogCustomImpression(CustomImpression impression);
 
-  IOrvaneAdsNativeBridge& Library() const { return *_bridge; }  // for all that needs no answer
+  IOrvaneAdsNativeBridge& Library() const { return *_bridge; }  // for calls that need no answer
 
  private:
   class Listener;

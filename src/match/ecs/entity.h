@@ -84,7 +84,7 @@ class EntityWithSlots : public Entity {
  protected:
   EntityWithSlots() : Entity(_components) {}
 
-  // Not a template per component: each source would have to compile hundreds of them.
+  // Not a template on the component's type, because every source file would then compile hundreds of copies.
   void* Present(uint32_t slot) const {
     void* component = _components[slot];
     if (!component) [[unlikely]]

@@ -58,7 +58,7 @@ class SystemRegistry {
     return MakeFeature("", std::span(&id, 1), build);
   }
 
-  // For comparing what is registered with what features are made of.
+  // Registered returns the ids that have a maker, Members those that features list: for comparing the two.
   std::set<SystemId> Registered() const {
     std::set<SystemId> ids;
     for (const auto& [id, maker] : _makers) ids.insert(id);

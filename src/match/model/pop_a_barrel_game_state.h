@@ -29,7 +29,7 @@ class PopABarrelGameState : public PopABarrelMatchData {
   const float TotalGameTime;                 // in seconds, after SecondsToBegin
   const int32_t RejoinBallLaunchSampleRate;  // shots between two progress reports, which let players rejoin
 
-  int32_t Level = -1;  // the player's level in the event, for the last report
+  int32_t Level = -1;  // the player's level in the event, for the final report
   bool IsInitializationFinished = false, IsGameStarted = false;
   int32_t Ticks = 0;
   PopABarrelBallLaunch BallLaunch;

@@ -44,7 +44,7 @@ struct BallMachineConfiguration {
   int32_t ConvertLaunchIntervalToTicks(float unscaledFixedDeltaTime) const;
 };
 
-// A part of a pop-a-barrel match. Copies count as the same interval.
+// A part of a pop-a-barrel match. IsInterval is also true for copies.
 class PopABarrelGameplayInterval {
  public:
   core::TimeSpan Duration{};
@@ -53,7 +53,7 @@ class PopABarrelGameplayInterval {
   match::BallMachineConfiguration BallMachineConfiguration;
 
   bool IsInterval(const PopABarrelGameplayInterval& other) const { return _id == other._id; }
-  std::pair<bool, int32_t> GetIsNextShotBomb();  // with its position in the queue
+  std::pair<bool, int32_t> GetIsNextShotBomb();  // also returns the shot's position in the queue
   void SetBombShotQueuePosition(int32_t position) { _next = position; }
 
  private:

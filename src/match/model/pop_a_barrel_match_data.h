@@ -57,7 +57,7 @@ struct PopABarrelStats {
 };
 
 struct PopABarrelResult {
-  std::vector<std::string> PoppedBarrels;  // their templates, in order
+  std::vector<std::string> PoppedBarrels;  // their templates, in the order in which they were popped
   int32_t MissedBalls = 0, MissedBombs = 0, SuccessfulBarrelHits = 0, SuccessfulBombs = 0;
   std::vector<int32_t> MissedRewardsInBarrelTrack;
   int32_t BrokenBarrelByBombCount = 0, BombsOnOpponentCourt = 0, BombsOnPlayerCourt = 0;

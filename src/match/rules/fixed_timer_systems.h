@@ -54,7 +54,7 @@ class FixedTimerCleanupSystem : public ecs::IExecuteSystem {
   const Expired<TimeoutEntity> _timeout;
 };
 
-// "FixedTimerSystems" and its members.
+// Registers the feature "FixedTimerSystems" and its systems.
 void RegisterFixedTimerSystems(SystemRegistry& registry);
 
 }  // namespace match

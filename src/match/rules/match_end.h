@@ -12,7 +12,7 @@ struct IndividualMatchStats {
   // Rallies won with the help of a skill of the racket's string.
   int32_t LongcatchWonRally = 0, QuickCatchWonRally = 0, PowerBuffWonRally = 0;
   float StaminaBefore = 0, StaminaConsumed = 0;
-  // How far the rejected inputs lay ahead of the expected tick.
+  // How many inputs were for ticks that the client can have reached, and how far ahead the others were.
   int32_t ValidInputCount = 0, InvalidInputCount = 0;
   int32_t InvalidTickMin = 0, InvalidTickMinClientTick = 0;
   int32_t InvalidTickMax = 0, InvalidTickMaxClientTick = 0;

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// The makers of all systems in this layer, and the orders of its features.
+// Registers all systems of this layer, and its features with the order of their systems.
 void RegisterRulesSystems(SystemRegistry& registry);
 
 }  // namespace match

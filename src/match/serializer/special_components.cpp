@@ -75,7 +75,8 @@ void VisitFields(StaminaConsumptionModifierComponent& c, SnapshotFields& f) {
   f.Uncompared(c.lastStrokeBaseConsumption, c.lastStrokeModifiedConsumption);
 }
 
-// If only the server or only the client had counted the last stroke, corrects the client's flag for it too.
+// If only the server or only the client had counted the last stroke, also corrects the flag that says whether
+// the player's stroke was counted.
 void Corrected(RallyPlayerStrokeCounterComponent& now, const RallyPlayerStrokeCounterComponent& before,
                ecs::Entity& player) {
   if (now.count != before.count)

@@ -5,7 +5,7 @@
 
 namespace match {
 
-// Keeps kinds of draws apart that would otherwise share their seeds.
+// Added to a seed, so that different kinds of draws don't get the same random numbers.
 ENUM(RandomSeedType, int32_t, CharacterSkill = 148, SignatureMove = 256)
 
 namespace RandomUtil {

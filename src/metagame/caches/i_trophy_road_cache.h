@@ -9,7 +9,8 @@ namespace metagame {
 class ITrophyRoadCache : public MetagameCache<ITrophyRoadCache> {
  public:
   virtual core::Task<> UpdateData() = 0;  // asks the back end
-  // Whether a character with that many trophies takes part in a separate grand tour.
+  // True if the grand tour currently has a trophy road of its own, and a character with that many trophies is
+  // on it.
   virtual bool IsCharacterTrophiesOnGrandTour(int32_t trophies) const = 0;
   virtual void RegisterStarChampionChange() = 0;  // the number of changes in a season is limited
 };

@@ -12,7 +12,7 @@ namespace metagame {
 class IPlayerTokensAvailability {
  public:
   virtual ~IPlayerTokensAvailability() = default;
-  virtual bool CheckEventAvailability() const = 0;  // whether it takes them now
+  virtual bool CheckEventAvailability() const = 0;  // whether the event takes its tokens now
   virtual std::string TokenKind() const = 0;
 };
 

@@ -8,8 +8,8 @@ namespace metagame {
 class IMetagamePremiumCacheReadonly : public MetagameCache<IMetagamePremiumCacheReadonly> {
  public:
   virtual bool IsEnabled() const = 0;  // whether the game offers subscriptions
-  virtual bool IsActive() const = 0;   // whether the player has one now
-  bool IsPurchaseBlocked = false;      // whether the player can't buy one
+  virtual bool IsActive() const = 0;   // whether the player has a subscription now
+  bool IsPurchaseBlocked = false;      // whether the player can't buy a subscription
 };
 
 }  // namespace metagame

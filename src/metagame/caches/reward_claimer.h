@@ -5,9 +5,9 @@
 
 namespace metagame {
 
-// The only way in which clients credit what was bought, claimed or given. It updates all caches at once.
-// Clients must call it in the same step in which they get the answer. Rewards that this version of the game
-// doesn't know are logged and left out.
+// The only way in which clients credit what was bought, claimed or given. It updates all caches at once. When
+// an answer brings rewards, clients must call it immediately, before they wait for anything else. Rewards
+// that this version of the game doesn't know are logged and left out.
 class IRewardClaimer {
  public:
   virtual ~IRewardClaimer() = default;

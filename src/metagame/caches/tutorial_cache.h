@@ -9,7 +9,7 @@ namespace metagame {
 class IPlayerTutorialCacheReadonly : public MetagameCache<IPlayerTutorialCacheReadonly> {
  public:
   virtual Tutorials GetCurrentOnboardingTutorial() const = 0;
-  virtual int32_t GetTutorialStep(Tutorials tutorial) const = 0;  // 0 before the first
+  virtual int32_t GetTutorialStep(Tutorials tutorial) const = 0;  // 0 before the first step
   bool HasFinishedOnboarding() const {
     return GetCurrentOnboardingTutorial() == Tutorials::FinishedOnboarding;
   }

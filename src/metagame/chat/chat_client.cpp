@@ -149,7 +149,9 @@ static void Shorten(std::string& text, int32_t longest) {
 
 // Reads a message that a member's client sent. Returns an empty list if the message is malformed.
 std::vector<ChatMessage> ChatClient::Read(const std::string& payload) const {
-  constexpr int64_t furthest = 3600;  // seconds; messages dated later would push out all others until then
+  // In seconds. A message from further in the future is ignored: it would count as the newest until then, and
+  // push others out of the list.
+  constexpr int64_t furthest = 3600;
   std::vector<ChatMessage> messages;
   if (payload.size() > ChatMessage::MaxBytes) return messages;
   core::Guarded("chat message", [&] {

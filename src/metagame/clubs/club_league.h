@@ -66,7 +66,7 @@ class MetagameClubLeagueCache final : public MetagameCache<MetagameClubLeagueCac
 
   const ClubLeague* CurrentLeague() const { return _league ? &*_league : nullptr; }  // null until it is known
   int64_t LeagueSecondsLeft() const;
-  bool ChangedCycle() const { return _changedCycle; }  // true until the player has been told
+  bool ChangedCycle() const { return _changedCycle; }  // a cycle has ended, and the player must still be told
   bool IsPlayerIneligibleForRewards() const { return _isIneligible; }
 
   // These don't notify observers.

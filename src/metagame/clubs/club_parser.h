@@ -35,7 +35,7 @@ struct ClubsErrorCodeParser {
   };
   static std::string_view CodeToLocalizationKey(std::string_view code, const Keys& keys);
   static std::string_view InviteCodeToLocalizationKey(std::string_view code);      // sending an invitation
-  static std::string_view InvitationCodeToLocalizationKey(std::string_view code);  // answering one
+  static std::string_view InvitationCodeToLocalizationKey(std::string_view code);  // answering an invitation
   static bool IsInvitationUnavailable(std::string_view code);
 };
 

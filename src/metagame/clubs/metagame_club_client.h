@@ -46,8 +46,8 @@ class MetagameClubClient {
   explicit MetagameClubClient(Services services);
   ~MetagameClubClient();
 
-  // Credentials for the chat of the player's club. Older back ends return no login: with them, all of a
-  // player's games share one login and publish their messages without SayInChat.
+  // Credentials for the chat of the player's club. Older back ends return no login. With them, all devices of
+  // a player share one login, and publish their messages without SayInChat.
   struct ChatAccess {
     std::string Login, Password;
   };
@@ -95,7 +95,7 @@ class MetagameClubClient {
     std::optional<int64_t> recommendedAt;
     std::vector<ClubSearchResult> recommendations;
   };
-  // Requests go on when the screen that made this client is gone, so they share what they need.
+  // Requests may outlive this client, so they share ownership of its services.
   using Shared = std::shared_ptr<const Services>;
 
   static bool CanReceiveInvitations(const Services& services);

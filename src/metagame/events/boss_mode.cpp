@@ -118,7 +118,7 @@ static net::MetagameClientQueueRequestOptions RetryOptions() {
   using Strategy = net::MetagameErrorHandlingStrategy;
   return {.CustomErrorHandlingStrategy =
               [losses = std::make_shared<int>()](const net::MetagameClientErrorResponse& error) {
-                constexpr int most = 3;  // then it gives up, as this is no reason to restart the game
+                constexpr int most = 3;  // attempts; a lost report is no reason to restart the game
                 return error.IsConnectionError() && ++*losses < most ? Strategy::Recover : Strategy::None;
               }};
 }

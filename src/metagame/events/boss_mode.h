@@ -27,7 +27,7 @@ struct BossModeGiantTarget {
 struct BossModeGiantConfig {
   using Stats = core::OrderedMap<std::string, float>;
   float BotInitialScale = 1;
-  Stats BotInitialStats, BotFinalStats;  // before and after all hits
+  Stats BotInitialStats, BotFinalStats;  // before the first target is hit, and after the last
   float ShakeLevel = 0;
   std::vector<BossModeGiantTarget> Targets;
   int32_t MaxRallyTargets = 0;
@@ -61,7 +61,7 @@ class MetagameBossModeCache final : public MetagameCache<MetagameBossModeCache>,
                         std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
       : _clock(std::move(clock)), _configuration(std::move(configuration)) {}
 
-  void UpdateCache(const json::Value& data) override;  // {"eventItem"}
+  void UpdateCache(const json::Value& data) override;  // reads data["eventItem"]
   void UpdateActiveEvent(Event event);                 // null if there is none
 
   bool IsAvailable() const;
@@ -112,7 +112,7 @@ class MetagameBossModeClient final {
   void Tell(const std::string& method, const json::Value& parameters = json::Object());
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<const IRewardClaimer> _rewards;
-  const std::string _pendingWinKey;  // the preference that keeps the stage
+  const std::string _pendingWinKey;  // the preference that keeps the stage of an unreported win
 };
 
 }  // namespace metagame

@@ -23,7 +23,7 @@ struct SuperBullseyeMatchMetadata {
   int32_t MatchCount = 0;
   std::string EntryType;
   SuperBullseyeMatchProgress RegularProgress;
-  std::vector<SuperBullseyeMatchProgress> ContinueProgress;  // each includes the scores before it
+  std::vector<SuperBullseyeMatchProgress> ContinueProgress;  // per continuation; Score is the total so far
 };
 struct MiniGameLatestMatchSummary {
   int32_t ContinueCount = 0, PremiumRoundsCount = 0;

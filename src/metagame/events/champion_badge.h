@@ -66,7 +66,7 @@ class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBa
   const ChampionBadge& NextBadge() const;  // at the highest level, the same one again
   const ChampionBadgeInstances& Instances() const { return _instances; }
   const std::string& Group() const { return _services.config->Group(); }
-  bool HasJustUnlocked() const { return _hasJustUnlocked; }  // by the last match
+  bool HasJustUnlocked() const { return _hasJustUnlocked; }  // the player got the badge in the last match
   bool JustBecameFull() const { return _justBecameFull; }
 
   bool IsUnlocked() const;

@@ -33,7 +33,7 @@ struct TournamentSignUp {
 };
 struct TournamentPrize {
   MetagameBagPrize Prize;
-  std::shared_ptr<TournamentBracket> Bracket;  // null if there was none to claim
+  std::shared_ptr<TournamentBracket> Bracket;  // the bracket of this prize; null if no prize was waiting
 };
 struct MinigamePrize {
   MetagameBagPrize Prize;
@@ -66,12 +66,12 @@ class IMetagameEventsCache : public MetagameCache<IMetagameEventsCache> {
   virtual void UpdateEventsList(const json::Value& data) = 0;
   virtual void UpdateEventOfType(MetagameEventType type, const json::Value& data) = 0;
 
-  // Requests the list and the data of every kind. What can't be loaded stays as it was. The task ends with
-  // the list; the kinds' data arrives later, and `eventUpdated` is called for each.
+  // Requests the list of events, then the data of each kind. What can't be loaded stays as it was. The task
+  // ends when the list has arrived. `eventUpdated` is called later, whenever the data of a kind arrives.
   using EventUpdated = std::function<void(MetagameEventType type)>;
   virtual bool Refreshing() const = 0;
   virtual core::Task<> RefreshEvents(EventUpdated eventUpdated = {}) = 0;
-  virtual void SubscribeToPromotion() = 0;  // to what the back end sends without being asked
+  virtual void SubscribeToPromotion() = 0;  // to messages about bullseye events and tournament rounds
 
   virtual core::Task<TournamentSignUp> SignUpToTournament(const TournamentLeague& league, bool forceGems,
                                                           const PlayerTournamentMetadata& metadata) = 0;

@@ -40,7 +40,7 @@ class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
   bool IsTicketPopupEnabled() const { return Configuration().BuyTicketPopupEnabled; }
   bool IsMultiPullEnabled() const { return Configuration().MultiPullEnabled; }
   bool IsOnFinal24Hours() const { return _instance && SecondsToEnd() <= 86400; }
-  int64_t SecondsToEnd() const;  // negative after it; 0 without an academy
+  int64_t SecondsToEnd() const;  // negative after the end; 0 without an academy
   bool PlayerHasEnoughTicketsToPlay(const IPlayerTokensCache& tokens) const;
 
   bool HasSeenGachaTutorial() const { return _services.seen->HasSeen("gacha_tutorial"); }

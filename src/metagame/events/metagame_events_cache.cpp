@@ -134,7 +134,7 @@ core::Task<> MetagameEventsCache::RefreshAfterQualification() {
 
 core::Task<TournamentSignUp> MetagameEventsCache::SignUpToTournament(
     const TournamentLeague& league, bool forceGems, const PlayerTournamentMetadata& metadata) {
-  const int32_t cost = league.EntryCost;  // the answer replaces the leagues
+  const int32_t cost = league.EntryCost;  // copied, as the answer replaces the leagues
   const auto next = _tournament->NextTournament();
   const auto request = _client->Tournaments.SignUp(league.Type, forceGems, metadata);
   co_await request.Ended();

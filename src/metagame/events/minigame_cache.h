@@ -29,7 +29,7 @@ class MetagameMinigameCache : public MetagameCache<MetagameMinigameCache>,
   bool IsAvailable() const { return IsEnabled() && _instance && _instance->IsAvailable(*_clock); }
   bool CheckEventAvailability() const override { return IsAvailable(); }
   virtual bool IsOnFinal24Hours() const { return _instance && SecondsToEnd() <= 86400; }
-  int64_t SecondsToEnd() const;  // negative after it; 0 without an event
+  int64_t SecondsToEnd() const;  // negative after the end; 0 without an event
   bool PlayerHasEnoughTicketsToPlay(const IPlayerTokensCache& tokens) const;
   void EarnXP(int32_t xp);
 

@@ -22,7 +22,7 @@ core::Task<> Apply(core::Task<json::Value> request, TradeCache trade,
 core::Task<> EndWaiting(core::Task<> refresh, std::shared_ptr<bool> waiting) {
   co_await refresh.Ended();
   if (!refresh.HasSucceeded())
-    co_await core::RealDelay(net::kPauseAfterFailure);  // the home screen would ask again each second
+    co_await core::RealDelay(net::kPauseAfterFailure);  // or the home screen would ask again each second
   *waiting = false;
 }
 

@@ -61,7 +61,7 @@ class LocalMostUsedStrings {
  private:
   struct Use {
     int32_t count = 0;
-    int64_t ticks = 0;  // time of the last one; 0: never
+    int64_t ticks = 0;  // DateTime::ticks of the last use; 0: never used
   };
   const std::shared_ptr<const foundation::IClock> _clock;
   std::map<std::string, Use> _uses;

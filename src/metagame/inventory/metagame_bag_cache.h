@@ -33,7 +33,7 @@ class MetagameBagCache final : public IMetagameBagCache {
   bool OpenMatchBags() const { return CountOf(MetagameBagState::BAG_COLLECT) > 0; }  // some can be collected
   bool IsAnotherBagAlreadyUnlocking(int32_t index) const;
   int32_t EmptyMatchBagSlots() const { return CountOf(MetagameBagState::BAG_EMPTY); }
-  bool AvailableMatchBags() const;              // whether one can be started and none is opening
+  bool AvailableMatchBags() const;              // whether there are bags, none of which has begun to open
   int64_t SecondsToNextMatchBagUnlock() const;  // the highest int64_t if none is opening
   bool ShouldShowFullSlotsPopup();              // true only once
   int32_t GetHardCurrencyAmountToForceOpen(int32_t index) const override;
@@ -64,8 +64,8 @@ class MetagameBagCache final : public IMetagameBagCache {
   const MetagameFreeBag* FarthestToOpenFreeBag() const;
   int32_t AvailableVictoryChests() const;
   int32_t AvailableFreeChests() const;
-  // Adds won points to the victory bags. Points that don't fit into the next one go to the last one. Returns
-  // the next bag, or null if it is now full.
+  // Adds won points to the victory bag that opens first. Points that don't fit into it go to the bag that
+  // opens last. Returns the first bag, or null if it can be opened now.
   const MetagameVictoryBag* IncrementPoints(int32_t points);
   core::Event<const MetagameVictoryBag&, int32_t> VictoryBagPointsChanged;  // the bag and the added points
   int32_t RewardTrackClaimScore() const;  // the season points for opening a victory bag
@@ -76,7 +76,7 @@ class MetagameBagCache final : public IMetagameBagCache {
   void CollectedVictoryBag(int64_t nextUnlockAt, std::string nextTourId = {});
   void CollectedFreeBag(int64_t nextUnlockAt, std::string nextTourId = {});
 
-  // Given bags. One with the wanted origin comes first.
+  // Bags that were given to the player. If one has the wanted origin, it comes before the others.
   bool HasPendingChest() const { return !_bags.pending.empty(); }
   // Returns -1 and null if there is none.
   std::pair<int32_t, const MetagameMatchBag*> NextPendingBag(RewardOrigin origin) const;

@@ -53,8 +53,8 @@ class PlayerBoosterInventoryCache final : public MetagameCache<PlayerBoosterInve
 };
 
 struct DeckBoosters {
-  // Fills a deck's place for each type of booster: with the equipped booster, or else with the type's first
-  // booster and the number that the player has of it.
+  // Fills each of the deck's places for boosters with the equipped booster of its type. If none is equipped,
+  // takes the type's first booster, even if the player has none of it.
   static void Populate(Deck& deck, const PlayerBoosterInventoryCache& boosters,
                        const MetagameBoostersConfig& boostersConfig);
 };

@@ -62,7 +62,7 @@ void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
     _decks[data.position]->IsPersisted = true;
   }
   if (_activeDeckId >= std::ssize(_decks)) _activeDeckId = 0;
-  for (const auto& deck : _decks)  // slots that were kept need the cards' new records, too
+  for (const auto& deck : _decks)  // slots that weren't filled above need the cards' new records, too
     for (auto& [type, slot] : deck->Items)
       if (const auto card = _inventory.find(slot->ItemId); card != _inventory.end()) slot = card->second;
   for (const ItemConfig* character : GetAllCharacters()) MirrorPrimaryLevelToSecondary(character->Id);

@@ -63,8 +63,8 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   bool HasStringsToPlay() const;
   bool IsUnlimited(std::string_view itemId) const;
   bool CannotConsume(const PlayerItemInfo& item) const;
-  // The racket string for matches when the usual one is used up: the rookie string, otherwise the most
-  // expensive one. `gemPrice` is nullopt for strings that aren't sold.
+  // Returns the racket string for a match when the deck's own string is used up: nylon if the player has any
+  // left, otherwise their most expensive string. `gemPrice` returns nullopt for strings that aren't sold.
   Card GetReplacementString(const std::function<std::optional<int32_t>(const std::string&)>& gemPrice) const;
 
   // Characters, in their primary forms.
@@ -98,7 +98,7 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   std::shared_ptr<Deck> TryResolveFormDeck(std::string_view formId, int32_t tab) const;
   int32_t GetDeckQuantityByConfig() const { return Rules().Count(); }  // for each character
   bool IsDeckLocked(int32_t tab) const { return !Rules().IsOpen(tab, _premium->IsActive()); }
-  // Whether the back end would accept this.
+  // Whether the back end would let the deck have this card or skin.
   bool CanEquip(const std::string& itemId, int32_t deckId) const;
   bool CanWear(const std::string& skinId, int32_t deckId) const;  // empty: the character's own look
   // Whether the back end doesn't know all of the character's decks yet.
@@ -110,7 +110,7 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   void EquipDeck(int32_t deckId);
   void ChangeDefaultDeckByCharacter(const std::string& characterId, int32_t deckId);
   void ChangeDeckName(int32_t deckId, std::string newName);
-  // Makes each character's level cap the other cards in its decks, except for this character. Doesn't notify
+  // In the decks of all characters but this one, the character's level caps the other cards. Doesn't notify
   // observers.
   void UpdateDeckCappedByCharacter(const std::string& characterId);
 

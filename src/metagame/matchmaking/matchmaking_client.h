@@ -30,7 +30,7 @@ class IMatchmakingClient {
   virtual void UnsubscribeFromOpponentRematchCancel() = 0;
 };
 
-// How the kinds of matches differ. Behind each kind are its `modeKeys`.
+// How the kinds of matches differ. The comment behind each kind shows its `modeKeys`.
 struct MatchmakingMode {
   const char *LogName, *FindMatchRoute, *FoundMatchRoute;
   bool HasRematches = false;

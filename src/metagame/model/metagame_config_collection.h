@@ -33,11 +33,12 @@ class IRuntimeConfiguration;
 
 namespace metagame {
 
-// The whole metagame configuration. Each player's session has one. Its parts stay the same objects.
+// The whole metagame configuration. Each player's session has one. Newer documents change the contents of its
+// parts, so pointers to the parts stay valid.
 struct MetagameConfigCollection {
   LARGE_VALUE(MetagameConfigCollection);
 
-  std::shared_ptr<MetagameTourConfigs> TourConfig;  // null if no tours are listed
+  std::shared_ptr<MetagameTourConfigs> TourConfig;  // null if `downloadableConfigs` lists no tours
   std::shared_ptr<ItemConfigCollection> ItemsConfig;
   std::shared_ptr<SkinConfigCollection> SkinsConfig;
   std::shared_ptr<MetagameShopConfig> ShopConfig;
@@ -70,7 +71,8 @@ struct MetagameConfigCollection {
   std::shared_ptr<MetagameVersionConfig> VersionConfig;  // not from a document; see MetagameVersionConfig
   std::string LocalGameplayConfigHash;
 
-  // Parts whose documents aren't listed keep their initial state. If this throws, the collection is unusable.
+  // Parts whose documents `downloadableConfigs` doesn't list keep their initial state. If this throws, the
+  // collection is unusable.
   void UpdateConfigs(const IMetagameConfigLoader& configLoader,
                      const DownloadableConfigs& downloadableConfigs,
                      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);

@@ -32,8 +32,8 @@ class MetagameLoginClient final : public core::Object {
         _bundlesStorageUrl(std::move(bundlesStorageUrl)),
         _facts(std::move(facts)) {}
 
-  // Both fail with a net::MetagameClientResponseException. Its code is "DOZ-437" if the address of bundles is
-  // unknown.
+  // Both fail with a net::MetagameClientResponseException. Its code is "DOZ-437" if the address of the asset
+  // bundles is unknown.
   core::Task<Answer> CreatePlayer(AgeRange age);
   // `sharesToken`: another device uses the same token, so this one gets a token of its own.
   core::Task<Answer> AuthenticatePlayer(std::string accessToken, AgeRange age, bool sharesToken = false);

@@ -118,7 +118,7 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   const TourConfig* AddTrophiesAndGetNewTour(int32_t trophiesDelta);  // null if none has opened
   void UpdateTrophies(int32_t trophies);
   const TourConfig& HighestUnlockedTour() const;
-  // For programs where no back end counts trophies: fixes the highest tour.
+  // For programs without a back end: sets the highest tour, whatever the player's trophies are.
   void SetHighestTourUnlocked(std::string tourId);
   bool HasUnlockedTour(std::string_view tourId) const;
   const std::string& GetChestSuitableTourID() const;  // for bags that the player is given

@@ -17,7 +17,7 @@ struct SyncResult {
   std::vector<PlayerRecoveryInfo> Accounts;  // Found and Conflict: one; MultipleAccounts: two to choose from
   std::string UserName;                      // at the provider
   json::Value Reply;                         // Linked: "pendingChests" has the gift for linking
-  std::string Code;                          // Failed
+  std::string Code;                          // Failed: the error's code
 };
 
 // Links the game account to login providers, and finds it again through them:
@@ -44,16 +44,17 @@ class MetagameSyncClient final : public core::Object {
   // Returns an empty token if the player isn't logged in there.
   core::Task<std::string> GetTokenByProvider(MetagameSyncProviderType type);
 
-  // Logs in if necessary, then finds out which account belongs to the login. Found means the current account.
+  // Logs in if necessary, then finds out which account belongs to the login. The outcome Found means that it
+  // is the current account.
   core::Task<SyncResult> Connect(MetagameSyncProviderType type, bool requestPrize, bool shouldLinkNew);
   core::Task<SyncResult> Synchronize(MetagameSyncProviderType type, bool requestPrize, bool shouldLinkNew);
   // Keep the result while asking the player which account to use. Null if another caller is already asking.
   std::shared_ptr<const void> TryLockAccountChoice();
 
-  // Finds the account that belongs to the login. Unless `forced`, this doesn't ask the back end about a
-  // linked account.
+  // Finds the account that belongs to the login. If the current account is linked to the login, this returns
+  // it without asking the back end, unless `forced` is set.
   core::Task<SyncResult> GetAccount(MetagameSyncProviderType type, bool forced = false);
-  // Links the current account, if none is linked and a new link is wanted.
+  // Links the current account if the login has no account yet and `shouldLinkNew` is set.
   core::Task<SyncResult> SyncAccount(MetagameSyncProviderType type, bool requestPrize, bool shouldLinkNew);
   // Logs in, and switches to the account if there is only one.
   core::Task<SyncResult> ForceRecoverAccount(MetagameSyncProviderType type);

@@ -26,7 +26,7 @@ struct PlayerRecoveryInfo {
 };
 
 struct SyncLogin {
-  bool IsLogged = false, IsCancelled = false;  // by the player
+  bool IsLogged = false, IsCancelled = false;  // IsCancelled: the player cancelled the login
   std::string Error;                           // set if the login failed
 };
 

@@ -53,7 +53,7 @@ class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
   Quests UnclaimedExpiredQuestsFromCurrentSeason() const;
   Quests UnclaimedExpiredQuestsFromPreviousSeason() const;
   Quests AllQuests() const;
-  Quests GetActiveQuestsByType(QuestType type) const;  // seasonal types are among the season's quests
+  Quests GetActiveQuestsByType(QuestType type) const;  // searches SeasonalQuests() for the seasonal types
   Quests ActiveLifetimeQuests() const { return GetActiveQuestsByType(QuestType::Lifetime); }
   Quests ActiveDailyQuests() const { return GetActiveQuestsByType(QuestType::Daily); }
   Quests ActivePremiumQuests() const { return GetActiveQuestsByType(QuestType::Premium); }

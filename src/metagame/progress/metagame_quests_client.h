@@ -31,8 +31,8 @@ class MetagameQuestsClient final {
   MetagameQuestsClient(const MetagameQuestsClient&) = delete;
 
   core::Task<> GetQuests();
-  // The same once quests have expired, but never fails. Tells screens by the cache's events LoadingQuests and
-  // LoadedQuests.
+  // Like GetQuests, but never fails. Call it when the quests have expired. The cache's events LoadingQuests
+  // and LoadedQuests tell screens when loading begins and when it has succeeded.
   core::Task<> TryRefreshQuests();
 
   // These exchange a quest for another one: for free, as often as the day allows, or for a video. They return

@@ -178,7 +178,7 @@ core::Task<std::optional<MetagameBagPrize>> MetagameShopClient::BuyGiftPackWithI
   PackReward gift = Shop().GetStoreItem(dealId).Goods();
   const auto request = Request("buyPack", ItemId(dealId));
   Shop().UpdateBoughtStoreItem(dealId);
-  const bool hasBag = !std::exchange(gift.Chests, {}).empty();  // a bag is opened at once instead
+  const bool hasBag = !std::exchange(gift.Chests, {}).empty();  // a bag isn't credited, but opened at once
   co_await Give(std::move(gift), request);
   if (!hasBag) co_return std::nullopt;
   co_return co_await OpenBoughtBag();

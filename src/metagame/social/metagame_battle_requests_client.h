@@ -19,15 +19,15 @@ class MetagameBattleRequestsClient final : public core::Object {
   ~MetagameBattleRequestsClient();
 
   core::Event<const BattleRequestInfo&> ReceivedRequest;
-  core::Event<const std::optional<BattleRequestInfo>&> ReceivedCancel;  // nullopt if unknown here
+  core::Event<const std::optional<BattleRequestInfo>&> ReceivedCancel;  // nullopt if it wasn't in the cache
 
   const std::vector<BattleRequestInfo>& GetRequests() const { return _cache->GetRequests(); }
 
   core::Task<BattleRequestInfo> SendRequestMatch(std::string opponentId, int32_t levelCap, std::string tourId,
                                                  bool allowAllStrings);
   core::Task<> SendAcceptRequest(std::string matchId);
-  // For requests that are left over when the game starts, `unlessAwaited` keeps those that the player awaits
-  // on another device.
+  // With `unlessAwaited`, the request stays open if the player waits for its match on another device. Set it
+  // for requests that are left over when the game starts.
   core::Task<> SendCancelRequest(std::string matchId, bool unlessAwaited = false);
   core::Task<> MuteFriendlyMatches();  // for the rest of the day
 

@@ -25,7 +25,7 @@ class MetagameRankingClient {
   const PlayerCache _playerCache;
 };
 
-// The same for the player's region.
+// Like MetagameRankingClient, but for the player's region.
 class MetagameLeaderboardClient {
  public:
   using PlayerCache = MetagameRankingClient::PlayerCache;

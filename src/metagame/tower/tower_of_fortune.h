@@ -37,7 +37,7 @@ struct TowerOfFortuneReward {
 
   std::string Id;
   int32_t Amount = 0;
-  int32_t FallbackValue = 0;  // coins given instead
+  int32_t FallbackValue = 0;  // coins that replace the prize if UseFallback is set
   bool UseFallback = false;
 
   // Reads all cards of an answer, the chosen one first.
@@ -75,7 +75,7 @@ struct TowerOfFortuneInstance {
   // If several kinds have the same floor, the last one counts.
   core::OrderedMap<TowerOfFortuneFloorKind, std::vector<int32_t>> SpecialFloors;
   TowerOfFortuneCosts EntryCosts, ContinueCosts;
-  std::vector<float> EntryMultipliers;  // for the prizes; as with costs, the last one applies further on
+  std::vector<float> EntryMultipliers;  // for prizes, by entry; the last one applies to all further ones
   int32_t MaximumAdsContinuesPerSession = 0, MaximumContinuesToEnableAdsContinue = 0;
 
   static TowerOfFortuneInstance Read(const json::Value& data);
@@ -90,7 +90,7 @@ struct TowerOfFortuneInstance {
   int32_t GetRemainingFreeEntries(int32_t entriesCount) const;
 };
 
-// A prize with which the entry advertises the tower.
+// A prize with which the popup for entering the tower advertises it.
 struct TowerOfFortuneAnnouncedPrize {
   std::string Id;
   bool Exclusive = false, Highlight = false;

@@ -108,7 +108,8 @@ class TowerOfFortuneProvider final : public core::Object {
     _cacheChanged.template Remove<Method>(owner);
   }
 
-  // Loads the state from the back end. Unless `shouldRetry` is set, a failure changes nothing.
+  // Loads the state from the back end. With `shouldRetry`, repeats a failed request, and restarts the game if
+  // that doesn't help.
   core::Task<> Update(bool shouldRetry);
 
   bool HasActiveInstance(int64_t now) const { return _cache.Instance && _cache.Instance->IsActive(now); }

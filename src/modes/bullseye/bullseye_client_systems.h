@@ -26,7 +26,7 @@ class BullseyeClientDisconnectedSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _disconnected, _pending, _balls, _targets, _players, _machines;
 };
 
-// Ends the game after the server has given the run up.
+// Ends the game on this client, after the server has cancelled the run.
 void EndBullseyeRun(match::Contexts& contexts);
 
 // Shows what the game is about, then the screen from which to start it.
@@ -36,7 +36,8 @@ class BullseyeClientGameIntroSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  bool Act(int32_t step, match::GameStateEntity& state, match::GameEntity& target) const;  // false: it waits
+  // Returns false while the step has to wait.
+  bool Act(int32_t step, match::GameStateEntity& state, match::GameEntity& target) const;
 
   const match::Contexts& _contexts;
   const ecs::Group<match::GameStateEntity> _states;

@@ -21,7 +21,7 @@ class BullseyeGameplayCamera : public core::Behaviour {
 
   // These two shots show the player together with the target.
   void PlayIntro() { PlayOpening(_cameraIntro); }        // from above to the player's side
-  void PlayStarting() { PlayOpening(_cameraStarting); }  // from there to where the match camera is
+  void PlayStarting() { PlayOpening(_cameraStarting); }  // from the player's side to the match camera's place
   void PlaySlow();                                       // looks at the position set by PlaySlowUpdateTarget
   void PlaySlowUpdateTarget(core::Vector3 position);
   void SetMainCamera();      // back to the match camera

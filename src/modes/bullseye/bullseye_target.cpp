@@ -100,7 +100,7 @@ BullseyeTarget& BullseyeTarget::Create(core::Transform& court, const core::Rect&
 void BullseyeTarget::ShowPath(std::span<const Vector2> keys) {
   constexpr float pieceSeconds = 0.3f, width = 0.12f;
   HidePath();
-  const size_t pieces = keys.size() == 2 ? 1 : keys.size();  // there and back is a single piece
+  const size_t pieces = keys.size() == 2 ? 1 : keys.size();  // between two keys, the way back is the same
   float delay = 0;
   for (size_t i = 0; i < pieces; ++i) {
     const std::array ends{keys[i], keys[(i + 1) % keys.size()]};

@@ -36,7 +36,7 @@ struct FreeKickObstaclePlacement {
 
 struct FreeKickStagePlacement {
   std::vector<FreeKickObstaclePlacement> Obstacles;
-  bool HasTarget = false;  // one at rest in its cell of the goal; false if it moves
+  bool HasTarget = false;  // a target at rest, placed by TargetColumn and TargetRow; see also MovingTarget
   FreeKickGoalColumn TargetColumn = FreeKickGoalColumn::Center;
   FreeKickGoalRow TargetRow = FreeKickGoalRow::Center;
   bool MovingTarget = false;

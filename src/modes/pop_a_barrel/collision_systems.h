@@ -14,7 +14,7 @@ struct PopABarrelCollisionComponent;
 
 namespace modes {
 
-void ExplodeBomb(match::GameContext& game, const match::GameEntity& ball);  // shows it at the ball
+void ExplodeBomb(match::GameContext& game, const match::GameEntity& ball);  // shows the explosion at the ball
 bool HasJustLanded(const match::GameEntity& ball);
 
 // Finds out what becomes of a ball that the player has returned: it hits a barrel or a bomb box, or lands.

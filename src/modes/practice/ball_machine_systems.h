@@ -28,7 +28,7 @@ ecs::Group<match::TimeoutEntity> ExpiredBallRequests(match::Contexts& contexts);
 class BallMachineSchedule {
  public:
   explicit BallMachineSchedule(match::Contexts& contexts);
-  int32_t CalculateFixedTimer(int32_t ticks) const;  // with the machine's own delay and its least interval
+  int32_t CalculateFixedTimer(int32_t ticks) const;  // adds the machine's delay, and keeps its least interval
 
  private:
   const ecs::Group<match::GameEntity> _delays, _intervals;

@@ -14,13 +14,13 @@ class ILessonScreen {
   virtual core::Task<> Welcome() = 0;  // the player may skip everything here
   virtual core::Task<> Say(std::string_view text) = 0;
   virtual core::Task<> AskForSwipe() = 0;
-  virtual core::Task<> FadeOut() = 0;  // while things are moved
+  virtual core::Task<> FadeOut() = 0;  // darkens the screen, so that things can be moved unseen
   virtual core::Task<> FadeIn() = 0;
   virtual core::Task<> Congratulate() = 0;
 
   virtual void ShowHowToSwipe(bool isShown) = 0;  // beside the court, for as long as the player needs it
   virtual void ShowGoal(std::string_view text, int32_t goal) = 0;
-  virtual void ShowScore(int32_t score) = 0;  // out of the goal; reaching it hides both
+  virtual void ShowScore(int32_t score) = 0;  // shown beside the goal; once it is reached, both disappear
   virtual void RateSwipe(bool isFast) = 0;
 
   virtual void PointAt(core::Vector3 place,

@@ -111,8 +111,8 @@ core::Task<> RunningChapter::ReturnEverywhere() {
   }
 }
 
-// Makes strokes look as if the player had to run for the ball. Operators may test strokes that look at ease
-// instead.
+// Makes strokes look as if the player had to run for the ball. While operators run a test of these
+// animations, strokes look at ease instead.
 void RunningChapter::ShowReach(GameEntity& player) const {
   using enum match::StrokeType;
   if (_reach == None || !player.hasStrokeContact()) return;

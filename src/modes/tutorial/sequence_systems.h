@@ -10,8 +10,9 @@ class GameStateContext;
 class GameStateEntity;
 }  // namespace match
 
-// Leads from one step of a lesson to the next. Each step is an entity with its number and the next one's. It
-// has Start for one pass of the systems, then it is Current until Finished is set.
+// Leads from one step of a lesson to the next. Each step is an entity that holds its own number and that of
+// the next step. When its turn comes, it has Start for one pass of the systems, then Current until Finished
+// is set.
 namespace modes {
 
 class CompleteCleanupSystem : public ecs::IExecuteSystem {

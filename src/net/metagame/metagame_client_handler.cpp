@@ -2,12 +2,12 @@
 
 namespace net {
 
-MetagameClientHandler::MetagameClientHandler(std::shared_ptr<ILoadingPresenter> wireframe,
+MetagameClientHandler::MetagameClientHandler(std::shared_ptr<ILoadingPresenter> loading,
                                              std::shared_ptr<IMetagameConnectionAnalytics> analytics,
                                              std::function<MetagameConnectionSettings()> configuration,
                                              std::function<void()> restartAction,
                                              std::shared_ptr<const foundation::IClock> clock)
-    : _wireframe(std::move(wireframe)),
+    : _loading(std::move(loading)),
       _analytics(std::move(analytics)),
       _configuration(std::move(configuration)),
       _restartAction(std::move(restartAction)),
@@ -61,8 +61,8 @@ void MetagameClientHandler::OnApplicationPause(IMetagameClient& client, bool pau
 
 void MetagameClientHandler::CheckHealth(IMetagameClient& client) {
   constexpr const char* kRequester = "background_reload";
-  _wireframe->PresentLoadingView(kRequester);
-  const auto dismiss = [wireframe = _wireframe] { wireframe->DismissLoading(kRequester); };
+  _loading->PresentLoadingView(kRequester);
+  const auto dismiss = [loading = _loading] { loading->DismissLoading(kRequester); };
   // The callbacks may use `client`, because they don't outlive it.
   client.HealthCheck(dismiss, [&client, dismiss](const MetagameClientErrorResponse&) {
     client.TryDisconnect();

@@ -5,7 +5,7 @@
 
 namespace net {
 
-// What the connection handler needs from the game.
+// The events that the connection handler reports to analytics.
 class IMetagameConnectionAnalytics {
  public:
   virtual ~IMetagameConnectionAnalytics() = default;
@@ -39,7 +39,7 @@ class MetagameClientHandler final : public IMetagameClientHandler {
 
   // `configuration` is called whenever the settings are needed.
   MetagameClientHandler(
-      std::shared_ptr<ILoadingPresenter> wireframe, std::shared_ptr<IMetagameConnectionAnalytics> analytics,
+      std::shared_ptr<ILoadingPresenter> loading, std::shared_ptr<IMetagameConnectionAnalytics> analytics,
       std::function<MetagameConnectionSettings()> configuration, std::function<void()> restartAction,
       std::shared_ptr<const foundation::IClock> clock = std::make_shared<foundation::SystemClock>());
 
@@ -54,7 +54,7 @@ class MetagameClientHandler final : public IMetagameClientHandler {
  private:
   void CheckHealth(IMetagameClient& client);
 
-  std::shared_ptr<ILoadingPresenter> _wireframe;
+  std::shared_ptr<ILoadingPresenter> _loading;
   std::shared_ptr<IMetagameConnectionAnalytics> _analytics;
   std::function<MetagameConnectionSettings()> _configuration;
   std::function<void()> _restartAction;

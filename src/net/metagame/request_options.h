@@ -25,7 +25,8 @@ inline MetagameClientQueueRequestOptions AnswerRecoveryOptions(
 inline const MetagameClientQueueRequestOptions kClaim = AnswerRecoveryOptions(
     [](const MetagameClientErrorResponse&) { return MetagameErrorHandlingStrategy::None; });
 
-// After a failed automatic update, wait so many seconds before the next one: other clients ask, too.
+// Seconds to wait after a failed automatic update before the next one, so that many clients don't overload
+// the back end.
 inline constexpr double kPauseAfterFailure = 30;
 
 // Failures are also recorded by crash reporting.

@@ -50,7 +50,8 @@ class Mqtt final : public IMqtt, public core::Object {
   const std::string _clientId, _username, _password;
   const MqttTimes _times;
   uint16_t _lastId = 0;
-  // True once `Connected` is raised. Clients can't publish before, as they would miss their own message.
+  // True once `Connected` is raised. Clients can't publish earlier: they haven't subscribed yet, and would
+  // miss their own message.
   bool _isOpen = false;
   std::unique_ptr<Connection> _connection;
 };

@@ -42,7 +42,8 @@ class ByteStream {
   bool HasSentAll() const { return unsent.empty(); }
 
   std::string received, unsent;
-  size_t receiveLimit = SIZE_MAX;  // nothing more is received until somebody takes some of it
+  // Nothing more is received while `received` is this long: its owner must take bytes off it.
+  size_t receiveLimit = SIZE_MAX;
 
  private:
   ssize_t Read(char* bytes, size_t size);  // 0: nothing now

@@ -192,7 +192,7 @@ bool TarrowLink::Execute(Command& command) {
 }
 
 void TarrowLink::Open(const Command& command) {
-  if (_connection) Close(Event::Kind::Disconnected);  // the old one was still closing
+  if (_connection) Close(Event::Kind::Disconnected);  // the old connection was still closing
   _connection = std::make_unique<Connection>();
   Connection& c = *_connection;
   c.attempt = command.attempt;

@@ -365,7 +365,8 @@ PlatformAccountManager::RecoverAccountFromProvider(ProviderType type) {
   const PlayerAccount& account = linked.Value->Account;
   _storage->Save(account);
   FinishSwitch(account, linked.Value->Providers, AccountSwitchSource::AccountRecovery, old);
-  NotifyRecovery(old, account.Id, type).Forget();  // first: it must still ask in the old account's name
+  // Comes before the current account changes, because it must still ask in the old account's name.
+  NotifyRecovery(old, account.Id, type).Forget();
   SetCurrentAccount(account);
   _observability.RecordRecoverySuccess(type, old, account.Id);
   if (!IsAuthenticated()) CreateOrAuthenticate();

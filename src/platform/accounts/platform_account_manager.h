@@ -12,7 +12,7 @@ namespace platform {
 
 enum class AuthenticationStatus : int32_t { Unauthenticated, Authenticating, Authenticated };
 
-struct PlatformAuthenticationResult {  // exactly one of them is set
+struct PlatformAuthenticationResult {  // exactly one member is set
   std::optional<PlatformPlayer> Player;
   std::optional<PlatformAccountError> Error;
 };

@@ -4,7 +4,8 @@
 
 namespace platform {
 
-// What is left of the attribution service before PlatformSingular. It only logs that games should move on.
+// Stands in for the attribution service that PlatformSingular has replaced. Only logs that games should move
+// to the new one.
 class Adjust final {
  public:
   explicit Adjust(std::shared_ptr<IPlatformLogger> logger) : _logger(std::move(logger)) {

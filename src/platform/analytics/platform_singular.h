@@ -8,7 +8,7 @@ namespace platform {
 
 class Facebook;
 
-// Tells which advertisement brought the player, and reports to advertisers what the player does since.
+// Tells which advertisement brought the player, and reports to advertisers what the player does afterwards.
 class PlatformSingular final : public core::Object {
  public:
   // `facebook`, `analytics` and `sdk` may be null; without an SDK the local one is used.

@@ -22,7 +22,7 @@ struct GameCenterOptions : AutoAssociationOptions {};
 using AskForEmail = std::function<core::Task<std::optional<std::string>>(const std::string& providerName)>;
 
 struct PlatformAccountManagerOptions {
-  std::function<void()> FacebookInitializationHandler;  // for FacebookOptions without one of their own
+  std::function<void()> FacebookInitializationHandler;  // for FacebookOptions without InitializationHandler
   std::optional<platform::FacebookOptions> FacebookOptions;
   std::optional<platform::GameCenterOptions> GameCenterOptions;
   std::optional<platform::GooglePlayGamesOptions> GooglePlayGamesOptions;

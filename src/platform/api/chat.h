@@ -50,7 +50,7 @@ struct ChatMessage {
 
   // Makes a message from this player, sent now.
   static ChatMessage From(const OutgoingChatMessage& message, std::string id, std::string playerId);
-  // Reads a message as the broker delivers it, or as a history has it.
+  // Reads a message from the broker, or from a room's history.
   static ChatMessage Read(const json::Value& received);
   json::Value Payload() const;  // the JSON to publish
 };
@@ -136,7 +136,7 @@ class IChatManagementClient {
 
 struct RetrySettings {
   bool Enabled = true;
-  int32_t MaxRetries = 3;  // attempts in all
+  int32_t MaxRetries = 3;  // attempts in all, including the first
   int32_t RetryIntervalInMilliseconds = 1000;
 };
 

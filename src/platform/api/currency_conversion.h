@@ -6,7 +6,7 @@ namespace platform {
 
 using CurrencyAmounts = core::OrderedMap<std::string, int64_t>;  // by the currencies' types
 
-// One of the source is worth `Ratio` of the destination.
+// One unit of the source currency is worth `Ratio` units of the destination currency.
 struct CurrencyConversionRate {
   std::string SourceCurrency, DestinationCurrency;
   float Ratio = 0;
@@ -27,9 +27,9 @@ struct CurrencyConversionChart {
 
 bool CanConvertCurrency(const CurrencyConversionChart& chart, std::string_view from, std::string_view to);
 
-// PriceFor returns how much of `from` it takes to buy an amount of `to`, GetConversionResult how much of `to`
-// an amount of `from` buys, both rounded up. The client and the back end use the same functions, so that they
-// agree on prices. Throws core::Argument if there is no rate.
+// PriceFor returns how much of `from` it takes to buy `amount` of `to`. GetConversionResult returns how much
+// of `to` can be bought with `amount` of `from`. Both round up, and throw core::Argument if there is no rate.
+// The client and the back end use the same functions, so that they agree on prices.
 int64_t PriceFor(const CurrencyConversionChart& chart, std::string_view from, std::string_view to,
                  int64_t amount);
 int64_t GetConversionResult(const CurrencyConversionChart& chart, std::string_view from, std::string_view to,

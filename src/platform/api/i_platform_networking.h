@@ -22,7 +22,7 @@ struct PlatformNetworkingOptions {
   int32_t MaxRetryIntervalInSeconds = 0;  // 0: no cap
   bool NormalizeDefaultPort = false;      // leave :443 and :80 out of the address
   bool OverridePlatformHeaders = false;   // the request's headers win over the platform's
-  bool EnablePlatformHeaders = false;     // also for hosts that aren't the platform's
+  bool EnablePlatformHeaders = false;     // send the platform's headers to other hosts, too
 };
 
 struct NetworkRequest {

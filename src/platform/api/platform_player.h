@@ -15,7 +15,8 @@ struct PlatformPlayer {
 
   const std::string& PublicPlayerId() const { return AccountId; }
 
-  bool IsEqualTo(const PlatformPlayer& other) const;  // same account, token and ban, to the second
+  // Compares account, token and ban. The ban's end is compared in whole seconds.
+  bool IsEqualTo(const PlatformPlayer& other) const;
   std::string ToString() const;
 };
 

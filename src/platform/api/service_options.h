@@ -88,7 +88,7 @@ struct RemoteConfigOptions {
   std::vector<std::string> DebugConfigs;
 };
 
-// Options of the MetagameClient below a MetagameConnection.
+// Options of the MetagameClient that a MetagameConnection creates.
 struct MetagameClientOptions {
   std::string Host;
   int32_t Port = 0;

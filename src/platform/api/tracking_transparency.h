@@ -41,7 +41,7 @@ class ITrackingTransparency {
   virtual bool CanAutoShowConsentPopupWithDelay(double /*delayInSeconds*/, std::string& reason) {
     return CanAutoShowConsentPopup(reason);
   }
-  virtual void ShowPopup() {}  // tells waiting listeners the present status
+  virtual void ShowPopup() {}  // shows nothing, but tells waiting listeners the status
   virtual void ResetConsentState() {}
 };
 

@@ -54,7 +54,7 @@ static std::string ProcessorEntry(std::string_view name) {
   return {};
 }
 
-// The flags and formats are those of the graphics interface that the renderer asks for.
+// The constants describe the graphics interface that the renderer asks for.
 json::Value PlatformDeviceInfo::Settings() const {
   return json::Object({{"operatingSystem", std::string(core::Name(System.Platform)) + " " + System.Version},
                        {"systemMemorySize", System.TotalMemorySize},

@@ -63,8 +63,8 @@ core::Task<Result<T>> FriendsService::Ask(HTTPMethod method, std::string path, j
                          .Url = ServiceUrl(PlatformServiceHosts().FriendsHost) + "/api/v1" + path};
   if (!body.IsNull()) request.Body = json::Write(body);
   co_await _gate->Opened();
-  // Requests without a body get no idempotency header: they may ask for a token, and the service would store
-  // the answer.
+  // Requests without a body get no idempotency header. They may ask for a token, and the service stores its
+  // answers to requests with such a header.
   if (request.Body) request.Headers = IdempotencyHeader(_services.Identification->Player.AccountId);
   const auto response = co_await _services.NetworkClient->SendRequestAsync<T>(std::move(request));
   if (const auto error = FriendsErrorOf(response)) {

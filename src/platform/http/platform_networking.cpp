@@ -247,7 +247,8 @@ http::Request PlatformNetworking::BuildRequest(const NetworkRequest& request,
 
 void PlatformNetworking::Measure(const http::Request& request, const std::string& host,
                                  const http::Response& response, double duration) const {
-  if (!_requestDuration || _hosts.IsTelemetryHost(host)) return;  // else each export would cause another
+  // Requests that export metrics aren't measured, because each would cause the next one.
+  if (!_requestDuration || _hosts.IsTelemetryHost(host)) return;
   try {
     _requestDuration->Observe(duration, {{"method", request.method},
                                          {"service_host", host},

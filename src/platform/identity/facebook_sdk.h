@@ -30,7 +30,7 @@ struct FacebookProfile {
 
 struct FacebookPerson {
   std::string Id, Name;
-  bool IsFriend = false;  // false: the player
+  bool IsFriend = false;  // false for the player themselves
 };
 
 struct FacebookLoginResult {

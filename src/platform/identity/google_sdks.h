@@ -38,13 +38,13 @@ class IPlayGames {
 };
 
 struct GoogleAccount {
-  std::string GoogleId, IdToken;  // a JWT
+  std::string GoogleId, IdToken;  // IdToken is a JWT
 };
 
 class IGoogleSignIn {
  public:
   virtual ~IGoogleSignIn() = default;
-  virtual bool Initialize() = 0;  // false: this device can't
+  virtual bool Initialize() = 0;  // false if nobody can sign in on this device
   virtual core::Task<AccountResult<GoogleAccount, std::string>> SignIn() = 0;
   virtual core::Task<std::optional<std::string>> SignOut() = 0;  // an error, if any
   virtual bool IsSignedIn() const = 0;

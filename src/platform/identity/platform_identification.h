@@ -11,7 +11,7 @@ namespace platform {
 
 // Ids that the device keeps outside of the game's files. Empty strings mean unknown.
 struct DeviceIdentity {
-  std::string deviceId;  // the same for every installation
+  std::string deviceId;  // stays the same when the game is installed again
   std::string legacyInstallId, legacyFirstInstallId;
   int64_t legacyFirstInstallTimestamp = 0;  // Unix seconds
 };

@@ -21,8 +21,8 @@ struct LeaderboardAccess {
   const LeaderboardMembers* Find(const LeaderboardQuery& query) const;  // null if not cached
 };
 
-// One leaderboard. Its members come with the metadata that the service has of them, read as a T; void leaves
-// it out.
+// One leaderboard. The metadata that the service has of its members is read as a T. With void, members have
+// no metadata.
 //
 //   const auto board = platform->Leaderboards->Fetch<Profile>("weekly");
 //   const auto top = co_await board.FetchTopEntities(50);   // top.Value()[0].metadata.Name

@@ -5,14 +5,14 @@
 
 namespace platform {
 
-// A member of a leaderboard, with the metadata that the service has of them, read as a T. Members are ordered
-// by their ids, whatever their scores.
+// A member of a leaderboard, with the metadata that the service has of them, read as a T. Comparisons look
+// only at the ids, not at the scores.
 template <class T = void>
 struct Entity;
 
 template <>
 struct Entity<void> {
-  std::string id;  // public
+  std::string id;  // the member's public id
   int64_t score = 0;
   int32_t rank = 0;  // from 1
 

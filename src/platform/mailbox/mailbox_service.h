@@ -57,7 +57,7 @@ class MailboxService final : public core::Object {
   const std::filesystem::path _storage;
   const double _secondsBetweenFlushes;
   std::string _accountId;
-  std::shared_ptr<PendingClaimsStore> _pendingClaims;  // of the player with this id
+  std::shared_ptr<PendingClaimsStore> _pendingClaims;  // of the player with the id `_accountId`
   core::CancelSource _end;
   bool _isFlushing = false;
 };

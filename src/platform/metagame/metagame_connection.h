@@ -36,7 +36,7 @@ class MetagameServerError final : public core::Error {
   std::string Code;
   json::Value Metadata;  // an object, or null
 
-  bool operator==(const MetagameServerError& other) const;  // whatever the metadata's order
+  bool operator==(const MetagameServerError& other) const;  // ignores the order of the metadata's members
 };
 
 struct QueuedRequestMetadata {

@@ -18,7 +18,7 @@ logging::Value ToLogValue(const json::Value& value) {
 }  // namespace
 
 FieldEnricher::FieldEnricher(const json::Value& fields) : FieldEnricher() {
-  // Log events only refer to texts, so lists and objects are turned into lasting texts here.
+  // Log events refer to texts without copying them. So lists and objects are written as text here, and kept.
   for (const auto& [name, value] : fields.Members())
     _fields.Set(name, value.IsArray() || value.IsObject() ? json::Value(json::Write(value)) : value);
 }

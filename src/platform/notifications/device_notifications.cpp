@@ -191,7 +191,7 @@ void DeviceNotifications::Cancel(const std::function<bool(const Kept&)>& isMeant
   const std::lock_guard lock(_mutex);
   std::erase_if(_notifications, [&](Kept& kept) {
     if (!isMeant(kept) || !kept.IsPending()) return false;
-    kept.RepeatInterval = -1;  // a notification that is shown already stays
+    kept.RepeatInterval = -1;  // if it is shown already, it stays, but doesn't come again
     return kept.IsPending();
   });
   Save();

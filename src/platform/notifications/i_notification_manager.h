@@ -15,7 +15,8 @@ struct AndroidNotification {
   std::string Channel, Title, Text;
   NotificationStyle Style = NotificationStyle::None;
   std::string SmallIcon, LargeIcon;
-  std::string Picture;  // a local file, or none; when shown large, it comes with the next line's members
+  // A local file, or empty. Where the picture is shown large, the members in the next line are shown with it.
+  std::string Picture;
   std::string PictureIcon, PictureTitle, PictureDescription, PictureSummary;
   bool ShowPictureWhenCollapsed = false;
   std::string Color;    // "RRGGBBAA", or none

@@ -9,7 +9,7 @@ namespace platform {
 
 ENUM(NotificationStyle, int32_t, None, BigPictureStyle, BigTextStyle)
 ENUM(NotificationImageFallback, int32_t, DoNotShow,
-     ShowWithoutImage)  // while the picture isn't on this device
+     ShowWithoutImage)  // what to do while the picture isn't on this device
 ENUM(NotificationSource, int32_t, Unknown, Local, Remote)
 ENUM(NotificationStatus, int32_t, Unavailable = -1, Unknown, Scheduled, Delivered)
 ENUM(AuthorizationStatus, int32_t, NotDetermined, Denied, Authorized)
@@ -24,7 +24,7 @@ struct Notification {
   std::string CampaignId, CustomId;  // for analytics
   std::string AppIconId, AdditionalIconId;
   NotificationStyle Style = NotificationStyle::None;
-  std::string ImageURL;  // once it is scheduled: a local file
+  std::string ImageURL;  // scheduling replaces it with the path of a local file
   NotificationImageFallback ImageFallback = NotificationImageFallback::DoNotShow;
 };
 

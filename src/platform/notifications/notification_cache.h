@@ -20,7 +20,7 @@ class NotificationCache {
 
   NotificationCache(FilePersistency file, std::shared_ptr<IPlatformLogger> logger);
 
-  // Changes last once they are saved.
+  // Call Save after each change, or it is lost when the program ends.
   Notifications ScheduledNotifications;
   void Save() const;
   void Clear();

@@ -51,7 +51,7 @@ class PopupOffers final : public core::Object {
   Result<std::map<std::string, PopupData>> GetCachedPopups() const;
   Result<std::map<std::string, Offer>> GetCachedOffers() const;
 
-  // These succeed if the popup is going to show as soon as it can.
+  // These succeed if the popup was accepted. It shows as soon as it can.
   Result<> TryShowingPopup(const PopupData& popup);
   Result<> TryShowingPopupById(const std::string& popupId);
 
@@ -61,7 +61,7 @@ class PopupOffers final : public core::Object {
 
   // For other code that shows popups, and for code that wants to know what was bought. Null after Dispose.
   core::Ref<PopupTool> Tool() const { return _tool.get(); }
-  core::Ref<platform::Purchases> Purchases() const { return _purchases.get(); }  // also without a store
+  core::Ref<platform::Purchases> Purchases() const { return _purchases.get(); }  // set even without a store
   const std::shared_ptr<OffersModule>& Offers() const { return _offersModule; }
 
  private:

@@ -208,7 +208,7 @@ void CssBoxPainter::PaintBorders(const CssBox& box, const core::Rect& rect, bool
        {rect.XMax() - width.Right / 2, rect.y}, {rect.XMax() - width.Right / 2, rect.YMax()});
 }
 
-// The top and bottom borders go on around the corners. Where one of them is missing, the left and right ones
+// The top and bottom borders also cover the corners. Where one of them is missing, the left and right borders
 // do.
 void CssBoxPainter::PaintRoundedBorders(const core::Rect& rect, PageGraphics::Corners corners,
                                         const Side& top, const Side& bottom, const Side& left,

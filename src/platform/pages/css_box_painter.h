@@ -5,7 +5,7 @@
 namespace platform {
 
 struct PageSelectionColors {
-  std::optional<core::Color> Fore;  // none: selected texts keep theirs
+  std::optional<core::Color> Fore;  // nullopt: selected text keeps its colour
   core::Color Back = core::Color::FromBytes(51, 153, 255, 169);
 };
 
@@ -37,7 +37,7 @@ class CssBoxPainter {
   const HtmlDocument& _page;
   PageGraphics& _graphics;
   const PageSelectionColors& _selection;
-  core::Vector2 _scrollOffset;  // offset of what is being painted
+  core::Vector2 _scrollOffset;  // 0 for the page itself; its scroll offset for fixed boxes
 };
 
 }  // namespace platform

@@ -40,7 +40,7 @@ struct CssPlacedWord {
 struct CssLineBox {
   std::vector<CssPlacedWord*> Words;
   std::vector<std::pair<CssBox*, core::Rect>> Rectangles;  // where each inline box is on this line
-  float Right = 0;  // where the last inline box with space on its right ends
+  float Right = 0;  // where the last inline box with a right margin, border or padding ends
 };
 
 // What layout finds out about a box, all in pixels.
@@ -136,7 +136,7 @@ class CssLayoutEngine {
   std::vector<CssBox*> _fixed;
 };
 
-const CssBox& ContainingBlock(const CssBox& box);  // the root's is the root
+const CssBox& ContainingBlock(const CssBox& box);  // for the root, the root itself
 void MoveBox(CssBox& box, core::Vector2 way);      // with everything in it
 void MoveContent(CssBox& box, core::Vector2 way);  // without the box
 

@@ -86,7 +86,7 @@ class CssLayoutEngineTable {
       _columns.push_back(&column);
   }
 
-  // Cells that span rows keep their place in the later ones.
+  // Cells that span several rows also occupy their columns in the rows below.
   void PlaceInGrid() {
     std::vector<int> takenUntil;  // by column: the first row that is free again
     for (int row = 0; row < int(_rows.size()); ++row) {

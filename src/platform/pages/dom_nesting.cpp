@@ -34,8 +34,8 @@ void DomParser::CorrectFixedBoxes(CssBox& box) const {
   }
 }
 
-// Makes each line break a block without height, or as high as a line if nothing stands before it. Returns
-// whether nothing would stand before the next line break.
+// Turns each line break into a block: as high as a line if nothing precedes it on its line, otherwise without
+// height. Returns true if the next line break would also have nothing before it.
 bool DomParser::CorrectLineBreaks(CssBox& box, bool isAtStart) {
   for (const auto& child : box._boxes) {
     if (!child->IsLaidOutInParent()) {

@@ -44,7 +44,7 @@ class HtmlDocument {
   core::Vector2 ScrollOffset;  // how far the page is scrolled; fixed boxes stay in place
   PageSelectionColors SelectionColors;
   bool AvoidAsyncImagesLoading = false;  // the first layout waits for the pictures that the page loads itself
-  bool AvoidGeometryAntialias = false;   // round borders end with whole pixels
+  bool AvoidGeometryAntialias = false;   // draws rounded corners without antialiasing
 
   // Replaces the page. Empty `html` only removes it. The page's own styles are added to `baseStyles`.
   void SetHtml(std::string_view html, const CssData& baseStyles = CssData::Default());
@@ -84,7 +84,7 @@ class HtmlDocument {
   void ClearSelection();
 
   std::string GetHtml(HtmlGenerationStyle styleGen) const;
-  const CssData& Styles() const { return _styles; }  // the page's, on top of its base
+  const CssData& Styles() const { return _styles; }  // the base styles of SetHtml, and the page's own
 
   void HandleLinkClicked(const std::string& address, const HtmlAttributes& attributes);
   void RequestRefresh(bool changesLayout) const;

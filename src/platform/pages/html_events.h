@@ -47,8 +47,8 @@ struct HtmlStylesheetLoadEventArgs {
   std::shared_ptr<const CssData> SetStyleSheetData;
 };
 
-// The host's answer to a page that asks for a picture: another address, or the picture itself. Without
-// either, there is none.
+// The host's answer to a page that asks for a picture: another address, or the picture itself. If both are
+// missing, the page shows no picture.
 struct HtmlImageAnswer {
   std::string Path;
   std::shared_ptr<render::Texture> Image;

@@ -115,7 +115,7 @@ core::Task<NativeViewController::Frames> NativeViewController::LoadPicture(std::
       const auto decoding = DecodePicture(_workers, std::move(*known), location);
       co_return co_await decoding;
     } catch (const core::Error&) {
-      kept.clear();  // no picture: the file belongs to somebody else and stays
+      kept.clear();  // not a picture: the page's own file of this name, which stays
     }
   }
   const auto loading = LoadPictureFile(location, std::move(folder));

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-enum class LengthType : uint8_t { Percentage, Fixed };  // a share of the parent's length; pixels
+enum class LengthType : uint8_t { Percentage, Fixed };  // Percentage: of the parent's length. Fixed: pixels
 
 struct SizeLength {
   LengthType Type = LengthType::Percentage;

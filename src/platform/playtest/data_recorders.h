@@ -13,8 +13,8 @@ class IDataRecorder {
   virtual void RecordData(json::Value& frame) = 0;  // adds a member, if there is something to record
 };
 
-// In the order of the members that they add: "timestamp", "metrics", "touches", and with analytics
-// "ombrix_events".
+// Returns the recorders in the order of the members that they add: "timestamp", "metrics", "touches", and
+// with analytics "ombrix_events".
 std::vector<std::shared_ptr<IDataRecorder>> MakeDataRecorders(int32_t memoryMegabytes,
                                                               std::shared_ptr<IAnalytics> analytics);
 

@@ -115,8 +115,8 @@ core::Task<> PlaytestManager::Discard(std::shared_ptr<Recording> recording) {
   if (co_await recording->uploader->RegisterRecording()) recording->uploader->NotifyRecordingFinished();
 }
 
-// Uploads recordings one after the other, and only while none is being made. Those that fail wait for the end
-// of the next one.
+// Uploads recordings one after the other, and only while none is being made. After a failed upload, a
+// recording waits until the next one has been made.
 core::Task<> PlaytestManager::UploadRecordings() {
   if (std::exchange(_isUploading, true)) co_return;
   for (size_t failed = 0; failed < _waiting.size() && !_current && !_isDisabled;) {

@@ -21,7 +21,7 @@ class PopupLists {
   void Remove(const PopupListUpdate& update);
 
   std::vector<std::string> GetPopupListBySource(const std::string& source) const;
-  std::vector<std::string> All() const;  // each once
+  std::vector<std::string> All() const;  // without duplicates
 
   // Sets the callbacks of a source. To end the calls, pass empty ones.
   void Registry(const std::string& source, DownloadCallbacks callbacks);

@@ -48,7 +48,7 @@ struct PTConfig {
   std::vector<std::string> popupIds;                      // to be downloaded from the start
   std::vector<std::string> gameSchemes;                   // links with these schemes are actions, too
   std::shared_ptr<device::IAddressOpener> addressOpener = device::MakeAddressOpener();
-  float delayToClose = -1, delayToCloseAfterCTA = -1;  // in seconds; below 0: as the view needs it
+  float delayToClose = -1, delayToCloseAfterCTA = -1;  // in seconds; below 0: depends on the view
 };
 
 class Scheduler;

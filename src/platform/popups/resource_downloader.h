@@ -17,7 +17,7 @@ class ResourceDownloader : public core::Object {
                      std::shared_ptr<PopupEvents> events)
       : _popup(std::move(popup)), _folder(std::move(folder)), _events(std::move(events)) {}
 
-  virtual core::Task<> SaveAllExternalImage();  // downloads missing ones; throws if one can't be had
+  virtual core::Task<> SaveAllExternalImage();  // downloads missing pictures; throws if one fails
 
   // Writes the page with pictures and texts in place of its placeholders, as
   // IResourcesManager::TransformPopup describes. Returns false if the page can't be written.

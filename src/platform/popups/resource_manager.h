@@ -18,7 +18,7 @@ class ResourceManager final : public IResourcesManager {
   bool ClearsCache = true;
   void CleanAllCache();  // deletes all folders if ClearsCache is set; requested popups are downloaded anew
 
-  ResourceDownloaderBuilder DownloaderBuilder;  // makes one for each popup; empty: the usual one
+  ResourceDownloaderBuilder DownloaderBuilder;  // creates a popup's downloader; empty: a ResourceDownloader
 
   // A popup is downloaded only once, unless its download has failed.
   void UpdatePopupsToDownload(const std::vector<std::string>& popupIds) override;
@@ -47,9 +47,9 @@ class ResourceManager final : public IResourcesManager {
   const OffersDataSynchronizer _supplies;
 
   std::deque<std::string> _queue;
-  std::set<std::string> _requested;  // and not failed
+  std::set<std::string> _requested;  // ids of popups, except those whose download failed
   std::map<std::string, std::shared_ptr<PopupData>> _popups;
-  std::map<std::string, std::shared_ptr<ResourceDownloader>> _downloaders;  // which write their pages
+  std::map<std::string, std::shared_ptr<ResourceDownloader>> _downloaders;  // by popup id; also write pages
   core::Workers _cleaners;
   uint32_t _cleanings = 0;
   bool _isDownloading = false, _isDownloadEnabled = true;

@@ -58,7 +58,8 @@ class Scheduler : public core::Object {
   bool VerifyPermissionToShowPopups(Waiting request);
   void TellDisabled(const std::string& popupId, const std::string& impression) const;
   void EnqueueWithRank(const std::string& popupId, Rank rank);
-  void Insert(Waiting request, bool comesBack = false);  // `comesBack`: goes before those of the same time
+  // If `comesBack`, the request goes before those of the same rank and time, otherwise behind them.
+  void Insert(Waiting request, bool comesBack = false);
   void EnqueueRequestToShowPopup(Waiting request, const std::string& impression = {});
   Queue::iterator FindNext();
   void LoadPopup(Waiting request);
@@ -66,7 +67,7 @@ class Scheduler : public core::Object {
   bool RequeueIfOutdated();
   void OnPopupWasClosed(bool goesOn);
 
-  // Of the current popup.
+  // The current popup's controller, or null, and the handlers of its events.
   PopupController* Controller() const { return _current ? _current->controller.get() : nullptr; }
   void OnLoad();
   void OnHide();
@@ -79,7 +80,7 @@ class Scheduler : public core::Object {
   bool _isNetworkEnabled = true;
   Queue _waiting;
   std::optional<Current> _current;
-  std::map<std::string, Prices> _prices;  // of popups on their way
+  std::map<std::string, Prices> _prices;  // by popup id, until the popup has closed
   std::vector<core::Connection> _fromView;
 };
 

@@ -16,7 +16,7 @@ struct ShowPopupByTagCallbacks {
 // Which popups a tag has brought to this device, which of them it has shown, and who waits for that.
 class TagManager {
  public:
-  // Ends once each of them has come or failed.
+  // Ends once each of the popups has been downloaded, or its download has failed.
   core::Task<> AwaitDownloads(const std::string& tag, const std::vector<std::string>& popupIds);
   void OnResourceDownloaded(const std::string& popupId) { EndDownload(popupId, true); }
   void OnResourceErrorDownload(const std::string& popupId) { EndDownload(popupId, false); }

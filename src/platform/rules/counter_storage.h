@@ -13,7 +13,7 @@ namespace platform {
 class CounterStorage {
  public:
   struct Counter {
-    int64_t timeFrameValue = 0;  // the day since 1970, or the session
+    int64_t timeFrameValue = 0;  // the number of the day since 1970, or of the session
     int64_t countValue = 0;
   };
   struct CounterHolder {

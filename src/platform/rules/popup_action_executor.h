@@ -27,14 +27,14 @@ class PopupActionExecutor final : public core::Object {
   void UpdatePopupList() const;
   void Execute(const PopupAction& action);
 
-  void ShowPopup();  // the next one
+  void ShowPopup();  // the next one in `_queue`
   core::Task<> ShowPopupLater();
   void OnPopupShown(const ShowSuccessArgs& shown);
   void OnPopupShowError(const std::string& popupId, const std::string& error);
   PopupAction* FindShown(const std::string& popupId);
 
   void EnqueueConfirmAction(const PopupAction& action);
-  core::Task<> ConfirmPopupAction();  // the next one
+  core::Task<> ConfirmPopupAction();  // the next one in `_confirmQueue`
   bool IsConfirmed(const std::string& actionId) const;
 
   void Report(const std::string& event, const PopupAction& action) const;
@@ -43,7 +43,7 @@ class PopupActionExecutor final : public core::Object {
   const PlayerJourneyApi& _api;
   const PlayerJourneyAnalytics& _analytics;
 
-  std::vector<PopupAction> _popups;  // of the latest state that had some, and what still waits to show
+  std::vector<PopupAction> _popups;  // from the latest state with actions, and earlier ones that still wait
   std::deque<PopupAction> _queue, _confirmQueue;
   std::map<std::string, ActionExecutedDetails> _actionsExecuted;  // by action id, like the members below
   std::map<std::string, int32_t> _showRetries;

@@ -88,7 +88,7 @@ void RemoteActions::Dispose() {
 }
 
 void RemoteActions::Initialize() {
-  const int32_t session = NextSession(_profile.folder, _profile.sessionFile);
+  const int32_t session = NextSession(_profile.folder, _profile.sessionFileType);
   _counters.emplace(_profile.folder, _profile.settings.analyticsSettings.useSessionCount
                                          ? session
                                          : _profile.identification->SessionCount);

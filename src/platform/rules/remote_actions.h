@@ -26,7 +26,7 @@ class RemoteActions final : public core::Object {
   const core::OrderedMap<std::string, Trigger>& Triggers() const { return _triggers; }  // by event
   const core::OrderedMap<int32_t, Action>& Actions() const { return _actions; }
 
-  bool SaveCounters();  // false: it has just been done, or there are none
+  bool SaveCounters();  // false: they were saved just before, or there are none
 
  private:
   using Rule = ApiConfig::Rule;
@@ -58,7 +58,7 @@ class RemoteActions final : public core::Object {
   core::OrderedMap<std::string, Trigger> _triggers;
   std::map<int32_t, ApiConfig::Criteria> _criteria;
   core::OrderedMap<int32_t, Action> _actions;
-  core::OrderedMap<int32_t, std::string> _popupIds;  // of actions
+  core::OrderedMap<int32_t, std::string> _popupIds;  // by action id
   bool _hasRules = false, _isRefused = false, _isNetworkEnabled = false;
 
   std::vector<TriggerEvent> _earlyEvents;

@@ -34,7 +34,7 @@ class RulesApi final : public core::Object {
   void GetRules();
 
   void Pause();   // the current request goes on, but no new one is sent
-  void Resume();  // what was held back follows in a second
+  void Resume();  // a request that was held back follows in a second
 
  private:
   core::Task<> Download();

@@ -15,7 +15,7 @@ RulesProfile PlatformRulesProfile(std::shared_ptr<IPlatformNetworking> networkin
   profile.analytics = std::move(analytics);
   profile.eventPrefix = "popupoffers:";
   profile.folder = std::move(folder);
-  profile.sessionFile = {
+  profile.sessionFileType = {
       "Orvane.Platform.PopupOffers.RemoteActions.SessionCounterFile",
       "Orvane.Platform.Services.PopupOffers, Version=0.0.0.0, Culture=neutral, PublicKeyToken=null"};
   profile.ask =

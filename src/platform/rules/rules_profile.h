@@ -13,13 +13,13 @@ struct RulesProfile {
   configuration::RemoteActionsConfiguration settings;
   std::string playerId;  // as the rules' service knows the player
   std::shared_ptr<const Identification> identification;
-  std::shared_ptr<IAnalytics> analytics;  // whose events it reacts to
-  std::string eventPrefix;                // of the events that it reports
-  std::filesystem::path folder;           // one for each engine, as file names are the same
-  foundation::BinaryClass sessionFile;    // the type of the file that counts its starts
-  RulesApi::Ask ask;                      // null: there is no service
-  bool keepEarlyEvents = false;           // keeps events until the first rules arrive; else they are dropped
-  bool groupsDigits = false;              // in its criteria "1,500" is a number, too
+  std::shared_ptr<IAnalytics> analytics;    // whose events it reacts to
+  std::string eventPrefix;                  // of the events that it reports
+  std::filesystem::path folder;             // one for each engine, as file names are the same
+  foundation::BinaryClass sessionFileType;  // the type of the file in which the engine counts its starts
+  RulesApi::Ask ask;                        // null: there is no service
+  bool keepEarlyEvents = false;  // keeps events until the first rules arrive; else they are dropped
+  bool groupsDigits = false;     // in its criteria "1,500" is a number, too
   std::shared_ptr<ILiveOpsCriteriaFieldFetcher> fields;  // null: criteria can't ask the game
   // Called for actions that aren't popups, with placeholders in their payload replaced. Null: they are only
   // reported, not counted.

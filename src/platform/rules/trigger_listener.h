@@ -11,7 +11,8 @@ struct TriggerEvent {
 };
 
 // Calls `listen` for every analytics event, as long as this object lives. `listen` should return quickly, as
-// most events concern nobody. It may destroy this object, so let it hold a core::Ref to whom it calls.
+// most events concern nobody. It may destroy this object and its owner, so it should refer to the owner by a
+// core::Ref.
 class TriggerListener {
  public:
   using Listen = std::function<void(const std::string& eventName, const AnalyticsParameters& parameters)>;

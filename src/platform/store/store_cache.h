@@ -19,7 +19,8 @@ class StoreCache {
     _content = std::make_shared<store::StoreContent>(std::move(content));
   }
 
-  Product GetProduct(const std::string& productId) const { return Find(productId); }  // or ProductNotFound
+  // Throws ProductNotFound for unknown ids.
+  Product GetProduct(const std::string& productId) const { return Find(productId); }
   std::vector<Product> GetAllProducts() const { return _content->Products; }
   void DecreaseProductSupply(const std::string& productId) { --Find(productId).Supply; }
 

@@ -14,7 +14,7 @@ ENUM(GameManagedMetric, int32_t, ColdLoadingTime, HotLoadingTime, MatchmakingTim
 // platform's services are created anew.
 struct PlatformManagedMetrics {
   static inline std::optional<double> BeforeSplashScreenTime, BeforeSceneLoadTime, AfterSceneLoadTime;
-  static inline std::optional<double> SessionTimeStartTime;  // while the program is in the foreground
+  static inline std::optional<double> SessionTimeStartTime;  // set while the program is in the foreground
 };
 
 // Records durations and counts of the game. Callers need no instruments, only short names: "matchmaking_time"
@@ -31,7 +31,7 @@ class GameMetrics {
   void StartTracking(GameManagedMetric metric);
   void EndTracking(GameManagedMetric metric);
   void StartTracking(const std::string& metricName, const Tags& tags = {});
-  // If both calls have the same tag, EndTracking's value counts.
+  // If StartTracking was given the same tag with another value, the value given here counts.
   void EndTracking(const std::string& metricName, const Tags& tags = {});
   void IncrementOccurence(const std::string& metricName, const Tags& tags = {});
 

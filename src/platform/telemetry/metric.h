@@ -10,7 +10,7 @@ struct Attribute {
 };
 
 struct NumberDataPoint {
-  int32_t AsDouble = 0;  // the collector's name for it
+  int32_t AsDouble = 0;  // an integer, but the collector expects this name
   std::vector<Attribute> Attributes;
   int64_t StartTimeUnixNano = 0, TimeUnixNano = 0;
 };

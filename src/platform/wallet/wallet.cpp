@@ -94,11 +94,11 @@ void Wallet::BeginPayment() {
 }
 
 void Wallet::EndPayment() {
-  if (--_paymentsUnderWay == 0 && _isBalanceDue) AskForBalance().Forget();
+  if (--_paymentsUnderWay == 0 && _mustReloadBalance) AskForBalance().Forget();
 }
 
 void Wallet::CacheBalance(const Balance& balance) {
-  _isBalanceDue = false;
+  _mustReloadBalance = false;
   _cache->SetBalance(balance.Value());
 }
 
@@ -114,7 +114,7 @@ core::Task<Balance> Wallet::AskForBalance() {
     CacheBalance(balance);
     co_return balance;
   }
-  _isBalanceDue = true;
+  _mustReloadBalance = true;
   if (_paymentsUnderWay > 0) co_return Balance(_cache->Balance());  // the last payment to end asks again
   const auto again = AskForBalance();
   co_return co_await again;
@@ -133,9 +133,9 @@ core::Task<Balance> Wallet::Pay(core::Task<Balance> request, std::string failure
     if (isAlone && payments == _payments)
       CacheBalance(balance);
     else
-      _isBalanceDue = true;
+      _mustReloadBalance = true;
   }
-  if (_isBalanceDue && _paymentsUnderWay == 0) {
+  if (_mustReloadBalance && _paymentsUnderWay == 0) {
     const auto asking = AskForBalance();
     co_await asking;
   }
@@ -310,7 +310,7 @@ core::Task<Balance> Wallet::ConvertFunds(std::string source, std::string destina
   if (!balance.IsSuccessful()) co_return balance;
   SendConvertCurrency(_services.Analytics.get(), spent, earned, reason);
   _services.Logger->LogDebug("Currencies converted successfully on server.");
-  if (!_isBalanceDue || accountId != _accountId) co_return balance;
+  if (!_mustReloadBalance || accountId != _accountId) co_return balance;
   // Another payment delays the new balance, but the converted amount can be spent already.
   if (_cache->SpendCurrency(source, spent.Amount)) _cache->EarnCurrency(destination, destinationAmount);
   co_return Balance(_cache->Balance());

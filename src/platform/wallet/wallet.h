@@ -80,7 +80,8 @@ class Wallet final : public core::Object {
   std::string _accountId;  // of the player whose balance is loaded or loading; may be empty
   bool _isInitialized = false;
   int64_t _payments = 0, _paymentsUnderWay = 0;  // all that have begun; those that haven't ended
-  bool _isBalanceDue = false;                    // the latest balance from the service was outdated
+  // A payment overlapped with the last request for the balance, so the service must be asked again.
+  bool _mustReloadBalance = false;
 };
 
 }  // namespace platform

@@ -40,8 +40,8 @@ void TurnOff(GameEntity& hint) {
   Guide(hint).GetObject().SetActive(false);
 }
 
-// Shows players how to swipe when they hesitate to serve. They are new until they have both finished or
-// skipped the lessons and won a match.
+// Shows how to swipe when the player hesitates to serve: in guided matches, and in others until the player
+// has won a match and has finished or skipped the lessons.
 class GameHintsVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit GameHintsVisualSystem(match::Contexts& contexts)

@@ -83,7 +83,7 @@ class RandomPolarNetVisual : public core::Behaviour {
   core::Ref<render::LineRenderer> _ring;
 
   bool _touched = false;                                        // the player is aiming
-  bool _isRunning = false;                                      // the ghost shrinks
+  bool _isRunning = false;                                      // the disc and its ghost ring are shrinking
   float _ghostSize = 0, _ghostTargetSize = 0, _ghostDelta = 0;  // diameters; the last is the change per frame
   float _ghostRest = 0;  // seconds that the ghost still shows after shrinking
   int32_t _originalScore = 0, _finalScore = 0;

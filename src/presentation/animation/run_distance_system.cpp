@@ -33,7 +33,7 @@ class RunDistanceSystem : public ecs::IExecuteSystem {
     for (GameEntity& runner : _runners) {
       Vector3 position = runner.position().Position;
       float distance = 0;
-      if (runner.hasMovement()) {  // the way until the player reacts to the ball
+      if (runner.hasMovement()) {  // the part of the current run before the player reacts to the ball
         const auto& run = runner.movement();
         const Vector3 way = run.TargetPosition - run.ParametricInitialPosition;
         const float share =

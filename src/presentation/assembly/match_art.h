@@ -22,7 +22,7 @@ class MatchVfxWarmupService;
 // The art for matches and screens that comes in bundles, and the arena on display.
 class MatchArt : public core::Object {
  public:
-  // The built-in bundles must be loaded. `tours` serve until the first login.
+  // The built-in bundles must be loaded. `tours` are used until the first login.
   MatchArt(const std::shared_ptr<assets::IAssetBundleLibrary>& library,
            std::shared_ptr<const metagame::MetagameTourConfigs> tours);
   // Call after each login.

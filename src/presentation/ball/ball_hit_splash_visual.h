@@ -5,7 +5,7 @@
 
 namespace presentation {
 
-// Throws particles from where a ball hits something. Those of the hit before fly on.
+// Throws particles from where a ball hits something. Particles of earlier hits fly on.
 class BallHitSplashVisual : public core::Behaviour {
  public:
   void PlayHit();

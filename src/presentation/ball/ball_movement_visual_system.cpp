@@ -166,7 +166,9 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<const match::GameplayConfig> _config;
   const ecs::Group<match::GameEntity> _flying, _thrown, _notFlying, _beforeThrow, _bouncing, _beforeToss,
       _tossing, _physics, _clocks;
-  int32_t _lastFixedTick = 0, _lastBounceTick = 0;  // ticks of the last bounces that were heard
+  // Ticks of the last bounces that were heard: of the flying ball, and of the one that the server bounces
+  // before the toss.
+  int32_t _lastFixedTick = 0, _lastBounceTick = 0;
 };
 
 }  // namespace

@@ -41,7 +41,8 @@ void Show(WarpedParametricTimeComponent& warped, float seen, float next) {
 }
 
 // Returns the flight time at which the ball was last shown. If that is too far ahead of `now`, it belongs to
-// another flight, and the ball starts anew. `lead` is how far the ball has to be ahead because it must hurry.
+// another flight, and the ball starts anew. `lead` is how much further ahead the ball may be, because it has
+// to reach the racket in time.
 float Seen(const WarpedParametricTimeComponent& warped, float now, float lead = 0) {
   constexpr float mostAhead = 0.15f;  // an opponent's stroke is known late
   const float seen = warped.NextFrameParametricTime;
@@ -49,8 +50,9 @@ float Seen(const WarpedParametricTimeComponent& warped, float now, float lead = 
   return now < mostAhead ? 0 : now;
 }
 
-// Moves the shown ball on from where it was last seen, and makes up for differences bit by bit. They arise
-// because the time curve may change during a flight, and an opponent's stroke is known one step late.
+// Moves the shown ball on from where it was last seen. If that isn't where the ball should be at `now`, the
+// difference shrinks step by step. Such differences arise because the time curve may change during a flight,
+// and because an opponent's stroke is known one step late.
 void Advance(WarpedParametricTimeComponent& warped, float seen, float now, float next) {
   // The share of the difference that stays in each step, and the highest pace, as a multiple of the ball's
   // own.
@@ -58,9 +60,9 @@ void Advance(WarpedParametricTimeComponent& warped, float seen, float now, float
   Show(warped, seen, std::clamp(next + (seen - now) * kept, seen, seen + (next - now) * fastest));
 }
 
-// Moves the ball evenly to the contact point, where it meets the racket. While the player could still swing,
-// the ball comes ever slower. If it was shown beyond the racket, it comes back. After a gap in the network,
-// the ball is known late and has to be ahead of its own time to arrive.
+// Moves the ball evenly to the contact point, where it meets the racket. Until the player swings, the ball
+// slows down more and more. If it was shown beyond the racket, it comes back. After a gap in the network,
+// this client learns of the flight late, and the ball hurries to arrive in time.
 void FlyToRacket(WarpedParametricTimeComponent& warped, float now, float timePerStep, float contact,
                  const GameEntity& player, int32_t strokeTick) {
   constexpr int32_t swing = 2;

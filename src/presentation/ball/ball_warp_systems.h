@@ -34,7 +34,7 @@ class BallWarpParametricTimeSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<const match::GameplayRemoteConfig> _remoteConfig;
   const ecs::Group<match::GameEntity> _receivers, _stroking, _balls;
   float _wait = 0;    // how many steps too late the opponent's last stroke was known
-  float _behind = 0;  // how late the ball was shown when its receiver was known
+  float _behind = 0;  // by how much flight time the shown ball lagged before it had a receiver
 };
 
 // For practice and ball machines, where inputs have no latency: a ball that the player hit keeps its own
@@ -55,7 +55,7 @@ class PracticeBallWarpParametricTimeSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _balls, _receivers, _beforeCollision;
 };
 
-// A new stroke begins a new flight.
+// Resets the warped time of a ball that was struck, as the stroke begins a new flight.
 class BallWarpResetSystem : public ecs::IExecuteSystem {
  public:
   explicit BallWarpResetSystem(match::Contexts& contexts);

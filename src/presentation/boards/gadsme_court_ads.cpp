@@ -61,7 +61,7 @@ void GadsmeInGameCourtAdsImplementation::OnPlacementLoaded(const GadsmePlacement
 
 void GadsmeInGameCourtAdsImplementation::OnPlacementNoAd(const GadsmePlacement& placement) {
   _props.at(placement.adChannelNumber)->SetActive(false);
-  if (placement.isVideo)  // a board with a picture takes its place
+  if (placement.isVideo)  // without a video, the middle board shows a picture
     foundation::ScriptableEventInstance(InGameCourtAdsHandler::LoadImagesEvent).Instance->Raise();
 }
 

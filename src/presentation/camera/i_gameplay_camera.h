@@ -31,8 +31,8 @@ class IGameplayCamera {
   virtual void ResetSide(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide) = 0;
   virtual void SetServingInterestPoints(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide) = 0;
 
-  // StartTracking keeps a ball in the picture that would leave it. StartRelaxing eases back from that, while
-  // the normalized time goes from 0 to 1.
+  // StartTracking follows a ball that would otherwise leave the picture. StartRelaxing eases back from that,
+  // while the normalized time goes from 0 to 1.
   virtual void StartTracking(core::Transform& target) = 0;
   virtual void StartRelaxing() = 0;
   virtual void SetRelaxingNormalizedTime(float time) = 0;

@@ -21,7 +21,8 @@ class GameplayCameraWinnerBallFollow : public render::CameraPart {
 
   // How far the camera rises, by the ball's distance from the picture. Both in metres.
   core::Curve HeightCurve = core::Curve::Linear({{0, 0}, {10, 2.5f}});
-  core::Curve TrackingDumpCurve = core::Curve::EaseInOut(0, 0, 0.25f, 1);  // by seconds since the ball left
+  // By seconds since the ball left the picture.
+  core::Curve TrackingDumpCurve = core::Curve::EaseInOut(0, 0, 0.25f, 1);
   core::Curve RelaxingDumpCurve = core::Curve::EaseInOut(0, 0, 1, 1);
   float FarthestWay = 2, HighestSpeed = 4;  // metres, metres a second
 

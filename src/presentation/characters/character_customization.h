@@ -80,7 +80,7 @@ class CharacterCustomization : public core::Behaviour {
  private:
   void WearStrings(const assets::Look& look);
 
-  // The visual is created when it is first needed, which most matches never do.
+  // The visual is created when it is first needed. Most matches never need it.
   struct Ghosts {
     std::string paint;  // empty: none
     core::Ref<GhostEffectVisual> visual;

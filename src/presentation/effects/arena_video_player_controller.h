@@ -15,8 +15,8 @@ class VideoPlayer;
 
 namespace presentation {
 
-// The screens of an arena. Events tell them which video to play and whether to keep a copy of it. They play
-// it if the graphics quality allows videos. Otherwise they show their picture, or nothing at all.
+// The screens of an arena. Events choose the video, and say whether to keep a copy of it. The screens play it
+// if the graphics quality allows videos. Otherwise they show a picture, or are hidden.
 class ArenaVideoPlayerController : public core::Behaviour {
  public:
   static constexpr const char *PlayArenaVideoEvent = "PlayArenaVideoEvent",
@@ -24,7 +24,8 @@ class ArenaVideoPlayerController : public core::Behaviour {
 
   static ArenaVideoPlayerController& Create(core::SceneObject& arena);
 
-  // Chooses the video for the arena on display. An event carries it, as the screens don't know who decides.
+  // Chooses the video for the arena on display. Raises an event, as the screens and the caller don't know
+  // each other.
   static void Choose(const configuration::ArenaVideoConfiguration& video);
 
   std::string videoFolder = "arena";               // on the server and in the data folder

@@ -113,7 +113,7 @@ class TrailParticles final : public ProceduralParticles {
  private:
   std::vector<core::Vector4> _trailPoints;  // w: seconds left to live
   std::vector<float> _trailSeeds;
-  std::shared_ptr<render::Texture> _points;  // both, for the shader
+  std::shared_ptr<render::Texture> _points;  // both lists above, for the shader
   float _seed = 0;
   core::Vector3 _lastPoint;
 };

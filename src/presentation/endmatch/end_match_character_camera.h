@@ -21,7 +21,8 @@ class EndMatchCharacterCamera : public animation::Constraint {
  public:
   static constexpr double Seconds = 2.5;  // length of the celebration; the result follows
 
-  // Created below the character, which turns towards `audience` while this runs.
+  // Creates the camera as a child of the character's model. While the camera is active, the character turns
+  // towards `audience`.
   static EndMatchCharacterCamera& Create(CharacterGameplayVisual& visual, core::Vector3 audience,
                                          const assets::VictoryCamera& way = {});
 

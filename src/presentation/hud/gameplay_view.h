@@ -31,8 +31,8 @@ class GameplayView : public ui::CanvasView {
   // Shows messages one after the other. While one of a type waits or shows, others of that type are dropped.
   void EnqueueUIMessage(UIMessageWrapper message);
 
-  // Shows the score in the band at the top, but not before a running announcement across the screen has shown
-  // it.
+  // Shows the score in the band at the top. While a new score is being announced across the screen, the band
+  // waits until it has appeared there.
   void SetupScore(const std::string& homeScore, const std::string& visitorScore);
 
   // Shows a new score across the screen. Only SetupScore changes the band at the top.

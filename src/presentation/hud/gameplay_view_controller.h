@@ -76,7 +76,8 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   void OnApplicationPause(bool pause) override { _matchHandler->OnApplicationPause(pause); }
 
  private:
-  // True if the screen at the match's end shows what players say, once the winner has celebrated.
+  // True once the winner has celebrated. From then on the end screen, not this one, shows players' emojis and
+  // phrases.
   bool IsOnEndScreen() const;
   void Report(const std::string& emojiId, int32_t playerScore, int32_t opponentScore) const;
 

@@ -102,7 +102,7 @@ void GestureRecognizer::StartSwipeWhenFarEnough(Vector2 position) {
   if (_processingState == ProcessingState::SecondTap) Tapped.Raise(_startPosition);
   const double before = _lastSampleTime;
   Enqueue(TouchPhase::Began, _startPosition);
-  _lastSampleTime = before;  // the next sample's time includes the way so far
+  _lastSampleTime = before;  // so that the next sample's time covers the whole way so far
   _processingState = ProcessingState::Swipe;
 }
 

@@ -8,7 +8,7 @@ namespace presentation {
 class SwipeTrailLineColor;
 
 // An arc beside a player that shows how fast their last swipe was, and how much of that the rules took away.
-// Speeds and scores run from 0 to 1.
+// "Nss" is the normalized stroke speed. Speeds and scores run from 0 to 1.
 class InputSpeedMeter : public core::Behaviour {
  public:
   static constexpr float Height = 2.56f, HalfWidth = 0.56f;  // at scale 1

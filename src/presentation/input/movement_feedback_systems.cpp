@@ -59,8 +59,9 @@ class PlayerVisualInputPositionSystem : public ecs::IExecuteSystem {
 
  private:
   void ShowLines(const GameEntity& player, MovementInputVisualSequence& sequence) {
-    constexpr float there = 0.1f;                                       // metres
-    const Vector3 here = player.rootTransform().Transform->Position();  // a step late when a point begins
+    constexpr float there = 0.1f;  // metres
+    // When a point begins, this is still the position of the step before.
+    const Vector3 here = player.rootTransform().Transform->Position();
     const Vector3 target = player.hasMovement() ? player.movement().TargetPosition : here;
     const bool isKnown = !_running.IsEmpty() && IsFinite(target);
     if (!isKnown || _savedMoves.IsEmpty()) sequence.HideEveryNotCurrentMovement();

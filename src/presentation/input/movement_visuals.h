@@ -53,7 +53,7 @@ class MovementInputVisualSequence : public core::Behaviour {
   void SetNextMovement(core::Vector3 source, core::Vector3 target) {
     Line(1).SetSourceAndTarget(source, target);
   }
-  void HideCurrentMovement();  // the next one takes its place
+  void HideCurrentMovement();  // the line to the next target then becomes the current one
   void HideEveryNotCurrentMovement();
 
   const MovementLineVisual& CurrentLine() const { return Line(0); }

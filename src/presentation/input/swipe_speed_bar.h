@@ -19,7 +19,8 @@ class SwipeSpeedBar : public core::Behaviour {
 
   void SetRatio(float ratio, float vazadoRatio);  // speed of the stroke, and of the swipe before any loss
   void SetColor(core::Color color);
-  // Hatching shows what the stroke loses, and what no stroke can reach for this ball.
+  // SetHachuratedRatio hatches the speed that the stroke loses. SetHachuratedRatioTop hatches the speeds that
+  // no stroke can reach for this ball.
   void SetHachuratedRatio(float nssUsed, float nssOriginal);
   void SetHachuratedRatioTop(float topPercentage);
   void HideHachuratedRatioTop();

@@ -15,15 +15,15 @@ class IGameplayMatchRemoteHandler {
  public:
   virtual ~IGameplayMatchRemoteHandler() = default;
 
-  // For every type of match between two players. The players get the game ids 1 and 2, which the bots'
-  // profiles must name already.
+  // For every type of match between two players. The players get the game ids 1 and 2. Profiles of bots must
+  // contain theirs already.
   virtual protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData& matchmaking) = 0;
   virtual protos::CreateMatchResponse ReceivedCreateMinigameMatch(
       const match::MinigameCreateMatchArg& minigame) = 0;
 
   virtual bool HasMatch(const std::string& matchId) const = 0;
   virtual int32_t GetMatchesCount() const = 0;
-  virtual bool HasHadPlayers() const = 0;                          // by any player, since this server started
+  virtual bool HasHadPlayers() const = 0;  // whether any player has joined a match since this server started
   virtual void CancelMatchServer(const std::string& matchId) = 0;  // the back end is told
 };
 

@@ -1,6 +1,6 @@
 #include "ui/art/icon.h"
 
-// Badges of clubs, leagues and tours: a ground and a white emblem on it.
+// Badges of clubs, leagues and tours: a white emblem on a coloured ground.
 
 namespace ui::art {
 namespace {

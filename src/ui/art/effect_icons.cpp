@@ -1,6 +1,7 @@
 #include "ui/art/icon.h"
 
-// Lights, ribbons and the like, behind and over what is celebrated. White ones are meant to be tinted.
+// Lights, ribbons and other decorations, behind or in front of what is being celebrated. White ones are meant
+// to be tinted.
 
 namespace ui::art {
 namespace {

@@ -1,6 +1,6 @@
 #include "ui/art/icon.h"
 
-// Badges of clubs that stand for a country: "flag_br".
+// Club badges with a country's flag, such as "flag_br".
 
 namespace ui::art {
 namespace {

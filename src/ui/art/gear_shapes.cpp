@@ -10,7 +10,7 @@ using theme::Rgb;
 
 const Color Dark = Rgb(0x26324D), DarkLine = Rgb(0x10182E);
 
-// Strings across a round frame, each as long as there is room.
+// Paints strings across a round frame. Each string ends at the frame.
 void PaintStrings(Drawing& d, core::Vector2 middle, core::Vector2 radii, int count, float width,
                   Color color) {
   Path strings;
@@ -130,7 +130,7 @@ void PaintToken(Drawing& d, const Tone& tone, uint32_t) {
   d.PaintAndLine("M7 -24L-17 4H-2L-7 24L17 -5H3Z", Color::White, 3, Color::White);
 }
 
-// "piggy_bank", "gold_piggy_bank"
+// For icons such as "piggy_bank" and "gold_piggy_bank".
 void PaintPiggyBank(Drawing& d, const Tone& tone, uint32_t) {
   d.PaintAndLine("M-26 18V38H-12V26M12 26V38H26V16", tone.dark, 5, tone.line);
   d.PaintAndLine("M4 -24L20 -42L26 -16Z", tone.dark, 5, tone.line);

@@ -46,6 +46,6 @@ struct Shape {
 };
 extern const std::span<const Shape> GearShapes, BadgeShapes, PortraitShapes;
 
-void PaintShieldGround(Drawing& d, const Tone& tone);  // what a club's emblem stands on
+void PaintShieldGround(Drawing& d, const Tone& tone);  // paints the shield behind a club's emblem
 
 }  // namespace ui::art

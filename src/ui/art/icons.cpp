@@ -26,7 +26,7 @@ std::shared_ptr<Sprite> Painted(const Shape& shape, const Tone& tone, uint32_t k
   return std::make_shared<Sprite>(core::Vector2{100, 100}, [=](Drawing& d) { shape.paint(d, tone, kind); });
 }
 
-// "ClubBadge12" is "club", "badge" and "12".
+// Splits an icon's name into words: "ClubBadge12" into "club", "badge" and "12".
 std::vector<std::string> WordsOf(std::string_view name) {
   std::vector<std::string> words;
   char last = 0;
@@ -76,7 +76,7 @@ std::optional<Tone> ToneIn(std::span<const std::string> words) {
   return tone;
 }
 
-// A string carries the sign of the attribute that it improves: "blue_stamina_string".
+// Paints a racket string with the sign of the attribute that it improves, as in "blue_stamina_string".
 std::shared_ptr<Sprite> WithSign(const Shape& shape, const Tone& tone, const Icon& sign) {
   return std::make_shared<Sprite>(core::Vector2{100, 100}, [=, &shape, &sign](Drawing& d) {
     shape.paint(d, tone, 0);
@@ -136,7 +136,7 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
         if (const Icon* sign = IconOf(word)) return WithSign(shape, tone.value_or(usual), *sign);
     return Painted(shape, tone.value_or(usual), kind);
   };
-  // Several words may be one icon's name.
+  // First tries names that consist of several words in a row.
   for (size_t first = 0; first + 1 < words.size(); ++first) {
     std::string joined = words[first];
     for (size_t next = first + 1; next < words.size(); ++next) joined += "_" + words[next];
@@ -144,10 +144,10 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
     if (IsIcon(joined)) return Sprites::Find(joined);
   }
   for (auto word = words.rbegin(); word != words.rend(); ++word) {
-    if (*word == "bag" || *word == "bags")  // without a picture of its own: "bag", "red_summer_bag"
+    if (*word == "bag" || *word == "bags")  // a bag without a picture of its own: "bag", "red_summer_bag"
       if (auto bag = tone ? FromFile("silver_bag", tone) : Sprites::Find("silver_bag")) return bag;
     if (const Shape* shape = ShapeOf(*word)) return paint(*shape);
-    if (tone && word->ends_with('s'))  // "rare_cards"
+    if (tone && word->ends_with('s'))  // the plural of a shape's name: "rare_cards"
       if (const Shape* shape = ShapeOf(word->substr(0, word->size() - 1))) return paint(*shape);
     if (const Icon* icon = IconOf(*word); icon && tone && std::ranges::count(words, "badge"))
       return OnBadge(*tone, *icon);

@@ -10,7 +10,7 @@ namespace ui::art {
 // the icon of its last known word is shown, in a colour that depends on the name. So nothing is blank.
 void ProvideIcons();
 
-// Returns the colours that such a name includes, if any.
+// Returns the tone that a sprite's name includes, such as gold in "gold_bag", or nullopt.
 std::optional<theme::Tone> ToneNamed(std::string_view spriteName);
 
 }  // namespace ui::art

@@ -67,7 +67,7 @@ constexpr Icon kMatchIcons[] = {
        PaintBall(d, {{0, Rgb(0xFFF9C9)}, {0.5f, Rgb(0xFFD12E)}, {1, Rgb(0xF0960A)}}, Rgb(0x8A4A00),
                  Color::White);
      }},
-    // Which string the racket has, and how many balls it still works for.
+    // A glowing ball, and the grey one that the HUD shows for players without a signature move.
     {"string_ball",
      [](Drawing& d) {
        PaintBall(d, {{0, Rgb(0xFFF7A8)}, {0.5f, Rgb(0xFFB21E)}, {1, Rgb(0xE0561A)}}, Color::White,
@@ -77,7 +77,7 @@ constexpr Icon kMatchIcons[] = {
      [](Drawing& d) {
        PaintBall(d, {Rgb(0xB9C4D8), Rgb(0x75839F)}, Color::White, Color::White);
      }},
-    // The ball of a signature move; its seams turn by themselves.
+    // The ball of a signature move. Its seams are an icon of their own, because only they turn.
     {"signature_ball",
      [](Drawing& d) {
        d.Paint(Path().Circle({0, 0}, 47), Color::White);

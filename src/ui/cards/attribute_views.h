@@ -29,13 +29,13 @@ class UpgradeableAttributeView : public core::Behaviour {
  public:
   enum class Ground : uint8_t { Light, Dark };  // the background behind the view
   static UpgradeableAttributeView& Create(theme::Parent parent, Ground ground);
-  void MakeNarrow();  // for two side by side
+  void MakeNarrow();  // so that two views fit side by side
 
   struct Values {
     AttributeNumber Current;
-    std::optional<AttributeNumber> Comparison;  // after the upgrade
+    std::optional<AttributeNumber> Comparison;  // the value after the upgrade
     std::optional<AttributeNumber> Max;         // shown by SetMaxStatsVisible
-    std::optional<AttributeNumber> Uncapped;    // without the cap that the character's level sets
+    std::optional<AttributeNumber> Uncapped;    // the value without the cap that the character's level sets
   };
   void SetupAttribute(const ItemAttributeData& attribute, Values values);
   // Shows the attribute under a level cap. The bar also shows its value without the cap.

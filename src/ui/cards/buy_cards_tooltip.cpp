@@ -65,7 +65,7 @@ BuyCardsToolTipView& BuyCardsToolTipView::Create(theme::Parent parent) {
 
 void BuyCardsToolTipView::Setup(const UpgradeCurrencyViewData& data) {
   const auto amount = [](const CurrencyInfo& info) {
-    return std::to_string(info.Amount) + "/" + std::to_string(info.AmountToUpgrade);
+    return std::to_string(info.Amount) + "/" + std::to_string(info.MissingCost);
   };
   _wildcardIcon->SetSprite(data.WildcardSprite);
   Localizer::ApplyLocalization(_wildcards.name.Get(), data.WildcardName);

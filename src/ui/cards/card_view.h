@@ -15,7 +15,7 @@ class CardView : public core::Behaviour {
 
   // For a champion with two forms: the picture changes between them until the card shows something else.
   void SetupDualCharacterEffect(const DualCharacterForms& forms);
-  void SetupClickCallback(std::function<void()> callback);  // until the view shows another card
+  void SetupClickCallback(std::function<void()> callback);  // lasts until the view shows another card
   CardBadge& Badge() const { return *_face.Badge; }
   CardTag& Tag() const { return *_face.Tag; }
   CardProgressBar& Progress() const { return *_face.Progress; }
@@ -32,7 +32,7 @@ class CardView : public core::Behaviour {
     view.FitToSize();
     return card;
   }
-  virtual void Build();  // creates the parts, lowest first
+  virtual void Build();  // creates the parts, those at the back first
   void Awake() override;
   void OnCloned(const core::Copies& copies) override;
 
@@ -44,8 +44,9 @@ class CardView : public core::Behaviour {
   void ShowLevel(int32_t level);
   void ShowLocked(const LocalizedString& why = {});
   void GreyOut();
-  // Stacks the visible parts from the bottom up and gives the rest of the card to the picture. Pictures are
-  // centred there, but heads stand on the parts below.
+  // Stacks the visible parts from the bottom up: the foot, the name, then `aboveName`, which is `itsHeight`
+  // high. The picture gets the rest of the card and is centred there. With `isHead`, it stands on the parts
+  // below.
   void Arrange(core::Behaviour* aboveName = nullptr, float itsHeight = 54, bool isHead = false);
 
  private:

@@ -22,9 +22,9 @@ class CardProgressBar : public core::Behaviour {
   static CardProgressBar& Create(Bar& bar);  // `bar` must have a text on it
 
   void Setup(int32_t copiesOwned, int32_t copiesNeeded, bool isMaxLevel, bool isGemUpgrade);
-  void SetFillAmount(float copies, int32_t copiesNeeded);  // only the filling, while copies are being counted
-  void SetLabel(const LocalizedString& text);              // on an empty bar
-  void SetTone(const theme::Tone& tone);                   // fills the whole bar
+  void SetFillAmount(float copies, int32_t copiesNeeded);  // only moves the filling while copies are counted
+  void SetLabel(const LocalizedString& text);              // shows a text on an empty bar
+  void SetTone(const theme::Tone& tone);                   // fills the whole bar with this colour
 
   float FillAmount() const { return GetBar().value; }
   core::Vector3 LinkPosition() const;  // where the filling ends, in world space
@@ -43,7 +43,7 @@ class CardBadge : public core::Behaviour {
 
   void ActivateBadge(CardBadgeType type, std::string_view text = "");
   void DeactivateBadge();
-  CardBadgeType Type() const { return _type; }  // if hidden, the last one
+  CardBadgeType Type() const { return _type; }  // the type last shown, even if the badge is hidden now
 
  private:
   CardBadgeType _type = CardBadgeType::None;
@@ -57,7 +57,7 @@ class SignatureMoveIconView : public core::Behaviour {
   // Shows a level, counted as players see it, or hides if there is none. Without `isColored` the icon is
   // grey: the move doesn't have its full effect.
   void ShowSignatureMove(std::optional<int32_t> level, bool isColored = true);
-  void ShowNoSignatureMove();  // for comparison with somebody who has one
+  void ShowNoSignatureMove();  // shows a dash, for comparison with somebody who has a move
 
  private:
   void ShowBolt(float alpha, bool isColored);

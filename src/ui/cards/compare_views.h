@@ -20,7 +20,8 @@ class AttributeCompareView : public core::Behaviour {
   // The value with all cards at their highest level, shown by SetMaxStatsVisible.
   void SetupFullAttribute(CompareSide side, const ItemAttributeData& attribute,
                           std::optional<float> slowdownFactor = {});
-  void ShowChange(CompareSide side, int32_t change);  // already part of the value; 0: no change
+  // Shows `change` beside the value, which already includes it. No-op if 0.
+  void ShowChange(CompareSide side, int32_t change);
   void SetMaxStatsVisible(bool visible);
   void SetupTooltip(core::Transform& holder);  // a touch explains the attribute
 
@@ -50,7 +51,7 @@ class AttributeCompareView : public core::Behaviour {
   bool _showsMax = false;
 };
 
-// Compares two lineups side by side. The lists come from GetDeckAttributes.
+// Compares two lineups side by side. Their ItemAttributes come from GetDeckAttributes.
 class PanelCompareStatsView : public core::Behaviour {
  public:
   static constexpr float Width = 956, LightWidth = 1045;
@@ -58,11 +59,12 @@ class PanelCompareStatsView : public core::Behaviour {
 
   void SetupDeckPower(int32_t playerDeckPower, int32_t opponentDeckPower);
   void SetupAttributes(const ItemAttributes& player, const ItemAttributes& opponent, float slowdownFactor);
-  // Fills in one side, with `animPlay` row by row: before a match, the player's side comes first.
+  // Fills in one side. With `animPlay`, the rows appear one after the other.
   void SetupAttributes(CompareSide side, const ItemAttributes& attributes, float slowdownFactor,
                        bool animPlay);
   void ResetAttributes(const ItemAttributes& attributes);
-  // Marks how a match changes one side's values: `now` with the match, `before` without it.
+  // Shows how much the special rules of a match change one side's values. `now` are the values under these
+  // rules, `before` those without them.
   void ShowChanges(CompareSide side, const ItemAttributes& now, const ItemAttributes& before);
   void SetMaxStatsVisible(bool visible);
   void SetupTooltips(core::Transform& holder);

@@ -13,7 +13,7 @@ enum class ConsumableCardKind : uint8_t {
   DeckPopup,
   DeckPopupInfo,
   DeckHome,
-  DeckHomeSmall,  // a slot of a deck: grey where there is nothing to play with
+  DeckHomeSmall,  // a slot of a deck; grey if it is empty or its item is used up
   BagOpening,
   Summary,
   TowerOfFortuneSummary,
@@ -34,11 +34,11 @@ struct ConsumableCardInfo {
 
   int32_t Quantity = 0, QuantityCap = 0;  // 0: no cap
   bool IsConsumable = true;               // false: never used up once it is owned
-  bool Unlimited = false;                 // never used up, but only for a limited time
+  bool Unlimited = false;                 // made unlimited by operators, so it isn't used up
   bool IsEquipped = false, IsNew = false, Recommended = false;
   bool ShowQuantity = true, ShowQuantityPrefix = true;
   bool HasParticles = false;   // behind its picture
-  LocalizedString AmountText;  // in the tower of fortune
+  LocalizedString AmountText;  // shown only by TowerOfFortuneSummary
 };
 
 // The card of a string or a booster, wherever one is shown.

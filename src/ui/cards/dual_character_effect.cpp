@@ -15,7 +15,7 @@ namespace ui {
 using configuration::DualCharacterEffectMode;
 using core::Color;
 
-static constexpr float kTurnDegrees = 12;  // how far the phone turns from one form to the other
+static constexpr float kTurnDegrees = 12;  // how far players turn the phone to get from one form to the other
 
 std::optional<DualCharacterForms> DualCharacterForms::Resolve(std::string_view characterId,
                                                               const metagame::ItemConfigCollection& items,
@@ -73,8 +73,8 @@ void DualCharacterDrive::Sweep(float deltaTime) {
   Hold();
 }
 
-// Measures how far the phone turns around the vertical, however the player holds it. The phone may turn a
-// little beyond both ends, and must come back by as much before the picture changes.
+// Measures how far the phone has turned around the vertical, however the player holds it. Players may turn it
+// a little beyond both ends, and must turn it back by as much before the picture changes again.
 float DualCharacterDrive::Turn(float deltaTime) {
   constexpr float beyond = kTurnDegrees / 4;
   const device::Motion motion = DualCharacterSettings::Motion();
@@ -98,7 +98,7 @@ void DualCharacterDrive::FollowPlayer(float deltaTime) {
   _inputProgress += (wanted - _inputProgress) * (1 - std::exp(-rate * deltaTime));
   if (std::abs(_inputProgress - _activeBlend) > moved) {
     _stillSeconds = 0;
-    if (std::exchange(_isAutoplaying, false)) {  // continues from the blend on show
+    if (std::exchange(_isAutoplaying, false)) {  // goes on from the blend that is shown
       _inputProgress = _blend;
       _yawTravelDegrees = _blend * kTurnDegrees;
     }
@@ -118,7 +118,7 @@ void DualCharacterDrive::FollowPlayer(float deltaTime) {
 }
 
 void DualCharacterSweep::Follow(float blend, float deltaTime) {
-  constexpr float lag = 0.15f, release = 0.3f, fullSpeed = 0.3f;  // seconds; `fullSpeed` is per second
+  constexpr float lag = 0.15f, release = 0.3f, fullSpeed = 0.3f;  // seconds; `fullSpeed`: blend per second
   if (!std::exchange(_isFollowing, true)) _laggedBlend = blend;
   const float moved = (blend - _laggedBlend) * (1 - std::exp(-deltaTime / lag));
   _laggedBlend += moved;

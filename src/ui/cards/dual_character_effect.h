@@ -33,8 +33,8 @@ struct DualCharacterSettings {
   static inline configuration::DualCharacterEffectMode Mode =
       configuration::DualCharacterEffectMode::Gyroscope;
   static inline std::function<device::Motion()> Motion;  // null: the device can't sense motion
-  // For developers, where there is no motion: a pointer in the canvases' world space. Its place across the
-  // picture sets the blend.
+  // For developers, whose machines can't sense motion: returns a pointer's place in the canvases' world
+  // space. The further right it is on the picture, the more the second form shows.
   static inline std::function<core::Vector2()> Pointer;
 };
 
@@ -50,7 +50,7 @@ class DualCharacterDrive {
  private:
   void Hold();
   void Sweep(float deltaTime);
-  float Turn(float deltaTime);  // like PointerPlace, the blend that the player wants
+  float Turn(float deltaTime);  // returns the blend that the player asks for, like PointerPlace
   float PointerPlace() const;
   void FollowPlayer(float deltaTime);
 
@@ -101,8 +101,8 @@ class DualCharacterCardEffect : public core::Behaviour {
   std::shared_ptr<DualCharacterDrive> _drive;
   DualCharacterSweep _sweep;
   core::Ref<Image> _backgroundSheen;           // null: the image has no background
-  core::Ref<Image> _first, _second, _sheen;    // over the image, which is invisible meanwhile
-  std::shared_ptr<core::Connection> _loading;  // of the second form
+  core::Ref<Image> _first, _second, _sheen;    // over the image, which is invisible while these show
+  std::shared_ptr<core::Connection> _loading;  // loads the picture of the second form
 };
 
 }  // namespace ui

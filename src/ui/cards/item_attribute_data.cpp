@@ -159,7 +159,7 @@ LocalizedString AttributeIdentifier::GetAttributeDescription() const {
 
 LocalizedString AttributeIdentifier::GetAttributeDescriptionWithValues(float value, float chance) const {
   const auto text = [](const char* key, double number) { return Localizer::Localize(key, {number}); };
-  // Factors below 2 keep one decimal, because weak strings aren't even twice as good.
+  // Rounds to a whole number. Factors below 2 keep one decimal, or all weak strings would look the same.
   const double times = static_cast<double>(1 / value);
   const double counter = times < 2 ? std::nearbyint(times * 10) / 10 : std::nearbyint(times);
   switch (_attributeType) {

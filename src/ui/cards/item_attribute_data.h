@@ -70,7 +70,7 @@ struct CharacterFixedAttributeData {
   bool IsLowerBetter = false;
   AttributeDisplayer Displayer = DistanceDisplayFormatter;
 
-  static std::array<CharacterFixedAttributeData, 2> Parse(  // height and reach
+  static std::array<CharacterFixedAttributeData, 2> Parse(  // returns height and reach
       const metagame::ConstantPhysicsItemInfo& body);
 
   bool GreaterThan(const CharacterFixedAttributeData& other) const {
@@ -112,7 +112,7 @@ class ItemAttributeData {
   UpgradeAttributeData UpgradeTo(const ItemAttributeData& upgraded) const {
     return {_startValue, upgraded._startValue, _maxValue};
   }
-  // The filled share of a bar: for cards, and for lineups with their slowdown factor.
+  // Both return the filled share of a bar: the first for a card, the second for a whole lineup.
   float GetStartValueNormalized() const { return _maxValue > 0 ? _startValue / _maxValue : 0; }
   float GetStartValueNormalizedBySlowdownFactor(float slowdownFactor) const;
 

@@ -52,7 +52,8 @@ class ItemAttributeFactory {
                                     const metagame::PhysicsItemInfo& physicsInfo, bool isEquipment) const;
 
  private:
-  // `shown` gives the value, `own` the buff and its tier.
+  // Computes the value from `shown`, and the buff with its tier from `own`. These differ only for strings,
+  // whose value depends on the lineup.
   ItemAttributeData Parse(match::ItemType itemType, AttributeIdentifierType type,
                           match::StrokeAttributes shown, match::StrokeAttributes own, float maxValue) const;
   float ItemMaxAttributeValue(const metagame::ItemConfig& itemConfig) const;

@@ -22,7 +22,7 @@ enum class Numbers : uint8_t {
   Icons,
   Values,
   All
-};  // how attributes show; All: icons, even for values of 0
+};  // how attributes are shown; All: as icons, even those whose value is 0
 enum class ItemFoot : uint8_t { None, Progress, Words, Level, SmallLevel, Copies, Name, Champion };
 
 struct ItemParts {
@@ -182,8 +182,8 @@ void ItemCardView::ShowProgress() {
   ShowUpgradeTag(_isReadyToUpgrade);
 }
 
-// Champions, which set the cap, get a mark. Other cards that have reached it show its level in place of
-// their copies. In popups, where copies can still be spent, the level replaces the name.
+// Marks a champion, whose level is the cap for the other cards. Cards that have reached the cap show it in
+// place of their copies. In popups, where copies can still be spent, the cap replaces the name.
 void ItemCardView::ShowLevelCap(bool inPopup) {
   if (!_card.LevelCapByCharacter) return;
   if (_card.Rarity == ItemRarity::UNIQUE) return SetActive(*_parts.Cap, true);

@@ -43,10 +43,10 @@ struct ItemCardInfo {
   int32_t Level = 1;
   bool IsMaxLevel = false;
   int32_t CopiesOwned = 0, CopiesForUpgrade = 0, CopiesEarned = 0;
-  int32_t NextItemQuantityToUpgrade = 0;  // for the upgrade after the next; below 1: there is none
+  int32_t NextItemQuantityToUpgrade = 0;  // copies for the upgrade after the next; below 1: there is none
   bool CanUpgrade = true, IsGemUpgrade = false;
   std::optional<int32_t> LevelCapByCharacter;
-  bool UseStrictLevelCap = false;  // a card that just reaches it counts as capped, too
+  bool UseStrictLevelCap = false;  // a card whose level equals the cap counts as capped, too
 
   std::optional<int32_t> ChampionLevel, Trophies;
   bool IsStarChampion = false, IsGrandTour = false;
@@ -70,7 +70,7 @@ class ItemCardView : public CardView {
   void UpdateNewState(bool isNew);
   void SetAsFreeGift();
   void SetupAvailableUpgradesTag(int32_t upgrades);
-  void SetupCardCap(std::optional<int32_t> levelCap);  // outlines a card that reaches it
+  void SetupCardCap(std::optional<int32_t> levelCap);  // outlines a card whose level reaches the cap
   void SetupGemUpgradeVisual(bool isGemUpgrade);
   void ShowUpgradeTag(bool shown);  // no-op on cards that don't have the tag
   void LinkAudioPlayer(std::shared_ptr<MetagameAudioCollection> audio) { _audio = std::move(audio); }

@@ -15,11 +15,12 @@ class ItemViewCell : public core::Behaviour {
   static constexpr core::Vector2 Size{247.5f, 363};
   static ItemViewCell& Create(theme::Parent parent);
 
-  core::Event<const std::string&, ItemViewCell&> ItemClicked;  // for an equipped card in a deck
-  core::Event<const std::string&> InfoClicked;                 // for other cards, and for the buttons
+  core::Event<const std::string&, ItemViewCell&> ItemClicked;  // raised for equipped cards in a deck
+  core::Event<const std::string&> InfoClicked;  // raised for other cards, and for the button that unfolds
 
   void SetupUnlocked(std::string itemId, ItemCardInfo card, bool isDeck);
-  void SetupInventoryLocked(std::string itemId, ItemCardInfo card);  // until the player reaches its tour
+  // For a card that is locked until the player reaches its tour.
+  void SetupInventoryLocked(std::string itemId, ItemCardInfo card);
   void ShowUpgradeButton(int32_t softCurrencyCost, bool hasEnoughSoftCurrency);
   void HideUpgradeButton();  // shows the info button instead
 

@@ -107,7 +107,7 @@ constexpr CategoryLook kLooks[] = {
      [](const Reward&) { return Localizer::Localize("title_player_titles"); }},
 };
 
-// These replace parts of a category's look with those of the reward itself.
+// These functions replace parts of a category's look with those of the reward itself.
 void ShowItem(const Reward& reward, RewardCardInfo& card) {
   const metagame::ItemConfig& item = reward.config.Item();
   card.IsItem = !item.IsString();

@@ -16,14 +16,16 @@ inline constexpr std::string_view WildShardBoosterId = "bd6b35f0-e318-4458-8ced-
                                   StringWildcardBoosterId = "0742d144-b43f-422c-a067-fc392bcc443b";
 
 struct CurrencyInfo {
-  int32_t Amount = 0, AmountToUpgrade = 0;  // owned, and needed; the latter may be negative
+  // What the player owns, and what the missing copies cost. The latter may be negative if there are copies to
+  // spare.
+  int32_t Amount = 0, MissingCost = 0;
   bool AvailableToBuy = false, IsVisible = false;
 };
 
 // What a screen can offer for an upgrade that lacks copies.
 struct UpgradeCurrencyViewData {
   struct Player {
-    int32_t Level = 0, CopiesOwned = 0, Gems = 0;  // the card's own level
+    int32_t Level = 0, CopiesOwned = 0, Gems = 0;  // `Level`: the card's, not the player's
     std::optional<int32_t> Wildcards;              // of the card's kind; none: the player never had any
   };
   // The price of some missing copies.

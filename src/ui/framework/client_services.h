@@ -96,20 +96,20 @@ struct ClientServices : core::Object {
   // The back end and its data
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<const metagame::MetagameCacheCollection> Caches;
-  std::shared_ptr<const metagame::SessionClients> Clients;  // one of each for the session
+  std::shared_ptr<const metagame::SessionClients> Clients;  // the session's back-end clients, one of each
   std::shared_ptr<const metagame::MetagameProvidersCollection> Providers;
   std::shared_ptr<metagame::RewardConfigRetriever> RewardConfigs;
   std::shared_ptr<const metagame::PlayerRewarder> PlayerRewarder;  // adds claimed rewards to the caches
   std::shared_ptr<const metagame::RewardClaimer> RewardClaimer;    // what clients may use of PlayerRewarder
   std::shared_ptr<net::IMetagameClient> MetagameClient;
-  std::shared_ptr<net::IMetagameAsyncClientQueue> ClientQueue;  // for feature clients
+  std::shared_ptr<net::IMetagameAsyncClientQueue> ClientQueue;  // used by single features, such as the wheel
 
   // Matches
   std::shared_ptr<const match::MatchFactory> MatchFactory;
   std::shared_ptr<presentation::MatchArt> MatchArt;
-  std::shared_ptr<match::MetagamePause> MetagamePause;  // keeps the metagame quiet during matches
+  std::shared_ptr<match::MetagamePause> MetagamePause;  // keeps the metagame from disturbing matches
   std::shared_ptr<IHubMatches> Matches;                 // the way into matches and back home
-  std::shared_ptr<MainHubRequests> HubRequests;         // what home does after a match
+  std::shared_ptr<MainHubRequests> HubRequests;         // what the home screen does after a match
 
   // The program and the world around it
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
@@ -119,7 +119,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<const foundation::IClock> Clock;
   std::shared_ptr<foundation::IStore> Store;  // the device's store, for purchases with money
   std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
-  std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one
+  std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null if the game runs without this platform
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
   std::shared_ptr<metagame::ISocialShare> SocialShare;
   std::function<void()> RestartGame;  // loads everything anew; may be null

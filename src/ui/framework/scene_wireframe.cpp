@@ -46,7 +46,7 @@ void SceneWireframe::SetActiveScene(std::string_view sceneName) {
   if (core::Scene* scene = core::Scene::Find(sceneName)) scene->MakeActive();
 }
 
-// Requests that still run when a session ends will fail. Their messages are dropped.
+// True once the session is over. Requests that fail because of this must not show messages.
 bool SceneWireframe::HasEnded() const { return !_view || _view->GetObject().IsLeaving(); }
 
 void SceneWireframe::ShowMessage(const std::string& message, std::function<void()> callback) {

@@ -58,7 +58,7 @@ class ISceneWireframe {
   virtual void PresentViewController(ViewController::Pointer viewController,
                                      std::function<void()> completion = nullptr) = 0;
   virtual void ShowOnWindow(ViewController& viewController) = 0;
-  virtual void SetActiveScene(std::string_view sceneName) = 0;  // for new objects; no-op if it isn't loaded
+  virtual void SetActiveScene(std::string_view sceneName) = 0;  // new objects go there; no-op if not loaded
   virtual void ShowMessage(const std::string& message, std::function<void()> callback = nullptr) = 0;
   virtual void ShowUIMessage(const std::string& message, std::function<void()> callback = nullptr) = 0;
 
@@ -104,8 +104,8 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   void OnApplicationPause(bool pause) override;
   void Destroy() override;
 
-  // Passes the back key to what lies on the window. Returns false if there is nothing, so the screens should
-  // get the key.
+  // Passes the back key to the screen last shown on the window. Returns false if none is visible there: the
+  // key is then for the screens below.
   bool PassBackKeyToWindow();
 
  private:

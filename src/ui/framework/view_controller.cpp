@@ -48,15 +48,15 @@ void ViewController::Open() {
   if (_ground && _ground->Get() != this) _ground = nullptr;
 }
 
-// A screen that never lay on another counts as open until a wireframe replaces it.
+// A screen that was never presented on another one counts as open until a wireframe replaces it.
 bool ViewController::HasClosed() const {
   if (IsLeaving()) return true;
   if (const ViewController* parent = Parent()) return parent->HasClosed();
   return !_below.empty() || (_ground && _ground->Get() != this);
 }
 
-// True once the wireframe has ended. Screens that close then may lead to others, which nobody would close:
-// these end at once.
+// True once the wireframe has ended. A screen that closes after that may still present another one, which
+// nobody would close. Such a screen is destroyed at once.
 static bool HasEnded(const ViewController::Ground& ground) { return ground && !*ground; }
 
 void ViewController::PresentOnTop(Pointer viewController) {

@@ -10,8 +10,8 @@ namespace ui {
 // inside itself. Whoever presents a screen keeps it alive. A dismissed screen is hidden and may be presented
 // again; a destroyed one is gone. Create them with core::Make.
 //
-// Answers and rewards often arrive late. What is presented on a screen that has closed meanwhile shows over
-// the nearest open screen below. If another screen is just closing there, it waits for that.
+// Answers and rewards often arrive late. A screen presented on one that has closed by then opens over the
+// nearest open screen below, as soon as no other screen is closing there.
 class ViewController : public core::Object {
  public:
   using Pointer = std::shared_ptr<ViewController>;
@@ -50,7 +50,7 @@ class ViewController : public core::Object {
   // The bottom screen of a wireframe, on which its others lie. It changes when the wireframe replaces that
   // screen.
   using Ground = std::shared_ptr<core::Ref<ViewController>>;
-  void BecomeBottomScreen(const Ground& ground);  // becomes the bottom screen
+  void BecomeBottomScreen(const Ground& ground);  // `ground` then refers to this screen
 
   void OnApplicationFocusInternal(bool focus);
   void OnApplicationPauseInternal(bool pause);

@@ -48,7 +48,8 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
   std::function<core::Vector2()> _destination;
   float _animationDelay = 0;
   bool _hapticsEnabled = true, _turns = false;
-  std::shared_ptr<LandCallback> _callback;  // shared, because a copy would lose what the callback counts
+  // Shared, so that Land can keep the callback alive during the call. A copy of it would lose what it counts.
+  std::shared_ptr<LandCallback> _callback;
   std::function<void()> _completionCallback;
   double _end = 0;  // game time
 };

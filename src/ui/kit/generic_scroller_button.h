@@ -12,7 +12,7 @@ class GenericScrollerButton : public AnimatedButton {
  public:
   enum class Direction : uint8_t { Top, Bottom };
 
-  // `offset` is the distance between the button at rest and that edge of `parent`.
+  // The button appears at the edge of `parent` that `direction` names, and rests `offset` away from it.
   static GenericScrollerButton& Create(core::Transform& parent, Direction direction,
                                        const LocalizedString& text, float offset = 24);
 

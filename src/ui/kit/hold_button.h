@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// Raises Held(true) while a finger lies on it and Held(false) once the finger leaves. theme::CaptionOf
-// returns its text.
+// Raises Held(true) when a finger touches the button, and Held(false) once the finger leaves it.
+// theme::CaptionOf returns the button's text.
 class HoldButton final : public core::Behaviour, public PressHandler {
  public:
   static HoldButton& Create(theme::Parent parent, std::string name, core::Vector2 size);

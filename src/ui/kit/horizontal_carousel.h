@@ -34,7 +34,7 @@ class HorizontalCarousel : public core::Behaviour {
   }
 
   float ShuffleDistance() const { return _cardWidth + Spacing; }  // from card to card
-  int Shuffles() const { return _shuffles; }        // moves of a card from front to back, minus those back
+  int Shuffles() const { return _shuffles; }  // moves from front to back, minus moves from back to front
   int CurrentCard() const { return _currentCard; }  // the leftmost card's index in SetupCards' result
 
  protected:
@@ -49,7 +49,8 @@ class HorizontalCarousel : public core::Behaviour {
 
   std::vector<core::Ref<RectTransform>> _cards;  // from the left
   float _cardWidth = 0;
-  float _currentPosition = 0, _currentCircling = 0;  // `_currentCircling`: how far out the first card is
+  // `_currentCircling` is how far the first card has moved out of view.
+  float _currentPosition = 0, _currentCircling = 0;
   int _shuffles = 0, _currentCard = 0;
 };
 

@@ -15,7 +15,7 @@ void ImageBlur::Draw(Painter& painter) {
       isDynamic ? BlurSettings::IsUiDynamicBlurEnabled() : BlurSettings::IsUiStaticBlurEnabled();
   if (!painter.IsRecording() || !isWanted) return;
 
-  // Lower canvases are in the picture already, this one isn't yet.
+  // The screen's picture already contains the canvases below this one, but not this one itself.
   const std::shared_ptr<render::RenderTarget> below(std::shared_ptr<void>(), &render::Screen::Picture());
   const int width = std::max(below->Width() / 4, 1), height = std::max(below->Height() / 4, 1);
   const bool fits = _blurred && _blurred->Width() == width && _blurred->Height() == height;

@@ -11,7 +11,7 @@ RecyclingList& CreateList(core::Transform& parent, float spacing = 16);
 // Creates an empty row, which the list can copy.
 ListCell& CreateListCell(RecyclingList& list, std::string name);
 
-// Returns the widget on a row of such a list. It is created when the row is first shown.
+// Returns the widget on a list's row. The first call for a row creates it.
 template <class T>
 T& WidgetOn(ListCell& cell) {
   const core::Siblings& widgets = cell.GetTransform().Children();

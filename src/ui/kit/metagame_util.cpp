@@ -20,7 +20,7 @@ struct Span {
   int32_t hours, minutes, seconds;
 };
 
-// Joins two units. The second is left out if it is less than one.
+// Joins two units of time, such as hours and minutes. Leaves out the second one if it is 0.
 std::string Pair(const LocalizedString& first, int32_t second, LocalizedString (*unit)(int32_t)) {
   return second < 1 ? first.Text : FormatPositional("{0} {1}", {first, unit(second)});
 }

@@ -13,10 +13,10 @@ struct MetagameUtil {
   static LocalizedString Seconds(int32_t seconds);
 
   static std::string PrettyStringFromSeconds(int64_t totalSeconds);       // the two largest units: "1d 1h"
-  static std::string PrettyStringFromSecondToDays(int64_t totalSeconds);  // from one day on: "2 days"
+  static std::string PrettyStringFromSecondToDays(int64_t totalSeconds);  // only days, if any: "2 days"
   static std::string PrettyStringFromSecondsFull(int64_t totalSeconds);   // all units down to seconds
   static LocalizedString SimplePrettyStringFromSeconds(
-      int64_t totalSeconds);  // the largest unit, up to hours
+      int64_t totalSeconds);  // the largest unit, but never days
   static LocalizedString PrettyStringFromSecondsChatMessage(int64_t totalSeconds);  // "3h 5m ago"
 
   static LocalizedString GetBagLabelByAssetName(std::string_view nameKey);

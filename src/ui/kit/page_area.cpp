@@ -15,7 +15,7 @@ using platform::HtmlDocument;
 
 static std::filesystem::path PicturesFolder() { return core::Folders::Data() / "cache/pages"; }
 
-// The platform stands in for the video sites: it describes the videos in its mails.
+// The server that sends the mails stands in for the video sites: it describes the videos in these mails.
 static platform::VideoServices VideoServices() {
   const std::string platform = core::Environment::At("platform").Url();
   return {.Youtube = platform, .Vimeo = platform};
@@ -108,7 +108,7 @@ void PageArea::PlaceLinks() {
       if (line >= places.size()) continue;
       rect.SetSize(places[line].Size());
       rect.SetOffset({places[line].Center().x, -places[line].Center().y});
-      constexpr float kFinger = 16;  // less on low lines, as the line below may have a link, too
+      constexpr float kFinger = 16;  // added around each link; less for small text, as links may be close
       rect.GetObject().Get<TouchArea>()->touchMargin = std::min(kFinger, places[line].height / 3);
     }
   }

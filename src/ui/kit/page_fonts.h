@@ -10,7 +10,7 @@ class PageFonts {
  public:
   struct Family {
     Font* Regular = nullptr;
-    Font *Bold = nullptr, *Italic = nullptr, *BoldItalic = nullptr;  // null: the regular one will do
+    Font *Bold = nullptr, *Italic = nullptr, *BoldItalic = nullptr;  // null: Regular is used
   };
   // A new family or mapping replaces an earlier one of the same name.
   void AddFontFamily(std::string_view name, const Family& family);

@@ -33,8 +33,8 @@ class RewardsScroller : public core::Behaviour, public ListDelegate {
   float _cellWidth = 0;
   std::function<float(int)> _getCellSize;
   GetRewardScrollerCell _getRewardScrollerCell;
-  core::Ref<ListCell> _cell;                     // to copy
-  core::Ref<core::Transform> _disabledHolder;    // of the cards that aren't seen
+  core::Ref<ListCell> _cell;                     // the list copies it for each card in sight
+  core::Ref<core::Transform> _disabledHolder;    // the parent of cards that are out of sight
   std::vector<core::Ref<RectTransform>> _cards;  // by index; null: not made yet
 };
 

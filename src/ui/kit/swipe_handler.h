@@ -17,7 +17,7 @@ class SwipeHandler : public core::Behaviour, public PressHandler, public DragHan
   static constexpr float SwipeMovementThreshold = 100;  // screen pixels
 
   SwipeAxis movementDirection = SwipeAxis::Horizontal;
-  bool swipeOnClick = false;  // a click counts as a swipe from there to the target's centre
+  bool swipeOnClick = false;  // a click counts as a swipe from the clicked place to the target's centre
   core::Ref<RectTransform> targetTransform;
 
   core::Event<SwipeDirection> OnSwipe;

@@ -17,7 +17,7 @@ class ITabBarItemViewController {
   virtual ~ITabBarItemViewController() = default;
 
   core::Ref<ITabBarViewController> TabBarViewController;
-  core::Ref<ViewController> RootViewController;  // what the page opens is presented over this one
+  core::Ref<ViewController> RootViewController;  // the screen over which the page presents others
   bool HasFocus = false;
 
   virtual ViewController& Controller() = 0;

@@ -8,8 +8,8 @@ namespace ui {
 
 class Text;
 
-// Gives texts that belong together, such as a row's buttons, the size of the one that had to shrink most.
-// Measures them again when this object is enabled after a text or its room has changed.
+// Gives texts that belong together, such as those of a row's buttons, one size: that of the text that had to
+// shrink most. If a text or its room has changed, they are measured again when this object is next enabled.
 class UniformFontScaler : public core::Behaviour {
  public:
   CLONEABLE(UniformFontScaler)

@@ -116,7 +116,9 @@ static std::string WithTexts(std::string_view html, const json::Value& texts) {
 
 void WebPageView::EvaluateJavaScript(const std::string& script,
                                      std::function<void(const std::string&)> onDone) {
-  if (_popup) {  // the popup has loaded, and so have all its pictures
+  // For popups, only scripts that enable an offer's button do anything. "0" also means that no picture is
+  // missing.
+  if (_popup) {
     constexpr std::string_view button = "document.getElementById('trigger-offer-";
     const bool enables = script.starts_with(button) && script.ends_with(".disabled = false;");
     if (enables) _popup->EnableOffer(std::atoi(script.c_str() + button.size()), 0);

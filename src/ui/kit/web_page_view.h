@@ -47,7 +47,7 @@ class WebPageView final : public foundation::PageFetcher {
   std::string _html;  // before its texts are filled in
   core::Ref<core::SceneObject> _panel;
   core::Ref<PageArea> _page;
-  std::shared_ptr<platform::IWebViewController> _popup;  // shows in place of the page
+  std::shared_ptr<platform::IWebViewController> _popup;  // shows the page if it is a local file; else null
   core::Ref<core::RunningRoutine> _fading;
   foundation::KeyInputHandler _keys;
   core::Connection _keysStep;

@@ -66,7 +66,7 @@ ENUM(CharacterEventSFX, int32_t, Default, Maya, Tarek, Nils, Ines, Odile, Ravi, 
   PLAY(TOFBombCardFlipped)           \
   PLAY(TOFGemFallback)
 
-// These can be stopped as well.
+// Each of these also gets a method that stops it, such as StopMusic.
 #define METAGAME_LONG_SOUNDS(PLAY) \
   PLAY(Music)                      \
   PLAY(TourUnlockApplause)         \

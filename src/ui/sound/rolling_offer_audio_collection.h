@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Each becomes a method that plays the event of that name.
+// Each name becomes a method that plays its event: PlayPopupOpen plays "PlayRollingOfferPopupOpen".
 #define ROLLING_OFFER_SOUNDS(PLAY) \
   PLAY(PopupOpen)                  \
   PLAY(MilestoneIntro)             \

@@ -14,7 +14,7 @@ namespace ui {
 class SoundPlayer {
  protected:
   explicit SoundPlayer(const std::string& bank);
-  // For a bank that doesn't come with the program. Throws if `text` can't be read.
+  // For a bank that doesn't come with the program; `text` is its content. Throws if that can't be read.
   SoundPlayer(const std::string& bank, std::string_view text);
 
   void PostEvent(std::string_view event, core::SceneObject* source = nullptr) const;

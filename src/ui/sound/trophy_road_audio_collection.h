@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Each becomes a method that plays the event of that name.
+// Each name becomes a method that plays its event: PlayBarNormalFill plays "PlayTrophyRoadBarNormalFill".
 #define TROPHY_ROAD_SOUNDS(PLAY) \
   PLAY(BarNormalFill)            \
   PLAY(BarNewRecordFill)         \

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Each plays the event of its name.
+// Each sound but None has its event, such as "PlayVideoSkip".
 ENUM(VideoSound, uint8_t, None, AcademyIntro, Booster, Skip)
 
 // Sounds for videos, which have none of their own.

@@ -4,7 +4,8 @@
 
 namespace ui {
 
-// Each becomes a method that plays the event of that name. Loops end with an event of their own.
+// Each name becomes a method that plays its event: PlayCountdown plays "WheelPlayCountdown". Loops end with
+// an event of their own.
 #define WHEEL_SOUNDS(PLAY)  \
   PLAY(PlayInitialFanfare)  \
   PLAY(PlayCountdown)       \

@@ -10,7 +10,7 @@ class Text;
 
 namespace support {
 
-// Shows the name and address under which the player writes, and lets them start anew with others.
+// Shows the name and address under which the player writes, and lets them reset both.
 class ZendeskIdentityResetView : public core::Behaviour {
  public:
   static ZendeskIdentityResetView& Create(core::Transform& parent, ISupportSdk& sdk);

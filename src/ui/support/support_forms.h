@@ -14,9 +14,9 @@ struct SupportField {
   FieldType Type = FieldType::Text;
   std::string Label, Description;  // an empty description: none
   bool Required = false;
-  core::OrderedMap<std::string, std::string> Options;  // of a dropdown: labels by the value that is sent
+  core::OrderedMap<std::string, std::string> Options;  // a dropdown's labels, by the value that is sent
 
-  std::optional<std::string> DefaultValue() const;  // none until one of the options is chosen
+  std::optional<std::string> DefaultValue() const;  // none for dropdowns, which begin without a choice
 };
 
 // A category of questions, with the fields that it asks for.

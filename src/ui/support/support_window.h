@@ -46,7 +46,7 @@ class SupportWindow final : public ISupportSdk {
   bool IsComplete() const;
 
   foundation::KeyInputHandler _keys;
-  core::Connection _keysStep;  // while it is open
+  core::Connection _keysStep;  // set while the window is open
   core::Ref<ui::Canvas> _canvas;
   core::Ref<core::SceneObject> _helpCenter, _support;
   std::map<int64_t, core::Ref<core::SceneObject>> _sections;

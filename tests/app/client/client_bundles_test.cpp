@@ -25,7 +25,7 @@ TEST_F(ClientBundlesTest, ShippedContentIsPublishedAndFetchedOnce) {
   };
   play();
   ASSERT_GT(names.size(), 5u);
-  // The first bundle that the game can start without.
+  // The bundles that the game can't start without come first. This is the first of the others.
   EXPECT_EQ(names[5], "arenaoldharbourassetbundle.unity3d");
   names.clear();
   play();

@@ -116,7 +116,7 @@ TEST_F(SmallGiantTest, BeatenHePaysOnce) {
   EXPECT_EQ(reportedHits, hits);
   EXPECT_GT(hits, 0);
   EXPECT_TRUE(Until([&] { return Account().data["bossMode"]["rewards"].Size() == 1; }));
-  // Both players' cards as they were, including signature moves.
+  // The match history keeps both players' cards as they were in the match, including signature moves.
   const json::Value played = Account().data["matchHistory"][0];
   EXPECT_TRUE(played["isBossMode"].Bool());
   EXPECT_EQ(played["winnerTeam"][0]["publicId"].Text(), Account().id);

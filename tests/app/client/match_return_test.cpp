@@ -64,7 +64,8 @@ void MatchOnHisDeviceTest::Play() {
 
 TEST_F(MatchOnHisDeviceTest, NeedsNoServer) {
   Play();
-  // The game's clock is ahead of the back end's, which refuses results of matches that were too short.
+  // By the back end's clock, the match has only just begun, and results of matches that were too short are
+  // refused.
   backEnd->GetServices().clock.Move(60);
   GiveUp();
   t.Click("EndMatchView/Continue");

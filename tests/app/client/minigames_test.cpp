@@ -33,7 +33,7 @@ TEST_F(OnlineMatchTest, PracticeLeadsFromHomeAndBack) {
     if (!isTimed) {
       TakeGamepad();
       for (const bool isDown : {true, false}) Hold(input::GamepadButton::West, isDown);
-      Choose("SwipeCalibrationView/_buttonBack");
+      ClickWithGamepad("SwipeCalibrationView/_buttonBack");
       ASSERT_TRUE(Until([&] { return !t.Shown("SwipeCalibrationView"); }));
       EXPECT_TRUE(foundation::GamepadCursor::Suppressed);
     }
@@ -140,7 +140,7 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
       Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Clock1") && !t.Shown("LoadingView"); }));
   EXPECT_EQ(ReconnectionStrategySelector::GetSelectedStrategy(), ReconnectionStrategy::Reconnect);
   t.Step(2);
-  Choose("PopABarrelMatchSummaryPopup/Clock1/Buy");
+  ClickWithGamepad("PopABarrelMatchSummaryPopup/Clock1/Buy");
   ASSERT_TRUE(Until([&] { return !t.Shown("PopABarrelMatchSummaryPopup") && PlaysBarrels(); }));
   EXPECT_EQ(Player().HardCurrency, gems - 20);
   EXPECT_EQ(backend::Wallet(Account()).Balance("hardCurrency"), gems - 20);
@@ -148,7 +148,7 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
   EXPECT_FALSE(t.Shown("PopABarrelMatchSummaryPopup/Clock1"));
   t.Step(2);
   ASSERT_TRUE(t.Shown("GameplayBasicView"));
-  Choose("PopABarrelMatchSummaryPopup/Collect");
+  ClickWithGamepad("PopABarrelMatchSummaryPopup/Collect");
   bool isCourtBare = false;  // the summary covers the court until the match has closed
   ASSERT_TRUE(Until([&] {
     isCourtBare |= t.Shown("GameplayBasicView") && !t.Shown("PopABarrelMatchSummaryPopup");
@@ -250,7 +250,7 @@ struct FreeKickOnlineTest : SeasonedPlayersMatchTest {
     t.Step(1);
     EXPECT_EQ(t.Read("EndGamePopup/score"), score);
     TakeGamepad();
-    Choose("EndGamePopup/Exit");
+    ClickWithGamepad("EndGamePopup/Exit");
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
     EXPECT_FALSE(ui::IsFreeKickMatchRunning());
   }
@@ -364,13 +364,13 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   AwaitResult();
   EXPECT_EQ(Event().TicketsFree, tickets - 1);
   TakeGamepad();
-  Choose("SuperBullseyeInGamePopupView/Continue1/Buy");
+  ClickWithGamepad("SuperBullseyeInGamePopupView/Continue1/Buy");
   ASSERT_TRUE(Until([&] { return !t.Shown("SuperBullseyeInGamePopupView") && Plays(); }));
   Start();
   AwaitResult();
   EXPECT_TRUE(Until([&] { return Player().HardCurrency == gems - 30; })) << Player().HardCurrency;
   EXPECT_EQ(backend::Wallet(Account()).Balance("hardCurrency"), gems - 30);
-  Choose("SuperBullseyeInGamePopupView/Leave");
+  ClickWithGamepad("SuperBullseyeInGamePopupView/Leave");
   ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView"); }));
   t.Step(2);
   for (const bool isDown : {true, false}) Hold(input::GamepadButton::East, isDown);

@@ -140,7 +140,7 @@ TEST_F(SeasonedPlayersMatchTest, ASearchIsCancelledAndTheNextLeadsIntoAMatchWith
   ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
-// At the program's end, scenes go before the screens that they belong to.
+// When the program ends, scenes are destroyed before the screens that they belong to.
 struct EndDuringMatchmakingTest : SeasonedPlayersMatchTest, testing::WithParamInterface<const char*> {};
 INSTANTIATE_TEST_SUITE_P(, EndDuringMatchmakingTest,
                          testing::Values("MatchmakingView/Sheet/Cancel", "MatchStrings/AllStrings"));
@@ -287,7 +287,7 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
   metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
                                           bob.services->Clients->Matchmaking);
   const core::Task<metagame::FoundMatch> rematch = matchmaking.RequestRematch("Tour1", 5);
-  // The balloon may still say that the opponent has left.
+  // The balloon alone isn't enough: it may still say that the opponent has left.
   ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon") && t.Shown("EndMatchView/Rematch"); }));
   t.Click("EndMatchView/Rematch");
   ASSERT_TRUE(UntilInRealTime([&] { return rematch.IsEnded(); }));
@@ -310,7 +310,7 @@ TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
                             json::Object({{"matchCode", code}, {"configName", "default"}}));
   };
   Seeker stranger(backEnd->Port());
-  const auto other = find(stranger, "deuce");  // was there first, but has another code
+  const auto other = find(stranger, "deuce");  // waits first, but with another code
   ASSERT_TRUE(Until([&] { return !stranger.id.empty(); }));
   metagame::PartyMatchRequestHandler().SetPartyMatchRequest({.MatchCode = "ace", .ConfigName = "default"});
   Start();

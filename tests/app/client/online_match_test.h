@@ -170,7 +170,8 @@ class OnlineMatchTest : public ClientTest {
     };
     return core::testing::Until(holds, step, std::chrono::microseconds(200));  // the time that a packet takes
   }
-  // Waits with the game's clock at the speed of the network's. Elsewhere the game's runs far ahead.
+  // Waits with the game at normal speed, for what takes real time on the network. `Until` runs the game as
+  // fast as possible.
   bool UntilInRealTime(const std::function<bool()>& holds) {
     core::Frame::ForgetStall();
     return core::testing::Until(holds, [this] {
@@ -200,8 +201,9 @@ class OnlineMatchTest : public ClientTest {
       return holds();
     }));
   }
-  // Clicks with the gamepad's cursor, which another control must not have taken.
-  void Choose(std::string_view path) {
+  // Moves the gamepad's cursor to a widget and clicks. Fails if the cursor doesn't get there, for example
+  // because the stick moves the player.
+  void ClickWithGamepad(std::string_view path) {
     using foundation::GamepadCursorState;
     constexpr double frame = 1.0 / 60;
     t.Until([] { return !ui::Pointers::IsBlocked(); });

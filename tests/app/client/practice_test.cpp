@@ -64,7 +64,7 @@ TEST_F(PracticeTest, WhoHasGivenUpABallPlaysOn) {
       },
       15);
   put(0);
-  for (const bool isAbout : {true, false, true})  // the current ball, no ball, then the next one
+  for (const bool isAbout : {true, false, true})  // to meet the current ball, no ball, then the next one
     t.Until([&] { return player.hasStrokeContact() == isAbout; }, 10);
 }
 

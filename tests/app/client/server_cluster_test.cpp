@@ -73,7 +73,7 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   EXPECT_EQ(findMatch(), atFirst);
 
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].metadata["1"] == json::Value("occupied"); }));
-  // The server reports free rooms long before it looks for new documents.
+  // The server must report its free rooms soon, not only when it next looks for new documents.
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].runningMatches == 0; }));
   _backend->GetServices().clock.Move(10);  // the back end's reservations of the rooms run out
   EXPECT_EQ(findMatch(), atFirst);

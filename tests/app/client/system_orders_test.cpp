@@ -11,8 +11,8 @@ namespace {
 
 using Ids = std::set<match::SystemId>;
 
-// Systems that no feature runs: other systems or matches run them, or nobody does, as for emojis' own
-// messages.
+// Systems that no feature contains. Other systems or matches run them, except for EmojiSerializerSystem,
+// which no match uses.
 const Ids kRunByOthers = {
     "BullseyeServerUpdateSystems",   "EmojiSerializerSystem",   "FastForwardBallSystems",
     "FastForwardPlayerSystems",      "QuietStepSystems",        "ServerBallSimulationSystems",

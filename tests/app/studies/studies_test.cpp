@@ -24,7 +24,7 @@ struct StudiesTest : core::EngineTest {
 
 TEST_F(StudiesTest, AllWorkWithWhatTheirScenesSay) {
   const std::map<std::string_view, std::pair<const char*, const char*>> expected{
-      {"TrajectoryStudy", {"Bounce 1", "1.01"}},  // as this stroke flies in a match
+      {"TrajectoryStudy", {"Bounce 1", "1.01"}},  // seconds, as for the same stroke in a match
       {"NetCollisionTest", {"Meets the net", "yes"}},
       {"NetPositionTest", {"Share", "0."}},
       {"GaussianErrorTest", {"Lands at", "-2.00, 0.0"}},

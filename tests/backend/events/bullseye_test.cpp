@@ -82,7 +82,7 @@ TEST_F(BullseyeTest, WhoGoesOnPaysAtTheEndAndTwiceAsMuchTheNextTime) {
   EXPECT_EQ(end.costs, (std::array{60, 100}));
   EXPECT_EQ(Gems(), 0);
   Wallet(*player).Add("hardCurrency", 69);
-  EXPECT_EQ(Gems(), 59);  // ten gems were still owed
+  EXPECT_EQ(Gems(), 59);  // going on had cost 50 gems, of which 10 were still owed
   EXPECT_THROW(Event().Continue(1), Refusal);
   EXPECT_EQ(Answer()["matches"], 2);
   EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_4");

@@ -63,7 +63,7 @@ TEST_F(PlayerLeagueTest, PeopleStandAmongThePopulationByTheirTrophies) {
   EXPECT_EQ(around[5]["publicId"], ann.id);
   EXPECT_EQ(around[5]["status"], "online");
 
-  // The character on whose board an inhabitant leads is also the one they play with in matches.
+  // Computed players who lead a character's leaderboard also play their matches with that character.
   const json::Value ofCharacter = json::Object({{"characterId", "53172691-7421-4652-81ea-b91be4bd8fe5"}});
   const json::Value best = rank("leaderboardHandler.getCharacterTopn", ofCharacter)["players"];
   for (const json::Value& row : best.Items()) {

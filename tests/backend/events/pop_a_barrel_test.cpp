@@ -110,7 +110,7 @@ TEST_F(PopABarrelTest, AGoldenClockCostsWhatItsMatchHasShown) {
   for (const auto& [prices, cost] : {std::pair(R"({"singleClockOption": {"entryCostHardCurrency": 7,
            "matchTimeSeconds": 60}, "manyClocksOption": {"entryCostHardCurrency": 9, "matchTimeSeconds": 90}})",
                                                7),
-                                     // Matches of earlier versions store no prices: the documents' hold.
+                                     // Earlier versions stored no prices, so the documents' apply.
                                      {"null", 20}}) {
     Wallet(*player).Add("hardCurrency", 100 - Balance("hardCurrency"));
     const json::Value first = Game().Start()["matchData"];

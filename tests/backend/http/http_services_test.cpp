@@ -251,7 +251,8 @@ TEST_F(HttpServicesTest, CallersWaitWhenTheSystemGivesNoMoreThreads) {
   const core::testing::NoMoreThreads none;
   std::deque<Stranger> strangers;
   for (int i = 0; i < 3; ++i) strangers.emplace_back(service.Port()).Send("GET / HTTP/1.1\r\n\r\n");
-  // This refusal needs no further thread. It comes after the three others were accepted.
+  // The network thread refuses this request by itself. Once its answer is here, the three others have been
+  // accepted, too.
   EXPECT_EQ(testing::WebClient(service.Port()).Put("/", std::string(3 << 19, ' ')).status, 413);
   goOn.set_value();
   EXPECT_TRUE(core::testing::Until([&] { return served == 3; }));

@@ -188,7 +188,7 @@ TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
   EXPECT_EQ(hanging.remote->unanswered, 1);
   hanging.remote->hangs = false;
   hanging.remote->wakes.Complete();
-  ann.Find();  // the working server is full
+  ann.Find();  // both rooms of `sound` stay reserved for 10 seconds after they were given to a match
   bob.Find();
   _backend->GetServices().clock.Move(11);
   _backend->Update();
@@ -234,9 +234,9 @@ TEST_F(MatchmakerTest, WhoGiveUpInTurnsMeetOthersForAnHour) {
   giveUp(ann);
 }
 
-// For searches of players from any address.
-struct RoomsForEverybodyTest : MatchmakerTest {
-  RoomsForEverybodyTest() {
+// Calls the matchmaker directly, so that players can come from any address.
+struct DirectMatchmakerTest : MatchmakerTest {
+  DirectMatchmakerTest() {
     _backend.reset();
     _services.push = [this](const std::string& playerId, const std::string& route, const json::Value& found) {
       if (route.ends_with("matchFound")) _found.emplace_back(playerId, found);
@@ -290,7 +290,7 @@ struct RoomsForEverybodyTest : MatchmakerTest {
   std::vector<std::pair<std::string, json::Value>> _found;
 };
 
-TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
+TEST_F(DirectMatchmakerTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
   const auto isRefused = [&] {
     const bool isRefused = _found.back().second["code"] == "DOZ-503";
     _found.clear();
@@ -332,7 +332,7 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
 }
 
 // A player loses the connection while the match is being created, comes back and presses Play again.
-TEST_F(RoomsForEverybodyTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOne) {
+TEST_F(DirectMatchmakerTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOne) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
   GameRemote& server = *_server.remote;
@@ -362,7 +362,7 @@ TEST_F(RoomsForEverybodyTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOn
 
   server.isBroken = true;
   searchTwice("Tour1");
-  EXPECT_EQ(Playing(1), "b");  // "b" gets a refusal
+  EXPECT_EQ(Playing(1), "b");  // "b" hears that the match failed, "a" is searching again
   server.isBroken = false;
   meet("c");
   EXPECT_EQ(Playing(2), "ac");
@@ -380,7 +380,7 @@ TEST_F(RoomsForEverybodyTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOn
 }
 
 // However many players wait, each update takes only a moment, as others need the main thread, too.
-TEST_F(RoomsForEverybodyTest, FreeOnesAreGivenForAMomentAtATime) {
+TEST_F(DirectMatchmakerTest, FreeOnesAreGivenForAMomentAtATime) {
   Report(1, 1);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
   const json::Value mistake = json::Object({{"maxTrophies", "many"}});
@@ -560,7 +560,7 @@ TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMad
                {5000, "Practice1", "DOZ-403"},  // no screen offers this tour
                {399, "Tour3", "DOZ-422"},
                {400, "Tour3", "DOZ-200"},
-               {0, "Tour1", "DOZ-200"}};  // the first tour takes whatever coins there are
+               {0, "Tour1", "DOZ-200"}};  // players with too few coins for the first tour pay what they have
   for (const auto& [coins, tour, code] : cases) {
     hasCoins(ann, coins);
     EXPECT_EQ(find(ann, tour), code) << coins << " " << tour;
@@ -865,7 +865,7 @@ TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
   cancel(play());
   cancel(play());
   cancel(waits(60));
-  cancel(waits(120), false);  // the match had begun
+  cancel(waits(120), false);  // nobody was missing, as the match had begun
   play();
 }
 
@@ -942,7 +942,7 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(join(*bob, request), "DOZ-404");
   EXPECT_EQ(ann.Ask("metagame.friendsHandler.cancelFriendMatch",
                     json::Object({{"matchId", request["payload"]["friendMatchId"]}}))["code"],
-            "DOZ-400");  // too late, as Bob would wait for Ann
+            "DOZ-400");  // too late: Bob has joined and would wait for Ann
 
   // A challenge ends with the friendship.
   challenge(ann, *bob);

@@ -44,7 +44,7 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
     EXPECT_TRUE(log.Contains(told)) << told;
     core::ReplaceFile(content / name, text);
   }
-  EXPECT_NE(files.Get(), former);  // sound files are read again
+  EXPECT_NE(files.Get(), former);  // valid files are read again
 
   // A popup that is broken at the start is left out, and the others are shown.
   {

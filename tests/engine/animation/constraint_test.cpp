@@ -30,7 +30,7 @@ TEST(ArmSolver, ReachesItsTargetAndNeverAddsUp) {
   target.SetPosition({0.3f, 1.5f, 0.3f});
   for (const float weight : {1.f, 0.5f, 0.f, 1.f}) {
     solver.positionWeight = weight;
-    for (int frame = 0; frame < 3; ++frame) {  // no animator sets the joints back
+    for (int frame = 0; frame < 3; ++frame) {  // no animator resets the joints between frames
       Frame::Step();
       EXPECT_LT(Distance(hand.Position(), Lerp(rest, target.Position(), weight)), 1e-3f) << weight;
     }

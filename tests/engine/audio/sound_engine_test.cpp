@@ -128,7 +128,7 @@ TEST_F(SoundEngineTest, LoopsUntilItIsStoppedPausedOrItsSourceIsGone) {
   EXPECT_EQ(Listen(0.1f).left, 0);
 }
 
-// A crowd that paused at the end of each round would give the loop away.
+// If a crowd's noise paused at the end of each round, players would notice that it is a loop.
 TEST_F(SoundEngineTest, NoiseGoesOnFromOneRoundToTheNext) {
   const Clip clip = Synthesise({.Tones = {{.Wave = Wave::Noise, .Seconds = 1, .Fall = 0}}, .Loop = 1});
   ASSERT_EQ(clip.samples.size(), size_t(SampleRate));

@@ -90,7 +90,7 @@ TEST_F(Frames, GoOnAfterAStallWhereTheyStoodAndServersCatchUp) {
     Frame::RunAfter(seconds);
     return steps;
   };
-  EXPECT_EQ(stepsOf(0.5), 6);  // 10 are due
+  EXPECT_EQ(stepsOf(0.5), 6);  // of 10 that are due: a frame runs at most 6
   EXPECT_EQ(Time::Delta(), 0.3f);
   EXPECT_EQ(Time::UnscaledDelta(), 0.5f);
   EXPECT_EQ(stepsOf(0.05), 1);

@@ -109,7 +109,7 @@ TEST(Task, AMethodOfAnObjectThatIsGoneEndsAsCancelled) {
   EXPECT_EQ(Outcome(task), "cancelled");
   EXPECT_EQ(Counted::alive, 0);
 
-  // Also if the object dies while its method runs, and the task awaited next has already ended.
+  // Also cancelled if the task that the method awaits next has already ended when the object dies.
   raw->steps.clear();
   EXPECT_EQ(Outcome(raw->Load(Task<int>::Completed(1), Task<int>::Completed(2))), "cancelled");
   EXPECT_EQ(raw->steps, "a");

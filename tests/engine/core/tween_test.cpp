@@ -22,7 +22,7 @@ TEST_F(Tweens, ReportStartStepsAndEndOnceEach) {
                                 .OnStep([&] { told += std::to_string(value).substr(0, 3) + " "; })
                                 .OnEnd([&] { told += "end"; });
   Frame::Step(0.05, 1);
-  value = 3;  // the tween begins with the value at its start, after the delay
+  value = 3;  // the tween begins with the value that it finds after the delay
   Frame::Step(0.05, 6);
   EXPECT_EQ(told, "start 3.0 3.2 3.5 3.7 4.0 end");
   EXPECT_FALSE(tween);

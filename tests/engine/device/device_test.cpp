@@ -56,7 +56,7 @@ TEST_F(Devices, OpenAddressesOnly) {
   core::testing::Until([&] { return std::filesystem::exists(opened); });
   EXPECT_EQ(core::ReadFile(opened), "https://example.org/?a=1&b=$(id) 'x'|");
 
-  // Browsers don't know that this leads to the metagame's machine.
+  // Only the game knows that platform.localhost is the metagame's machine. Browsers get its real name.
   const core::Environment::Address usual = core::Environment::At("metagame");
   core::Environment::Set("metagame", {"play.example.com", usual.port});
   std::filesystem::remove(opened);

@@ -57,7 +57,7 @@ TEST_F(WindowEvents, FingersAndTheMouseBecomeTouchesFromTheLowerLeft) {
 
   Finger(SDL_FINGERUP, 7001, 0.5f, 0.25f);
   core::Frame::Step(0.01, 2);
-  Finger(SDL_FINGERDOWN, 7003, 1, 1);  // takes the free number
+  Finger(SDL_FINGERDOWN, 7003, 1, 1);  // gets the id of the finger that was lifted
   core::Frame::Step();
   std::vector<int> ids;
   for (const Touch& touch : Input::Touches()) ids.push_back(touch.id);

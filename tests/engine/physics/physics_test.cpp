@@ -46,7 +46,7 @@ TEST_F(PhysicsTest, CastsFindTheNearestSurfaceExactly) {
   EXPECT_NEAR(hit->distance, 5 - 0.35f * std::sqrt(2.f), 1e-3f);
   EXPECT_FALSE(World::SphereCast({0, 1, 0}, 0.25f, Vector3::Forward, 4));
   EXPECT_FALSE(World::SphereCast({0, 1, 0}, 0.25f, Vector3::Forward, 20, {.layers = ~(1u << 3)}));
-  hit = World::SphereCast({0, 1.5f, 0.15f}, 0.1f, Vector3::Right, 20);  // past the post's middle
+  hit = World::SphereCast({0, 1.5f, 0.15f}, 0.1f, Vector3::Right, 20);  // beside the post, but near enough
   ASSERT_TRUE(hit);
   EXPECT_NEAR(hit->distance, 3 - std::sqrt(0.04f - 0.0225f), 1e-3f);
   EXPECT_FALSE(World::SphereCast({0, 1.5f, 0.21f}, 0.1f, Vector3::Right, 20));

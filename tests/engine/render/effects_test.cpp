@@ -28,7 +28,7 @@ TEST_F(EffectsTest, TrailFollowsItsObjectAndFades) {
   EXPECT_LE(trail.Points().size(), 6u);
   EXPECT_EQ(trail.Points().back(), (Vector3{9, 0, 0}));
 
-  Frame::Step(0.1, 6);  // stands still
+  Frame::Step(0.1, 6);  // the object stands still
   EXPECT_LE(trail.Points().size(), 2u);
 
   trail.emitting = false;

@@ -144,7 +144,7 @@ TEST(BloomGaussianTest, WeightsOfBothSidesMakeOne) {
     float sum = weights[0].x;
     for (size_t i = 1; i < weights.size(); ++i) sum += 2 * weights[i].x;
     EXPECT_NEAR(sum, 1, 1e-5);
-    EXPECT_GT(weights[1].y, 1);  // between the first and the second step
+    EXPECT_GT(weights[1].y, 1);  // the first sample beside the middle reads pixels 1 and 2 together
     EXPECT_LT(weights[1].y, 1.5f);
   }
 }

@@ -93,7 +93,7 @@ TEST_F(RenderSceneTest, BakesThePoseOfASkeleton) {
   solids.Hull({Knob::Ball({0, 1, 0}, 0.5f)}, Paint());
   auto mesh = std::make_shared<Mesh>(solids.Take("arm"));
   mesh->bindPoses = {core::Matrix4x4::Identity,
-                     core::Matrix4x4::Translate({0, -1, 0})};  // the second at height 1
+                     core::Matrix4x4::Translate({0, -1, 0})};  // the second bone rests at height 1
   auto& body = SceneObject::Create("Body");
   auto& root = SceneObject::Create("Root", &body.GetTransform());
   auto& hand = SceneObject::Create("Hand", &root.GetTransform());

@@ -66,7 +66,7 @@ TEST_F(PainterTest, RadialGradientsAreRoundAndEndBelowTheBorder) {
   const Fill fill = Fill::Radial(Red, Blue, {0.25f, 0.5f}, 0.5f);
   Paint([&] { painter.Draw(Rect{0, 0, 100, 100}, Surface(fill, 20).Border(4, Green)); });
   const float reach = fill.Reach({0, 0, 100, 100});
-  EXPECT_NEAR(reach, 45, 0.2f);  // half of the way to a right corner
+  EXPECT_NEAR(reach, 45, 0.2f);  // half the distance from the gradient's middle to a right corner
   for (const core::Vector2 at : {core::Vector2{25, 50}, {45, 50}, {25, 80}, {60, 60}, {90, 50}}) {
     const Color shown = picture.GetPixel(int(at.x), int(at.y));
     const float place = std::min(1.f, Distance(at, {25, 50}) / reach);
@@ -136,7 +136,7 @@ TEST_F(PainterTest, SectorsSlicesAndTiles) {
   });
   EXPECT_EQ(At(28, 28), "FF0000");
   EXPECT_EQ(At(12, 12), "FF0000");
-  EXPECT_EQ(At(12, 28), "000000");  // the last quarter
+  EXPECT_EQ(At(12, 28), "000000");  // the quarter that 270 degrees leave out
   EXPECT_EQ(At(65, 75), "000000");
   EXPECT_EQ(At(85, 75), "00FF00");  // the border keeps its width
   EXPECT_EQ(At(80, 20), "00FF00");

@@ -30,7 +30,7 @@ TEST(TextLayout, PlainArabicIsOrderedAndPreparedTextIsNot) {
     return Seen(TextLayout({text, true, prepared, fromRight}, {}, {NoLimit, NoLimit}), text)[0];
   };
   EXPECT_EQ(seen(arabic, false, false), "125 رعس");
-  EXPECT_EQ(seen(arabic, false, true), "125 رعس");  // the second flag doesn't matter for plain text
+  EXPECT_EQ(seen(arabic, false, true), "125 رعس");  // `fromRight` only matters for prepared text
   EXPECT_EQ(seen("ﺮﻌﺳ 521", true, true), "125 ﺳﻌﺮ");
   EXPECT_EQ(seen("125 ﺮﻌﺳ", true, false), "125 ﺮﻌﺳ");
   EXPECT_EQ(seen("Join سعر!", true, false), "Join رعس!");  // a player's name in a ready sentence

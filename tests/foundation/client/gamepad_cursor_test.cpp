@@ -62,7 +62,7 @@ TEST_F(Cursor, MovesByItsStickAndGivesWayToTheMouse) {
   EXPECT_EQ(PointerInput::MousePosition(), Vector2(20, 30));
 
   Move({-1, 0});
-  EXPECT_NEAR(PointerInput::MousePosition().y, 580.5f, 0.01f);  // where it was left
+  EXPECT_NEAR(PointerInput::MousePosition().y, 580.5f, 0.01f);  // goes on from where the gamepad left it
   GamepadInput::Enabled = false;
   core::Frame::Step();
   EXPECT_FALSE(GamepadCursor::IsActive());

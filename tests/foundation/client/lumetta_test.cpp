@@ -51,7 +51,7 @@ TEST_F(LumettaTest, FramesAreComparedWithTheWantedRate) {
 }
 
 TEST_F(LumettaTest, EachMarkerSumsUpItsOwnFrames) {
-  settings.WarmUpFrames = 4;  // each frame counts for two loggers
+  settings.WarmUpFrames = 4;  // two frames, as each of the two loggers counts them
   settings.MinimumSamples = 6;
   lumetta.Configure(settings);
   lumetta.StartMarker("Main Menu_View");
@@ -70,7 +70,7 @@ TEST_F(LumettaTest, EachMarkerSumsUpItsOwnFrames) {
   EXPECT_EQ(data.at("ShopView_SegmentedIdleTimeLogger_Qt3"), "40.5");
   EXPECT_EQ(data.size(), 4 * 8u);
 
-  lumetta.StartMarker("MainMenuView");  // "Main Menu_View" has the same keys
+  lumetta.StartMarker("MainMenuView");  // has the same keys as "Main Menu_View", which came first and counts
   core::Frame::Step(0.06, 10);
   EXPECT_EQ(lumetta.GetFormattedData().at("MainMenuView_FrameTimeLogger_Max"), "20");
 

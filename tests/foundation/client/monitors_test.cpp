@@ -61,7 +61,7 @@ TEST_F(Monitors, TooLittleIsNotReportedAndHalfAMinuteIsEnough) {
   rate->Start("Home");
   times->Start("Home");
   core::Frame::Step(0.02, 1600);
-  core::Frame::Step(0.1, 10);  // after half a minute
+  core::Frame::Step(0.1, 10);  // the half minute that is reported is over
   EXPECT_NEAR(rate->LastMeasure(), 10, 0.1);
   rate->Complete();
   times->Complete();

@@ -104,7 +104,7 @@ TEST_F(Quality, WidgetsStayInTheSafeArea) {
   EXPECT_NEAR(SafeAreaUtils::GetNormalizedSafeArea().y, 0.04187192f, 1e-5f);
   SafeAreaUtils::Simulate(SimulatedDeviceType::None);
   core::Frame::Step();
-  EXPECT_EQ(bar.OffsetMax().y, 0);  // no inset, no extra either
+  EXPECT_EQ(bar.OffsetMax().y, 0);  // without an inset, the extra offset isn't applied either
 }
 
 TEST_F(Quality, WidgetsStayAboveTheKeyboard) {

@@ -50,7 +50,7 @@ TEST_F(Services, ATemplateIsCopiedWithoutHoldingAFrameUp) {
     for (int frames = 0; frames < 3; ++frames) core::Frame::Step();
     return created;
   };
-  EXPECT_TRUE(create().HasFailed());  // nobody provides one
+  EXPECT_TRUE(create().HasFailed());  // nobody provides a template yet
   core::Resources::Provide<core::SceneObject>("Referee", [] {
     std::shared_ptr<core::SceneObject> original = core::SceneObject::CreateTemplate("original");
     original->Add<Referee>();

@@ -14,7 +14,7 @@ using foundation::GDPRHelper;
 using presentation::GadsmeSDK;
 
 struct InGameAdsInitializerTest : analytics::ReportedEvents {
-  // Once started, the library runs until the program ends.
+  // Otherwise the library would go on running from one test into the next.
   InGameAdsInitializerTest() { GadsmeSDK::Terminate(); }
   ~InGameAdsInitializerTest() override {
     GadsmeSDK::Terminate();

@@ -85,7 +85,7 @@ TEST(ReactiveSystem, KeepsItsEntitiesUntilTheRunEnds) {
     throw ecs::Error("the run fails");
   };
   EXPECT_THROW(watcher->Execute(), ecs::Error);
-  EXPECT_EQ(&world.CreateEntity(), &entity);  // released although the run failed
+  EXPECT_EQ(&world.CreateEntity(), &entity);  // the destroyed entity is reused, although the run failed
 
   // The world can't be reset while a system still holds collected entities. Clearing the collectors or
   // destroying the system helps.

@@ -29,7 +29,7 @@ TEST(InputMessage, EveryKindArrivesAsItself) {
   InputMessage all;
   std::vector<size_t> sizes;
   for (int32_t type = 0; type <= 8; ++type) {
-    Bytes bytes(100);  // with zeros, every text is empty
+    Bytes bytes(100);  // long enough for any kind of input; zeros mean empty texts
     bytes[0] = 1;
     bytes[4] = static_cast<uint8_t>(type);
     const auto one = ByteReader(bytes).ReadMessage<InputMessage>();

@@ -97,7 +97,7 @@ TEST(FixedTimerSystems, WaitWhilePaused) {
   EXPECT_EQ(entity.fixedTimer().Ticks, 1);
   entity.isPaused(false);
   match.Step();
-  entity.isPaused(true);  // expired, yet it stays
+  entity.isPaused(true);  // a paused timer stays, even if it has expired
   match.Step();
   EXPECT_TRUE(entity.isExpired());
   entity.isPaused(false);

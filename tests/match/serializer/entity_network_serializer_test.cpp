@@ -69,7 +69,7 @@ TEST_F(SnapshotTest, TravelsInRisingOrderWithItsFields) {
   GameEntity& ball = contexts.game.CreateEntity();
   ball.AddOwner(2);
   ball.AddBall(7, 0.5f, 0);
-  ball.AddSeed(1);  // not shared
+  ball.AddSeed(1);  // not a shared component, so it isn't sent
   const std::vector<uint8_t> expected = {2,    0, 3, 0, 7, 0,  0, 0, 0, 0, 0,
                                          0x3f, 0, 0, 0, 0, 51, 0, 2, 0, 0, 0};
   EXPECT_EQ(Snapshot(ball), expected);

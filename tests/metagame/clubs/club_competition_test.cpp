@@ -97,7 +97,7 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   Wait(late.client->ApplyForMembership(club, ""));
   EXPECT_FALSE(Wait(client.GetCycleStatus()).Status.CycleChanged);
   MoveTo(week.End() + 60);
-  refreshStatus();  // then comes the slam
+  refreshStatus();  // after the league's week comes the slam's
   EXPECT_TRUE(ann.club->IsClubSlamVisible());
   EXPECT_EQ(ann.club->CompetitionStatus().CurrentCompetitionEndTime, week.End() + 7 * kDay);
   EXPECT_TRUE(Until([&] { return ann.league->ChangedCycle(); }));
@@ -262,7 +262,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   ann.clock->now += kDay;
   EXPECT_FALSE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
 
-  // Operators may decide that another try only adds what it improves.
+  // Operators may decide that another try earns only the points beyond those of the lost first one.
   MoveTo(week.start + kDay + 60);
   ChangeDocument("club_slam", [](json::Value& rules) { rules.Set("enableScoreOptimization", true); });
   EXPECT_EQ(play(false), ClubSlamCourtState::TryAgain);

@@ -132,7 +132,7 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
 }
 
-// Any other code than these two would make clients start over.
+// Clients expect DOZ-409 and DOZ-432 here. Any other code would make them start over.
 TEST_F(ClubsTest, WhatIsSettledOrNoLongerToBeHadStartsNobodysGameAnew) {
   CopyContent();
   ChangeDocument("clubs", [](json::Value& rules) { rules.Set("capacity", 2); });

@@ -432,7 +432,7 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
   EXPECT_EQ(player->HardCurrency(), gems + 30);
   EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems + 30);
   EXPECT_EQ(badge->Current().ToJson(), stored());
-  EXPECT_EQ(CodeOf(client.ClaimFreeChampionBadge()), "DOZ-403");  // the next one has a price
+  EXPECT_EQ(CodeOf(client.ClaimFreeChampionBadge()), "DOZ-403");  // only the first badge is free
 }
 
 }  // namespace metagame

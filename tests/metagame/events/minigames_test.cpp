@@ -18,7 +18,7 @@ TEST_F(MinigamesTest, MatchesBringPointsAndPointsBringPrizesOnce) {
   OnlinePlayer player(*backend);
   const backend::Services& services = backend->GetServices();
   const auto balance = [&](const char* id) { return backend::Wallet(*player.account).Balance(id); };
-  // Tokens are granted whatever the client asks for first.
+  // The event's tokens are granted with the first request about it, even if that only asks for balances.
   Wait(player.queue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
   EXPECT_EQ(balance("pop_a_barrel"), 3);
 

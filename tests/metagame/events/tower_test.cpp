@@ -22,7 +22,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
     return backend::Wallet(*player.account).Balance(currency);
   };
   EXPECT_EQ(CodeOf(player.queue->RequestOffQueueAsync("metagame.towerOfFortuneHandler.startTowerOfFortune")),
-            "DOZ-403");  // the tower opens in the next tour
+            "DOZ-403");  // this player is in the first tour, and the tower opens in the second
   backend::Wallet(*player.account).Add("maxTrophies", 100);
   backend::Wallet(*player.account).Add("hardCurrency", 1000);  // enough for any number of bombs
   int64_t gems = balance("hardCurrency");
@@ -40,7 +40,8 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   Wait(providers.Update());
   TowerOfFortuneProvider& tower = *providers.TowerOfFortune;
 
-  // One run goes up to the top and costs what its bombs cost. The next one ends at its first bomb.
+  // The first run reaches the top, and the player pays for each of its bombs. The second run ends at its
+  // first bomb.
   backend->GetServices().random = core::SeededRandom(1);
   int32_t bombs = 0;
   TowerOfFortuneProvider::Rewards granted;

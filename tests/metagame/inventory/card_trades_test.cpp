@@ -161,7 +161,7 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   EXPECT_EQ(inventory->GetCopiesOwned(strings), 6);
   EXPECT_EQ(CopiesOf(strings), 6);
   EXPECT_EQ(inventory->GetCopiesOwned(option.ItemId), before + 3);
-  EXPECT_TRUE(trade->StringTradeHidden());  // nothing left to give
+  EXPECT_TRUE(trade->StringTradeHidden());  // the 6 copies left are too few for another trade
 
   const logging::Capture log;
   EXPECT_EQ(CodeOf(client->ConfirmPlayerStringTradeOption(strings, trade->TradeOptions().at(1).Id)),

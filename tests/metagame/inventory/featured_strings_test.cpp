@@ -56,7 +56,7 @@ TEST_F(FeaturedStringsTest, MostUsedStringsAreThoseOfTheLastWeek) {
   const LocalMostUsedStrings strings(ids, clock);  // as after a restart
   clock->now += 7 * 86'400 - 1;
   EXPECT_EQ(strings.GetMostUsed(), (Uses{{"usual", 2}, {"old", 1}, {"rare", 1}}));
-  clock->now += 1;  // eight days
+  clock->now += 1;  // "old" was used eight days ago, and only seven count
   EXPECT_EQ(strings.GetMostUsed(), (Uses{{"usual", 2}, {"rare", 1}}));
   clock->now += 86'400;
   EXPECT_EQ(strings.GetMostUsed(), Uses());

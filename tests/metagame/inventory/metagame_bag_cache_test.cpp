@@ -84,7 +84,7 @@ TEST_F(MetagameBagCacheTest, VictoryPointsSpillIntoTheNextBag) {
   cache.CollectedVictoryBag(2000);
   EXPECT_EQ(cache.ClosestToOpenVictoryBag()->Points, 7);
   cache.CollectedVictoryBag(3000);
-  // Both full bags have yet to become available.
+  // Both bags have just been opened, and the next ones only become available later: these points are lost.
   const MetagameVictoryBag* waiting = cache.IncrementPoints(4);
   ASSERT_NE(waiting, nullptr);
   EXPECT_EQ(waiting->Points, 0);

@@ -178,7 +178,7 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
     ExpectRefused("metagame.chestHandler.startUnlockingMatchChest", json::Object({{"position", place}}));
 }
 
-// The pass promises these swaps. Screens show as many as the bags say.
+// The pass promises subscribers these swaps. Screens show as many as GetChestsRerolls returns.
 TEST_F(MetagameBagsClientTest, SubscribersSwapCardsOfTheBagsOnTheirTrack) {
   player->account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
                                                      {"endsAt", "2100-01-01T00:00:00.000Z"}}));
@@ -201,10 +201,10 @@ TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
   EXPECT_EQ(card.Quantity, drawn.Items[0].Quantity);
   EXPECT_EQ(std::ranges::count(drawn.Items, card.Id, &BagItemPrize::Id), 0);
 
-  Restart();  // before the player has seen all of it
+  Restart();  // before the player has seen all of the bag's cards
   const MetagameOpeningBag* const interrupted = caches.bags->NextOpeningBagInQueue();
   ASSERT_TRUE(interrupted);
-  EXPECT_EQ(interrupted->RerollsLeft, 0);  // the tour allows no more
+  EXPECT_EQ(interrupted->RerollsLeft, 0);  // the only swap that this tour allows has been used
   const MetagameBagPrize shown = interrupted->Reward;
   EXPECT_EQ(shown.Items[0].Id, card.Id);
   const int64_t coins = money->SoftCurrency();
@@ -221,7 +221,7 @@ TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
   backend::Wallet(*player->account).Add("trophies", 150);
   for (int32_t i = caches.bags->AvailableFreeChests(); i > 0; --i) Take(Wait(client->CollectFreeChest()));
   EXPECT_EQ(caches.bags->AvailableFreeChests(), 0);
-  // A tour that the player has reached since.
+  // The next free bag belongs to the tour that the player has reached since.
   EXPECT_EQ(caches.bags->ClosestToOpenFreeBag()->TourId, "Tour2");
   ExpectRefused("metagame.chestHandler.openFreeChest", json::Object());
   ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());  // no points yet

@@ -84,7 +84,7 @@ TEST_F(PlayerInventoryCacheTest, ADocumentReplacesAllOrNothing) {
   EXPECT_TRUE(cache->HasItem(racket));
   EXPECT_EQ(cache->GetDecks().size(), 4);
 
-  // Decks lose cards that the player no longer owns. The others refer to the new records.
+  // The deck names a racket that the player doesn't own. It keeps its former racket, with the new record.
   cache->UpdateCache(
       Document(json::Object({{characters[0], Card(3)}, {racket, Card(9)}, {"unknown", Card(1)}}),
                json::Array({Deck(0, characters[0], betterRacket)})));

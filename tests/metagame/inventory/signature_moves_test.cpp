@@ -41,10 +41,10 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
       MakeClaimer({.PlayerInventoryCache = inventory, .SignatureMoveCache = cache}, documents, nullptr));
   EXPECT_TRUE(Wait(client.UpgradeAll()).empty());  // nothing is available, so nothing is requested
 
-  EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // 20 shards
+  EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // costs 20 shards
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 0);
   inventory->AvailableSignatureMoveUpgrades = {move};
-  EXPECT_EQ(Wait(client.UpgradeAll()).size(), 1);  // 40 more
+  EXPECT_EQ(Wait(client.UpgradeAll()).size(), 1);  // costs another 40
   EXPECT_TRUE(inventory->AvailableSignatureMoveUpgrades.empty());
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 1);
   EXPECT_EQ((*boosters)[shard].Quantity, 10);

@@ -80,7 +80,7 @@ TEST_F(AchievementsTest, FiltersChooseEventsByValueAndKind) {
   for (const Case& the :
        {Case{"Clay", "Clay", false, true}, Case{"Clay", "Grass", false, false}, Case{true, true, false, true},
         Case{2, 2, true, true}, Case{2, 3, true, false},
-        Case{2, 2, false, false},  // numbers of untyped events are stored as a smaller type
+        Case{2, 2, false, false},  // without long numbers, an event never matches a filter's whole number
         Case{2, "2", true, false}, Case{0.5, 0.5, false, true}, Case{nullptr, nullptr, true, false}}) {
     std::filesystem::remove(core::Folders::Data() / "play-games.json");
     config->config.AchievementsConfiguration.instances["first_win"].filters = {{"Court", the.wanted}};

@@ -254,7 +254,7 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
   EXPECT_EQ(computed.Club->Id, population.ClubSummaryAt(neighbour.club).Id);
   EXPECT_EQ(computed.ActiveDeck->CharacterItemId(), population.DeckOf(neighbour)[0].id);
 
-  // Bots play under such names, and players open their profiles from the match.
+  // Bots play under the names of these players, whose profiles can be opened from the match.
   const auto member = [&](const std::string& id, const std::string& name, const std::string& champion) {
     return json::Object(
         {{"publicId", id},

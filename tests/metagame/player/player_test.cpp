@@ -74,7 +74,7 @@ TEST_F(PlayerTest, IsFoundAgainAtTheNextStartAndInTheBackup) {
 
   player.RestoreBackup("token", "id");
   EXPECT_TRUE(Load().IsRestoredFromBackup());
-  player.Save("token", "id");  // an earlier back end returns the same token
+  player.Save("token", "id");  // an earlier back end returns the backup's token instead of a new one
   EXPECT_TRUE(Load().SharesToken());
   player.Save("own", "id");
   EXPECT_FALSE(Load().SharesToken());

@@ -350,7 +350,7 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
 TEST_F(ProgressTest, TheBackEndHasTheSameStarChampion) {
   const struct {
     bool hasGrandTour;
-    int32_t choices;  // a season
+    int32_t choices;  // how often a season the player may choose the star champion
     bool moves;
   } cases[] = {{true, 1, false}, {true, 0, true}, {false, 1, true}};
   for (const auto& [hasGrandTour, choices, moves] : cases) {

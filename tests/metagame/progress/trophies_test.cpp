@@ -146,13 +146,13 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   clock->now += 10;
   road.TryToRefresh().Forget();
   road.TryToRefresh().Forget();
-  EXPECT_EQ(client->loads, 2);  // the next season hasn't begun yet, so this can wait
+  EXPECT_EQ(client->loads, 2);  // asks at most once a minute, as the next season may be late
   clock->now += 60;
   road.TryToRefresh().Forget();
   EXPECT_EQ(client->loads, 3);
 
-  // The next season starts with the trophies that characters had won beyond its minimum. Its prizes are still
-  // shown after another load.
+  // A new season caps each character's trophies. The back end sends the former season's prizes only once, but
+  // they are still shown after another load.
   client->status.grandTourCurrent->id = "g8";
   client->status.grandTourCurrent->trophies = client->status.grandTourCurrent->maxTrophiesAchieved = 0;
   client->status.grandTourPrevious = client->status.grandTourCurrent;

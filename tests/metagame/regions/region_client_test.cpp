@@ -63,7 +63,7 @@ TEST_F(RegionClientTest, ChoosesTheNearestRegion) {
   Wait(2);
   EXPECT_EQ(cache->AutoRegion(), "us");
   EXPECT_EQ(cache->GetPings().at("us"), 35);
-  EXPECT_EQ(cache->GetPings().at("eu"), 40);  // the IP address isn't pinged
+  EXPECT_EQ(cache->GetPings().at("eu"), 40);  // only from eu1.example, as IP addresses aren't pinged
 
   // In the next round, some hosts never answer.
   times = {{"eu1.example", 40}, {"us1.example", 0}, {"us2.example", -1}};

@@ -81,7 +81,7 @@ TEST_F(BanksTest, BagsFillThePiggyBankUntilItWaits) {
   EXPECT_FALSE(bank->AddPoints("unknown"));
   EXPECT_TRUE(bank->AddPoints("sponsor"));
   EXPECT_EQ(bank->GetState(), PiggyBankState::PartiallyFull);
-  EXPECT_EQ(bank->GetCurrentRewards()[0].Amount, 770);  // of 1,500 at 154 of 300 points
+  EXPECT_EQ(bank->GetCurrentRewards()[0].Amount, 770);  // 154 of 300 points are worth 770 of 1,500 coins
 
   UpdateBank(290);
   EXPECT_TRUE(bank->AddPoints("king"));
@@ -96,7 +96,7 @@ TEST_F(BanksTest, BagsFillThePiggyBankUntilItWaits) {
   EXPECT_FALSE(bank->ShouldTriggerAutomaticPopup());
 
   const int64_t scheduled = bank->Current().ExpiresAt;
-  bank->HandlePiggyBankExpired(scheduled - 1);  // from an earlier filling
+  bank->HandlePiggyBankExpired(scheduled - 1);  // an outdated call, from an earlier filling
   EXPECT_TRUE(bank->IsFull());
   clock->now = scheduled;
   EXPECT_FALSE(bank->IsFull());
@@ -117,7 +117,7 @@ TEST_F(BanksTest, ThePiggyBankGoesAfterMissedFillingsAndItsLastLevel) {
   EXPECT_EQ(bank->GetState(), PiggyBankState::Empty) << "home asks for it whether there is one or not";
   UpdateBank(0);
   player->UpdateCache(json::Parse(R"({"trophies": 0, "maxTrophies": 0})"));
-  EXPECT_FALSE(bank->ShouldDisplayPiggyBank());  // only shown from its tour on
+  EXPECT_FALSE(bank->ShouldDisplayPiggyBank());  // this player hasn't reached the bank's tour yet
   bank->UpdateCache(json::Object());
   EXPECT_FALSE(bank->AddPoints("king"));
   EXPECT_EQ(bank->GetState(), PiggyBankState::Empty);
@@ -170,7 +170,7 @@ TEST_F(BanksTest, MatchesFillTheCoinsBankOnceItIsUnlocked) {
   coins->UpdateAfterMatch("Tour3", 70);
   EXPECT_EQ(coins->Value()->SoftCurrency, 5280);
   EXPECT_EQ(coins->GetMultiplier(), 5);
-  coins->UpdateAfterMatch("Tour3", 1);  // at the slower rate
+  coins->UpdateAfterMatch("Tour3", 1);  // a fuller bank earns less for each point
   EXPECT_EQ(coins->Value()->CoinsEarnedOnLastPlayedMatch, 30);
   coins->UpdateAfterMatch("nowhere", 4);
   EXPECT_EQ(coins->Value()->SoftCurrency, 5310);

@@ -191,7 +191,7 @@ TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
   std::vector<core::Task<>> open;
   for (int i = 0; i < 200; ++i) {
     open.push_back((*any(purchases))());
-    if (i % 3 == 0)  // other purchases overlap
+    if (i % 3 == 0)  // waits only now and then, so that purchases overlap
       for (const auto& purchase : std::exchange(open, {})) Wait(purchase);
   }
   for (const auto& purchase : open) Wait(purchase);
@@ -477,7 +477,7 @@ TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {
   Caches next(*online);
   Wait(next.Load());
   EXPECT_EQ(next.Balances(), caches->Balances());
-  ASSERT_EQ(next.shop->Stock().RemoteOffers.size(), 2);  // the offer that ends first
+  ASSERT_EQ(next.shop->Stock().RemoteOffers.size(), 2);  // the bought offer comes first, as it ends first
   EXPECT_TRUE(next.shop->Stock().RemoteOffers[0]->SoldOut());
 }
 
@@ -550,7 +550,7 @@ TEST_F(ShopPurchasesTest, ThePiggyBankHoldsTheSameOnBothSides) {
   bank->UpdateCache(Wait(caches->client->UpdateShop()));
   for (int i = 0; i < 4; ++i) {
     services.Change([&] { return backend::FillPiggyBank(services, *online->account, "king"); });
-    Wait(caches->client->RefreshShop());  // while the player looks at the bag's content
+    Wait(caches->client->RefreshShop());  // before the client adds the points, which mustn't count twice
     EXPECT_TRUE(bank->AddPoints("king"));
   }
   const int32_t points = bank->Current().Score, coins = bank->GetCurrentRewards()[0].Amount;

@@ -164,7 +164,7 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   ASSERT_TRUE(Until([&] { return canceller == "Ben"; }));
   EXPECT_FALSE(ann.challenges->HasRequestsWaiting() || ben.challenges->HasRequestsWaiting());
 
-  // If two challenges cross, the later one stays, even where the earlier one is already gone.
+  // If two challenges cross, the later one stays, even if a device no longer knows the earlier one.
   const BattleRequestInfo earlier = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
   ann.challenges->RemoveRequest(earlier.MatchId);
   int ended = 0;

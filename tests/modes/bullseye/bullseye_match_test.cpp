@@ -200,8 +200,8 @@ TEST_F(BullseyeClientMatchTest, PlayerAndServerCountEachBallAlike) {
   EXPECT_GT(hits, 0);
 }
 
-// A player who returns as a turn begins gets its message twice, the second time while its target is being
-// shown.
+// A player who reconnects as a turn begins gets the turn's message twice, the second time while the target is
+// being shown.
 TEST_F(BullseyeClientMatchTest, NoTurnIsPlayedTwice) {
   BullseyeGame game(2);
   const auto starts =
@@ -214,7 +214,7 @@ TEST_F(BullseyeClientMatchTest, NoTurnIsPlayedTwice) {
   EXPECT_EQ(game.played.size(), 15);
 }
 
-// The player returned while the last ball was in the air.
+// The player reconnected while the last ball was in the air, and waits for a turn that never comes.
 TEST_F(BullseyeClientMatchTest, EndsAlsoForWhoWaitsForAnotherTurn) {
   BullseyeGame game(/*delay=*/100);
   game.Step();

@@ -76,8 +76,8 @@ struct FreeKick : testing::PracticeMatch {
     return outcomes;
   }
 
-  // Redirects the struck ball through `place` on the goal's line, if it gets there. It lands at the depth
-  // `landing` after so many seconds.
+  // Redirects the struck ball through `place` on the goal's line, if it gets that far. The ball lands at the
+  // depth `landing` after `seconds`.
   void BendTo(core::Vector2 place, float landing, float seconds) {
     match::FlightStateComponent& flight = Ball().flightState();
     const Vector3 from = flight.InitialPosition();
@@ -162,7 +162,7 @@ TEST_F(FreeKickMatchTest, EachGoalLeadsToTheNextStageUntilAllTargetsAreHit) {
 TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
   metagame::FreeKickMatchData data = FreeKickRecord();
   data.Stages = {data.Stages.at(5),
-                 data.Stages.at(9)};  // a high wall, and its target in the upper left corner
+                 data.Stages.at(9)};  // the first has a high wall, and its target in the upper left corner
   data.TotalBalls = 5;
   FreeKick game(data);
   game.Ball().AddBallVisual(
@@ -195,7 +195,7 @@ TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
   EXPECT_TRUE(game.state->ScoreTracker.front().Crossed);
   EXPECT_NEAR(game.state->ScoreTracker.front().CrossX, 4, 0.2f);
   const auto& stages = *game.court.GetAllInChildren<FreeKickObstacleSwapper>().front();
-  EXPECT_EQ(stages.CurrentTargetScoreMultiplier(), 3);  // nothing new comes after the last ball
+  EXPECT_EQ(stages.CurrentTargetScoreMultiplier(), 3);  // the last ball's stage stays, as no ball follows
 }
 
 TEST_F(FreeKickMatchTest, NetsHoldOnlyWhatCameInThroughTheMouth) {
@@ -233,7 +233,7 @@ TEST_F(FreeKickMatchTest, NetsHoldOnlyWhatCameInThroughTheMouth) {
 TEST_F(FreeKickMatchTest, GoesOnWhenABallIsStruckAsItIsGivenUp) {
   FreeKick game(FreeKickRecord());
   game.aim = Vector3{0, 0, 8};
-  game.late = 11;
+  game.stepsLate = 11;
   game.PlayUntil(2);
   EXPECT_GT(game.strokes, 0);
 }

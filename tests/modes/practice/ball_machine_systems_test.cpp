@@ -39,8 +39,8 @@ struct MachineWorld : match::testing::MatchWorld {
     command.AddBallMachineRepetitions(repetitions);
     return command;
   }
-  // Shows which command threw the ball.
-  float Thrown() const { return ball.flightState().InitialVelocity().y; }
+  // Returns the ball's upward speed, by which the tests tell the commands apart.
+  float UpwardSpeed() const { return ball.flightState().InitialVelocity().y; }
   std::vector<int32_t> Waiting() {
     std::vector<int32_t> ticks;
     for (match::TimeoutEntity& request : contexts.timeout.GetGroup(T::BallMachineRequest))
@@ -62,7 +62,7 @@ TEST_F(BallMachineSystemsTest, ThrowsWhatItsCommandsSayInTheirOrder) {
   for (int i = 0; i < 5; ++i) {
     RequestBall(world.contexts, 1, 1);
     world.Step();
-    thrown.push_back(world.Thrown());
+    thrown.push_back(world.UpwardSpeed());
   }
   EXPECT_EQ(thrown, (std::vector<float>{1, 1, 2, 3, 3})) << "at last nothing is left";
   EXPECT_EQ(world.ball.owner().Id, 2);

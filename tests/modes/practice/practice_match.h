@@ -36,7 +36,7 @@ class PracticeMatch {
 
   // The player plays each ball that comes within reach to this place, or lets it pass if this is empty.
   std::optional<core::Vector3> aim;
-  int late = 0;  // strikes so many steps late
+  int stepsLate = 0;  // of each strike
   int strokes = 0;
 
   void Step(int steps = 1) {
@@ -51,7 +51,7 @@ class PracticeMatch {
     const match::GameEntity& player = Player();
     const int32_t next = player.clock().Tick + 1;
     if (!aim || !player.hasStrokeContact() || player.isStroker() || player.isMissedStroke() ||
-        next < player.strokeContact().StrokeTick + late)
+        next < player.strokeContact().StrokeTick + stepsLate)
       return;
     constexpr float flight = 1.3f;
     match::StrokeInputComponent stroke;

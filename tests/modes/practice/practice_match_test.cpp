@@ -54,7 +54,7 @@ TEST_F(PracticeMatchTest, OneBallFollowsTheOther) {
     EXPECT_GT(Thrown(practice), 15) << strikes;
     EXPECT_LT(Thrown(practice), 30) << strikes;
     EXPECT_NEAR(practice.strokes, strikes ? Thrown(practice) : 0, 1);
-    EXPECT_NEAR(score.practiceScore().BallsOut, practice.strokes, 1);  // there are no targets
+    EXPECT_NEAR(score.practiceScore().BallsOut, practice.strokes, 1);  // without targets, all balls are out
   }
 }
 

@@ -35,7 +35,7 @@ struct ToldLesson final : ILessonScreen {
   void ShowHowToSwipe(bool isShown) override { showsHowToSwipe = isShown; }
   void ShowGoal(std::string_view, int32_t goal) override { Tell("goal" + std::to_string(goal)).Get(); }
   void ShowScore(int32_t score) override { Tell(std::to_string(score)).Get(); }
-  void RateSwipe(bool) override { showsHowToSwipe = true; }  // as if all were slow
+  void RateSwipe(bool) override { showsHowToSwipe = true; }  // as if each swipe were too slow
   void PointAt(Vector3 at, std::string_view) override {
     place = at;
     Tell("tap").Get();

@@ -45,7 +45,7 @@ TEST(OnboardHandler, ThePointsFinishTheStrongStrokesThatAreLeftOut) {
   int taken = 0;
   const auto count = [&] { ++taken; };
   const auto take = [&] {
-    const OnboardHandler::Taken last = answer;  // the call may report the next step
+    const OnboardHandler::Taken last = answer;  // a copy, as the call may replace `answer`
     last();
   };
   handler.FinishPointsPractice(count);

@@ -103,7 +103,7 @@ TEST_F(MetagameClientHandlerTest, DecoratorsShowThemselves) {
   EXPECT_EQ(shown, 1);
   tarrow->Tell(TarrowNetWorkState::Disconnected);
   EXPECT_EQ(shown, 3);
-  EXPECT_EQ(tarrow->connects, 1);  // the decorator also does the reconnecting
+  EXPECT_EQ(tarrow->connects, 1);  // the handler reconnects through the decorator, which does nothing here
 }
 
 }  // namespace net

@@ -58,7 +58,7 @@ TEST_F(NetMetricsTest, ReportsWhatTheConnectionWasLike) {
   Connect("m2");
   ASSERT_EQ(reports.size(), 1);
   const auto& report = reports[0];
-  EXPECT_EQ(report.at("ping_mean"), "150");  // averages of 100, 150 and 200
+  EXPECT_EQ(report.at("ping_mean"), "150");  // the mean of the running averages 100, 150 and 200
   EXPECT_EQ(report.at("ping_max"), "200");
   EXPECT_EQ(report.at("ping_median"), "150");
   EXPECT_EQ(report.at("jitter_min"), "50");

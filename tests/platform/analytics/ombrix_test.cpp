@@ -74,7 +74,7 @@ TEST_F(OmbrixTest, TheThirtiethEventSendsAllAndFewerWaitHalfAMinute) {
   const auto ombrix = Start();
   Log(*ombrix, 1, 29);
   core::Frame::Step(29);
-  Upload(*Start());  // an upload of another game: everything sent earlier has arrived after it
+  Upload(*Start());  // another instance's upload: once it has arrived, so has everything sent earlier
   EXPECT_EQ(Arrived(), Names());
   Log(*ombrix, 30, 31);
   WaitFor(30);
@@ -99,7 +99,7 @@ TEST_F(OmbrixTest, UploadsMayBeginEarlierOrLaterWhileItRuns) {
   Log(*ombrix, 4, 4);
   ombrix->SetUploadInterval(60);
   core::Frame::Step(59);
-  Upload(*Start());  // everything sent earlier has arrived after this
+  Upload(*Start());  // once this has arrived, so has everything sent earlier
   EXPECT_EQ(Arrived(), Numbers(1, 3));
   ombrix->SetUploadInterval(5);
   core::Frame::Step(6);
@@ -110,7 +110,7 @@ TEST_F(OmbrixTest, UploadsMayBeginEarlierOrLaterWhileItRuns) {
 TEST_F(OmbrixTest, EachEventArrivesOnceWheneverTheGameIsKilled) {
   auto ombrix = Start();
   const std::string install = ombrix->Install().Id;
-  Log(*ombrix, 1, 31);  // one complete batch and an open one
+  Log(*ombrix, 1, 31);  // a full batch of 30 events, and the first event of the next batch
   Kill(ombrix);
   std::ofstream(folder / "2.jsonl", std::ios::app) << "\n{\"id\":\"torn";
   const std::string sent = core::ReadFile(folder / "1.jsonl").value();
@@ -144,7 +144,7 @@ TEST_F(OmbrixTest, EachEventArrivesOnceWheneverTheBackEndIsKilled) {
   Upload(*ombrix);
   service = nullptr;
   std::ofstream(taken, std::ios::app) << R"({"id":"3"})"
-                                      << "\n{\"id\":";  // half of the next batch
+                                      << "\n{\"id\":";  // the back end was killed halfway through a batch
   Log(*ombrix, 3, 4);
   Upload(*ombrix);
   StartService();

@@ -136,7 +136,7 @@ TEST_F(ExperimentsTest, AGameMayBringItsOwnTestsStoreAndPost) {
 
   core::Preferences::SetText("ABTest.KnowTests", "{");
   const logging::Capture log;
-  source->Update();  // unreadable data is dropped everywhere, and starts over
+  source->Update();  // unreadable tests are deleted in both stores, and saved anew
   EXPECT_EQ(remote->kept.size(), 2u);
 }
 

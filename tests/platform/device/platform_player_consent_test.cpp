@@ -46,7 +46,7 @@ TEST_F(PlayerConsentTest, AnAnswerIsToldOnceAndKept) {
 
 TEST_F(PlayerConsentTest, AnOlderAnswerHoldsFromTheFirstStart) {
   EXPECT_EQ(Start("DE", Status::Granted)->ConsentStatus(), Status::Granted);
-  // The answer given in this version takes precedence.
+  // The older answer is taken over once. Later starts ignore it.
   EXPECT_EQ(Start("DE", Status::Denied)->ConsentStatus(), Status::Granted);
 }
 

@@ -44,7 +44,7 @@ struct PlatformNetworkingTest : core::EngineTest {
       response.set_content(answer.body, "text/plain");
     };
     _server.Get(".*", answer).Post(".*", answer);
-    _server.set_keep_alive_max_count(1);  // stopping would wait for open connections
+    _server.set_keep_alive_max_count(1);  // otherwise stopping would wait for open connections
     _server.set_tcp_nodelay(true);
     _port = _server.bind_to_any_port("127.0.0.1");
     _thread = std::thread([this] { _server.listen_after_bind(); });

@@ -22,7 +22,7 @@ struct Browser final : foundation::IUrlOpener {
   Texts Opened;
 };
 
-// A player of a game with journeys and promotions, which are those that come with this game.
+// A player on the platform, with the journeys and promotions that come with this game.
 struct PlatformJourneysTest : metagame::OnlineTest {
   PlatformJourneysTest() {
     foundation::EngineMainThreadDispatcher::Initialize();
@@ -177,7 +177,7 @@ TEST_F(PlatformJourneysTest, APushCountsOnceAlsoAfterALoss) {
     EXPECT_FALSE(Wait(metagame.Request("any", json::Object({{"text", tooLong}}))).IsSuccessful());
     ASSERT_TRUE(Until([&] { return reconnections > loss; }));
   }
-  ASSERT_TRUE(Until([&] { return states >= 4; }));  // at the start and after each connection
+  ASSERT_TRUE(Until([&] { return states >= 4; }));  // the state comes at the start and with each connection
   t.Step(1);
   const int before = states;
   const json::Value state = json::Object({{"journeyId", "pushed"}, {"state", 2}});

@@ -122,7 +122,7 @@ TEST_F(LeaderboardsTest, ACacheThatDoesntFitIsAMiss) {
   EXPECT_EQ(entries.Size(), 2u);
   EXPECT_TRUE(entries.Contains("1238217991")) << "files of earlier versions are known by the old keys";
 
-  // Names are damaged, which only matters for entries that contain them.
+  // Damages all names. Only the entries of RankedProfile contain any.
   core::ReplaceFile(file, core::Replace(written, R"("name":)", R"("name":[],"was":)"));
   device.Restart();
   EXPECT_EQ(hasTop(), std::pair(true, false));

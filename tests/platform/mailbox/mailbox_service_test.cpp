@@ -49,12 +49,12 @@ TEST_F(MailboxTest, WhatIsClaimedWithoutANetworkComesOnceLater) {
   core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
   device.RestartKilled();
   ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
-  EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "");  // its claim is still on its way
+  EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "");  // gift-1 is still being claimed
   EXPECT_EQ(Coins(player.id), before);
   core::Frame::Step(0.5, 80);
   ASSERT_TRUE(Until([&] { return Coins(player.id) == before + 500; }));
 
-  OnlinePlayer again(*backend);  // the game's own claim of the same gift comes second
+  OnlinePlayer again(*backend);  // another login, with which the game claims the same gift too late
   const auto login =
       again.queue->RequestAsync("metagame.claimsHandler.claimReward",
                                 json::Object({{"accessToken", player.accessToken}, {"claimId", "gift-1"}}));

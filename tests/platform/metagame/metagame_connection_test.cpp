@@ -100,7 +100,8 @@ TEST_F(MetagameConnectionTest, AFailureEndsTheQueueUnlessSomebodyElseHandlesIt) 
   EXPECT_TRUE(fail({}, "DOZ-409", "").IsCancelled());
   EXPECT_TRUE(Until([&] { return disconnections == 1; }));
 
-  // This code doesn't question the server's state, so both requests are sent again after the next connection.
+  // A code below 400 without a message doesn't empty the queue. The connection still ends, so both requests
+  // are sent again over the next one.
   const auto waiting = fail({}, "DOZ-304", "");
   EXPECT_TRUE(Until([&] { return disconnections == 2; }));
   EXPECT_FALSE(waiting.IsEnded());

@@ -226,7 +226,7 @@ TEST_F(NotificationCenterTest, ARepeatedNotificationComesUntilItIsCancelled) {
   ASSERT_TRUE(Until([&] { return deliveries >= 3; }));
   EXPECT_EQ(device->Check(id), NotificationStatus::Scheduled);
   device->CancelPending(id);
-  EXPECT_EQ(device->Check(id), NotificationStatus::Delivered);  // the one from before is still on display
+  EXPECT_EQ(device->Check(id), NotificationStatus::Delivered);  // an earlier delivery is still on display
   EXPECT_FALSE(std::filesystem::exists(desktop.string() + ".shown"));
 }
 

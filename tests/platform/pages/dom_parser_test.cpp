@@ -19,9 +19,7 @@ struct Page {
   explicit Page(std::string_view html, std::string_view media = "portrait")
       : root(DomParser({1080, 1920}).GenerateCssTree(html, media)) {}
 
-  const CssBox& operator[](std::string_view name) const {
-    return *Find(*root, name);
-  }  // returns the first element with this name
+  const CssBox& operator[](std::string_view name) const { return *Find(*root, name); }
   static const CssBox* Find(const CssBox& box, std::string_view name) {
     if (box.IsTag(name)) return &box;
     for (const auto& child : box.Boxes())

@@ -35,7 +35,7 @@ class PagePicturesTest : public core::EngineTest {
       response.status = status;
       response.set_content(picture, request.path.ends_with(".png") ? "image/png" : "text/html");
     });
-    server.set_keep_alive_max_count(1);  // stopping would wait for open connections
+    server.set_keep_alive_max_count(1);  // otherwise stopping would wait for open connections
     address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
     thread = std::thread([this] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();
@@ -102,7 +102,7 @@ TEST_F(PagePicturesTest, TheFirstLayoutMayWaitForThem) {
 TEST_F(PagePicturesTest, HostsMayShowAPartOfOne) {
   HtmlDocument page({100, 100});
   const auto sheet = std::make_shared<render::Texture>(30, 40);
-  sheet->SetPixel(5, 39 - 12, core::Color::White);  // rows count from below, parts from above
+  sheet->SetPixel(5, 39 - 12, core::Color::White);  // textures count rows from below, `Rectangle` from above
   const core::Connection asked = page.ImageLoad.Add([&](HtmlImageLoadEventArgs& question) {
     question.Callback({.Image = sheet, .Rectangle = {5, 12, 20, 10}});
   });

@@ -94,7 +94,8 @@ TEST_F(NativeViewControllerTest, PagesForUprightScreensFitIntoWideWindows) {
   t.Step();
   const core::Rect page = t.Find("Popup canvas/Page").WorldRect(),
                    panel = t.Find("Popup canvas/Page/div").WorldRect();
-  EXPECT_NEAR(panel.width / page.width, 0.33, 0.001);  // 88% of a tablet that is 750 wide
+  // Wide windows show a page as on a tablet of 750 x 1000. The panel takes 88% of its width.
+  EXPECT_NEAR(panel.width / page.width, 0.33, 0.001);
   EXPECT_LT(panel.height, page.height);
 }
 

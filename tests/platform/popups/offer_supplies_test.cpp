@@ -43,7 +43,7 @@ TEST_F(OfferSuppliesTest, WhatWasSoldHereStaysSold) {
   sell();
   EXPECT_EQ(takeOver(3, 1), 1);  // the supply for everybody has grown
 
-  core::ReplaceFile(folder / "offers" / "product_data" / "welcome.txt",  // written by earlier versions
+  core::ReplaceFile(folder / "offers" / "product_data" / "welcome.txt",  // as earlier versions wrote it
                     foundation::ToBase64(R"({"initial_supply":"3","supply":"0"})"));
   EXPECT_EQ(takeOver(3, 1), 0);
   EXPECT_EQ(takeOver(3, 1), 0);

@@ -289,7 +289,7 @@ TEST_F(PopupToolTest, AFailedPopupKeepsNobodyWaitingAndMayBeAskedForAgain) {
     shelf->Add(popup);
     tool->ShowPopup(popup.Id, "");
   }
-  EXPECT_EQ(ShownAfter(3), "");  // takes three attempts
+  EXPECT_EQ(ShownAfter(3), "");  // faulty pages are tried three times each
   EXPECT_EQ(ShownAfter(2), "good");
   EXPECT_EQ(errors, (std::vector<std::string>{"broken Unable to load local resource: gone.png",
                                               "empty page-failed-to-load"}));

@@ -201,7 +201,7 @@ TEST_F(ResourceManagerTest, AllPopupsMayGoAtOnceAndComeAnew) {
   EXPECT_EQ(Ask({"a"}), "a 0");
   EXPECT_EQ(requests.size(), 4);
 
-  // Also a popup whose download is still running.
+  // A popup that is still being downloaded comes anew, too.
   const auto usual = Net::Transport;
   const core::CompletionSource<http::Response> picture;
   Net::Transport = [&](const http::Request& request) {

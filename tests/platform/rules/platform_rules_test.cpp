@@ -50,7 +50,7 @@ TEST_F(PlatformRulesTest, TheGamesAndThePlatformsRulesCountForThemselves) {
     profile.identification = device->Identification;
     profile.analytics = analytics;
     profile.folder = device.Folder();
-    profile.sessionFile = {"Rules.Sessions", "Rules"};
+    profile.sessionFileType = {"Rules.Sessions", "Rules"};
     profile.ask = RulesApi::ServiceOfGame(address, "token", device->Identification->BundleId, player.id);
     const auto games = core::Make<RemoteActions>(profile, gamesPopups),
                platforms = core::Make<RemoteActions>(

@@ -80,7 +80,7 @@ struct PlayerJourneyTest : core::EngineTest {
 TEST_F(PlayerJourneyTest, TheServiceLearnsWhatPlayersDoAndWhatTheySaw) {
   Start();
   EXPECT_EQ(ready, 1);
-  EXPECT_EQ(popups->Known, Texts{"half"});  // already when it is ready
+  EXPECT_EQ(popups->Known, Texts{"half"});  // known as soon as the journeys are ready
   EXPECT_TRUE(popups->Asked.empty());
   analytics->SendEvent("WonMatch", {{"Tour", "Tour 4"}});
   std::string counter;
@@ -261,7 +261,7 @@ TEST_F(PlayerJourneyTest, TheStateIsAskedForNowAndThen) {
   EXPECT_EQ(Count("GET"), 2);
   Step(830);
   EXPECT_EQ(Count("GET"), 2);
-  Step(20);  // this is the longest pause
+  Step(20);  // after 15 minutes, requests start again by themselves
   Step(61);
   EXPECT_EQ(Count("GET"), 3);
   EXPECT_TRUE(requests.back().url.ends_with("eligibility=False"));

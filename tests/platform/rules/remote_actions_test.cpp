@@ -25,7 +25,7 @@ struct RemoteActionsTest : core::EngineTest {
     profile.identification = std::make_shared<Identification>();
     profile.analytics = analytics;
     profile.folder = core::Folders::Data();
-    profile.sessionFile = {"Rules.Sessions", "Rules"};
+    profile.sessionFileType = {"Rules.Sessions", "Rules"};
     profile.ask = [this] {
       requests.push_back(core::RoundToInt32(float(core::Time::UnscaledNow())));
       const http::Response answer = answers.front();

@@ -92,9 +92,9 @@ TEST_F(StoreTest, AGiftIsFreeOnceADay) {
   EXPECT_STREQ(second.Exception()->what(), "the player has bought all of it");
   EXPECT_TRUE(EventNames().ends_with("store.BuyProductFailed "));
   EXPECT_EQ(There("softCurrency"), coins + 50);
-  EXPECT_EQ(BuyingFails({"common"}), "ProductNotFound");  // changing its price removes the product
+  EXPECT_EQ(BuyingFails({"common"}), "ProductNotFound");  // not listed, as its price depends on the player
   ASSERT_TRUE(Wait(GetStore().RequestStoreContent()).IsSuccessful());
-  EXPECT_EQ(gift->Supply, -1);  // belongs to the former content
+  EXPECT_EQ(gift->Supply, -1);  // `gift` belongs to the content before this request
   EXPECT_EQ(std::ranges::find(GetStore().GetStoreContent()->Products, "gift", &store::Product::Id)->Supply,
             0);
 }

@@ -45,7 +45,7 @@ TEST_F(WalletTest, GemsBuyCoinsButCoinsNoGems) {
     EXPECT_EQ(isHere ? Here("softCurrency") : There("softCurrency"), coins + 250);
     EXPECT_EQ(isHere ? Here("hardCurrency") : There("hardCurrency"), gems - 13);
   }
-  // Holds until the next balance from the service.
+  // A conversion with CacheOnly holds until the service sends the next balance.
   EXPECT_EQ(Convert("hardCurrency", "softCurrency", 20, CacheOnly), "");
   EXPECT_EQ(Here("hardCurrency"), gems - 14);
   EXPECT_EQ(Wait(GetWallet().GetWalletBalance()).Value().Currencies.at("hardCurrency").Amount, gems - 13);

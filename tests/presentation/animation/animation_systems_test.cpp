@@ -51,7 +51,7 @@ TEST_F(AnimationSystemsTest, AWaitingServerBouncesTheBallUntilHeMoves) {
   World world({"ServeBounceAnimationSystems"});
   GameEntity& server = world.AddCharacter(1, {1, 0, -12});
   server.AddServer(0);
-  world.Step(16);  // the server stands still since tick 1
+  world.Step(16);  // the serving player has stood still since tick 1
   EXPECT_FALSE(server.hasServeBounceAnimation());
   world.Step();
   ASSERT_TRUE(server.hasServeBounceAnimation());
@@ -149,7 +149,7 @@ TEST_F(AnimationSystemsTest, GivesUpOnABallOrLetsItPassBesideHim) {
 
     player.AddMovement({0, 0, -10}, 0, {1, 0, -10}, 2);
     world.Step();
-    const bool isHere = place.z < 0;  // too late to run
+    const bool isHere = place.z < 0;  // the ball is on the player's side, too late to run to it
     EXPECT_EQ(Shows(player, Player::GaveUp), isHere);
     EXPECT_EQ(Shows(player, Player::ReachesOut), isHere);
   }

@@ -165,7 +165,7 @@ struct SoundRequestsTest : MatchSoundsTest {
 
 TEST_F(SoundRequestsTest, TheUmpireCallsTheScore) {
   World world({"SoundRequestSystems"});
-  world.AddPlayer(2, {0, 0, 12}).isCameraAnchor(true);  // team B is at home
+  world.AddPlayer(2, {0, 0, 12}).isCameraAnchor(true);  // team B is at home, so its score is called first
   world.contexts.game.CreateEntity().AddUmpire(nullptr);
   world.gameState.AddPoint(match::Team::A, false);
   const std::tuple<int, int, const char*> calls[] = {{2, 1, "UmpireScoreVO 1:2"},
@@ -190,7 +190,7 @@ TEST_F(SoundRequestsTest, TheAudienceHearsOfAPointUnlessItEndsTheMatch) {
   EXPECT_EQ(world.Requests(), "");
   local.AddPoint(match::Team::A, false);
   EXPECT_EQ(world.Requests(), "DialogEvent 2, CrowdReaction 2");
-  local.ReplacePoint(match::Team::A, true);  // a goal
+  local.ReplacePoint(match::Team::A, true);  // the same point, which was a goal
   EXPECT_EQ(world.Requests(), "");
   local.RemovePoint();
   local.AddPoint(match::Team::A, false);

@@ -31,7 +31,8 @@ class BallWatcher {
 };
 
 TEST(OnlineBall, NeverLeapsHoweverFarThePlayersAreApart) {
-  // `farthest` is the most in metres per frame. After a gap of 1.5 s, the ball leaves the racket a bit late.
+  // `farthest` is how far the ball may move within a frame, in metres. After a gap of 1.5 s, the ball leaves
+  // the racket a bit late.
   for (const auto& [quality, farthest] :
        std::initializer_list<std::pair<match::testing::NetworkQuality, float>>{
            {{}, 1},

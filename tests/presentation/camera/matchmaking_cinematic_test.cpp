@@ -24,7 +24,7 @@ TEST_F(MatchmakingCinematicTest, GoesAroundACharacterThatSwingsItsRacketOnce) {
   cinematic.Play();
   core::Frame::Step();
   const core::Vector3 first = eye.Position();
-  std::string seen;  // the character prepares, swings and rests
+  std::string seen;  // 'p' while the character prepares, 's' during the swing, '.' otherwise
   for (int frame = 0; frame < 60 * 4; ++frame) {
     core::Frame::Step();
     const char now = character.GetSwing() ? 's' : character.GetPrepare() ? 'p' : '.';

@@ -78,7 +78,7 @@ TEST_F(CharacterGameplayVisualTest, AnEnergyDrinkIsHeardOnceFromItsBeginningToIt
   std::string heard;
   const auto connection =
       visual.EnergyDrinkEvent.Add([&](SceneObject&, bool starts) { heard += starts ? '+' : '-'; });
-  visual.SetEnergyDrinkVisualStamina(5, 1);  // this character has no effects
+  visual.SetEnergyDrinkVisualStamina(5, 1);  // without effects, nothing is heard
   visual.SetEnergyDrinkVisualStamina(0, 0);
 
   GameplayAssetsFactory().AddEnergyDrinkEffects(visual);

@@ -116,7 +116,7 @@ TEST_F(CharactersInMatchTest, FeetDontSlide) {
     const float way = moved(visual.GetTransform()).first;
     for (const auto& toe : visual.Toes()) {
       const auto [slid, height] = moved(*toe);
-      // Standing, moved elsewhere, or lifting the foot.
+      // Skips characters that stand still or were moved elsewhere, and feet in the air.
       if (way < 0.005f || way > 0.5f || height > 0.045f) continue;
       ++standing;
       sliding += slid * 60 > 1;

@@ -121,7 +121,7 @@ TEST_F(ArenaTest, CelebratesThePlayerOrEitherTeam) {
     Who winner;
     std::optional<core::Color> confetti;  // empty: no confetti
   };
-  const core::Color green = core::Color::ParseHex("7BF03C").value();  // one of several colours
+  const core::Color green = core::Color::ParseHex("7BF03C").value();  // the confetti's first usual colour
   for (const auto& [teams, playersTeam, winner, expected] : {Case{{}, 0, Home, green},
                                                              {{}, 0, Opponent, {}},
                                                              {{}, 1, Home, green},
@@ -261,7 +261,7 @@ TEST_F(ArenaTest, AReviewLooksAtTheMarkAndSeesTheLinesThroughEverything) {
   const Vector3 seen = review.WorldToViewport(mark);
   EXPECT_NEAR(seen.x, 0.5f, 0.01f);
   EXPECT_NEAR(seen.y, 0.5f, 0.01f);
-  // The far end of the court is up.
+  // In the picture, the far end of the court is at the top.
   EXPECT_GT(review.WorldToViewport(mark + Vector3::Forward * 0.1f).y, 0.55f);
 
   // The review's camera shows the ball on the bare ground. No other camera shows this ball.

@@ -13,18 +13,18 @@ struct ServeAreaTest : core::EngineTest {};
 
 TEST_F(ServeAreaTest, ShowsWhoHesitatesWhereToServe) {
   struct Case {
-    int32_t gone, tries;  // ticks since the player may serve
+    int32_t ticksGone, failedServes;  // `ticksGone`: since the player may serve
     bool isShown;
   };
-  for (const auto& [gone, tries, isShown] : {Case{80, 0, false}, {81, 0, true}, {1, 1, true}}) {
-    SCOPED_TRACE(gone);
+  for (const auto& [ticksGone, failedServes, isShown] : {Case{80, 0, false}, {81, 0, true}, {1, 1, true}}) {
+    SCOPED_TRACE(ticksGone);
     testing::PresentationWorld world({"ServeAreaVisualSystems"});
     core::SceneObject& glow = world.assets.CreateServeAreaGlow();
     match::GameEntity& area = world.AddFollower(glow);
     area.isServeAreaVisual(true);
-    world.AddShownPlayer(1, {1, 0, -12}).AddServer(tries);
+    world.AddShownPlayer(1, {1, 0, -12}).AddServer(failedServes);
     world.gameState.AddServe(1, 200);
-    world.gameState.AddFixedTimer(200 - gone);
+    world.gameState.AddFixedTimer(200 - ticksGone);
     world.Step();
     EXPECT_EQ(glow.IsActive(), isShown);
     if (!isShown) continue;

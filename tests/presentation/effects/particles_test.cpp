@@ -60,7 +60,7 @@ TEST_F(ParticlesTest, ComeFromManyPointsAtTheEmittersRate) {
   sparks.speed = sparks.radius = 0;
   sparks.lifetime = 10;
   auto& emission = object.Add<ParticleSystemEmissionPoints>();
-  for (const float x : {3.f, 7.f}) {  // below the emitter, as usual
+  for (const float x : {3.f, 7.f}) {  // children of the emitter, as usual
     core::Transform& point = SceneObject::Create("Point", &object.GetTransform()).GetTransform();
     point.SetLocalPosition({x, 0, 0});
     emission.points.push_back(&point);

@@ -77,7 +77,7 @@ TEST_F(GestureRecognizerTest, ASwipeWithinOneFrameStillHasABeginningAndAnEndForT
   Drag({0, 300}, 0);
   EXPECT_EQ(Phases(), "B E ");
   Drag({0, 300}, 2);
-  EXPECT_EQ(Phases(), "MMB E ");  // the newest comes first
+  EXPECT_EQ(Phases(), "MMB E ");  // the newest phase comes first
 }
 
 // A late frame brings all movements of the finger since the last one.

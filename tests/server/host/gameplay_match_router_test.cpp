@@ -271,7 +271,7 @@ TEST_F(GameplayMatchRouterTest, OnlyWhoHasATokenJoins) {
   EXPECT_TRUE(router->HasMatch("m"));
 }
 
-// Games send a token that only the match's server can derive from theirs. Earlier games send the token
+// Clients show a match server a token that is valid only for this match. Earlier ones show the access token
 // itself.
 TEST_F(GameplayMatchRouterTest, WhoReadsATokenOnTheWayHasNoneOfAnotherMatch) {
   match::MatchmakingData data = Matchmaking("m");

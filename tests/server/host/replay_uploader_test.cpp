@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-// A server waits for this before it ends.
+// A server ends only once its uploader is idle.
 TEST(LocalReplayUploader, IsBusyUntilTheFileIsThere) {
   const auto folder = core::Folders::Data() / "replay_uploader_test";
   std::filesystem::remove_all(folder);
@@ -28,7 +28,7 @@ TEST(LocalReplayUploader, IsBusyUntilTheFileIsThere) {
   EXPECT_EQ(core::ReadFile(folder / "m1.qvr"), "ok");
 }
 
-// Games and match servers reach the storage without DNS entries for its buckets, and certificates cover the host.
+// If the storage has no host of its own, its buckets need neither DNS entries nor certificates.
 TEST(ReplayFolder, IsReachedWithoutAnEntryForItsBucket) {
   const struct {
     const char *metagame, *storage, *url;

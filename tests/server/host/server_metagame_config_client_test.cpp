@@ -89,7 +89,7 @@ TEST_F(ServerMetagameConfigClientTest, EachDownloadGivesWhatTheBackEndHasNow) {
   EXPECT_EQ(download(neighbour), "chat3 bots v2");
   EXPECT_EQ(download(client), "chat3 bots v2");
 
-  // The same error also comes from the task.
+  // Whoever awaits the task gets the same error.
   backEnd->refused = "bots";
   try {
     core::RunUntilEnded(client.GetMetagameConfigsAsync());

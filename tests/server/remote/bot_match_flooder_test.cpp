@@ -48,7 +48,7 @@ TEST(BotMatchFlooderTest, FillsTheServerAndEachMatchIsReportedWithItsReplay) {
   const auto created =
       host.router->OnMatchCreated.Add([&](int32_t room, const auto&) { rooms.push_back(room); });
   host.Flood(3);
-  host.Flood(2);  // already exceeded
+  host.Flood(2);  // there are more matches than that already
   EXPECT_EQ(rooms, (std::vector{0, 1, 2}));
 
   constexpr int kHour = 3600 * 20;

@@ -148,7 +148,7 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   remote->MatchEnded(
       blitz, result, configs, "", [&](const auto&) { ++answers; },
       [](const std::exception& error) { ADD_FAILURE() << error.what(); });
-  // The game's time stands still.
+  // The game's time stands still here, so the result isn't sent again yet.
   EXPECT_TRUE(core::testing::Until([&] { return log.Contains("the disk is full"); }));
   remote->MatchCancelled(
       "c1", {"bob"}, [&] { ++answers; }, nullptr);
@@ -170,7 +170,7 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   std::filesystem::remove_all(folder);  // as if the server's disk had been full
   const int32_t refusals = backend->refusals;
   EXPECT_TRUE(Until([&] { return backend->refusals < refusals; }));
-  std::filesystem::copy(folder, later);  // the folder as a server leaves it that ends now
+  std::filesystem::copy(folder, later);  // what a server that ended now would leave behind
   backend->refusals = 0;
   EXPECT_TRUE(Until([&] { return backend->ended.size() == 2 && std::filesystem::is_empty(folder); }));
   remote->MatchCancelled("c2", {}, nullptr, nullptr);

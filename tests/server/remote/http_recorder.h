@@ -14,7 +14,7 @@ class HttpRecorder {
       response.status = _status;
       response.set_content(_answer, "application/json");
     });
-    _server.set_keep_alive_max_count(1);  // stopping would wait for open connections
+    _server.set_keep_alive_max_count(1);  // otherwise stopping would wait for open connections
     _port = _server.bind_to_any_port("127.0.0.1");
     _thread = std::thread([this] { _server.listen_after_bind(); });
     while (!_server.is_running()) std::this_thread::yield();

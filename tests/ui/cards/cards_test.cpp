@@ -168,8 +168,7 @@ TEST_F(CardsTest, WildcardsAreOfferedForWhatIsMissing) {
   using Data = UpgradeCurrencyViewData;
   const Data lacking = Data::Create(item, {.Level = 1, .CopiesOwned = 5, .Gems = 7, .Wildcards = 2}, cost, 2);
   EXPECT_TRUE(lacking.WildCardInfo.AvailableToBuy && lacking.GemsInfo.AvailableToBuy);
-  EXPECT_EQ(std::pair(lacking.WildCardInfo.AmountToUpgrade, lacking.GemsInfo.AmountToUpgrade),
-            std::pair(3, 30));
+  EXPECT_EQ(std::pair(lacking.WildCardInfo.MissingCost, lacking.GemsInfo.MissingCost), std::pair(3, 30));
   EXPECT_TRUE(lacking.IsWildcardInventoryFull());
   const Data maxed = Data::Create(item, {.Level = 2, .Wildcards = 2}, cost, 0);
   EXPECT_FALSE(maxed.IsVisible || maxed.WildCardInfo.AvailableToBuy || maxed.GemsInfo.AvailableToBuy ||

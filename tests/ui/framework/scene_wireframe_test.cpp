@@ -102,8 +102,8 @@ TEST_F(SceneWireframeTest, SaysNothingOnceItHasEnded) {
   EXPECT_EQ(screens->messages, "before ");
 }
 
-// A screen's end often leads to the next screen, such as the prize after a tournament's last standings. When
-// the program ends, that is the end of all of them.
+// Ending a screen often opens the next one, such as the prize after a tournament's last standings. When the
+// program ends, screens opened in this way must end, too.
 TEST_F(SceneWireframeTest, WhatScreensLeadToAsItEndsEndsWithThem) {
   struct Screen : ViewControllerImplementation<CanvasView> {
     Screen() : ViewControllerImplementation(MakeView("screen")) {}

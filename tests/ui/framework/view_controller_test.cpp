@@ -44,7 +44,7 @@ TEST_F(ViewControllerTest, PresentsOneAboveTheOther) {
   EXPECT_EQ(a->PresentedViewController(), b);
 
   a->OnApplicationBackKeyPressed();
-  a->OnApplicationFocusInternal(true);  // reaches only the screen on top of this one, not the next
+  a->OnApplicationFocusInternal(true);  // reaches `a` and the screen on top of it, but not the next one
   EXPECT_EQ(TakeLog(), "<cfafb");
 
   a->DismissPresentedViewController();

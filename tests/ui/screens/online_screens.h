@@ -68,7 +68,8 @@ class OnlineScreensTest : public metagame::OnlineTest {
   }
 
   Driver t;
-  const std::shared_ptr<ClientServices> services = SampleServices("new_player");  // starts like `online`
+  // Its caches begin with the same kind of new player as `online`.
+  const std::shared_ptr<ClientServices> services = SampleServices("new_player");
   std::unique_ptr<metagame::OnlinePlayer> online;
   const std::shared_ptr<PopupViewController<PopupView>> screen =
       core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));

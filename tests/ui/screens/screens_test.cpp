@@ -42,7 +42,7 @@ struct ScreensTest : core::EngineTest, ::testing::WithParamInterface<ListedScree
         // When the player's own row is out of sight, its copy covers other rows.
         for (PinnedList* list : lists) list->JumpToOwnRow(false);
         if (!lists.empty()) core::Frame::Step();
-        // Backgrounds are tapped beside the panel.
+        // Skips backgrounds: the panel covers their middle, and players tap them beside it.
         const bool isBackground = button->GetObject().name == "Background";
         if (button->IsInteractable() && !isBackground) t.Reach(*RectTransform::Of(&button->GetTransform()));
       } catch (const core::Error& error) {
@@ -81,7 +81,7 @@ TEST_P(ScreensTest, HasRoomForItsTextsReachableButtonsAndAnEnd) {
 
 INSTANTIATE_TEST_SUITE_P(All, ScreensTest, ::testing::ValuesIn(AllScreens()), [](const auto& test) {
   std::string name(test.param.Name);
-  std::ranges::replace(name, '-', '_');  // popups are named like their folders
+  std::ranges::replace(name, '-', '_');  // test names can't have the hyphens of popups' names
   return name;
 });
 

@@ -42,7 +42,7 @@ class GroupComposer : public Composer {
  public:
   CLONEABLE(GroupComposer)
   float framingSize = 0.88f;                        // share of the picture that the group may fill
-  float minimumDistance = 5, maximumDistance = 24;  // from its middle
+  float minimumDistance = 5, maximumDistance = 24;  // from the group's middle
   float framingDamping = 2;                         // seconds
   void Make(VirtualCamera&, CameraStage, CameraState&, float seconds) override;
 

@@ -48,7 +48,8 @@ void Lumetta::Configure(const configuration::LumettaConfiguration& settings) {
   _focus = core::Application::FocusChanged.Add([this](bool) {
     for (const auto& marker : _markers) WarmUp(*marker);
   });
-  // Runs before the frame timer's next step, so that all values of a tick are about the same, last frame.
+  // Runs before the frame timer's next step, so that all values of a tick describe the same frame: the last
+  // one.
   _tick = core::Frame::Add(core::Phase::Dispatch, "measure how smoothly it runs", [this] { Tick(); },
                            {core::Frame::Place::First});
 }

@@ -18,7 +18,8 @@ struct LumettaLogger {
 class ILumettaStreamer {
  public:
   virtual ~ILumettaStreamer() = default;
-  virtual void RecordDataLayout(const std::vector<LumettaLogger>& /*loggers*/) {}  // once, before all else
+  // Called once, before the other methods.
+  virtual void RecordDataLayout(const std::vector<LumettaLogger>& /*loggers*/) {}
   virtual void PreLumettaTick() {}  // called each frame; a value of each logger follows, in order
   virtual void AddFloat(const LumettaLogger& logger, float value) = 0;
   virtual void StartMarker(const std::string& name) = 0;
@@ -35,7 +36,8 @@ class Lumetta {
   Lumetta() = default;
   Lumetta(const Lumetta&) = delete;
 
-  void Configure(const configuration::LumettaConfiguration& settings);  // no-op after the first enabled ones
+  // No-op once enabled settings have been applied.
+  void Configure(const configuration::LumettaConfiguration& settings);
   bool IsConfigured() const { return _isConfigured; }
 
   void StartMarker(const std::string& name);

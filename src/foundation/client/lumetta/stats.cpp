@@ -93,8 +93,9 @@ class DefaultStats final : public ILumettaStats {
 
 class FrameStats final : public ILumettaStats {
  public:
-  // The target is the wanted rate or, if `share` is set, that share of a frame's time at this rate, in
-  // milliseconds.
+  // Measurements are compared with a target. Without `share`, they are frame rates, and the target is
+  // `wantedRate`. With it, they are milliseconds, and the target is that share of a frame's time at
+  // `wantedRate`.
   FrameStats(const int32_t& wantedRate, std::optional<float> share, bool higherIsBetter, Histogram histogram)
       : _wantedRate(wantedRate),
         _share(share),

@@ -58,7 +58,7 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
   const auto config = std::make_shared<GameplayConfig>(
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
-  // A copy of its own, like that of the server's match: a login during the match may change the original.
+  // The match gets its own copy, as on the server: a login during the match may change the original.
   config->BoostersConfig =
       std::make_shared<metagame::MetagameBoostersConfig>(*content.Configs->BoostersConfig);
 
@@ -99,7 +99,8 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
       _contexts(std::make_shared<RudaraContexts>(TimeScaleOf(_match, *content.Gameplay), _match.Seed)) {
   _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
   const auto config = CreateConfig(content, settings);
-  // Matches that connect to their server later provide this object, and fill in the server's values then.
+  // A match that connects to its server only later provides this object itself. The server's values are
+  // written into it then.
   auto timing = settings.Services.Find<GameplayRemoteConfig>();
   if (!timing) timing = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig);
   MatchBuild build{.Contexts = *_contexts,
@@ -107,7 +108,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
                    .RemoteConfig = std::move(timing),
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
-                   .SignatureMovesMayChange = true,  // on a developer's server
+                   .SignatureMovesMayChange = true,  // by cheats, on a developer's server
                    .Services = std::move(settings.Services)};
   build.Services.Provide(_client);
   // The player may change the sensitivity of their swipes during practice.
@@ -162,7 +163,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   shown.SetupAudienceAudio(context);
 
   GameEntity& ball = CreateBall(build);
-  // Needed to hit targets, even if nothing is shown.
+  // The systems that find hits on targets need this component, even if nothing is shown.
   if (isPractice) ball.AddWarpedParametricTime(0, 0, 0, 0, 0);
   shown.CreateSignatureMoveCourt(context);
   shown.CreateBallVisual(context, ball);
@@ -254,7 +255,7 @@ void ClientMatch::CreateSystems(const ClientMatchContent& content, ClientMatchKi
 }
 
 void ClientMatch::StartMonitoring(const MatchBuild& build, bool isLocal) {
-  // The engine's time has its own pace, independent of the match's.
+  // Expects a time scale of 1: the monitor watches the engine's time, which is independent of the match's.
   core::SceneObject& time = core::SceneObject::Create("TimeScaleMonitor");
   time.Add<TimeScaleMonitor>().Initialize(1, build.Services.Get<IGameplayAnalytics>());
   _monitors = {&time};

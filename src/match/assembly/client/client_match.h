@@ -57,7 +57,7 @@ class ClientMatch final : public core::Object {
     ClientMatchKind Kind = ClientMatchKind::Tour;
     // The position of the machine that P1 plays against. nullopt: P1 plays against P2.
     std::optional<core::Vector3> BallMachine;
-    // Stands at the machine's end, hidden until a lesson needs the coach. The profile decides the looks.
+    // The coach stands at the machine's end, hidden until a lesson needs them. The profile sets their looks.
     std::optional<PlayerGameplayProfile> Coach;
     bool IsLocal = false;  // its server runs in this process: no connection to watch
     SwipeScreen Screen;
@@ -75,7 +75,7 @@ class ClientMatch final : public core::Object {
   GameLoop& Loop() const { return *_loop; }
   GameplayClient& Client() const { return *_client; }
   ReceivePositionWaitTimer& WaitTimer() const { return *_waitTimer; }
-  std::string PerformanceMarker() const;  // under which the device's performance is reported
+  std::string PerformanceMarker() const;  // the name under which the device's performance is reported
 
   void OverrideStats(const core::OrderedMap<int16_t, std::string>& byGameId);
   void StopMonitoring();  // stops watching connection and time; call once the result is known

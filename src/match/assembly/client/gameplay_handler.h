@@ -18,7 +18,7 @@ class IMatchHandler : public IGameplayHandler {
   virtual bool MatchEnded() const = 0;
   virtual void SetRewardHandler(std::shared_ptr<IMatchRewardHandler> rewardHandler) = 0;
 
-  // On the screen of the match's end.
+  // Show a player's emoji or phrase on the screen at the match's end.
   virtual void ShowEmojiOnMatchEnd(int32_t gameId, const std::string& emojiId) = 0;
   virtual void ShowSpeechOnMatchEnd(int32_t gameId, const std::string& speechId) = 0;
 };

@@ -29,11 +29,11 @@ class IMatchPresentation {
   virtual void CreateScoreVisualEntities(MatchBuildContext&) {}
   virtual void CreateArenaAnimationVisualEntities(MatchBuildContext&) {}
   virtual void CreateLineRefereeVisualEntities(MatchBuildContext&) {}
-  virtual void CreateCamera(MatchBuildContext&) {}  // with its entity
+  virtual void CreateCamera(MatchBuildContext&) {}  // also creates the camera's entity
 
   // The players. CreateCharacterVisual adds CharacterVisual, CharacterIK and RootTransform to the entity.
   virtual void CreateCharacterVisual(MatchBuildContext&, const PlayerGameplayProfile&, GameEntity&) {}
-  // The machine is the opponent.
+  // Called if the opponent is a ball machine.
   virtual void CreateBallMachineVisual(MatchBuildContext&, GameEntity& /*machine*/) {}
   // Creates the screen over the match with all its parts, and the end screen, still hidden.
   virtual void CreateGameplayViewController(MatchBuildContext&, GameEntity& /*player*/,
@@ -64,7 +64,8 @@ class IMatchPresentation {
   virtual void SetupAdditiveAudience(MatchBuildContext&) {}
   virtual void SetupUmpireVOGroup(MatchBuildContext&) {}
 
-  // During the match: shown while the server doesn't answer, and destroyed when it does. May be null.
+  // Creates the popup that is shown during the match while the server doesn't answer. It is destroyed once
+  // the server answers. May return null.
   virtual core::Ref<core::SceneObject> CreateBadConnectionPopup() { return nullptr; }
 
   // Called when the match is over and its loop has stopped. Destroys everything that the steps created,

@@ -23,7 +23,7 @@ class IMatchAnalytics {
   virtual void ReceivePositionWaitTime(const std::vector<int32_t>& /*milliseconds*/) {}
   virtual void CurrencyReSyncEvent(const EndMatchPlayerResult&, bool /*wonMatch*/) {}
 
-  // The device's performance: between the start and stop of a marker, and during a whole match.
+  // Measure the device's performance: between the start and stop of a marker, and during a whole match.
   virtual void StartMarker(const std::string& /*marker*/) {}
   virtual void StopMarker(const std::string& /*marker*/) {}
   virtual void StartFrameRate(const std::string& /*game*/) {}

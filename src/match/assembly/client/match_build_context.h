@@ -14,7 +14,7 @@ class Rules;
 // A client's match while it is being built: what every step reads and adds to. Valid only during the build,
 // but the contexts, their entities and the match's data live as long as the match.
 struct MatchBuildContext {
-  MatchBuild& Build;  // with services, to which steps add
+  MatchBuild& Build;  // steps may add services to it
   const MatchData& Match;
   const PlayerGameplayProfile& LocalPlayer;  // who plays on this device
   const PlayerGameplayProfile& Opponent;

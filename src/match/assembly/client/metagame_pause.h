@@ -2,7 +2,7 @@
 
 namespace match {
 
-// What the metagame keeps running beside a match.
+// The metagame's connections, which would disturb a match.
 class IMetagameConnections {
  public:
   virtual ~IMetagameConnections() = default;
@@ -22,7 +22,8 @@ class IMetagameConnections {
 // it. A rematch begins before the last match is gone, so the silence lasts until all matches have ended.
 class MetagamePause {
  public:
-  // `isEnabled` is asked for each match. `restart` starts the game over.
+  // `isEnabled` is called when a match begins. If it returns false, that match doesn't pause the metagame.
+  // `restart` starts the game over.
   MetagamePause(std::shared_ptr<IMetagameConnections> connections, std::function<bool()> isEnabled,
                 std::function<void()> restart)
       : _connections(std::move(connections)),
@@ -56,7 +57,8 @@ class MetagamePauseScope {
   ~MetagamePauseScope();
 
   void SetPlaying(bool isPlaying);
-  void End(const std::function<void()>& exit);  // restarts the game instead if the metagame was lost
+  // Calls `exit` or, if the metagame was lost, restarts the game.
+  void End(const std::function<void()>& exit);
 
  private:
   const std::shared_ptr<MetagamePause> _pause;

@@ -47,7 +47,7 @@ struct PlayerGameplayProfile {
   int32_t Mu = 0, Sigma = 0;  // the rating by which opponents are found
   PlayerTitle EquippedPlayerTitle;
 
-  // Only on servers.
+  // Set only on servers.
   std::string PlayerPrivateId, AccessToken, TourId, PaymentMethod;
   std::vector<std::string> AbGroups;
 

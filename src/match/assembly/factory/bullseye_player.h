@@ -14,8 +14,8 @@ class GameEntity;
 // The setup of a bullseye game's player, which client and server must share.
 inline constexpr const char* kBullseyeTour = "Tour1";
 
-// Gives the player the stats of the minigame's own cards, with their own character's playing hand. The
-// profile keeps its cards, except the string, because they decide the player's looks.
+// Gives the player the stats of the minigame's own cards, but the playing hand (left or right) of their own
+// character. The profile keeps its cards, except the string, because they decide the player's looks.
 void SetupBullseyeProfile(PlayerGameplayProfile& profile, const BullseyeMatchSetup& setup,
                           const metagame::ItemConfigCollection& items);
 void SetupBullseyePlayer(GameEntity& player);

@@ -18,7 +18,7 @@ std::shared_ptr<Rules> CreateOnlineRules(const MatchData& match,
                                          std::shared_ptr<const RudaraCourtProperties> court,
                                          const core::Services& services) {
   const ServingPlayer p1{match.P1.Id, match.P1.Team}, p2{match.P2.Id, match.P2.Team};
-  // The last in order serves first.
+  // The last player in `order` serves first.
   std::vector<ServingPlayer> order = {p1, p2};
   if (match.ServeType.Server == match.P1.PlayerId) order = {p2, p1};
 
@@ -57,7 +57,7 @@ GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<R
     const RudaraCourtProperties& court = *build.Config->Court;
     const float halfGoal = court.FootballGoalSize() / 2;
     core::Rect pitch = court.CourtLimitsRect();
-    pitch.height -= 2 * court.FootballGoalOffset();  // the far goal stands inside the court's limits
+    pitch.height -= 2 * court.FootballGoalOffset();  // the far goal stands this far inside the court's limits
     state.AddFootballRules(std::make_shared<FootballGameplay>(*match.FootballGameplay),
                            std::make_shared<FootballCourt>(FootballCourt{pitch, {-halfGoal, halfGoal}}));
     state.AddFootballGoals(0, 0);
@@ -99,7 +99,7 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   player.AddStrokeSeed(profile.Id);
   player.AddRallyPlayerStrokeCounter(0);
   AttributesWrapper attributes = profile.AttributesWrapper;
-  // The match changes these: catches wear off as they are used, giants shrink, and developers change stats.
+  // The match changes these: catch skills weaken with each use, giants shrink, and developers change stats.
   // Client and server may be in the same process, so each has its own copies.
   attributes.StringSkills = std::make_shared<SkillsAttributes>(attributes.StringSkills->Clone());
   attributes.CharacterSkills =
@@ -126,7 +126,8 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
                                configuration::ErrorDistributionType::Uniform);
   player.isPolarErrorMultiplierWithSwipeSpeed(isPolar && configuration.ErrorMultiplierWithSwipeSpeed());
   player.isHandicappedReach(configuration.HandicappedReach());
-  // A beginner's strokes miss only within the court, as far as the area of their error overlaps it.
+  // Beginners get a PolarGaussianErrorStrokeIntersectionStrategy. In the mode SecondTry, it only draws other
+  // random numbers: it doesn't move landing points into the court.
   player.isRandomPolarIntersectionError(isPolar && !profile.IsBot() && profile.NumberOfMatches <= 6 &&
                                         match.TourId == "Tour1");
 

@@ -36,7 +36,7 @@ inline constexpr int16_t kBallMachineId = 2;
 inline constexpr core::Vector3 kBallMachinePosition{0, 0, 15};
 GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position = kBallMachinePosition);
 
-// The part of a player that client and server share.
+// Creates a player with the components that client and server share.
 GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,
                              const metagame::MetagameConfigCollection& configs, MatchBuild& build);
 

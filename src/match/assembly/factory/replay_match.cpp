@@ -25,7 +25,7 @@ ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content,
       .RemoteConfig = replay->GameplayRemoteConfig,
       .Terrain = terrain,
       .Kind = ofMessages ? ServerMatchKind::ReplayOfInputMessages : ServerMatchKind::ReplayOfApprovedInputs};
-  // Replay files don't say whether a player could forfeit. If the record has a forfeit, one did.
+  // Replay files don't say whether forfeits were allowed. Only a recorded forfeit can happen anyway.
   settings.Match.ForfeitAllowed = true;
   // Replay files don't store the types of items, but the stamina that strokes cost depends on them.
   for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2})

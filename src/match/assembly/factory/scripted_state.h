@@ -12,9 +12,9 @@ struct Replay;
 struct ScriptedState {
   struct Player {
     ecs::EntityBlueprint initialState;
-    std::vector<ecs::EntityBlueprint> inputs;  // each is for its component's SimulationTick
+    std::vector<ecs::EntityBlueprint> inputs;  // each is applied at the SimulationTick in its component
   };
-  ecs::EntityBlueprint initialState;  // of the game
+  ecs::EntityBlueprint initialState;  // of the game state's entity
   ecs::EntityBlueprint initialBallState;
   std::vector<ecs::EntityBlueprint> initialTimeoutStates;
   std::vector<Player> players;

@@ -28,7 +28,7 @@ namespace match {
 
 namespace {
 
-// The entities that hold a bot's settings, one for each kind of decision.
+// Creates the entities that hold a bot's settings, one for each kind of decision.
 void CreateBot(GameEntity& player, const BotProfile& bot, GameContext& game) {
   const int32_t id = player.player().Id;
   player.AddBot(id);
@@ -42,9 +42,9 @@ void CreateBot(GameEntity& player, const BotProfile& bot, GameContext& game) {
   settings().AddBotStroke(id, bot.StrokeConfig);
 }
 
-// Replays apply an input one tick after the recorded one, and approved inputs were recorded at the end of
-// their step. The clock starts ahead by as much, so that each input meets the same step and the same timers
-// as in the original match.
+// Replays apply each input one tick after the tick at which it was recorded. Approved inputs were recorded at
+// the end of their step, which adds another tick. The clock starts ahead by these ticks, so that each input
+// meets the same step and the same timers as in the original match.
 int32_t FirstTickOf(ServerMatchKind kind) {
   if (kind == ServerMatchKind::ReplayOfInputMessages) return 1;
   return kind == ServerMatchKind::ReplayOfApprovedInputs ? 2 : 0;

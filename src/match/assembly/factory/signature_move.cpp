@@ -12,11 +12,11 @@ namespace match {
 
 namespace {
 
-// Adds the move to the player. Returns its largest stack, for the match's statistics.
+// Adds the move to the player. Returns the maximum number of its stacks, for the match's statistics.
 float AddMove(GameEntity& player, const metagame::SignatureMoveConfig& move,
               const metagame::SignatureMovePhysics& at) {
   const int32_t maxStack = core::TruncToInt32(at.MaxStack);
-  // Some moves use MaxPointsDifference only to set their largest stack.
+  // Some moves use MaxPointsDifference only as their maximum number of stacks.
   const auto namedOr = [&](float usual) {
     return at.MaxPointsDifference > 0 ? at.MaxPointsDifference : usual;
   };

@@ -16,7 +16,7 @@ namespace match {
 class ContentReader;
 class LocalGameClient;
 
-// What local matches share, loaded once a process.
+// What local matches share, loaded once per process.
 struct LocalMatchContent {
   static LocalMatchContent Load(
       const std::filesystem::path& content,

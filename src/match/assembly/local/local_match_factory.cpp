@@ -99,7 +99,8 @@ void OverrideBallScore(GameEntity& player, const OnboardLocalMatchConfiguration&
     player.AddBallScoreOverride(player.player().Id, *config.PlayerOverrideBallScore);
 }
 
-// Allows the first stroke to come this much later. Player and ball need the same value, on client and server.
+// Allows the player's first stroke to come `seconds` later. Player and ball need the same value, on client
+// and server.
 void GiveTimeForFirstStroke(RudaraContexts& contexts, GameEntity& player, float seconds) {
   if (seconds <= 0) return;
   player.AddDelayStrokeTolerance(seconds);

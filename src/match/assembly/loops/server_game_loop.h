@@ -30,7 +30,7 @@ class ServerGameLoop : public AbstractGameLoop {
   void StopAndReport(const std::exception& exception);
 
   const std::shared_ptr<ecs::Feature> _quietSystems;
-  uint64_t _changes = 0;  // before the last full step
+  uint64_t _changes = 0;  // Contexts::Changes() when the last step began
 };
 
 }  // namespace match

@@ -11,7 +11,8 @@ struct MatchData;
 
 namespace BoosterUtil {
 
-// Whether the match has a button for energy drinks. `enabled`: boosters are on for everybody.
+// Whether the match has a button for energy drinks. Always false unless `enabled`, the setting that turns
+// boosters on.
 bool ShouldDisplayEnergyDrink(const MatchData& match, const metagame::MetagameBoostersConfig& boosters,
                               const metagame::MetagameTourConfigs& tours, bool enabled);
 

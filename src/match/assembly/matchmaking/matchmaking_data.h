@@ -15,8 +15,8 @@ struct PrepareMatchMessage;
 // and nobody may forfeit.
 struct MatchmakingData {
   MatchData Match;
-  int32_t MatchQuality = 0;             // as sent to clients
-  int32_t RoomIndex = 0;                // where the server plays it
+  int32_t MatchQuality = 0;             // sent by the back end, for analytics only
+  int32_t RoomIndex = 0;                // the server's room in which the match is played
   std::vector<BotProfile> BotProfiles;  // how the bots among the players play
 
   const PlayerGameplayProfile& GetPlayerProfile(std::string_view myId) const {

@@ -9,7 +9,7 @@ struct MetagameConfigCollection;
 namespace match {
 
 // Computes a player's attributes from their cards. For bots, their skill decides part of them. Client and
-// server must agree.
+// server must get the same result.
 AttributesWrapper CreateAttributes(const PlayerGameplayProfile& player,
                                    const metagame::MetagameConfigCollection& configs);
 

@@ -87,7 +87,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   // Returns the player to whom the token belongs, or null. Bots have no valid token.
   const PlayerGameplayProfile* FindByToken(std::string_view accessToken) const;
 
-  // From the transport. Messages from connections that aren't players of the match are logged and ignored.
+  // Called by the transport. Messages from connections that aren't players' are logged and ignored.
   void AddConnection(int16_t gameId, int32_t connectionId);
   void AddSpectatorConnection(int32_t connectionId);
   void RemoveConnection(int32_t connectionId);
@@ -101,10 +101,10 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
       const GameplayFeaturesCheatMessage& message);  // ignored unless the match has ServerCheats
 
   void ForceStart();
-  void SetPaused(bool paused);                                     // while it runs; for replays
-  void CancelMatch(const std::vector<std::string>& missing = {});  // players, see ReportCancelled
+  void SetPaused(bool paused);  // pauses or resumes a running match; for replays
+  void CancelMatch(const std::vector<std::string>& missing = {});  // for `missing`, see ReportCancelled
 
-  // From the match's systems.
+  // Called by the match's systems.
   void SendStartGame() override;
   void UploadReplay(const ReplayOutcome& outcome) override;
   void SendMatchEnd(MatchEnd end) override;
@@ -146,10 +146,10 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   core::OrderedMap<int32_t, int16_t> _spectators;
   int16_t _lastSpectatorId = 2;
 
-  std::map<int16_t, double> _recentInputs;  // how many, by game id
+  std::map<int16_t, double> _recentInputs;  // their number, by game id; it falls with time
 
   std::set<int16_t> _joined, _ready;
-  core::OrderedMap<int16_t, Choice> _choices;  // of strings
+  core::OrderedMap<int16_t, Choice> _choices;  // of racket strings, by game id
   std::vector<int32_t> _waitingRejoinChecks;
   bool _suggestsConsumables = false;
   bool _equipped = false, _started = false, _ended = false, _destroyable = false;

@@ -12,7 +12,7 @@ struct CharacterSpinSkillComponent {
 
   bool RollSpin(int32_t randomCount) const { return SeededRoll(Seed, randomCount) < Chance; }
 
-  // Whether that kind of spin would change anything.
+  // Return whether the character's topspin or backspin has any effect.
   bool HasTopspin() const {
     return TopspinBounceHeightFactor != 1 || TopspinBounceSpeedFactor != 1 || TopspinCriticalMultiplier != 1;
   }

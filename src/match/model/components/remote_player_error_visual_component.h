@@ -13,7 +13,7 @@ struct RemotePlayerErrorVisualComponent {
   core::Ref<presentation::RandomPolarNetVisual> Visual;
   bool ShowScore = false;
 
-  bool Visible() const;  // of the score circle, the only part that is shown
+  bool Visible() const;  // whether the score circle is shown; the other parts never are
   void SetVisible(bool visible);
 };
 

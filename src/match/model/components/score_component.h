@@ -15,7 +15,7 @@ struct ScoreComponent {
   int32_t GetTeamScore(Team team) const { return team == Team::A ? ScoreTeamA : ScoreTeamB; }
   int32_t GetOpponentTeamScore(Team myTeam) const { return myTeam == Team::A ? ScoreTeamB : ScoreTeamA; }
 
-  // Called for each stroke. Each call replaces the rally's earlier value, so that of the last stroke remains.
+  // Called for each stroke. Each call replaces the rally's earlier value, so the last stroke's remains.
   void RegisterLastStrokeRadialErrorCandidate(float radialError, int32_t rallyIndex);
   void RegisterLastStrokeBallScoreCandidate(float ballScore, int32_t rallyIndex);
 

@@ -61,7 +61,7 @@ class BallRemoteStateProcessSystem : public ecs::IExecuteSystem {
                                          "Tick not found");
     }
     if (ball.hasFastForward()) ball.RemoveFastForward();
-    // A ball that the opponent struck just continues from the server's tick.
+    // Not for a ball that the opponent struck, which continues from the server's tick.
     if (found || state.isLocal()) ScheduleFastForward(ball, localTick);
   }
 

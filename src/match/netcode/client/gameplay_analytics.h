@@ -38,7 +38,7 @@ class IReplayAnalytics {
   virtual void ReplaySaw(const std::string& /*url*/) {}
   virtual void ReplayEnded(int32_t /*wrongRallies*/, bool /*hasFinished*/, const std::string& /*matchId*/,
                            const std::string& /*matchType*/) {}
-  // The device's performance is measured between the two.
+  // The device's performance is measured between StartMarker and StopMarker.
   virtual void StartMarker(const std::string& /*marker*/) {}
   virtual void StopMarker(const std::string& /*marker*/) {}
 };

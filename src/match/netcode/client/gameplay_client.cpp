@@ -53,7 +53,7 @@ void GameplayClient::ConnectAndJoin(std::function<void()> beforeJoinMatch, Prepa
   Unsubscribe();
   _client->OnErrorHandler.Add<&GameplayClient::OnTransportError>(this);
   _client->OnDisconnectedHandler.Add<&GameplayClient::OnConnectionLost>(this);
-  if (_join->Request.Code() == GameplayMsg::JoinMatch)  // spectators lack handlers for many messages
+  if (_join->Request.Code() == GameplayMsg::JoinMatch)  // spectators have no handlers for many messages
     _client->OnUnregisteredMessageErrorHandler.Add<&GameplayClient::Log>(this);
 
   const core::Ref<GameplayClient> self(this);

@@ -39,9 +39,10 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
                  std::function<configuration::GameplayLoggingConfig()> logging = nullptr);
   ~GameplayClient() override;
 
-  core::Event<> OnDisconnectedHandler;                             // lost; joining again begins right after
-  core::Event<> OnReconnectedHandler, OnUnableToReconnectHandler;  // unable: this player's match is over
-  core::Event<> OnConnectErrorHandler;                             // joining again failed, but may be retried
+  core::Event<> OnDisconnectedHandler;  // connection lost; joining again begins right after
+  // After OnUnableToReconnectHandler, the match is over for this player.
+  core::Event<> OnReconnectedHandler, OnUnableToReconnectHandler;
+  core::Event<> OnConnectErrorHandler;  // joining again failed, but may be retried
   core::Event<> OnErrorHandler;
 
   void Connect(const std::string& accessToken, std::function<void()> beforeJoinMatch, Prepared success,
@@ -74,7 +75,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   // During the match
   void SendInputs(const InputMessage& inputs);
   void SendGameplayFeaturesCheatMessage(const GameplayFeaturesCheatMessage& message);
-  void OnBallStateChange(std::function<void(INetworkReader&)> callback);  // an entity snapshot
+  void OnBallStateChange(std::function<void(INetworkReader&)> callback);  // gets an entity snapshot
   // Gets a flag, then an entity snapshot. If the flag is set, the client forgets its recorded inputs, except
   // boosters.
   void OnPlayerStateChange(std::function<void(INetworkReader&)> callback);
@@ -84,7 +85,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   void OnLatencyLevelReceived(std::function<void(const LatencyLevelMessage&)> callback);
   void OnJoinedMatch(std::function<void(const BullseyeJoinedMessage&)> callback);
   void OnLeftMatch(std::function<void(const LeftMatchMessage&)> callback);
-  void ResetHandlers();  // for states and joining players
+  void ResetHandlers();  // removes the handlers for states and for joining players
   void ResetLeftMatchHandler();
   void SendHealthCheck(std::function<void()> response) override;
 
@@ -92,7 +93,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   void OnMatchEnded(std::function<void(const MatchEndedMessage&)> callback);  // once
   void OnEndMatch(std::function<void(const BullseyeEndMatchMessage&)> callback);
   void OnReplayMatchEnded(std::function<void(const ReplayMatchEndedMessage&)> callback);  // once
-  void OnMatchCancelled(std::function<void()> callback);                                  // once; disconnects
+  void OnMatchCancelled(std::function<void()> callback);  // once; the client disconnects first
 
  private:
   // The request to join, kept for joining again.

@@ -35,7 +35,7 @@ class LocalBallSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _localPlayers;
 };
 
-// Marks the server's states of the ball in the same way.
+// Marks the states of the ball that the server sent as local, under the same condition.
 class LocalRemoteBallSystem : public ecs::IExecuteSystem {
  public:
   explicit LocalRemoteBallSystem(Contexts& contexts)

@@ -47,7 +47,7 @@ class PlayerRemoteStateProcessSystem : public ecs::IExecuteSystem {
     const int32_t localTick = player.clock().Tick;
     if (Reconcile(player, state)) {
       if (player.hasFastForward()) player.RemoveFastForward();
-      // The opponent just continues from the server's tick.
+      // Not for the opponent, who continues from the server's tick.
       if (player.isLocal()) ScheduleFastForward(player, localTick);
     }
     if (state.isWipeout() && state.hasPosition()) player.ReplaceResetPlayerVisual(state.position().Position);

@@ -4,8 +4,8 @@
 
 namespace match {
 
-// The encoding of packets, snapshots and replay files: little-endian, without padding or tags. A text is its
-// length in bytes plus one as 16 bits, then UTF-8; an empty one is 0 alone.
+// The encoding of packets, snapshots and replay files: little-endian, without padding or tags. A text begins
+// with 16 bits that hold its length in bytes plus one; its UTF-8 bytes follow. An empty text is a 16-bit 0.
 class ByteWriter final : public INetworkWriter {
  public:
   using INetworkWriter::Write;

@@ -17,9 +17,9 @@ class IGameClient {
 
   virtual ~IGameClient() = default;
 
-  core::Event<const NetworkingError&> OnDisconnectedHandler;  // lost; not raised when this side disconnects
+  core::Event<const NetworkingError&> OnDisconnectedHandler;  // connection lost; not raised by Disconnect()
   core::Event<const NetworkingError&> OnErrorHandler;
-  core::Event<const NetworkingError&> OnUnregisteredMessageErrorHandler;  // the code is the packet's
+  core::Event<const NetworkingError&> OnUnregisteredMessageErrorHandler;  // the error's code is the packet's
 
   virtual bool IsConnected() const = 0;
   // Calls `success` or `failure` later. No-op while connecting or connected.

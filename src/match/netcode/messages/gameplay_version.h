@@ -2,7 +2,7 @@
 
 namespace match {
 
-// What client and match server must have in common, and what a replay was recorded with.
+// The version that client and match server must have in common. Replays store it.
 inline constexpr int32_t kGameplayVersion = 650;
 inline constexpr std::string_view kReplayVersion = "650";
 

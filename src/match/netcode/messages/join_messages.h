@@ -7,7 +7,7 @@ namespace match {
 struct JoinMatchMessage final : IGameplayMessage {
   std::string MatchId;
   std::string AccessToken;
-  bool ConsumableSuggestionEnabled = false;  // whether to be asked for consumables before the start
+  bool ConsumableSuggestionEnabled = false;  // whether to offer the player racket strings before the start
   MESSAGE_FIELDS(MatchId, AccessToken, ConsumableSuggestionEnabled)
 };
 

@@ -2,7 +2,7 @@
 
 namespace match {
 
-// What went wrong on a connection. The code belongs to whoever reports it: a disconnect reason, a socket
+// An error on a connection. The meaning of its code depends on who reports it: a disconnect reason, a socket
 // error, a message code or a status; −1 when there is none.
 struct NetworkingError {
   NetworkingError(int32_t code, std::string message) : Code(code), Message(std::move(message)) {}

@@ -24,7 +24,7 @@ class IServer : public core::Object {
   core::Event<ConnectionPtr> OnDisconnectedHandler;
   core::Event<ConnectionPtr, const NetworkingError&> OnDataErrorHandler;  // a socket error or a broken packet
   core::Event<ConnectionPtr, const NetworkingError&>
-      OnUnknownMessageTypeErrorHandler;  // the code is the packet's
+      OnUnknownMessageTypeErrorHandler;  // the error's code is the packet's
 
   void RegisterHandler(GameplayMsg code, Handlers::Handler handler) {
     handlers.Set(code, std::move(handler));

@@ -11,7 +11,8 @@ class Contexts;
 class GameEntity;
 class GameStateEntity;
 
-// What a server records of a match besides the inputs. Matches without this service record neither.
+// What a server records of a match besides the inputs. If the match's services have no ReplayCapture, it
+// records neither.
 struct ReplayCapture {
   bool Snapshots = false;
   bool InputStates = false;

@@ -142,7 +142,8 @@ void InputServerSystem::Execute() {
       });
 }
 
-// Energy drinks are the only boosters used in matches. Rejected ones aren't answered: clients don't wait.
+// Energy drinks are the only boosters used in matches. The server doesn't answer rejected ones, because
+// clients don't wait for an answer.
 void InputServerSystem::JudgeBoosters() {
   if (!_boostersConfig) return;
   const auto typeOf = [&](const std::string& id) {

@@ -4,8 +4,8 @@
 
 namespace match {
 
-// A player's input as the server keeps it until it is approved, whether it has just arrived or comes from a
-// replay.
+// Creates the entity in which the server keeps a player's input until it is approved. The input may have just
+// arrived, or come from a replay.
 template <class Component>
 InputEntity& CreatePreInput(InputContext& context, const Component& input) {
   InputEntity& entity = context.CreateEntity();

@@ -4,9 +4,9 @@
 
 namespace match {
 
-// How the server judges its players' inputs, and what it tells of the match when it warns about them.
+// How the server judges players' inputs. The ids and the region appear in its warnings about them.
 struct ServerInputConfig {
-  float FloatImprecisionThreshold = 0.001f;  // seconds taken off each step, so that rounding accuses nobody
+  float FloatImprecisionThreshold = 0.001f;  // seconds taken off each step, as a margin for rounding errors
   int32_t ExtraAllowedTicks = 10;            // by which a client may be ahead of the server's clock
   bool RejectInputOnTickHackDetection = false;  // if false, inputs from further ahead are only counted
 

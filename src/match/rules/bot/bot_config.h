@@ -78,11 +78,12 @@ class BotStrokeConfig : public BotConfig<BotStrokeDecisionType> {
   explicit BotStrokeConfig(const ContentReader& in);
   json::Value ToJson() const;
 
-  // Grants a MissStroke only while the share of misses is below MissStrokeChance, else decides by weight.
+  // Returns MissStroke if `decision` is MissStroke and the share of misses so far is below MissStrokeChance.
+  // Otherwise decides by weight.
   BotStrokeDecisionType GetDecisionWithOverride(BotStrokeDecisionType decision, double draw);
 
-  // For matches between bots. ReturnBall aims near a human opponent, and falls short if there is none, so the
-  // bot rarely chooses it.
+  // Adjusts the weights for a match between bots. ReturnBall aims near a human opponent and falls short if
+  // there is none, so the bot then chooses it rarely.
   void PlayAgainstBot();
 
   Range NormalizedSwipeSpeed;
@@ -102,7 +103,7 @@ class BotStrokeConfig : public BotConfig<BotStrokeDecisionType> {
 struct BotProfile {
   BotProfile(int16_t id, const ContentReader& specification);
 
-  int16_t Id;  // the player's within the match
+  int16_t Id;  // the bot's player id within the match
   std::shared_ptr<BotReceiveServeConfig> ReceiveServeConfig;
   std::shared_ptr<BotMovementConfig> MovementConfig;
   std::shared_ptr<BotStrokeConfig> StrokeConfig;

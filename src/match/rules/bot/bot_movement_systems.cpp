@@ -78,7 +78,7 @@ class BotPreMoveOnWalkSystem : public ecs::IExecuteSystem {
         if (settings.owner().Id != bot.bot().Id) continue;
         BotMovementConfig& config = *settings.botMovement().Config;
         const float draw = _contexts.random.Value();
-        // The opponent's return will be slow, which gives the bot time to come to the net.
+        // If the opponent's return will be slow, the bot has time to come to the net.
         const bool isSlow =
             !_waitingPlayers.IsEmpty() && !_balls.IsEmpty() &&
             _config->Parameters.TimeToLandIncreaseByScore(_balls.Single().ballScore().Score) > 0;

@@ -8,7 +8,8 @@ class RudaraCourtProperties;
 
 class ContentReader;
 
-// The areas that bots aim at and walk in, for the half they lie on. Loaded once, shared by every match.
+// The areas that bots aim at and walk in, by the half of the court on which they lie. Loaded once, shared by
+// every match.
 class BotCourtCoverageProperties {
  public:
   struct Half {

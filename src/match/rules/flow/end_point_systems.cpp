@@ -77,7 +77,7 @@ class EndRallySystem : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _scores;
 };
 
-// Numbers serves and rallies from 0: the first one starts after this system has run and isn't counted.
+// Numbers serves and rallies from 0: the first ones start only after this system has run.
 class RallyCounterSystem : public ecs::IExecuteSystem {
  public:
   explicit RallyCounterSystem(Contexts& contexts)

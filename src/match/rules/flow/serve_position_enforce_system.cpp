@@ -21,7 +21,8 @@ namespace {
 using M = GameMatcher;
 
 void ResetPlayer(GameEntity& player, core::Vector3 position) {
-  // A score override that comes from a catch ends here. Any other is part of the match's setup and stays.
+  // If a catch skill has overridden the ball score, the override ends here. Any other override is part of the
+  // match's setup and stays.
   if (ReceiveSkills::HasCatch(player)) ecs::RemoveIfPresent(player, {M::BallScoreOverride});
   player.ReplacePosition(position);
   player.ReplaceInterpolation(1);

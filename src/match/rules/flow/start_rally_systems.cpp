@@ -52,7 +52,7 @@ class StartRallyWhenGameStartsSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _delayedStart;
 };
 
-// Gives the serve to its player and clears what the last rally left.
+// Gives the serve to the player named in StartRally, and clears what the last rally left.
 class StartRallySystem : public ecs::IExecuteSystem {
  public:
   explicit StartRallySystem(Contexts& contexts)

@@ -78,7 +78,7 @@ class StringSkillOccurenceSystem : public ecs::IExecuteSystem {
   const ecs::Group<TimeoutEntity> _wonFlights;
 };
 
-// Clears all marks once they are counted, and when a rally starts: the last one may have ended in an error.
+// Clears all marks once they are counted, and when a rally starts: one that ended in a mistake isn't counted.
 class StringSkillOcurrenceResetSystem : public ecs::IExecuteSystem {
  public:
   explicit StringSkillOcurrenceResetSystem(Contexts& contexts)
@@ -102,7 +102,7 @@ class StringSkillOcurrenceResetSystem : public ecs::IExecuteSystem {
   const ecs::Group<TimeoutEntity> _wonFlights;
 };
 
-// Resets the usage of each string's catches at the start of a rally.
+// Gives the catch skills of the players' strings all their uses back at the start of a rally.
 class StringsEffectResetSystem : public ecs::IExecuteSystem {
  public:
   explicit StringsEffectResetSystem(Contexts& contexts)

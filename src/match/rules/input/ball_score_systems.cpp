@@ -72,7 +72,7 @@ class BallScoreSystem : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _throws, _receives;
 };
 
-// Replaces the ball's score if the striker has an override, from a catch or from the match's setup.
+// Replaces the ball's score if the striker has an override, from a catch skill or from the match's setup.
 class BallScoreOverrideSystem : public ecs::IExecuteSystem {
  public:
   explicit BallScoreOverrideSystem(Contexts& contexts)

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// The picture of the court that the player touches.
+// The court as the player sees and touches it on the screen.
 class ICourtView {
  public:
   virtual ~ICourtView() = default;
@@ -18,7 +18,7 @@ class ICourtView {
   virtual std::optional<core::Vector3> PickGround(const core::Ray& ray, float maxDistance) const = 0;
 };
 
-// The gamepad's stick while it moves the player.
+// The gamepad's stick, which moves the player or a cursor.
 class IMoveStick {
  public:
   virtual ~IMoveStick() = default;

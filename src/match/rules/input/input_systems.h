@@ -4,7 +4,7 @@
 
 namespace match {
 
-// From touches to inputs, and from inputs to strokes.
+// Registers the systems that turn touches into inputs, and inputs into strokes.
 void RegisterInputSystems(SystemRegistry& registry);
 
 }  // namespace match

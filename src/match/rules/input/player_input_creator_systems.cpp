@@ -29,13 +29,13 @@ class PlayerThrowInputCreatorSystem : public ecs::IExecuteSystem {
             G::AllOf(G::Player, G::Clock, G::LocalPlayer, G::Server).NoneOf(G::Serving, G::Stroker))),
         _balls(contexts.game.GetGroup(G::Ball.NoneOf(G::InGame, G::Serving))),
         _touchBegan(contexts.input.GetGroup(I::TouchBegan)),
-        // Blocks throws until the game state has reached the serve: the player's state may be ahead of it,
-        // and the throw would count for the last rally.
-        _serveStarts(contexts.gameState.GetGroup(GameStateMatcher::AnyOf(
+        // While one of these states lasts, throws are blocked: the player's own state may be ahead of the
+        // game state, and the throw would count for the last rally.
+        _beforeServe(contexts.gameState.GetGroup(GameStateMatcher::AnyOf(
             GameStateMatcher::StartRally, GameStateMatcher::RetryServe, GameStateMatcher::Intermission))) {}
 
   void Execute() override {
-    if (_touchBegan.IsEmpty() || _balls.IsEmpty() || !_serveStarts.IsEmpty()) return;
+    if (_touchBegan.IsEmpty() || _balls.IsEmpty() || !_beforeServe.IsEmpty()) return;
     for (const GameEntity& player : _players)
       _contexts.input.CreateEntity().AddThrowInput(player.clock().Tick, player.player().Id);
   }
@@ -44,7 +44,7 @@ class PlayerThrowInputCreatorSystem : public ecs::IExecuteSystem {
   Contexts& _contexts;
   const ecs::Group<GameEntity> _players, _balls;
   const ecs::Group<InputEntity> _touchBegan;
-  const ecs::Group<GameStateEntity> _serveStarts;
+  const ecs::Group<GameStateEntity> _beforeServe;
 };
 
 // The local player receives every ball that the opponent has struck.

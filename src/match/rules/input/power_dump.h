@@ -6,7 +6,7 @@ class GameplayParameters;
 
 // The ways in which a bad ball score lengthens a stroke's time to land.
 struct PowerDump {
-  float AbsoluteWhole, AbsoluteCap, RelativeCap, AbsoluteLinear;  // the time to land by each, in seconds
+  float AbsoluteWhole, AbsoluteCap, RelativeCap, AbsoluteLinear;  // the resulting times to land, in seconds
 
   // `timeToLand` is what the swipe asks for, `minTimeToLand` the shortest that is possible.
   PowerDump(const GameplayParameters& parameters, float ballScore, float timeToLand, float minTimeToLand,

@@ -23,7 +23,8 @@ namespace match {
 namespace {
 
 using G = GameMatcher;
-// Whether a stroke that is only shown is a backhand depends on where the player runs.
+// Returns whether a swing that is only shown, because it isn't the player's turn, is a backhand: it is if the
+// player runs to the left.
 bool IsFakeBackhand(const GameEntity& player) {
   if (!player.hasMovement()) return false;
   const MovementComponent& run = player.movement();

@@ -26,7 +26,7 @@ namespace {
 
 using M = GameMatcher;
 
-// The aim decides what becomes of a spin that a player has won: short balls get backspin, long ones topspin.
+// The aim decides which spin a player's skill gives a stroke: backspin if it is short, topspin if long.
 class CharacterSpinAimGateSystem : public ecs::IExecuteSystem {
  public:
   explicit CharacterSpinAimGateSystem(Contexts& contexts)

@@ -42,7 +42,8 @@ class CharacterStartingStrokesSkillSystem : public ecs::IExecuteSystem {
         _balls(contexts.game.GetGroup(M::AllOf(M::Ball, M::Owner))),
         _starts(contexts.gameState.GetGroup(
             S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))),
-        // A fault or let doesn't end the skill: the server may skip the players' ticks in that pause.
+        // A fault or let doesn't end the skill, because the server may not simulate the players in the pause
+        // after it.
         _ends(contexts.gameState.GetGroup(
             S::AllOf(S::RallyCounter).AndAnyOf(S::Intermission, S::EndGame).NoneOf(S::Fault, S::Let))) {}
 

@@ -6,7 +6,7 @@ struct RandomBuffStats;
 
 namespace presentation {
 
-// The icon of a character's skill beside the score. Told the current state in every step.
+// The icon of a character's skill beside the score. The match reports the skill's state to it in every step.
 class IGameplayCharacterSkillsHUDViewController {
  public:
   virtual ~IGameplayCharacterSkillsHUDViewController() = default;

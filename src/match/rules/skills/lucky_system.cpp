@@ -47,7 +47,7 @@ class LuckySystem : public ecs::IExecuteSystem {
                                                 M::StrokeSeed, M::StrokeContact, M::RandomPolarInputType,
                                                 M::Team, M::CharacterLucky)
                                            .NoneOf(M::Stroker))),
-        // A serving player may have swiped already, and keeps that luck until the stroke.
+        // Excludes serving players: they may have swiped already, and keep their luck until the stroke.
         _lucky(contexts.game.GetGroup(M::AllOf(M::Player, M::CharacterLucky).NoneOf(M::Stroker, M::Serving))),
         _rallyStarts(contexts.gameState.GetGroup(
             S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))) {}
@@ -70,7 +70,7 @@ class LuckySystem : public ecs::IExecuteSystem {
 
  private:
   // Players may swipe again until the ball comes, but the server only learns of the last swipe. So each swipe
-  // starts from the luck that the player had before the stroke's first one.
+  // starts from the luck that the player had before the first swipe for this stroke.
   struct Aimed {
     int32_t StrokeSeed = 0;
     CharacterLuckyComponent Before;
@@ -97,7 +97,8 @@ class LuckySystem : public ecs::IExecuteSystem {
     lucky.Triggered = MoveLanding(player, count + 1);
   }
 
-  // Repeats the draws that helped before. Takes them back if luck isn't needed now or no longer helps.
+  // Repeats the random draws that moved the landing point before. If luck isn't needed now or no longer
+  // helps, these draws don't count as used.
   void ReapplyLucky(GameEntity& player) const {
     CharacterLuckyComponent& lucky = player.characterLucky();
     lucky.Triggered = NeedsLuck(player) && MoveLanding(player, lucky.RandomCount - kDrawsOfAChance + 1);

@@ -2,7 +2,7 @@
 
 namespace match {
 
-// What characters' skills, boosters and emojis do in a match.
+// Registers the systems for characters' skills, boosters and emojis.
 void RegisterSkillSystems(SystemRegistry& registry) {
   static const FeatureOrder features[] = {
       {"CharacterSkillsBuffResetSystems", "", {"CharacterBuffResetOnReceive"}},

@@ -9,7 +9,7 @@ class Contexts;
 class GameEntity;
 class NewRudaraBallTrajectory;
 
-// Moves balls along their flights: powerful ones cover the same way in less time.
+// Moves balls along their flights: powerful ones cover the same distance in less time.
 class BallParametricMovementSystem : public ecs::IExecuteSystem {
  public:
   explicit BallParametricMovementSystem(Contexts& contexts);

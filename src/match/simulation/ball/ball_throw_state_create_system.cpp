@@ -35,7 +35,7 @@ class BallThrowStateCreateSystem : public ecs::IExecuteSystem {
   void Execute() override {
     for (InputEntity& input : _throwInputs) {
       GameEntity& ball = _balls.Single();
-      if (ball.hasFlightState()) continue;  // a client may ask twice
+      if (ball.hasFlightState()) continue;  // a client may send the throw twice
       const ThrowInputComponent& order = input.throwInput();
       Throw(ball, _contexts.game.GetEntitiesWithPlayer(order.OwnerId).Single(), order.SimulationTick);
     }

@@ -27,7 +27,7 @@ std::string HandleCompositeKey(std::string key) {
 StrokeType AnimationMetadata::ParseStrokeType(std::string_view name) {
   using enum StrokeType;
   StrokeType type = None;
-  // Of each group the first word found counts, so "SuperFar" isn't "Far" too.
+  // Only the first word found of each group counts, so "SuperFar" isn't also "Far".
   const auto first = [&](std::initializer_list<std::pair<std::string_view, StrokeType>> words) {
     for (const auto& [word, flag] : words)
       if (Has(name, word)) {

@@ -6,8 +6,8 @@ namespace match {
 
 class ContentReader;
 
-// Bends the shown ball's time along its flight, so that it meets the receiver's racket although inputs travel
-// with latency. Times are seconds since the stroke that launched the ball.
+// Turns the time of a ball's flight into the time at which it is shown, so that the ball meets the receiver's
+// racket although inputs travel with latency. Times are seconds since the stroke that launched the ball.
 class BallVisualParameters {
  public:
   explicit BallVisualParameters(const ContentReader& in);

@@ -13,7 +13,7 @@ class CharacterCurveParameters {
   explicit CharacterCurveParameters(const ContentReader& in);
 
   std::vector<core::Curve> ScoreByBallSpeed, ScoreByBallDistance;
-  // Named, because developers can replace the character's choice.
+  // These curves have names, because developers can choose others than the character's.
   std::vector<NamedCurve> ScoreByBallRelativeHeight, ScoreByBallAbsoluteHeight;
   std::vector<core::Curve> NormalizedScoreByNormalizedHandicapTime;
 };

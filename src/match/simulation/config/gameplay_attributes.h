@@ -15,7 +15,7 @@ struct SpeedDependentConstants;
 // starting from the base values, which stay as they are: bonuses never compound.
 class GameplayAttributes {
  public:
-  // Shares the wrapper's parts.
+  // Shares the wrapper's parts with it, instead of copying them.
   GameplayAttributes(const AttributesWrapper& wrapper, BallScoringCurves curves);
 
   // These include the current bonuses.

@@ -13,7 +13,7 @@ struct GameplayRemoteConfig {
   float FixedDeltaTime = 0.05f;          // one step of the simulation
   float GeneralLatencyTolerance = 0.7f;  // added to flights' time-outs for the opponent's latency
   float ReceiveLatencyTolerance = 0.7f;
-  float StrokeTimeTolerance = 0.5f;  // for a stroke input to arrive
+  float StrokeTimeTolerance = 0.5f;  // how long after the planned contact a stroke may arrive
   float MinStrokeTime = 0.1f;        // if the contact comes sooner, the tolerance grows by the difference
 
   GameplayRemoteConfig() = default;
@@ -28,7 +28,7 @@ struct GameplayRemoteConfig {
   // timing of the last match with one.
   static GameplayRemoteConfig FromPreferences(GameplayRemoteConfig usual);
   static GameplayRemoteConfig FromPreferences();
-  void Store() const;  // once a match is found
+  void Store() const;  // call it once a match is found
 
   bool operator==(const GameplayRemoteConfig&) const = default;
 };

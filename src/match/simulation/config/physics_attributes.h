@@ -35,7 +35,7 @@ struct DeckDependentAttributes {
   int32_t MinQuickCatchScoreOverride = 0, MaxQuickCatchScoreOverride = 0;
 };
 
-// What character, gear and strings make of a player's body.
+// A player's physical attributes, computed from character, gear and strings.
 struct PhysicsAttributes {
   float Stamina = 0;
   float MaxShotSpeed = 0;

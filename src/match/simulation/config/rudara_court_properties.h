@@ -70,7 +70,8 @@ class RudaraCourtProperties {
   core::Vector3 GetVisibleNetMeshAdPoint() const { return _netVisibleMeshAdHeight; }
   core::Vector3 GetVisibleNetMeshDeucePoint() const { return _netVisibleMeshDeuceHeight; }
 
-  // The net's height at x. Beside the net, these return 0, `outOfBoundsHeight` or the height at its end.
+  // The net's height at x. Beside the net, these return 0, `outOfBoundsHeight` and the height at the net's
+  // end, in this order.
   float GetNetHeight(float x) const { return GetNetHeight(x, 0); }
   float GetNetHeight(float x, float outOfBoundsHeight) const;
   float GetExpandedNetHeight(float x) const { return GetNetHeight(x, _netDeuceHeight.y); }

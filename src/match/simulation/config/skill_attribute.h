@@ -13,7 +13,7 @@ class ISkillAttribute {
   virtual float Value() const = 0;
   virtual float Chance() const = 0;
   virtual AttributeIdentifierType IdentifierType() const = 0;
-  virtual bool Displayable() const = 0;  // false: the player hasn't got it
+  virtual bool Displayable() const = 0;  // false if the player doesn't have the skill
 };
 
 }  // namespace match

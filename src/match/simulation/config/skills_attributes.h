@@ -92,10 +92,10 @@ class CatchSkillAttributes : public ISkillAttribute {
   std::vector<std::pair<int32_t, int32_t>> _receives;  // this rally's receives: tick, and _pointer before it
 };
 
-// Runs faster to balls that would be out of reach.
+// Lets players run faster to balls that would otherwise be out of reach.
 class LongCatchAttributes : public CatchSkillAttributes {
  public:
-  float CurrentSpeedBoost = 1;  // what the last catch needed
+  float CurrentSpeedBoost = 1;  // the boost that the last catch needed
 
   explicit LongCatchAttributes(std::vector<float> speedBoost = {1})
       : CatchSkillAttributes(std::move(speedBoost)) {}

@@ -30,8 +30,8 @@ class SwipeTimeGameplayParameters {
     return SpeedNormalizedWithTimeSwiping().Evaluate(seconds);
   }
 
-  // Returns the swipe's length in pixels of the reference screen, times the sensitivity. Screens of 7 inches
-  // and more count for less.
+  // Returns the swipe's length in pixels of the reference screen, times the sensitivity. On screens of 7
+  // inches and more, swipes count for less.
   float LengthNormalizationWithSwipeLength(float pixels) const {
     return LengthNormalizationWithSwipeLength(pixels, _sensitivityMultiplier);
   }

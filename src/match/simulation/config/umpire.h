@@ -4,7 +4,7 @@
 
 namespace match {
 
-// Who calls the score of a match.
+// Returns which voice calls the score of a match.
 configuration::GenderState UmpireOf(const configuration::SoundConfiguration& sound,
                                     std::string_view matchType, std::string_view tourId);
 

@@ -11,8 +11,8 @@ class Contexts;
 class GameEntity;
 class GameStateEntity;
 
-// Systems for a giant, whom the opponent's shots shrink when they hit targets, one after the other. Client
-// and server each count the hits, because both know the ball's flight. No-op in matches without a giant.
+// Systems for a giant, who shrinks each time a shot of the opponent hits the current target. Client and
+// server each count the hits, because both know the ball's flight. No-op in matches without a giant.
 
 // Returns the centre of one of the giant's targets, on the giant's half.
 core::Vector2 TargetCenterOf(const GameEntity& giant, int32_t index);

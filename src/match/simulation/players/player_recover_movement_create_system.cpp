@@ -15,7 +15,7 @@ namespace match {
 
 namespace {
 
-// Remembers the direction in which players run to meet the ball: after the stroke, they run on that way.
+// Remembers the direction in which players run to meet the ball, because they run on in it after the stroke.
 class PlayerRecoverMovementCreateSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerRecoverMovementCreateSystem(Contexts& contexts)

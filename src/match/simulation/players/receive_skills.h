@@ -14,7 +14,8 @@ namespace match::ReceiveSkills {
 
 bool HasCatch(const GameEntity& player);
 
-// A catch fixes the return's score. `multiplier` is the factor on the time in which the player can't swing.
+// A catch skill overrides the ball score of the player's return. `multiplier` is the factor on the time in
+// which the player can't swing.
 void GiveQuickCatch(GameEntity& player, QuickCatchAttributes& skill, float multiplier,
                     const GameplayParameters& parameters);
 void GiveLongCatch(GameEntity& player, LongCatchAttributes& skill, const GameplayParameters& parameters);

@@ -23,7 +23,7 @@ namespace match {
 
 namespace {
 
-// Lets players run out after a stroke, as far as its animation carries them.
+// After a stroke, lets players run on as far as its animation carries them.
 class RecoverMovementSystem : public ecs::IExecuteSystem {
  public:
   RecoverMovementSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
@@ -34,7 +34,7 @@ class RecoverMovementSystem : public ecs::IExecuteSystem {
   void Execute() override {
     for (InputEntity& input : _strokeInputs) {
       for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.strokeInput().OwnerId)) {
-        // A second stroke input during the swing finds the run-out already under way.
+        // If a second stroke input comes during the swing, the player is already running on.
         if (!player.hasStroking() || !player.hasRecoverMovement()) continue;
         const float distance =
             _config->AnimationMetadata.GetStrokeRecoverDistance(player.stroking().StrokeType);

@@ -30,8 +30,8 @@ class StaminaConsumptionSystem : public ecs::IExecuteSystem {
                                           .AndAnyOf(GameMatcher::InGame, GameMatcher::Owner)
                                           .NoneOf(GameMatcher::MinigameNoStroke))) {}
 
-  // The ball may leave the game as soon as the receiver's stroke is planned. The striker's client learns of
-  // that late, so running costs the ball's owner stamina even then.
+  // Running costs stamina while the ball is in the game. The ball's owner pays even after that: the ball may
+  // leave the game as soon as the receiver's stroke is planned, and the owner's client learns of that late.
   void Execute() override {
     const float step = _contexts.ScaledFixedStep();
     for (GameEntity& ball : _balls) {

@@ -20,7 +20,7 @@ inline core::Vector3 CalculateWaitPosition(core::Vector3 initial, core::Vector3 
   return {EstimateWaitPosition(initial, expectedStroke, offset), initial.y, initial.z};
 }
 
-// No further to the side than `clamp`.
+// Like CalculateWaitPosition, but no further to the side than `clamp`.
 inline core::Vector3 CalculateWaitPositionClamped(core::Vector3 initial, core::Vector3 expectedStroke,
                                                   float offset, float clamp) {
   return {core::Clamp(EstimateWaitPosition(initial, expectedStroke, offset), -clamp, clamp), initial.y,

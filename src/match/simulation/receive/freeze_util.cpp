@@ -18,8 +18,9 @@ using core::Vector2;
 
 Vector2 Ground(Vector3 v) { return {v.x, v.z}; }
 
-// Returns the point on the ground over which the player strikes: halfway along the ball's way through their reach.
-// That way ends early if the ball bounces a second time. Returns nullopt if the ball doesn't cross the reach.
+// Returns the point on the ground over which the player strikes: halfway along the ball's path through their
+// reach. The path ends early if the ball bounces a second time. Returns nullopt if it doesn't cross the
+// reach.
 std::optional<Vector2> FindPointBelowStroke(const ITrajectoryMath& math,
                                             const NewRudaraBallTrajectory& trajectory, const BallMotion& now,
                                             Vector3 center, float maxReach) {

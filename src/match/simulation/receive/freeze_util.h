@@ -19,7 +19,7 @@ struct Contact {
   int32_t ExtraTicks = 0;  // from the ball's present place to the stroke point
   Vector3 StrokePoint;
   match::StrokeType StrokeType = match::StrokeType::None;
-  match::ScoreVariables ScoreVariables;  // all but the handicap time
+  match::ScoreVariables ScoreVariables;  // all set except HandicapTime
 };
 // Returns nullopt if the ball is out of reach, or if the player can't meet it properly.
 std::optional<Contact> SolveCharacterBallIntersection(const ITrajectoryMath& math, float scaledFixedStep,

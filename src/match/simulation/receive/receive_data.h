@@ -9,7 +9,7 @@ namespace match {
 // A moment of the ball's flight at which the player may strike it.
 struct BallPositionData {
   bool IsValid = false;
-  float ParametricTime = 0;  // of the flight; divided by the ball's power, it is in seconds
+  float ParametricTime = 0;  // time of the flight; in seconds once divided by the ball's power
   core::Vector3 BallPosition, BallVelocity;
   bool IsVolley = false;              // before the first bounce
   float PositioningAngleWithNet = 0;  // the ball's elevation in degrees, seen from the net's top

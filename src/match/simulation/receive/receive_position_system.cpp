@@ -127,7 +127,7 @@ class ReceivePositionSystem : public ecs::IExecuteSystem {
     const AdjustedScoreData& adjusted = freeze.AdjustedScore;
     ball.ReplaceBallAdjustedScore(adjusted.BallAngleAdjustment, adjusted.InputPositionAdjustment,
                                   adjusted.StrokePowerAdjustment);
-    // While a player is fast-forwarded to the server's tick, the ball already has its receiver and contact.
+    // While a player is simulated again after a correction, the ball already has its receiver and contact.
     const bool catchingUp = player.hasFastForward();
     if (!catchingUp) ball.ReplaceExpectedReceiver(player.player().Id);
     if (!freeze.IsValid()) return;

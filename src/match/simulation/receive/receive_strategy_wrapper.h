@@ -14,8 +14,8 @@ struct ReceiveStrategyWrapper {
   std::shared_ptr<ecs::Feature> Systems;
 
   // Creates a private world for `match`. It gets none of the match's services, so nothing that happens there
-  // shows outside. Systems in this world that look ahead themselves do so in match.ReceiveStrategy, or here
-  // if that isn't set yet.
+  // shows outside. Its own systems may look ahead, too: they do so in match.ReceiveStrategy or, if that isn't
+  // set yet, in this same world.
   static std::shared_ptr<ReceiveStrategyWrapper> Create(const SystemRegistry& registry,
                                                         const MatchBuild& match,
                                                         SystemId simulation = "SimulationSystems");

@@ -6,7 +6,7 @@ namespace match {
 class GameEntity;
 }
 
-// Decides where a player runs who can't reach the ball: as far towards `position` as time allows, so that
+// Decides where to send a player who can't reach the ball: as far towards `position` as time allows, so that
 // they are seen to try.
 namespace match::UnreachableBall {
 

@@ -39,7 +39,7 @@ class PlayerVirtualSimulationSystem : public ecs::IExecuteSystem {
       for (const GameEntity& player : _players) {
         const auto writer = std::make_shared<ByteWriter>();
         writer->StartMessage(GameplayMsg::StateChangePlayer);
-        writer->Write(false);  // no wipeout
+        writer->Write(false);  // the client keeps its recorded inputs
         _simulation.Write(player, now - player.receivedInputServerTimestamp().ServerTick,
                           _contexts.game.timeScale().Factor, *writer);
         RemoteStateEntity& state = _contexts.remoteState.CreateEntity();

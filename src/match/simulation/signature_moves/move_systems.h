@@ -29,7 +29,8 @@ class BonusSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
-// Calls Judge once for each of the player's strokes. JudgedFlag is the flag for this in the move's component.
+// Calls Judge once for each of the player's strokes. JudgedFlag returns the flag in the move's component that
+// remembers whether it was called.
 class StrokeTriggerSystem : public ecs::IExecuteSystem {
  public:
   StrokeTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move);

@@ -50,11 +50,13 @@ void EndMove(GameEntity& player);
 // Like EndMove, but also removes the CharacterCriticalBuff that the move gave.
 void EndCriticalMove(GameEntity& player);
 
-// Whether the player has struck the ball and `judged` isn't set for this stroke yet. Resets the flag in the
-// player's own tick when they are about to receive the next ball: clients learn late who owns the ball.
+// Whether the player has struck the ball and `judged` isn't set for this stroke yet. Clears `judged`, in the
+// player's own tick, when they are about to strike again. It doesn't look at the ball's owner for this,
+// because clients learn late who that is.
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged);
 
-// Requests sound and effects that the trigger doesn't imply, for a move that fires again at full stacks.
+// Requests the move's sound and effects. The presentation plays them by itself only when the stacks grow, not
+// when a move fires again at full stacks.
 void ShowEffects(GameEntity& player, SmSfxTriggerType which, SmSfxType sound = SmSfxType::Power);
 // Starts or restarts the move with this number of stacks, with sound and effects.
 void RestartMove(GameEntity& player, float stacks);
@@ -66,7 +68,7 @@ bool AwaitsFirstStroke(const GameEntity& player);
 // A player's strokes in the player's own ticks. Client and server agree on these, however late the server
 // simulates them: by then the opponent may already have struck the ball back.
 bool IsStriking(const GameEntity& player);              // the ball flies off later in this tick
-bool HasStruck(const GameEntity& player);               // in the tick before
+bool HasStruck(const GameEntity& player);               // the ball flew off in the tick before
 void SpendStacks(GameEntity& player, float count = 1);  // the move ends with the last stack
 // Whether the player is on the way to the ball, from the tick in which this is planned.
 bool IsReceiving(const GameEntity& player, InputContext& inputs);
@@ -76,7 +78,7 @@ int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score);
 
 HalfCourtSide GetOpposingHalfCourtSide(core::Vector3 position);
 CourtServeSide GetCourtServeSide(core::Vector3 position);
-// Compares only where across the court the player stands.
+// Compares only x: how far left or right the player stands.
 bool PlayerIsInsideTargetArea(const TargetPosition& target, core::Vector3 player, CourtServeSide side);
 // Return the random draw that follows `count` others. Client and server draw the same numbers. Each stroke of
 // the player starts a new series.

@@ -19,7 +19,7 @@ inline constexpr float BodyUpperLimitRatio = 0.3635f, CloseUpperLimitRatio = 0.7
 inline constexpr float SmashDotThreshold = 0.5f;
 inline constexpr float SmashStepBackRatio = 1.4f;
 inline constexpr float MaxReachRatio = 1.6f;
-inline constexpr float ReferenceRunningSpeed = 4.75f;  // m/s; running animations then play at normal speed
+inline constexpr float ReferenceRunningSpeed = 4.75f;  // m/s at which running animations play normally
 
 float CharacterReachCenterHeight(const GameplayAttributes& attributes);
 Vector3 CharacterReachCenter(const GameplayAttributes& attributes, Vector3 characterPos);

@@ -5,8 +5,9 @@
 
 namespace match {
 
-// Also knows the area in which the stroke should land. AlwaysIntersect moves a landing point outside the area
-// to one inside that the error could have reached. SecondTry doesn't change the landing point.
+// Like its base class, but knows the area in which the stroke should land. AlwaysIntersect moves a landing
+// point outside the area to one inside that the error could have reached. SecondTry doesn't change the
+// landing point.
 class PolarGaussianErrorStrokeIntersectionStrategy final : public PolarGaussianErrorStrokeStrategy {
  public:
   enum class IntersectionMode : int32_t { SecondTry, AlwaysIntersect };

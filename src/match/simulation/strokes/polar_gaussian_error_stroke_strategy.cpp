@@ -11,24 +11,25 @@ using core::Vector3;
 
 PolarRandomizedAim PolarGaussianErrorStrokeStrategy::InitialVelocityDependOnStrokeSpeed(
     float ballScore, float normalizedInputSpeed, Vector3 strokePoint, Vector3 targetPosition,
-    float timeToLand, int32_t seed, int32_t tick) const {
+    float timeToLand, int32_t seed, int32_t strokeSeed) const {
   return Randomize(_configParameters.RadialErrorByScore(ballScore) *
                        _configParameters.RadialErrorMultiplierBySwipeNormalizedSpeed(normalizedInputSpeed),
-                   strokePoint, targetPosition, timeToLand, seed, tick);
+                   strokePoint, targetPosition, timeToLand, seed, strokeSeed);
 }
 
 PolarRandomizedAim PolarGaussianErrorStrokeStrategy::InitialVelocity(float ballScore, Vector3 strokePoint,
                                                                      Vector3 targetPosition, float timeToLand,
-                                                                     int32_t seed, int32_t tick) const {
+                                                                     int32_t seed, int32_t strokeSeed) const {
   return Randomize(_configParameters.RadialErrorByScore(ballScore), strokePoint, targetPosition, timeToLand,
-                   seed, tick);
+                   seed, strokeSeed);
 }
 
 PolarRandomizedAim PolarGaussianErrorStrokeStrategy::Randomize(float standardDeviation, Vector3 strokePoint,
                                                                Vector3 targetPosition, float timeToLand,
-                                                               int32_t seed, int32_t tick) const {
+                                                               int32_t seed, int32_t strokeSeed) const {
   core::SeededRandom random(static_cast<int32_t>(  // unsigned, as the sum may wrap around
-      static_cast<uint32_t>(seed) + static_cast<uint32_t>(tick) + static_cast<uint32_t>(_randomSeedOffset)));
+      static_cast<uint32_t>(seed) + static_cast<uint32_t>(strokeSeed) +
+      static_cast<uint32_t>(_randomSeedOffset)));
   const float largestError = 2 * standardDeviation;
   float radius = AimUtil::GetErrorWithStdDev(standardDeviation, random);
   if (radius > largestError) radius = AimUtil::GetErrorWithStdDev(standardDeviation, random);

@@ -23,9 +23,9 @@ class PolarGaussianErrorStrokeStrategy : public IStrokeRandomizationStrategy {
   PolarRandomizedAim InitialVelocityDependOnStrokeSpeed(float ballScore, float normalizedInputSpeed,
                                                         core::Vector3 strokePoint,
                                                         core::Vector3 targetPosition, float timeToLand,
-                                                        int32_t seed, int32_t tick) const final;
+                                                        int32_t seed, int32_t strokeSeed) const final;
   PolarRandomizedAim InitialVelocity(float ballScore, core::Vector3 strokePoint, core::Vector3 targetPosition,
-                                     float timeToLand, int32_t seed, int32_t tick) const final;
+                                     float timeToLand, int32_t seed, int32_t strokeSeed) const final;
 
  protected:
   PolarGaussianErrorStrokeStrategy(const GameplayParameters& configParameters,
@@ -43,7 +43,7 @@ class PolarGaussianErrorStrokeStrategy : public IStrokeRandomizationStrategy {
  private:
   PolarRandomizedAim Randomize(float standardDeviation, core::Vector3 strokePoint,
                                core::Vector3 targetPosition, float timeToLand, int32_t seed,
-                               int32_t tick) const;
+                               int32_t strokeSeed) const;
 
   const GameplayParameters& _configParameters;
   const ITrajectoryMath& _trajectoryMath;

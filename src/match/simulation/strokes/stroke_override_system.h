@@ -9,7 +9,7 @@ namespace match {
 class Contexts;
 class GameEntity;
 
-// Replaces the stroke that a client reports by the one that the server has computed.
+// Replaces the stroke that a client reports with the one that the server has computed.
 class StrokeOverrideSystem : public ecs::IExecuteSystem {
  public:
   explicit StrokeOverrideSystem(Contexts& contexts);

@@ -12,9 +12,9 @@ struct PolarRandomizedAim {
   RandomPolarInputTypeComponent RandomPolar;
 };
 
-// Picks a stroke's random error, the way from the aim to the landing point: the better the ball's score, the
-// smaller the error. Client and server pick the same error, because only the arguments decide. `seed` is the
-// match's seed, `tick` the player's stroke seed.
+// Picks a stroke's random error, the offset from the aim to the landing point: the better the ball's score,
+// the smaller the error. Client and server pick the same error, because only the arguments decide. `seed` is
+// the match's seed, `strokeSeed` the player's.
 class IStrokeRandomizationStrategy {
  public:
   virtual ~IStrokeRandomizationStrategy() = default;
@@ -23,10 +23,10 @@ class IStrokeRandomizationStrategy {
                                                                 core::Vector3 strokePoint,
                                                                 core::Vector3 targetPosition,
                                                                 float timeToLand, int32_t seed,
-                                                                int32_t tick) const = 0;
+                                                                int32_t strokeSeed) const = 0;
   virtual PolarRandomizedAim InitialVelocity(float ballScore, core::Vector3 strokePoint,
                                              core::Vector3 targetPosition, float timeToLand, int32_t seed,
-                                             int32_t tick) const = 0;
+                                             int32_t strokeSeed) const = 0;
 };
 
 }  // namespace match

@@ -39,7 +39,7 @@ float DistancePointLine(Vector3 point, Vector3 lineStart, Vector3 lineEnd);
 
 std::optional<Vector3> LineLineIntersection(Vector3 linePoint1, Vector3 lineVector1, Vector3 linePoint2,
                                             Vector3 lineVector2);
-// Returns the line in which two planes meet, or nullopt if they are parallel. Its direction has any length.
+// Returns the line in which two planes meet, or nullopt if they are parallel. Its direction isn't normalised.
 std::optional<core::Ray> PlanePlaneIntersection(Vector3 plane1Normal, Vector3 plane1Position,
                                                 Vector3 plane2Normal, Vector3 plane2Position);
 

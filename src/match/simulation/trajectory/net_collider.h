@@ -14,8 +14,8 @@ class INetCollider {
  public:
   virtual ~INetCollider() = default;
 
-  // Returns the first contact of a sphere that moves along a direction, or nullopt. A sphere that overlaps
-  // the net at its start never touches it.
+  // Returns the first contact of a sphere that moves along a direction. Returns nullopt if there is none, or
+  // if the sphere overlaps the net at its start.
   virtual std::optional<NetHit> SphereCast(core::Vector3 origin, float radius, core::Vector3 direction,
                                            float maxDistance) const = 0;
 };

@@ -63,7 +63,7 @@ const ClubLeagueDivisionSpec& MetagameClubLeagueConfig::GetClubLeagueDivisionSpe
   throw core::OutOfRange("the club league has no division " + std::string(division));
 }
 
-// Returns the level cap of each division. Groups after the first one without a cap or divisions don't count.
+// Returns the level cap of each division. Stops at the first group that has no cap or no divisions.
 static core::OrderedMap<std::string, int32_t> LevelCapsOf(const Matchmaking& matchmaking) {
   core::OrderedMap<std::string, int32_t> caps;
   for (const auto& [name, group] : matchmaking.matchGroups) {

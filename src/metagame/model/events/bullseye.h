@@ -25,7 +25,8 @@ struct BullseyeExtensions {
   static bool IsAvailable(const Bullseye& bullseye, const Clock& clock);
   static bool IsLastHours(const Bullseye& bullseye, const Clock& clock, int32_t lastHours);
   static bool EventCanStart(const Bullseye& bullseye, const Clock& clock);
-  // Negative once the event is open.
+  // Return the seconds until runs can begin, until they can't begin any more, and until the last tickets
+  // expire. Negative after that time.
   static int64_t EventTeaserTimeLeft(const Bullseye& bullseye, const Clock& clock);
   static int64_t EventTimeLeft(const Bullseye& bullseye, const Clock& clock);
   static int64_t TicketExpireTimeLeft(const Bullseye& bullseye, const Clock& clock);

@@ -87,7 +87,7 @@ struct GachaInstanceInformation {
 
 struct PlayerPityInformation {
   int32_t Draws = 0;
-  int32_t MaxDraws = 0;   // 0: the pity's own value
+  int32_t MaxDraws = 0;   // 0: GachaPity::MaxDraws counts
   std::string PrizeCode;  // the guaranteed prize
 };
 struct PlayerGachaInformation {

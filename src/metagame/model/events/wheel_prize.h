@@ -11,7 +11,7 @@ struct WheelPrize {
   std::string Category;  // "coins", "gems", "bags", "strings", "cards" or "skins"
 
   PackReward AsPackReward() const;
-  std::string GetRewardID() const;  // the prize's id for cards and analytics
+  std::string GetRewardID() const;  // the id that the prize has in a RewardBase
 };
 
 // Identifies the premium spin that an order pays for. It is sent in the field that holds the pack type of

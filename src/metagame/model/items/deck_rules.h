@@ -13,7 +13,7 @@ struct SkinConfig;
 // Which decks champions have, and what these may hold. The back end decides by these rules, and clients show
 // the result at once.
 struct DeckRules {
-  // Decks of each champion: open to everybody, and opened by the pro pass.
+  // How many decks each champion has: those open to everybody, and those that only the pro pass opens.
   int32_t AlwaysOpen = 5, OpenedByPass = 0;
 
   // Returns the defaults if a parameter is null, because it isn't loaded yet.
@@ -22,8 +22,8 @@ struct DeckRules {
   int32_t Count() const { return AlwaysOpen + OpenedByPass; }
   bool IsOpen(int32_t tab, bool hasPass) const { return hasPass || tab < AlwaysOpen; }
 
-  // Returns the decks of a new champion, with starter cards. Their positions follow those of the player's
-  // `others` decks.
+  // Returns the decks of a new champion, with starter cards. `others` is the number of decks that the player
+  // already has; the new decks' positions follow theirs.
   std::vector<DeckRecord> NewDecks(const std::string& characterId, size_t others, bool hasPass,
                                    const ItemConfigCollection& cards) const;
   // Updates the locks of all decks of a player. If a deck closes that was selected or in use, its champion's
@@ -32,7 +32,7 @@ struct DeckRules {
 
   // `type` must be gear or strings.
   static std::string_view StarterCard(match::ItemType type, const ItemConfigCollection& cards);
-  // False for another champion, as each champion has separate decks.
+  // False for another champion and their skins, as each champion has separate decks.
   static bool CanHold(std::string_view characterOfDeck, const ItemConfig& card);
   static bool CanWear(std::string_view characterOfDeck, const SkinConfig& skin);
 };

@@ -36,7 +36,7 @@ match::StrokeAttributes RelativeAttributes(const ItemConfig& string,
                                            const match::PhysicsAttributes& deckPhysics,
                                            AttributeIdentifierType type);
 
-// The values of a whole lineup, as it plays.
+// The values of a whole lineup, whose cards were combined into `deckPhysics`.
 Values GetDeckAttributesValue(const match::PhysicsAttributes& deckPhysics,
                               const MetagameAttributesConfig& config);
 

@@ -6,7 +6,7 @@
 namespace metagame {
 namespace {
 
-// Skills in the shape of the items document, where matches store them differently.
+// Skills whose shape in the items document differs from that in matches.
 struct Counter {
   match::StrokeType strokeMask{};
   float errorRadiusMultiplier = 0;

@@ -14,7 +14,8 @@ struct PhysicsItemInfo {
   float ServeAccuracy = 0, BackhandAccuracy = 0, FronthandAccuracy = 0, VolleyAccuracy = 0;
   float Speed = 0, Stamina = 0;
 
-  // Returns speed and stamina as Power. Zero for attributes other than these and the strokes.
+  // Returns the power and accuracy of a kind of stroke. Speed and stamina are returned as Power. All other
+  // attributes give zeros.
   match::StrokeAttributes GetAttributePhysics(AttributeIdentifierType identifierType) const;
 };
 

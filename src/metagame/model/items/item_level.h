@@ -24,8 +24,8 @@ struct ItemLevelHelper {
   static ItemLevelResult GetRaw(const PlayerItemInfo& info, const ItemConfig& config, AttributeSelect select);
 
   // Returns the level, lowered to the cap if there is one. Caps are display levels. Starter cards are never
-  // capped. A strict cap also marks cards that just reach it as capped. If even the card's first level
-  // exceeds the cap, the result counts from `baseLevel` instead.
+  // capped. With `useStrictLevelCap`, a card that just reaches the cap also counts as capped. If even the
+  // card's first level exceeds the cap, the result's PhysicalBaseLevel is `baseLevel`, not the card's own.
   static ItemLevelResult CapLevelByDisplayValue(const PlayerItemInfo& info, const ItemConfig& config,
                                                 std::optional<int32_t> displayLevelCap,
                                                 AttributeSelect select, int32_t baseLevel,

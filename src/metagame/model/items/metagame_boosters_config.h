@@ -37,8 +37,7 @@ class MetagameBoostersConfig : public match::IMetagameBoostersConfig {
                                                        kWildcardEpicId,   kWildcardCharacterId,
                                                        kWildcardStringId, kSMShardWildId};
 
-  // Returns the id of a wildcard by its name in passes, such as "wildcard_rare". Empty if the name is no
-  // wildcard's.
+  // Returns the id of a wildcard by its name in passes, such as "wildcard_rare". Empty for any other name.
   static std::string_view WildcardNamed(std::string_view name);
 
   void UpdateConfig(const json::Value& data);  // skips invalid entries and logs them

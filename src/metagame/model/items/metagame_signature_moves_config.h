@@ -42,7 +42,7 @@ struct SignatureMoveConfig {
   std::vector<SignatureMovePhysics> Physics;
   std::shared_ptr<const match::TargetPositions> DynamicCourtTargets;  // spots that the move aims at
   int32_t ActivationDifficultLevel = 1;  // how hard the move is to activate, from 1 to 3
-  std::vector<int32_t> AttributeLevels;  // how strong each attribute is beside other moves, from 1 to 3
+  std::vector<int32_t> AttributeLevels;  // strength of each attribute compared with other moves, from 1 to 3
 
   const SignatureMovePhysics& GetPhysics(int32_t level) const;  // throws if there is no such level
   int32_t GetMaxLevel() const { return static_cast<int32_t>(Physics.size()) - 1; }

@@ -21,7 +21,7 @@ struct LeagueInfo {
   std::string LeagueType;
   std::vector<std::string> SubLeagues;
   float SlowdownFactor = 1;
-  std::string MinTourId, MaxTourId;  // whose players may enter; empty: no limit
+  std::string MinTourId, MaxTourId;  // the player's highest tour must lie between them; empty: no limit
 
   bool Contains(std::string_view type) const { return std::ranges::count(SubLeagues, type) > 0; }
 };

@@ -111,7 +111,8 @@ struct TournamentMatchScore {
   int32_t Index = 0, PlayerScore = 0, OpponentScore = 0;
 
   int32_t Difference() const { return PlayerScore - OpponentScore; }
-  // Puts the worse result first: fewer points of the player, or as many against a stronger opponent.
+  // Puts the worse result first: the one with fewer points of the player or, if these are equal, with more
+  // points of the opponent.
   bool operator<(const TournamentMatchScore& other) const {
     return std::tuple(PlayerScore, other.OpponentScore, Index) <
            std::tuple(other.PlayerScore, OpponentScore, other.Index);

@@ -128,7 +128,7 @@ struct Tournament {
   Asset CustomizationAsset;
   std::vector<TournamentRound> Rounds;  // sorted by start
   std::vector<TournamentLeague> Leagues;
-  // The highest league that the player ever reached counts, not the current one.
+  // If true, the highest league that the player ever reached counts, not the current one.
   bool SignUpWithPlayerMaxLeague = false;
 
   static Tournament Read(const json::Value& data, std::shared_ptr<const foundation::IClock> clock,

@@ -16,7 +16,7 @@ class EventItem;
 ENUM(RewardKind, int32_t, Coins, Gems, Chest, Strings, Characters, Skins, ItemCommon, ItemRare, ItemEpic,
      EnergyDrinks, DoubleSPs, None)
 
-// Kinds as minigame documents write them: a type, and a reward group for boosters.
+// Minigame documents name a kind of reward by its type and, for boosters, by a reward group.
 RewardKind GetRewardKind(std::string_view type, std::string_view rewardGroup = {});
 std::string_view RewardKindToType(RewardKind kind);  // empty for None
 

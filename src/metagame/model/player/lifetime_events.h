@@ -59,7 +59,7 @@ class MetagameLifetimeEvents final : public LifetimeEvents {
   const std::function<std::string()> _publicId;
 };
 
-// Remembers nothing, for replays and trials.
+// Remembers nothing. For tests.
 class NullLifetimeEvents final : public IMetagameLifetimeEvents {
  public:
   bool HasSeen(std::string_view) const override { return false; }

@@ -18,9 +18,9 @@ using AccelerationCosts = std::span<const MatchChestAccelerationCost>;  // sorte
 
 struct AccelerationPrice {
   int32_t gems = 0;
-  int64_t seconds = 0;  // the waiting time that they save
+  int64_t seconds = 0;  // the waiting time that these gems save
 };
-// Prices only the part of the waiting time above the highest HoursRemaining that it exceeds.
+// Returns the price for skipping only that part of the waiting time to which the current rate applies.
 AccelerationPrice GetChestAccelerationCost(AccelerationCosts costs, int64_t timeRemaining);
 // Returns the gems for all of the waiting time, each part of it at its own rate.
 int32_t SecondsToHardCurrency(AccelerationCosts costs, int64_t seconds);

@@ -35,14 +35,13 @@ struct MatchBagConfig : BagConfig {
   std::string SubType;
   int64_t SecondsToOpen = 0;
 
-  // Returns where PrizePerTour has the contents of a player's bag: at its tutorial if there is one, else at
-  // its tour.
+  // Returns the key of a bag's contents in PrizePerTour: the bag's tutorial if it has one, else its tour.
   const std::string& PrizeKeyOf(const MetagameMatchBag& bag) const;
 };
 
 struct VictoryBagConfig : BagConfig {
   int32_t PointsToUnlock = 0;
-  // Screens show this bag as a quest.
+  // Screens show a victory bag as a quest of this difficulty.
   QuestDifficulty QuestChestPointsDifficulty = QuestDifficulty::Null;
   int32_t RewardTrackClaimScore = 0;
 

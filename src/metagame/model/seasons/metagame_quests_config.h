@@ -52,7 +52,7 @@ class MetagameRewardTrackConfig {
  private:
   int32_t _pointMultiplier = 0;
   PointsByDifficulty _claimValue;
-  core::OrderedMap<QuestType, PointsByDifficulty> _claimValueByClass;  // these take precedence
+  core::OrderedMap<QuestType, PointsByDifficulty> _claimValueByClass;  // takes precedence over _claimValue
 };
 
 }  // namespace metagame

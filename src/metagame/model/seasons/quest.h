@@ -65,8 +65,8 @@ struct Quest {
   // Empty if there is none.
   std::string_view IconType(const MetagameQuestsConfig& quests, std::string_view tourId) const;
 
-  // The name's text takes the quest's parameter. The description's takes the parameter, if there is one, and
-  // then the target.
+  // Keys of the quest's texts. The name has a placeholder for the quest's parameter. The description has one
+  // for the parameter, if there is one, and then one for the target score.
   std::string NameKey() const { return std::string("quest_name_").append(BaseTemplateId()); }
   std::string ShortDescriptionKey() const {
     return std::string("quest_short_description_").append(BaseTemplateId());

@@ -57,7 +57,8 @@ std::vector<RewardTrackMilestone> Build(std::vector<Milestone> read,
   for (Milestone& milestone : read) {
     const auto index = static_cast<int32_t>(milestones.size());
     const bool isBonus = hasBonuses && milestone.ScoreToReach == 0;
-    if (isBonus && bonusesBefore == index) ++bonusesBefore;  // only leading bonuses shift the numbers
+    // Only bonuses at the start of the track are left out of the numbering.
+    if (isBonus && bonusesBefore == index) ++bonusesBefore;
     milestone.Index = index;
     milestone.Number = isBonus ? 0 : index - bonusesBefore + 1;
     if (core::IsBlank(milestone.Rewards.ChestsTour))

@@ -20,9 +20,9 @@ struct RewardTrack {
   int32_t LastClaimedMilestoneIndex = -1, LastUnlockedMilestoneIndex = -1;
 
   const RewardTrackMilestone* GetMilestone(int32_t index) const;
-  const RewardTrackMilestone* TargetMilestone() const;          // at the end, the last one
-  const RewardTrackMilestone* PreviousTargetMilestone() const;  // at the start, the first one
-  const RewardTrackMilestone* NextClaimableMilestone() const;   // at the end, the last one
+  const RewardTrackMilestone* TargetMilestone() const;          // the last step if all are unlocked
+  const RewardTrackMilestone* PreviousTargetMilestone() const;  // the first step if none is unlocked
+  const RewardTrackMilestone* NextClaimableMilestone() const;   // the last step if all are claimed
 
   bool IsComplete() const { return LastUnlockedMilestoneIndex >= Count() - 1; }
   int32_t CountClaimableRewards() const;  // steps without a reward don't count
@@ -66,7 +66,7 @@ struct ExtraRewardTrack {
 struct RewardsTrack {
   static constexpr std::string_view FreeKey = "free", PremiumKey = "premium", ExtraKey = "extra";
 
-  // What an increase of the score has changed. False if nothing.
+  // What an increase of the score has changed. Converts to false if no points were added.
   struct Progress {
     int32_t PreviousScore = 0, Score = 0, Amount = 0;
     bool UnlockedMilestone = false, UnlockedExtraMilestone = false;

@@ -104,7 +104,7 @@ const AdsPrize& MetagameAdsConfig::GetEndMatchAdsConfig(std::string_view tourId,
   return wonMatch ? result.win : result.lose;
 }
 
-// Returns no prize if both kinds are configured, as it would be unclear which one players get.
+// Returns no prize if a bag and wildcards are both configured, as it would be unclear which one players get.
 WidgetFreeRewardPrizeDesc MetagameAdsConfig::GetWidgetFreeRewardPrize(std::string_view tourId) const {
   const AdsPrizes& prize = PrizesOf(MetagameAdPlacement::WidgetFreeReward, tourId);
   const WidgetFreeRewardPrizeDesc bag{WidgetFreeRewardKind::Bag, prize.bag.SubType, prize.bag.Quantity};

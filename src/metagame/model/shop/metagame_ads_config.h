@@ -35,7 +35,7 @@ struct MetagameAdPlacementExtension {
   }
 
  private:
-  [[noreturn]] static void ThrowNoName(MetagameAdPlacement placement);  // core::Argument
+  [[noreturn]] static void ThrowNoName(MetagameAdPlacement placement);  // throws core::Argument
 };
 
 // How many videos players can watch in a period.

@@ -60,13 +60,13 @@ Payment Payment::For(const BuyInfo& price, bool useGems, int64_t coinsHeld, doub
   return {static_cast<int32_t>(coinsHeld), static_cast<int32_t>(std::min<int64_t>(gems, INT32_MAX)), {}};
 }
 
-int32_t GetPercent(float amount, float price, float unitPrice) {
+int32_t GetPercent(float amount, float price, float amountPerPrice) {
   const float ratio = amount / price;
-  return core::RoundToInt32((ratio - unitPrice) * 100 / ratio);
+  return core::RoundToInt32((ratio - amountPerPrice) * 100 / ratio);
 }
 
-int32_t GetFreePercent(float amount, float price, float unitPrice) {
-  return core::RoundToInt32((amount / price / unitPrice - 1) * 100);
+int32_t GetFreePercent(float amount, float price, float amountPerPrice) {
+  return core::RoundToInt32((amount / price / amountPerPrice - 1) * 100);
 }
 
 }  // namespace metagame

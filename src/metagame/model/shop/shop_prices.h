@@ -34,9 +34,9 @@ struct Payment {
   static Payment For(const BuyInfo& price, bool useGems, int64_t coinsHeld, double coinsPerGem);
 };
 
-// Compare a pack with the usual amount for each unit of its price: how much cheaper it is, and how much of
-// its contents comes on top for free. Both in per cent.
-int32_t GetPercent(float amount, float price, float unitPrice);
-int32_t GetFreePercent(float amount, float price, float unitPrice);
+// Compare a pack with the usual offer, which gives `amountPerPrice` for each unit of the price. GetPercent
+// returns by how many per cent the pack is cheaper, GetFreePercent how many per cent more it contains.
+int32_t GetPercent(float amount, float price, float amountPerPrice);
+int32_t GetFreePercent(float amount, float price, float amountPerPrice);
 
 }  // namespace metagame

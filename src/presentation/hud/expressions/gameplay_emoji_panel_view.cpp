@@ -92,7 +92,7 @@ void GameplayEmojiPanelView::CreatePanel() {
 }
 
 void GameplayEmojiPanelView::AttachTo(ui::View& screen, Vector2 middle, Vector2 size) {
-  constexpr float inFront = 0.4f;  // but behind whatever the screen opens
+  constexpr float inFront = 0.4f;  // in front of the screen, but behind whatever it opens
   AddAsSubview(&screen, ui::RelativeViewPlacement::SameLevel, inFront);
   RectTransform& button = _chatButtonImage->GetRect();
   _chatButtonImage->surface = ui::theme::ButtonSurface(ui::theme::Tone::Blue);

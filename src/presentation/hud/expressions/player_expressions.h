@@ -29,7 +29,8 @@ class PlayerExpressions : public core::Object {
   bool IsMuted() const;
 
   void OnScoreChange(bool shows);
-  void OnVictoryAnimation();  // call when the animation begins; it lasts until the end
+  // Call when the victory animation begins. From then on, bubbles appear at the players' `Victory` places.
+  void OnVictoryAnimation();
 
  private:
   struct Player {

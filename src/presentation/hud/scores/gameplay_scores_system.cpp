@@ -45,7 +45,7 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
   void Execute() override {
     const bool isPlaying = !_rules.IsEmpty() && !_homePlayers.IsEmpty();
     if (isPlaying && !_points.IsEmpty())
-      CelebratePoint();  // comes first, because the new score appears nowhere before this shows it
+      CelebratePoint();  // first, so that nothing shows the new score before its announcement does
     if (isPlaying) CorrectScores();
     for (GameStateEntity& state : _corrections) state.isUpdateScore(false);
     if (!isPlaying) return;

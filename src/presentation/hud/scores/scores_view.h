@@ -56,8 +56,8 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   void ShowDeuceMessage();
   void OnScoreChangeEnd();
 
-  // While the opponent's name is held, by a finger or a gamepad's upper button, both lineups show.
-  // `onStatsHeld` is told for how many seconds.
+  // While the player holds the opponent's name, or the upper button of a gamepad, the stats of both players
+  // are shown. Afterwards, `onStatsHeld` gets the number of seconds.
   void SetupOpponentStatsOnHold(const ui::ItemAttributes& player, const ui::ItemAttributes& opponent,
                                 float slowdownFactor, std::function<void(float)> onStatsHeld);
 

@@ -17,7 +17,7 @@ class SignatureMoveRudaraBallHudAnimations;
 class SignatureMoveStacksHudAnimations : public core::Behaviour {
  public:
   static constexpr float Width = 84, Height = 44;
-  // `contentRight`: it lies to the right of its ball.
+  // If `contentRight`, the number lies to the right of its ball.
   static SignatureMoveStacksHudAnimations& Create(core::Transform& parent,
                                                   SignatureMoveRudaraBallHudAnimations& ball,
                                                   bool contentRight);
@@ -37,7 +37,7 @@ class SignatureMoveStacksHudAnimations : public core::Behaviour {
   core::Ref<ui::RectTransform> _stacksBase, _stacksStroke, _internalContent;
   core::Ref<ui::Text> _currentStack, _nextStack;
   core::Ref<core::Tween> _stackAnimationSequence, _stackNumberAnimationSequence;
-  float _side = 1;  // where hidden parts wait
+  float _side = 1;  // the ball's side, from which the plate slides in: 1 is right, −1 left
   bool _isPercentage = false;
 };
 

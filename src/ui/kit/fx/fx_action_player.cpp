@@ -42,7 +42,7 @@ void FxAction::Update(double seconds) {
     if (loop) {
       _state = State::Idle;
       Do(&IFxImplementation::ResetState);
-      Do(&IFxImplementation::SetInitialState);  // each round saves the state that its end restores
+      Do(&IFxImplementation::SetInitialState);  // saves the state that the next round's end restores
     }
   }
   // The action's time starts one frame late, so that the first frame shows the effect's start.

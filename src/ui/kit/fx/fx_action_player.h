@@ -15,7 +15,7 @@ struct FxActionSettings {
   core::Ref<core::Transform> MoveTowardsOrigin, MoveTowardsTarget;
   bool loop = false;
   bool revert = false;       // runs from the end to the start
-  bool playOnRevert = true;  // false: does nothing from the first reverse run on
+  bool playOnRevert = true;  // false: skipped in the first reverse run and in all later runs
   double delay = 0, duration = 0.3;
   double delayBetweenLoops = 0;  // pause before each round, the first one included
 };
@@ -30,7 +30,7 @@ class FxAction : public FxActionSettings {
     this->duration = duration;
     this->delay = delay;
   }
-  FxAction(const FxAction& other) : FxActionSettings(other) {}  // copies neither the run nor the handler
+  FxAction(const FxAction& other) : FxActionSettings(other) {}  // copies only the settings
   FxAction(FxAction&&) = default;
   FxAction& operator=(FxAction&&) = default;
 

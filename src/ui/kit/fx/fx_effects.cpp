@@ -43,7 +43,7 @@ class Implementation : public IFxImplementation {
   float Eased(double frameTime, double duration) const {
     return _settings.EaseCurve.Evaluate(Share(frameTime, duration));
   }
-  const Settings& _settings;  // outlives the run, because the action holds the effect
+  const Settings& _settings;  // part of the effect, which the action keeps alive during the run
 };
 
 // Sets the transparency of an object with all its children, and restores it.

@@ -12,8 +12,8 @@ class ScreenFaderHandler {
   using Step = std::function<void(float alpha)>;
   bool IsFadeRunning = false;
 
-  // `step` gets alphas from 1 − targetAlpha on, which rise (FadeIn) or fall (FadeOut) by 1 over the time;
-  // `finish` gets targetAlpha itself. Time counts double, so a fade takes half of `seconds`. No-op while
+  // The first alpha that `step` gets is 1 − targetAlpha. From there, the alpha rises (FadeIn) or falls
+  // (FadeOut) by 1. At the end, `finish` gets targetAlpha. A fade takes only half of `seconds`. No-op while
   // another fade runs. The handler must outlive its routines.
   core::Routine FadeIn(float seconds, float targetAlpha, Step step, Step finish = nullptr,
                        std::function<void()> cancel = nullptr) {

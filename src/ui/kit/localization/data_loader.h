@@ -10,7 +10,7 @@ namespace ui {
 // The texts and languages that are loaded. Main thread only.
 struct DataHolder {
   static inline ui::LanguagesContainer LanguagesContainer;
-  static inline std::vector<LanguageInfo> MetaDataLanguageInfos;  // those that the game is offered in
+  static inline std::vector<LanguageInfo> MetaDataLanguageInfos;  // the languages that the game is offered in
   static inline std::string MetaDataVersion;                      // of the texts that the program came with
   static bool HasMetaData() { return !MetaDataLanguageInfos.empty() && !MetaDataVersion.empty(); }
 };

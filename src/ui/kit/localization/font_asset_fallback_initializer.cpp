@@ -32,7 +32,7 @@ void FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks() {
     const std::vector<std::string> paths = PathsToOSFonts();
     GenerateAndApplyGenericFontFallback("NotoSansCJK", paths, closer);
     GenerateAndApplyGenericFontFallback("NotoNaskhArabic-Regular", paths);
-    GenerateAndApplyGenericFontFallback("NotoSans", paths);  // finds a file for each other script
+    GenerateAndApplyGenericFontFallback("NotoSans", paths);  // finds one file for each of the other scripts
     GenerateAndApplyGenericFontFallback("Arial", paths);
   });
 }

@@ -21,7 +21,7 @@ std::span<const LanguageInfo> Localization::GetSupportedLanguages() {
 
 core::Task<> Localization::SetPreferredLanguageAsync(std::optional<std::string> languageId,
                                                      std::function<void()> onComplete) {
-  DataLoader::LoadMetaData();  // the default language is one of those listed there
+  DataLoader::LoadMetaData();  // lists the languages, of which one is the default
   DataLoader::SetPreferredLanguage(languageId ? *languageId : GetSelectedLanguageId());
   if (onComplete) onComplete();
   co_return;

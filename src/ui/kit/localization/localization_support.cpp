@@ -19,7 +19,8 @@ std::u32string KeepNumbersWhole(const std::u32string& text) {
   for (size_t i = 0, end; i < text.size(); i = end) {
     const bool hasSign = isSign(text[i]) && (i == 0 || !isDigit(i - 1));
     end = i + hasSign;
-    if (hasSign && i == 0 && text.size() > 1 && text[1] == ' ') ++end;  // "+ 5%", but "24 - 26"
+    // The sign belongs to the number in "+ 5%", but not in "24 - 26".
+    if (hasSign && i == 0 && text.size() > 1 && text[1] == ' ') ++end;
     if (!isDigit(end)) {
       end = i + 1;
       marked += text[i];

@@ -46,7 +46,8 @@ class Localizer {
     ApplyLocalization(widget, Localize(arguments));
   }
 
-  // ApplyLocalization in two steps, for texts that are shown more than once.
+  // For texts that are shown more than once: Format prepares the text, and ApplyLocalization shows the
+  // result.
   static FormattedLocalizedString Format(const Text* widget, const LocalizedString& localized);
   static FormattedLocalizedString Format(const render::TextRenderer* widget,
                                          const LocalizedString& localized);

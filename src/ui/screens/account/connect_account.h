@@ -19,9 +19,10 @@ enum class AccountOutcome : uint8_t {
 };
 
 struct ConnectOptions {
-  bool LinksNew = true;             // links the current account if the provider has none
-  bool AsksBeforeSwitching = true;  // before switching to another account; always, if there are several
-  bool WantsPrize = false;          // for the first link
+  bool LinksNew = true;  // links the current account if the provider has none
+  // Asks before switching to another account. With several accounts to choose from, it always asks.
+  bool AsksBeforeSwitching = true;
+  bool WantsPrize = false;  // asks for the reward for linking an account for the first time
 };
 
 // Logs the player in, then links the current account to the provider or switches to the one linked there.

@@ -50,7 +50,7 @@ ViewController::Pointer MakeDeletionChecklist(const Services& services) {
 }
 
 ViewController::Pointer MakeRedeemCode(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     const HubRef context = hub.Context();
     hub.ToggleVisibility(false);  // the popup would cover the hub
     hub.PresentViewController(CreateRedeemCodeViewController(context->Services, context->Wallet));

@@ -38,7 +38,8 @@ void Report(const Services& services, const BossModeMatchFinishedData& match, co
   Preferences::Save();
 }
 
-// Adds the signature moves, which the match log shows, but reports of local matches lack.
+// Returns the match's report with the players' signature moves. The match log shows them, but reports of
+// local matches lack them.
 json::Value ResultWithMoves(const Services& services, const match::MatchData& match,
                             const match::MatchResult& result) {
   json::Value report = match::ReportOf(match, result, *services->Configs);

@@ -99,7 +99,7 @@ BossModeMainMenuView& BossModeMainMenuView::Create() {
 
   AnimatedButton& play = CreateTextButton(content, "Play", "home_play_button", theme::ButtonStyle::Green);
   theme::Pin(play, {0.5f, 0}, {0, 160}, {680, 180}).SoundType =
-      ButtonSoundType::None;  // EnterMatchmaking plays it
+      ButtonSoundType::None;  // EnterMatchmaking plays the sound
   play.Clicked.Add<&BossModeMainMenuView::PlayClicked>(&view);
   return view;
 }

@@ -23,7 +23,7 @@ const metagame::MetagameBossModeCache& LoadBosses(const Services& services) {
 
 ViewController::Pointer MakeBossModeMenu(const Services& services) {
   LoadBosses(services);
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     hub.PresentViewController(CreateBossModeMainViewController(hub.Context()));
     hub.SetActiveStateTo(false);  // the hub can't be seen or touched
   });

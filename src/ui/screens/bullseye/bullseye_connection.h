@@ -49,14 +49,14 @@ class BullseyeConnection final : public core::Object {
 
   core::Event<const match::BullseyeEndMatchMessage&> Ended;
   core::Event<> Cancelled, UnableToConnect;
-  core::Event<> Left;  // whatever the reason
+  core::Event<> Left;  // raised whenever a match is left, for any reason
   BullseyeJoinType JoinType = BullseyeJoinType::Normal;
 
   core::Task<> Join(const metagame::BullseyeMatchInfo& match, const std::string& accessToken);
   void Leave();
 
   const std::shared_ptr<match::GameplayClient>& Client() const { return _client; }  // null outside a match
-  bool IsContinue() const { return _isContinue; }  // true if the last match continued a run for gems
+  bool IsContinue() const { return _isContinue; }  // true if the last match continued an earlier run
 
  private:
   void Listen();

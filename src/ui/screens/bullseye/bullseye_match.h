@@ -18,7 +18,7 @@ namespace ui {
 class MatchFrame;
 
 // The court of a bullseye match, on which the player can play one run after the other. BullseyeConnection
-// connects it to servers. It shows in `frame`, and closes the frame at the end.
+// connects the court to servers. The court shows in `frame`, and closes the frame at the end.
 class BullseyeMatch final : public core::Object {
  public:
   struct Views {

@@ -157,8 +157,8 @@ core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
   joining.Forget();
 }
 
-// Charges the gems for continuing a run that the player left and rejoined since. Only the back end still
-// knows the price.
+// Charges the gems for continuing a run that the player has left and joined again since. Only the back end
+// still knows how many.
 void BullseyeGame::ChargeRejoined() const {
   _services->Caches->EventsCache
       ->RefreshEvents([services = _services](metagame::MetagameEventType type) {
@@ -255,7 +255,7 @@ core::Task<> BullseyeGame::Settle() {
     co_await refreshing.Ended();
   }
   _result = nullptr;
-  // If the event is over, the popup covers the match until that closes.
+  // If the event is over, the popup stays open to cover the match until the match closes.
   if (!Event().IsActive() && !Event().CanStart()) co_return _exits->ExitMatch();
   popup->Close();
   _match->Camera().SetMainCamera();

@@ -36,7 +36,7 @@ class BullseyePrizeView : public PopupView {
  public:
   static BullseyePrizeView& Create(const Services& services);
 
-  core::Event<const std::string&> StringClicked;  // with its id
+  core::Event<const std::string&> StringClicked;  // with the racket string's id
 };
 class BullseyePrizeViewController final : public PopupViewController<BullseyePrizeView> {
  public:

@@ -30,7 +30,7 @@ metagame::MetagameBullseyeCache& LoadBullseye(const Services& services) {
 
 ViewController::Pointer MakeMenu(const Services& services) {
   LoadBullseye(services);
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     hub.Show(MainHubTab::Events);
     hub.GetViewControllerByType<EventsViewController>()->PresentEventByType(
         configuration::MetagameEventType::Bullseye);

@@ -190,8 +190,8 @@ void BullseyeSetupViewController::BuyForMoney(const Pack& pack) {
   _purchase->RequestPurchase();
 }
 
-// A player who receives tickets starts a run at once. Tickets bought here arrive before their purchase has
-// ended: OnBought handles them.
+// Starts a run as soon as the player receives tickets. Tickets bought on this screen arrive before their
+// purchase has ended, so OnBought starts that run.
 void BullseyeSetupViewController::OnAddedTickets() {
   if (_isBuying) return;
   SetupButtons();
@@ -220,7 +220,7 @@ core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
     buying.Forget();
     co_return ShowToast(_services, "popup_iap_error_description");
   }
-  if (!buying.Get()) co_return;  // gems were missing; the player may have some now
+  if (!buying.Get()) co_return;  // gems were missing; if the player bought some, they have to tap again
   _services->Analytics->ContentPurchased(report);
   _ticketSku = pack->BuyInfo.Sku;
   OnBought();

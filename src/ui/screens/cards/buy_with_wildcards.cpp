@@ -122,7 +122,8 @@ void BuyWithWildcardViewController::SetupWildcardsVisual() {
   const ItemConfig& item = items.GetItemConfig(primary);
   const std::string_view rarity = core::Name(item.MetagameInfo.Rarity);
   BuyWithWildcardsView::Exchange exchange{.Card = PlayerCard(_services, primary)};
-  exchange.Card.Name = _services->ItemAssets->GetItemName(_itemId);  // the displayed form's name
+  // A champion's second form has a name of its own.
+  exchange.Card.Name = _services->ItemAssets->GetItemName(_itemId);
   _missingAmount = std::max(exchange.Card.CopiesForUpgrade - exchange.Card.CopiesOwned, 0);
 
   if (_flowType == FlowType::Gems) {

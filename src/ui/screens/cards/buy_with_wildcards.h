@@ -33,7 +33,7 @@ class BuyWithWildcardsView : public PopupView {
     int32_t WildcardCap = 0;  // 0: none
   };
   void Setup(const Exchange& exchange);
-  void PlayBuyAnimation(std::function<void()> onComplete);  // once, whatever the amount
+  void PlayBuyAnimation(std::function<void()> onComplete);  // plays only once, whatever the amount
 
  private:
   core::Ref<ConsumableCardView> _currencyCard;
@@ -51,8 +51,8 @@ class BuyWithWildcardViewController : public PopupViewController<BuyWithWildcard
   BuyWithWildcardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                 FlowType flowType, std::string itemId);
 
-  core::Event<> PurchaseCompleted;                    // the caches are updated; also after buying gems
-  core::Event<const metagame::RewardList&> Upgraded;  // the signature move, with its rewards
+  core::Event<> PurchaseCompleted;  // the player has bought copies or gems; the caches are up to date
+  core::Event<const metagame::RewardList&> Upgraded;  // the signature move was upgraded; with the rewards
 
  protected:
   void Present() override;

@@ -9,7 +9,7 @@ namespace ui {
 class IWalletViewController;
 class ViewController;
 
-// A card to upgrade or to complete, and the screen where this happens.
+// A card to upgrade or to buy copies of, and the screen where this happens.
 struct CardPurchase {
   std::string ItemId;
   std::string_view Location;       // for the reports: "Inventory", "DeckRecommendation"

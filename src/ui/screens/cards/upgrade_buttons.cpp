@@ -97,7 +97,8 @@ void UpgradeButtons::OpenWildcards() {
 }
 
 static core::Task<> Follow(core::Ref<UpgradeButtons> self, core::Task<bool> upgrading, bool& isBusy) {
-  constexpr double guard = 1;  // seconds: the last tap on the celebration mustn't pay for the next one
+  // Seconds without a further upgrade, because the last tap on the celebration may land on the button.
+  constexpr double guard = 1;
   co_await upgrading.Ended();
   if (self && upgrading.HasSucceeded() && upgrading.Get()) {
     self->Upgraded();
@@ -113,7 +114,7 @@ void UpgradeButtons::OnUpgrade() {
   }
   if (_state == UpgradeState::MaxLevel) return ShowToast(_services, "overlay_max_level");
   if (_canUseGems) return OpenWildcards();
-  const int32_t missing = _currency.WildCardInfo.AmountToUpgrade;
+  const int32_t missing = _currency.WildCardInfo.MissingCost;
   const char* const key = missing == 1 ? "overlay_not_enough_card_single" : "overlay_not_enough_cards";
   ShowToast(_services, key, {missing});
 }

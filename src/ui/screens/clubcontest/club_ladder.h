@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// A club's place in the clubs' contests. The ladder shows all divisions, with the club's badge beside the
-// club's division.
+// A club's place in the clubs' contests. The ladder that LadderOfClub returns shows all divisions, with
+// `Badge` beside the club's own one.
 struct ClubPlace {
   std::string Division, Badge;
   int32_t Rank = 0;

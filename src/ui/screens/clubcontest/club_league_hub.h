@@ -17,11 +17,11 @@ class ClubLeagueHubViewController final : public LeagueHubViewController {
   Pointer CreateInfo() const override;
 
  private:
-  const std::string _clubId;  // the player's
+  const std::string _clubId;  // the player's own club
 };
 std::shared_ptr<ClubLeagueHubViewController> CreateClubLeagueHubViewController(
     const Services& services, metagame::MetagameClubClient::ClubInfo info);
-// Presents the same hub, once its art is loaded.
+// Presents a ClubLeagueHubViewController for the club in `info`, once its art is loaded.
 core::Task<> ShowClubLeagueHub(core::Ref<ViewController> over, Services services,
                                metagame::MetagameClubClient::ClubInfo info);
 

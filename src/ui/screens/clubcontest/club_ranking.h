@@ -62,7 +62,7 @@ class ClubRankingView : public RegularView, public ListDelegate {
   std::vector<ClubRankingRow> _rows;
   core::Ref<RectTransform> _head;
   core::Ref<PinnedList> _list;
-  core::Ref<ClubRankingCell> _cell, _ownCell;  // copied for each row; the pinned copy of the own row
+  core::Ref<ClubRankingCell> _cell, _ownCell;  // `_cell` is copied for each row, `_ownCell` is the pinned one
   core::Ref<ListCell> _line, _skipped;         // copied for each row
   core::Ref<LoadingNotice> _notice;
 };

@@ -26,8 +26,9 @@ class ClubSlamCourtSelectPopupView : public PopupView {
   void SetupMatch(const metagame::ClubSlamCourtData& court, bool isTryAgain,
                   const metagame::MetagameClubSlamConfig& rules);
   void SetupDeckButton(const SlamPlace& character);
-  void SetupButtonHeader(std::optional<int32_t> levelCap);          // cards above the cap count less
-  void SetupDoublePoints(std::optional<int32_t> owned, bool isOn);  // none: hides the switch
+  void SetupButtonHeader(std::optional<int32_t> levelCap);  // cards above the cap count less
+  // `owned` is the number of boosters that double the points. Without it, the switch is hidden.
+  void SetupDoublePoints(std::optional<int32_t> owned, bool isOn);
   void ShowDoubleRewards(bool isDoubled);
   void SetDoublePoints(bool isOn);
 

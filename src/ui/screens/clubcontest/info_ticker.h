@@ -37,7 +37,8 @@ class ClubSlamInfoTickerView : public core::Behaviour {
 
   RectTransform& Podium() const { return *_podium; }
   void SetupClub(const metagame::ClubSummary& club, std::string_view divisionKey, core::Gradient colors);
-  void SetupLevelling(std::string_view nextDivisionKey, std::string_view previousDivisionKey);  // empty: none
+  // An empty key means that there is no such division.
+  void SetupLevelling(std::string_view nextDivisionKey, std::string_view previousDivisionKey);
   void SetupCycle(const metagame::ClubSlamCycle& cycle, metagame::ClubSlamStatus status);
   void SetRemainingTime(int64_t seconds);
 

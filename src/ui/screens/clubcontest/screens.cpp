@@ -122,14 +122,14 @@ void EnterSlam(const Services& services, bool isRunning, bool isFootball = false
 template <bool IsRunning, bool IsFootball = false>
 ViewController::Pointer MakeSlamTab(const Services& services) {
   EnterSlam(services, IsRunning, IsFootball);
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     hub.Show(MainHubTab::Social);
     hub.GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::ClubSlam);
   });
 }
 ViewController::Pointer MakeLineup(const Services& services) {
   EnterSlam(services, true);
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     hub.ToggleVisibility(false);  // the screen would cover the hub
     hub.PresentViewController(core::Make<ClubSlamLineupViewController>(hub.Context(), 0));
   });

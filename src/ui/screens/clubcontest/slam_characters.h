@@ -43,7 +43,7 @@ class ClubSlamCharacterBarView : public core::Behaviour {
   static ClubSlamCharacterBarView& Create(theme::Parent parent);
 
   core::Event<int32_t> CharacterClicked;
-  core::Event<> Ticked;  // each second: a champion may have rested
+  core::Event<> Ticked;  // raised each second, as a champion may be rested by now
 
   void Setup(std::span<const SlamPlace> places, int64_t secondsOfRest);  // 0: nobody rests
   void ToggleClicks(bool enabled);

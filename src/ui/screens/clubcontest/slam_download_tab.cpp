@@ -42,7 +42,7 @@ void ClubSlamDownloadTabViewController::Download() {
   _art->DownloadAssetBundle();
 }
 
-// The player may hide the popup and wait on this tab.
+// Shows the download in a popup, unless operators let players wait on this tab. Players may hide the popup.
 void ClubSlamDownloadTabViewController::Present() {
   const bool waitsHere =
       _hub->Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ClubSlamFallback;
@@ -55,7 +55,7 @@ void ClubSlamDownloadTabViewController::Present() {
       .Forget();
 }
 
-// Posted, because the social hub may still be making its tabs, and UpdateTabs removes this one.
+// Posted, because UpdateTabs removes this tab, and the social hub may still be creating its tabs.
 void ClubSlamDownloadTabViewController::OnReady() {
   core::DispatchQueue::Post([hub = _hub] {
     if (hub && hub->Hub && hub->Hub->IsShown(MainHubTab::Social))

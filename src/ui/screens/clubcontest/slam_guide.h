@@ -16,7 +16,7 @@ class ClubSlamGuide : public core::Object {
   ~ClubSlamGuide() override;
 
   void Play();
-  bool GoOn();  // called after a touch on the target; false if the guide isn't running
+  bool GoOn();  // goes on to the next step; false if the guide isn't running
 
  private:
   void Report(std::string_view step) const;

@@ -24,7 +24,7 @@ class SlamLineup : public core::Object {
   SlamPlace ActivePlace() const { return PlaceAt(_cache->ActiveLineupId()); }
 
   void Show(ClubSlamCharacterBarView& bar) const;
-  void Show(CharacterDetailsView& details) const;  // of the active champion; no-op if there is none
+  void Show(CharacterDetailsView& details) const;  // shows the active champion; no-op if there is none
 
   // Fills an empty place: the back end chooses a champion, who then plays next. Returns false if nobody came;
   // the player was told why.

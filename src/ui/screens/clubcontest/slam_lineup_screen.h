@@ -41,7 +41,8 @@ class ClubSlamLineupView : public ScreenView {
 // they have rested.
 class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamLineupView> {
  public:
-  ClubSlamLineupViewController(const HubRef& hub, int32_t position);  // an empty place is filled
+  // If nobody plays at `position`, the back end chooses a champion.
+  ClubSlamLineupViewController(const HubRef& hub, int32_t position);
 
  protected:
   void Present() override;

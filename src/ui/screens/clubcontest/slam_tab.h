@@ -44,7 +44,7 @@ class ClubSlamTabViewController final : public SocialHubTab<ClubSlamTabView> {
   const std::shared_ptr<ClubSlamGuide> _guide;
   core::Ref<Image> _newMatches;  // on the tab's button
   std::vector<core::Connection> _observing;
-  std::optional<metagame::ClubSlamStatus> _status;  // the one on display
+  std::optional<metagame::ClubSlamStatus> _status;  // of the slam on display
   bool _isSettingOut = false;
   const PressGuard _openingStandings;
 };

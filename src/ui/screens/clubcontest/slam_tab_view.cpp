@@ -163,7 +163,7 @@ void ClubSlamTabView::FitPark() {
   _courtViews.clear();
   BuildPark();
   ShowCourts(isRunning);
-  _sinceTick = 1;  // the next tick brings the courts
+  _sinceTick = 1;  // makes the next Update tick, which shows the courts
 }
 
 void ClubSlamTabView::BuildCoach() {

@@ -137,7 +137,7 @@ core::Task<> ClubApplicationsPopupViewController::Approve(std::string applicantI
   co_await approving.Ended();
   if (approving.HasSucceeded()) {
     services->Analytics->ClubApplicationAccepted(clubId);
-    services->Clients->Club->GetClub(clubId).Forget();  // loads the new member, in case the chat doesn't
+    services->Clients->Club->GetClub(clubId).Forget();  // reloads the club, in case no chat message does
     co_return;
   }
   const std::string_view key = metagame::ClubsErrorCodeParser::CodeToLocalizationKey(

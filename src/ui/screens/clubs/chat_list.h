@@ -17,7 +17,7 @@ class ChatTabViewScrollerDelegate : public core::Behaviour, public ListDelegate 
 
   core::Event<const metagame::ChatMessage&, AnimatedButton&> WatchClicked;
   core::Event<const std::string&, core::Vector2> CheerUpClicked;
-  core::Event<const metagame::ChatMessage&, const core::Transform&> MessageClicked;  // with its place
+  core::Event<const metagame::ChatMessage&, const core::Transform&> MessageClicked;  // with the row's place
   core::Event<> AppealClicked;
 
   // UpdateList reads the messages from `chat`. Call it whenever something has changed.
@@ -33,7 +33,7 @@ class ChatTabViewScrollerDelegate : public core::Behaviour, public ListDelegate 
  private:
   std::optional<ChatEntry> EntryOf(const metagame::ChatMessage& message) const;
   const metagame::CheerUpRequestFullInfo* RequestOf(
-      const metagame::ChatMessage& message) const;  // null: none
+      const metagame::ChatMessage& message) const;  // null: there is no such request any more
   const ChatEntry& EntryAt(const ListCell& cell) const { return _entries.at(size_t(cell.DataIndex())); }
   bool IsAtEnd() const;
   void LateUpdate() override { _isAtEnd = IsAtEnd(); }
@@ -46,7 +46,7 @@ class ChatTabViewScrollerDelegate : public core::Behaviour, public ListDelegate 
   core::Ref<RecyclingList> _list;
   core::Ref<ListCell> _userMessage, _emoticon, _replay, _notice, _cheerUpRequest;  // copied for each row
   core::Ref<Text> _userMessageCellFitter;  // measures, and never shows
-  bool _isAtEnd = true;                    // before the last resize
+  bool _isAtEnd = true;                    // true if the latest messages were in view before the last resize
 };
 
 }  // namespace ui

@@ -37,7 +37,7 @@ class ClubChatTabView : public RegularView {
   static ClubChatTabView& Create();
 
   core::Event<> ClubInfoClicked, ShareReplayClicked, CheerUpRequestsClicked, AskCheerUpClicked;
-  core::Event<> OfflineClicked;  // instead of the others while the chat is offline
+  core::Event<> OfflineClicked;  // raised in place of the buttons' own events while the chat is offline
   core::Event<const std::string&> MessageSent, EmoticonSent;
 
   ClubInfoBarView& InfoBar() const { return *_clubInfo; }

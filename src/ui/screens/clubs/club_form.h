@@ -14,7 +14,7 @@ namespace ui {
 class AnimatedButton;
 class OptionRow;
 
-// Texts for who may join a club.
+// The texts that say who may join a club.
 struct ClubTypeView {
   using ClubType = metagame::ClubType;
 

@@ -156,13 +156,13 @@ void OpenChat(MainHubViewController& hub, bool isConnected) {
 template <bool isConnected>
 ViewController::Pointer MakeChat(const Services& services) {
   RequireClubs(services);
-  return MakeHubAnd(services, [](MainHubViewController& hub) { OpenChat(hub, isConnected); });
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) { OpenChat(hub, isConnected); });
 }
 
 template <SocialTab Tab>
 ViewController::Pointer MakeClubsTab(const Services& services) {
   services->Caches->ClubCache->SetClub(std::nullopt);
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     hub.Show(MainHubTab::Social);
     hub.GetViewControllerByType<SocialHubViewController>()->GoTo(Tab);
   });

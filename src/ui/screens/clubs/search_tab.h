@@ -44,7 +44,7 @@ class ClubSearchTabViewController final : public SocialHubTab<ClubSearchTabView>
   metagame::ClubSearchFilter _searchFilter;
   Clubs _clubsList;
   Heading _heading = Heading::Recommended;
-  int32_t _loads = 0;  // only the last one counts
+  int32_t _loads = 0;  // counts searches: only the last one's result is shown
 };
 
 std::shared_ptr<ClubSearchTabViewController> CreateSearchClubTabViewController(const HubRef& hub);

@@ -29,7 +29,7 @@ class ClubSearchTabView : public RegularView, public ListDelegate {
   void Setup(const Services& services, int32_t inputMinLength, bool advancedSearchEnabled);
   void CloseFilters();  // and forgets what was chosen in them
   std::string Input() const;
-  bool ValidInput() const;  // also true with filters alone
+  bool ValidInput() const;  // also true without a name if the filters are open
   void SetSelectedLanguageText(const LocalizedString& text);
 
   struct Entry {

@@ -18,7 +18,7 @@ std::shared_ptr<IShortLivedMessageViewController> CreateMessage(float height) {
 }  // namespace
 
 CanvasView& BasicViewControllerFactory::CreateWindow() {
-  constexpr float depth = 8;  // what is shown on it lies over the loading screen
+  constexpr float depth = 8;  // screens presented on this window lie above the loading screen
   return Canvas::Create("Window", depth).GetObject().Add<CanvasView>();
 }
 

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kModelLayer = 8;          // a layer of its own, apart from the arena
 constexpr float kFieldOfView = 18;      // a distant camera doesn't distort
-constexpr float kBeforeScreens = -100;  // the film must be ready before screens are drawn
+constexpr float kBeforeScreens = -100;  // draws the model before the screens that show its picture
 
 }  // namespace
 
@@ -35,7 +35,7 @@ void ModelPicture::Build(const Framing& framing) {
   _shade->color = theme::Shade;
   _image = &theme::CreateIcon(*this, "");
   _image->GetRect().Fill();
-  _image->SetEnabled(false);  // until there is a film
+  _image->SetEnabled(false);  // until the model has been drawn
   SetFraming(framing);
 }
 
@@ -53,7 +53,7 @@ Transform& ModelPicture::Stage() {
   if (!_stage) {
     _stage = &SceneObject::Create("Stage of " + GetObject().name);
     _stage->GetTransform().SetLocalRotation(
-        core::Quaternion::Euler(0, 180, 0));  // its camera has the sun behind it
+        core::Quaternion::Euler(0, 180, 0));  // puts the sun behind the stage's camera
     _stage->SetActive(false);
   }
   return _stage->GetTransform();
@@ -65,7 +65,7 @@ void ModelPicture::Film(std::function<void(bool)> setVisible) {
   _setVisible(false);
 }
 
-// The shadow is the same film in black, a little lower.
+// The shadow is the same picture in black, a little lower.
 void ModelPicture::ToggleShadow(bool enabled) {
   if (enabled && !_shadow) {
     _shadow = &theme::CreateIcon(*this, "");
@@ -73,15 +73,15 @@ void ModelPicture::ToggleShadow(bool enabled) {
     const float scale = std::min(1.f, theme::RectOf(*this).Size().y / 400);
     _shadow->GetRect().Fill(14 * scale, -20 * scale, -14 * scale, 20 * scale);
     _shadow->color = theme::Shade.WithAlpha(0.5f);
-    _shadow->SetEnabled(false);  // until there is a film
+    _shadow->SetEnabled(false);  // until the model has been drawn
   }
   if (_shadow) _shadow->GetObject().SetActive(enabled);
 }
 
 Vector3 ModelPicture::LooksAt() const { return {0, (_framing.bottom + _framing.top) / 2, 0}; }
 
-// Tweens show screens after this frame's Update. Their models must move and be filmed in the same frame, or
-// the picture would be missing in it.
+// Tweens may show a screen after this frame's Update. Its models must still move and be drawn in the same
+// frame, or their pictures would be missing in it.
 void ModelPicture::OnEnable() {
   _isNew = true;
   if (_stage) _stage->SetActive(true);

@@ -30,13 +30,14 @@ class InfoPopupViewController : public PopupViewController<InfoPopupView> {
   const std::function<void()> _action;
 };
 
-// The game's own explanations. `tokens` fill the placeholders of all paragraphs.
+// For the game's own explanations. `tokens` fill the placeholders of all paragraphs.
 std::shared_ptr<InfoPopupViewController> CreateBasicInfoPopupViewController(std::string_view name,
                                                                             Localizer::TokenList tokens = {});
-// With a button. `action` runs after the popup has closed.
+// For popups with a button. `action` runs after the popup has closed.
 std::shared_ptr<InfoPopupViewController> CreateSingleActionPopupViewController(std::string_view name,
                                                                                std::function<void()> action);
-// A popup without a button that operators ask for. `assetBundle` only appears in the error if there is none.
+// For popups without a button, which operators ask for by name. `assetBundle` is only mentioned in the error
+// if there is no such popup.
 std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(std::string_view name,
                                                                            std::string_view assetBundle);
 

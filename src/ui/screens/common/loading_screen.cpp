@@ -108,8 +108,8 @@ void LoadingView::ShowPlayerId() {
 void LoadingView::Paint(const LoadingBackground& look) {
   if (!core::IsPlainFileName(look.Picture))
     throw core::Format("LoadingBackground: \"" + look.Picture + "\" is no file name");
-  // The picture is kept, because it is needed before every match and takes longer to decode than all the rest
-  // to build.
+  // The picture is kept, because it is needed before every match, and takes longer to decode than the rest of
+  // the screen takes to build.
   static std::shared_ptr<render::Texture> last;
   const auto file = core::Folders::Content() / "pictures" / look.Picture;
   if (!last || last->name != file) last = render::Texture::Load(file);

@@ -72,8 +72,8 @@ class LoadingView : public CanvasView {
 class LoadingViewController final : public ViewControllerImplementation<LoadingView>,
                                     public ILoadingViewController {
  public:
-  // Without a library, the usual picture is shown. Hints change sooner in the test's variant with new
-  // calibration.
+  // Without a library, the usual picture is shown. `test` is the player's variant in an A/B test of this
+  // screen. In ExistentLoadingBarWithNewCalibration, hints change sooner.
   LoadingViewController(std::shared_ptr<assets::IAssetBundleLibrary> assetBundleLibrary,
                         std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
                         std::optional<configuration::LoadingScreenTest> test = std::nullopt);

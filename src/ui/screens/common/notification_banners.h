@@ -11,9 +11,9 @@ class QuestBannerView : public CanvasView {
  public:
   core::Event<> Destroyed;
 
-  // may be called again while the banner shows
+  // Can be called again while the banner shows.
   virtual void Setup(const metagame::QuestProgressInfo& progress) = 0;
-  virtual void Show(bool briefly) = 0;  // briefly: others wait
+  virtual void Show(bool briefly) = 0;  // true: other banners are waiting
 
  protected:
   void OnDestroy() override { Destroyed(); }
@@ -28,7 +28,7 @@ class NotificationBannerHandler : public core::Object {
   NotificationBannerHandler(std::shared_ptr<metagame::MetagameQuestsCache> quests,
                             std::shared_ptr<metagame::MetagameBagCache> bags, core::Ref<View> parent,
                             MakeBanner makeBanner);
-  ~NotificationBannerHandler() override;  // with all banners that show or wait
+  ~NotificationBannerHandler() override;  // also destroys the banners that show or wait
 
   // For screens that must not be covered: new banners wait until all completions returned here have finished,
   // and a moment longer, as another such screen may follow at once.

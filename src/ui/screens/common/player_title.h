@@ -9,7 +9,8 @@
 
 namespace ui {
 
-// The border of titles for the first three places in a league's tournament: "TitleGT-Gold".
+// How the titles for the first three places of a league's tournament look. The records are named by league
+// and place, such as "TitleGT-Gold" for the grand tour.
 struct PlayerTitleBorder {
   std::string Medal;      // a picture
   core::Gradient Colors;  // of the ribbon

@@ -62,7 +62,7 @@ void QuestProgressNotificationView::Setup(const metagame::QuestProgressInfo& pro
   _questComplete->GetObject().SetActive(false);
   Localizer::ApplyLocalization(_notificationText.Get(), QuestName(*progress.Quest, _services));
   _questProgress->SetText("+" + std::to_string(progress.DiffScore()));
-  if (_sequence) return Show(true);  // continues from the score on show
+  if (_sequence) return Show(true);  // counts on from the score that the banner shows now
   ShowScore(float(progress.OldScore));
 }
 

@@ -33,7 +33,7 @@ LocalizedString QuestShortDescription(const metagame::Quest& quest, const Servic
   const std::string key = quest.ShortDescriptionKey() + (quest.TargetScore == 1 ? "_singular" : "");
   std::string subject = Subject(quest, services);
   if (subject.empty()) return Localizer::Localize(key, {quest.TargetScore});
-  if (quest.BaseTemplateId() == "ScorePointsWithStrokes")  // the subject is a stroke, not a name
+  if (quest.BaseTemplateId() == "ScorePointsWithStrokes")  // unlike names, strokes are in lower case
     subject = ToLower(LocalizedString(subject)).Text;
   return Localizer::Localize(key, {subject, quest.TargetScore});
 }

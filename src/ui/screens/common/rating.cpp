@@ -165,7 +165,7 @@ core::Task<> Rating::PresentRating(core::Ref<ViewController> screen) {
   }
   if (hasStars) {
     analytics->ClickedRatingPopUp(answer == Answer::FiveStars);
-  } else {  // AskInPopup is counted a second time
+  } else {  // with AskInPopup, PresentedRating was called above already, so the request counts twice
     if (answer == Answer::Agreed) analytics->ShowRatingPopUp("Main Menu", wins);
     self.PresentedRating();
   }

@@ -17,7 +17,7 @@ class Image;
 class RatingStarCell : public AnimatedButton {
  public:
   CLONEABLE(RatingStarCell)
-  core::Event<int32_t> Selected;  // with its number, from 1
+  core::Event<int32_t> Selected;  // with the star's number, from 1
   int32_t Number = 0;
 
  protected:

@@ -30,7 +30,7 @@ int32_t DownloadProgress::SecondsLeft(uint64_t loadedBytes) {
     _loadedAtStart = loadedBytes;
   }
   const double seconds = now - *_startedAt, loaded = static_cast<double>(loadedBytes - _loadedAtStart);
-  constexpr double settled = 1;  // seconds before which a speed says nothing
+  constexpr double settled = 1;  // seconds until the measured speed is reliable
   if (seconds < settled || loaded <= 0 || loadedBytes >= _total) return 0;
   return core::CeilToInt32(static_cast<double>(_total - loadedBytes) * seconds / loaded);
 }
@@ -111,7 +111,7 @@ core::Task<bool> DownloadBehindPopup(core::Ref<ViewController> screen,
     const auto made = core::Make<RemoteDownloadPopupViewController>(downloader, texts, choice);
     popup = made.get();
     hiding = made->Hidden.Add([ended] { ended.Complete(false); });
-    if (choice == WhileDownloading::Hide)  // earlier than Hidden: the download may end while the popup fades
+    if (choice == WhileDownloading::Hide)  // Hidden comes later: the download may end while the popup fades
       closing = made->TView().CloseClicked.Add([ended] { ended.Complete(false); });
     screen->PresentOnTop(made);
   };

@@ -40,7 +40,7 @@ class RemoteDownloadPopupView : public PopupView {
  public:
   static RemoteDownloadPopupView& Create(const RemoteDownloadTexts& texts, uint64_t size);
 
-  core::Event<> RetryClicked, Updated;  // each frame
+  core::Event<> RetryClicked, Updated;  // `Updated`: each frame
 
   void SetupProgress(uint64_t sizeInBytes);
   void SetupError(const LocalizationArguments& message);

@@ -81,7 +81,7 @@ ViewController::Pointer MakeWebPage(const Services&) {
   return ShownBy([page] { page->Show(false, 0); }, [page, canvas] { canvas->GetObject().Destroy(); });
 }
 
-// An operators' popup, with its pictures beside it, as after a download.
+// An operators' popup, whose page and pictures are in one folder, as after a download.
 ViewController::Pointer MakeOperatorsPopup(const std::string& id, const std::vector<std::string>& prices = {},
                                            std::chrono::seconds countdown = {}) {
   using Options = std::filesystem::copy_options;

@@ -25,7 +25,8 @@ class UpdateVersionPopupViewController : public GenericPopupViewController {
     bool IsOptional = false;
     std::shared_ptr<analytics::RudaraAnalytics> Analytics;
     std::shared_ptr<device::IAddressOpener> AddressOpener;
-    std::shared_ptr<net::IMetagameClient> MetagameClient;  // disconnected by the update; may be null
+    // Disconnected when the player goes to the store to update. May be null.
+    std::shared_ptr<net::IMetagameClient> MetagameClient;
   };
 
   explicit UpdateVersionPopupViewController(const Options& options);

@@ -30,7 +30,7 @@ struct RemoteVideo {
 
   std::string File;  // on this device: nothing needs to be downloaded
 
-  std::string GenerateVideoUrl() const;  // within the storage's folder
+  std::string GenerateVideoUrl() const;  // the path within the storage's folder "videos"
   std::string ReplacementImage() const;  // empty: none
 };
 
@@ -47,7 +47,7 @@ class RemoteVideoView : public core::Behaviour {
   void Play(const RemoteVideo& video);
   void ShowPicture(std::string_view sprite);
   void Stop();
-  void WithVideoNativeSound();  // from the next one on
+  void WithVideoNativeSound();  // from the next video on
 
  protected:
   void OnDestroy() override;

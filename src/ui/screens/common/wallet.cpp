@@ -283,7 +283,8 @@ void WalletViewController::ShowGains(int32_t coins, int32_t gems, core::Vector2 
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   const auto audio = _services->MetagameAudio;
   const auto& banners = _services->NotificationBanners;
-  // The player may have spent some of the gains meanwhile, or the back end may have taken them back.
+  // When the counters stop, shows the true balance: the player may have spent some of the gains meanwhile, or
+  // the back end may have taken them back.
   const core::Completion counted([self = core::Ref<WalletViewController>(this),
                                   finished = std::move(finished),
                                   uncovered = banners ? banners->HoldBack() : core::Completion()] {

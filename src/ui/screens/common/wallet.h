@@ -25,8 +25,9 @@ class ICurrencyAnimator {
                          core::Completion finished = {}) = 0;
 };
 
-// The bar with the player's coins, gems, trophies and tokens. Screens and popups register in Present() that
-// they use it. It lies above the latest of them, and closes when the first one leaves.
+// The bar with the player's coins, gems, trophies and tokens. Screens and popups that use the wallet add it
+// to their view in Present(). It lies above the view that was added last, and closes when the view that was
+// added first leaves.
 //
 //   const auto wallet = CreateWalletViewController(services);
 //   screen.AttachViewController(wallet, RelativeViewPlacement::Above);

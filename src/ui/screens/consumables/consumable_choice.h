@@ -31,7 +31,7 @@ class MatchmakingConsumableCardView : public core::Behaviour {
     ConsumableCardInfo Card;
     bool ShowAttributes = false;
     int32_t BuyPrice = 0, BuyQuantity = 0;  // of the shop's pack; no quantity: not for sale
-    bool WildcardQuickBuy = false;          // a wildcard pays for a single one
+    bool WildcardQuickBuy = false;          // a wildcard pays for a single string
     bool Confirm = false;                   // the next click buys
 
     CardClickAction Action() const;

@@ -152,7 +152,7 @@ void ConsumableInfoViewController::OnFavorite() {
   const auto client = CreateItemClient(_services);
   (IsFavorite() ? client->UnmarkItemFavorite(_options.ItemId) : client->MarkItemFavorite(_options.ItemId))
       .Forget();
-  // The oldest favourites may have made room for the new one.
+  // Tells the player which older favourites had to make room for the new one.
   for (const auto& item : before)
     if (item->ItemId != _options.ItemId && !item->IsFavorite())
       ShowToast(_services, "string_swap_favorite", {_services->ItemAssets->GetItemName(item->ItemId)});

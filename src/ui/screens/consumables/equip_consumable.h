@@ -20,7 +20,7 @@ struct EquipConsumableOptions {
   std::string Selected;                            // id of the one in the slot to fill; empty: none
   bool HasBoosters = false, HasWildcards = false;
   bool HasSlamPoints = true;          // shows the booster for slam points
-  bool StartsAtStrings = true;        // not at the top
+  bool StartsAtStrings = true;        // scrolls to the strings when opened
   bool SkipDescriptionPopup = false;  // a touch chooses a string at once
   std::function<void(const std::string& itemId)> OnSelect = nullptr;
 };

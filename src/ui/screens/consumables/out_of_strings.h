@@ -22,7 +22,7 @@ class OutOfStringsPopupView : public PopupView {
   // Shows the string that ran out, and one to use instead. Either may be missing.
   void ShowChoice(const std::optional<Card::ViewData>& equipped,
                   const std::optional<Card::ViewData>& recommended);
-  void SetupAll(std::span<const Card::ViewData> strings);  // can be called again, with the same order
+  void SetupAll(std::span<const Card::ViewData> strings);  // can be called again if the strings have changed
   void ShowAll(bool isShown);
   void SetLoadingModal(bool isActive);
 

@@ -63,7 +63,7 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchV
 
   const Services _services;
   const EndedMatch _match;
-  Services _frame;  // for screens over the match
+  Services _frame;  // the services of the match's frame, for messages over the match
   Result _myResult, _opponentResult;
 
  private:

@@ -55,7 +55,7 @@ class EndMatchView final : public CanvasView {
   static EndMatchView& Create();
 
   core::Event<> ContinueClicked, CompareClicked, AdsClicked;
-  core::Event<> CoinsLanded;              // some of the coins, on their counter
+  core::Event<> CoinsLanded;              // raised each time some of the coins reach their counter
   core::Event<> ChampionBadgeOnboarding;  // the badge that the match fills is on display
   core::Event<> ProgressBarPlays;         // the badge begins to fill
 
@@ -82,7 +82,7 @@ class EndMatchView final : public CanvasView {
   void HideCompareButton();
   void SetCoinAnimationEnabled(bool enabled) { _enableCoinsAnimation = enabled; }
 
-  // A video that doubles what the winner got, or wins the loser's fee back.
+  // Offers a video that doubles what the winner got, or wins the loser's fee back.
   void SetupEndMatchAdButtons(const LocalizedString& title, int32_t prize);
   void HideEndMatchAdsButtons();
   void PlayEndMatchAdsFreeCoins(int32_t coins);
@@ -109,7 +109,7 @@ class EndMatchView final : public CanvasView {
 
  private:
   struct Side {
-    core::Ref<RectTransform> rect, strip;  // portrait; club and title
+    core::Ref<RectTransform> rect, strip;  // `rect`: portrait; `strip`: club and title
     core::Ref<Text> trophies, title;
     core::Ref<core::Behaviour> club;
     core::Ref<MessageBalloon> balloon;

@@ -23,9 +23,9 @@ struct EndedMatch {
   std::string TourId;
   int32_t RematchCount = 0;
   MatchTerms Terms;
-  core::Ref<match::GameplayClient> Client;         // null: no more news of the opponent
-  core::Ref<presentation::EndMatchCamera> Camera;  // null: nobody celebrates
-  std::function<void()> Celebrated;                // may be null
+  core::Ref<match::GameplayClient> Client;         // tells whether the opponent has left; may be null
+  core::Ref<presentation::EndMatchCamera> Camera;  // films the winner's celebration; null: there is none
+  std::function<void()> Celebrated;                // called after the celebration; may be null
 };
 
 }  // namespace ui

@@ -9,7 +9,7 @@ namespace ui {
 class FallingConfetti final : public Visual {
  public:
   CLONEABLE(FallingConfetti)
-  enum class From : uint8_t { Above, UpperCorners };  // UpperCorners: shot from there, with streamers
+  enum class From : uint8_t { Above, UpperCorners };  // UpperCorners: shot from both corners, with streamers
   static FallingConfetti& Create(theme::Parent parent, From from = From::Above);
 
   void Play();

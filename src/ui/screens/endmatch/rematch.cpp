@@ -32,7 +32,7 @@ void RematchUiRequestDispatcher::SetCanRequest() {
   for (const bool isOpponent : {false, true}) Show(isOpponent);
 }
 
-// A new request overrides that the same player had refused or left before.
+// A new request replaces the same player's earlier refusal or departure.
 void RematchUiRequestDispatcher::RequestAccepted(bool isOpponent) {
   _states[isOpponent] = {};
   Change(isOpponent, &State::Accepted);

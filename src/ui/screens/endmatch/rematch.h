@@ -39,7 +39,7 @@ class RematchUiRequestDispatcher {
   void Show(bool isOpponent) const;
 
   EndMatchView& _view;
-  std::array<State, 2> _states;  // the player's first
+  std::array<State, 2> _states;  // 0: the player, 1: the opponent
   bool _canRequest = false;
 };
 

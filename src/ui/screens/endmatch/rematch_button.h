@@ -19,7 +19,7 @@ class RematchButton : public core::Behaviour {
   void StartCountdown();
   void SetActive(bool isActive, bool saysWhyNot = false);  // `saysWhyNot`: clickable though inactive
   void Hide();                                             // fades
-  void Return();                                           // with its full time
+  void Return();                                           // shows the button again, with the whole time left
 
  private:
   void ShowTimer();
@@ -27,7 +27,7 @@ class RematchButton : public core::Behaviour {
   core::Ref<AnimatedButton> _button;
   core::Ref<Image> _clock;
   core::Ref<Text> _timerText;
-  float _time = 0, _timer = 0;  // seconds: in all, left
+  float _time = 0, _timer = 0;  // in seconds: the whole countdown, and what is left of it
 };
 
 // What a player says about a rematch, over the button on their side.

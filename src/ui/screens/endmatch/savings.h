@@ -31,7 +31,7 @@ class EndMatchChampionBadgeView : public core::Behaviour {
   core::Ref<ChampionBadgeProgressBarView> _progressBar;
 };
 
-// The bank that takes a share of the coins.
+// The coins piggy bank, and the coins that the match adds to it.
 class EndMatchCoinsPiggyBankView : public core::Behaviour {
  public:
   static EndMatchCoinsPiggyBankView& Create(theme::Parent parent, int32_t coins, int32_t earnedCoins);
@@ -43,7 +43,8 @@ class EndMatchSavings {
  public:
   explicit EndMatchSavings(const Services& services);
 
-  // Shows the savings on the view. Returns the tracks on which they appear: none if nothing was saved.
+  // Shows the savings on the view. Returns the tracks of the view's timeline that animate them: none if
+  // nothing was saved.
   std::vector<EndMatchTrack> Setup(EndMatchView& view, int32_t score) const;
   // The coach explains the badge when it shows for the first time. The end of the match waits meanwhile.
   void Explain(ViewController& screen, EndMatchView& view) const;

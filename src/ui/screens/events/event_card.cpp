@@ -17,7 +17,7 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
   auto& view = border.GetObject().Add<EventCardView>();
   auto& whole = border.GetObject().Add<AnimatedButton>();
   whole.Clicked.Add<&EventCardView::Clicked>(&view);
-  whole.OverrideOriginalScale(core::Vector3::One);  // even if the card is touched as it appears
+  whole.OverrideOriginalScale(core::Vector3::One);  // returns to this scale even if touched while it appears
 
   const core::Color deep = Lerp(tone.line, theme::Night, 0.45f);
   Image& panel = theme::CreatePanel(border, {}, Surface({tone.dark, deep}, corner - edge));

@@ -40,7 +40,7 @@ void AddProps(RectTransform& place,
         .SetLocalRotation(core::Quaternion::Euler({0, 0, turn}));
 }
 
-void AddNoPicture(RectTransform&, const HubContext&) {}  // DressTournamentCard adds it
+void AddNoPicture(RectTransform&, const HubContext&) {}  // DressTournamentCard adds the tournament's picture
 void AddBullseyePicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"target", {10, 6}, 330, 8}});
 }

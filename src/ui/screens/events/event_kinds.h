@@ -32,8 +32,8 @@ struct EventKind {
   // Creates the event's screen within the tab. Null for events that open over the hub.
   ViewController::Pointer (*CreateScreen)(const HubRef& hub);
   core::Task<> (*Open)(HubRef hub, Event event);
-  // Called before the screen within the tab shows, to load its art. Returns false if the player doesn't go
-  // there.
+  // Called before the event's screen shows in the tab, to load its art. Returns false if the screen can't be
+  // shown.
   core::Task<bool> (*Prepare)(HubRef hub) = nullptr;
   // Gives the card the look of this particular event.
   void (*Dress)(EventCardView& card, const HubContext& hub, const metagame::EventItem& event) = nullptr;
@@ -44,7 +44,7 @@ struct EventKind {
 // Returns the seconds that the card of a running event counts down, as the event's own screen does.
 int64_t EventCountdown(const metagame::MetagameEventsCache& events, const metagame::EventItem& event);
 
-// Returns the text that replaces the countdown: what the player can do there now.
+// Returns a text to show instead of the countdown, such as that a prize is waiting, or none.
 std::optional<LocalizedString> EventMessage(const metagame::MetagameEventsCache& events,
                                             const metagame::EventItem& event);
 // True for a running tournament that the player hasn't signed up for, and can't any more.

@@ -18,7 +18,8 @@ class Text;
 class EventTeaserView : public RegularView {
  public:
   static EventTeaserView& Create();
-  static EventTeaserView& CreatePage();  // for use within another screen, which has a ground and margins
+  // Creates the view without background and margins, for a screen that has its own.
+  static EventTeaserView& CreatePage();
 
   void SetTexts(std::string_view header, std::string_view title, const LocalizationArguments& message);
   void ShowAnyChampion(const Services& services);  // one whose model is loaded

@@ -17,7 +17,7 @@ class EventsViewController : public HubStage {
 
   explicit EventsViewController(const HubRef& hub);
 
-  void PresentEvent(const Event& event, bool isFromHome = false);  // from home: back leads there again
+  void PresentEvent(const Event& event, bool isFromHome = false);  // `isFromHome`: back leads to the home tab
   void PresentEventByType(configuration::MetagameEventType type);  // the first one that runs
   void PresentListing();
   bool IsPresenting() const { return _current != nullptr; }  // true if an event's screen shows in the tab

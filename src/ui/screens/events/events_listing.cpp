@@ -122,7 +122,7 @@ void EventsListingViewController::Dress(const Row& row) const {
 
 void EventsListingViewController::OnClicked(const Event& event) {
   if (event->Upcoming()) return ShowToast(_hub->Services, "event_list_upcoming_description");
-  // The tournament's own screen would show the next tournament.
+  // Once the sign-up has closed, the tournament's own screen would show the next tournament.
   if (IsEntryOver(*_hub->Services->Caches->EventsCache, *event))
     return ShowToast(_hub->Services, "tournaments_sign_up_closed");
   _hub->Services->Analytics->AccessedTournamentByEventsView(event->Type);

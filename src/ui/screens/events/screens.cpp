@@ -37,17 +37,17 @@ void ShowEvents(MainHubViewController& hub) { hub.Show(MainHubTab::Events); }
 
 ViewController::Pointer MakeListing(const Services& services) {
   LoadEvents(*services->Caches->EventsCache);
-  return MakeHubAnd(services, ShowEvents);
+  return MakeHubThenOpen(services, ShowEvents);
 }
 
 ViewController::Pointer MakeTeaser(const Services& services) {
   services->Caches->EventsCache->Update(std::make_shared<metagame::EventsList>());
-  return MakeHubAnd(services, ShowEvents);
+  return MakeHubThenOpen(services, ShowEvents);
 }
 
 ViewController::Pointer MakeBlitz(const Services& services) {
   LoadEvents(*services->Caches->EventsCache);
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     for (const auto& event : hub.Context()->Services->Caches->EventsCache->EventsList()->Ongoing)
       if (event->Type == MetagameEventType::Blitz) OpenBlitz(hub.Context(), event).Forget();
     hub.SetActiveStateTo(false);  // the hub is hidden behind the event

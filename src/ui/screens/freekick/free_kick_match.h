@@ -11,7 +11,7 @@ namespace ui {
 
 class FreeKickTutorialView;
 class MatchFrame;
-inline constexpr const char* kFreeKickTour = "FreeKickWorldCup2026Grass";  // the tour whose arena it uses
+inline constexpr const char* kFreeKickTour = "FreeKickWorldCup2026Grass";  // the tour whose arena is used
 
 // A free kick match, from its first ball or from where the player left it, or the tutorial before the first
 // match. It shows in `frame`, and closes the frame at the end.

@@ -137,7 +137,7 @@ BattlePassState FreeKickPassStateBuilder::Build(const metagame::MetagameFreeKick
   if (!cache.Pass() || cache.Pass()->Milestones.empty()) return {};
   const FreeKickPassDto& pass = *cache.Pass();
   const int32_t score = pass.Score, seen = cache.SeenReachedScore();
-  struct Stretch {  // from one milestone to the next, which is the bar's whole length
+  struct Stretch {  // the way from one milestone to the next, which fills the whole bar
     const FreeKickPassMilestoneDto* Target = nullptr;
     int32_t Base = 0, Number = 0;
     int32_t Length() const { return std::max(1, Target->RequiredScore - Base); }

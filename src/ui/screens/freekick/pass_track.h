@@ -17,15 +17,15 @@ struct FreeKickPassPackRewardAdapter {
   static metagame::PackReward FromDto(std::span<const metagame::FreeKickPassRewardDto> rewards);
 };
 
-// In the track, the one prize that can be claimed now is Unlocked. Reached prizes that must wait for it are
-// Ready.
+// Prizes that the player has reached are claimed one after the other: the next one is Unlocked, those after
+// it are Ready.
 struct FreeKickPassRewardTrackBinder {
   static TrackData Build(const metagame::FreeKickPassDto& pass);
 };
 
 // Describes the bar's way from the score that the player has seen to the one that they have reached.
 struct FreeKickPassStateBuilder {
-  using TierBadges = std::function<std::shared_ptr<Sprite>(int32_t tier)>;  // null: none
+  using TierBadges = std::function<std::shared_ptr<Sprite>(int32_t tier)>;  // null: no badge is shown
   static BattlePassState Build(const metagame::MetagameFreeKickPassCache& cache,
                                const TierBadges& getTierBadge);
 };

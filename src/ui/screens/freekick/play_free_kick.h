@@ -10,7 +10,8 @@ class ViewController;
 // Called from the event's menu. Loads the arena, pays, leaves the hub, and ends once the player is back. New
 // players play the tutorial first. Without a match, tells the player why and ends at once.
 core::Task<> PlayFreeKick(core::Ref<ViewController> menu, Services services);
-core::Task<> PlayFreeKickTutorial(core::Ref<ViewController> menu, Services services);  // once more
+// For players who want to play the tutorial again.
+core::Task<> PlayFreeKickTutorial(core::Ref<ViewController> menu, Services services);
 
 // IsFreeKickMatchRunning is true if the player has left a match that may still run. RejoinFreeKick takes them
 // back there, from the hub or before there is one.

@@ -370,7 +370,7 @@ void GachaMainViewController::OnGachaChange() {
 void GachaMainViewController::OnTokensCacheChange() {
   if (!GachaOf(_services)->GachaInstance()) return;
   TView().UpdatePlayerTickets(GetAmountOfGachaTickets());
-  // The first pull belongs to the coach's tutorial.
+  // New players can only pull once at first: that pull belongs to the coach's tutorial.
   const bool isNew = !GachaOf(_services)->HasSeenGachaTutorial();
   TView().UpdatePullButtons(Gacha().EntryFee(),
                             !isNew && GachaOf(_services)->IsMultiPullEnabled() ? GetMaxAffordablePulls() : 1,

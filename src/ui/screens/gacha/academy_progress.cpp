@@ -116,7 +116,7 @@ Tween& Turn(core::Behaviour& widget, float degrees, float seconds) {
 }  // namespace
 
 float AcademyShardProgressView::Fraction(int32_t filled, int32_t maxDraws) {
-  // Ten draws end where the bar's picture has its dividers.
+  // With ten draws, the filled part always ends at one of the dividers in the bar's picture.
   constexpr float ends[] = {0.0858f, 0.1766f, 0.2675f, 0.3583f, 0.4491f, 0.54f, 0.6308f, 0.7217f, 0.8125f, 1};
   if (filled < 1) return 0;
   if (maxDraws == std::ssize(ends)) return ends[std::min(filled, maxDraws) - 1];

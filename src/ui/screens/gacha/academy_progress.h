@@ -12,7 +12,7 @@ class Tween;
 
 namespace ui {
 
-// Makes the coloured parts of a text, its numbers, swell once.
+// Makes the highlighted parts of a text, such as numbers in another colour, swell once.
 class TextHighlightPop : public core::Behaviour, public MeshEffect {
  public:
   static void Play(Text& text, float duration);
@@ -38,7 +38,7 @@ class GachaProgressBarPresenter : public core::Behaviour {
 
   void SetupShardAmounts(int32_t jackpotAmount);
   void SetChecked();                               // a tick instead of the jackpot's amount
-  core::Tween& GetFillTween(float levelProgress);  // ends an earlier one
+  core::Tween& GetFillTween(float levelProgress);  // stops an earlier fill animation
   Image& Jackpot() const { return *_jackpot; }
 
  private:

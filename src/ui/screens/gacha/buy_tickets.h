@@ -18,7 +18,7 @@ struct TicketSales {
   std::string_view Color;                     // of the tickets, as a prefix of their icons' names: "orange_"
   bool (*AreOpen)(const Services& services);  // true while tickets are sold
   void (*ReportSeen)(const Services& services);  // null: not reported
-  std::string_view Background = "";              // of its popup
+  std::string_view Background = "";              // the picture behind the tickets' popup
 };
 extern const TicketSales AcademyTickets;
 
@@ -45,7 +45,7 @@ class GachaBuyTicketsPopupView : public PopupView {
  public:
   static GachaBuyTicketsPopupView& Create(const TicketSales& sales);
 
-  core::Event<const GachaTicketPack&, core::Vector2> BuyClicked;  // and the place of the touch
+  core::Event<const GachaTicketPack&, core::Vector2> BuyClicked;  // with the place of the touch
 
   void UpdateTicketsInfo(int32_t howManyTickets);
   void SetupPacks(const std::vector<GachaTicketPack>& packs);

@@ -17,7 +17,7 @@ class GachaFeaturedCharactersView : public core::Behaviour {
   void SetFeaturedCharacters(const Services& services, const metagame::GachaLevel& level);
 
  private:
-  std::array<core::Ref<CharacterPicture>, 3> _pictures;  // by position
+  std::array<core::Ref<CharacterPicture>, 3> _pictures;  // by GachaCharacterPosition
 };
 
 }  // namespace ui

@@ -28,7 +28,7 @@ class GachaPrizeCardView : public core::Behaviour {
 
   core::Tween& GetPromotionTween(float duration) { return MoveArrow(1, duration); }  // the arrow rises
   core::Tween& GetDemotionTween(float duration) { return MoveArrow(0, duration); }
-  core::Tween& GetRotationOutTween(float duration);  // until it is seen from its edge
+  core::Tween& GetRotationOutTween(float duration);  // turns the card until only its edge shows
   core::Tween& GetRotationInTween(float duration);
 
  private:
@@ -41,6 +41,6 @@ class GachaPrizeCardView : public core::Behaviour {
 };
 
 // Returns a picture of tickets: a larger `amount`, from 0 to 2, shows more of them.
-std::shared_ptr<Sprite> TicketSprite(int32_t amount, std::string_view color = {});  // "orange_"
+std::shared_ptr<Sprite> TicketSprite(int32_t amount, std::string_view color = {});  // `color`: "orange_"
 
 }  // namespace ui

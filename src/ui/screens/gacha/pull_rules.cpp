@@ -24,7 +24,7 @@ std::vector<AcademyShardBarSteps::Step> AcademyShardBarSteps::Replay(
     position = 0;
   };
   while (pulls > 0) {
-    if (position >= maxDraws) {  // the bar was full before
+    if (position >= maxDraws) {  // the bar was full from the start
       reward(1);
       continue;
     }

@@ -10,7 +10,8 @@ struct GachaPullRules {
                             int32_t bestTier);
 };
 
-// How pulls move the bar towards a promised prize, which may fill and empty more than once.
+// The steps in which pulls fill the bar of a promised prize. The bar may become full, and start anew, several
+// times.
 struct AcademyShardBarSteps {
   enum class Kind : uint8_t { Fill, Reward };
   struct Step {

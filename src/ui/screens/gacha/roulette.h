@@ -27,8 +27,8 @@ class GachaRouletteView : public CanvasView {
 
   void SetupShardAmounts(int32_t jackpotAmount);
   void SetContentVisibility(bool visible);
-  void ShowDrawButton(bool shown);  // to try again
-  // The prize comes out of its row, all over the screen.
+  void ShowDrawButton(bool shown);  // lets the player repeat a draw that has failed
+  // Shows the prize coming out of its row, in front of everything else.
   void PlayTierPrize(const Services& services, const metagame::GachaPrize& prize);
   bool IsRevealing() const;
   void PlayJackpotAnimation();
@@ -40,7 +40,7 @@ class GachaRouletteView : public CanvasView {
   std::array<core::Ref<GachaRouletteRowNoveltyPresenter>, kRouletteRows> _rows;
   core::Ref<GachaProgressBarPresenter> _progressBar;
   core::Ref<AnimatedButton> _drawButton;
-  core::Ref<Group> _reveal;  // over all else
+  core::Ref<Group> _reveal;  // the prize or jackpot, in front of everything else
   core::Ref<Image> _light, _jackpot;
   core::Ref<GachaPrizeCardView> _prizeCard;
   core::Ref<Text> _jackpotTitle, _jackpotAmount;
@@ -56,7 +56,8 @@ class GachaRouletteAnimationController : public core::Object {
   core::Task<> PlayPrepareAsync(float levelProgress);  // while the request is under way
   core::Task<> PlayAsync(RouletteDraw draw, float spinSpeedMultiplier);
 
-  // For the tutorial: all rows stop on their arrow, then they open anew as the bar fills.
+  // For the tutorial. PlayJackpotSpinAsync stops all rows on their arrow, and ResetRouletteAsync closes their
+  // doors. The last two then open the rows again, and fill the bar.
   core::Task<> PlayJackpotSpinAsync();
   core::Task<> ResetRouletteAsync();
   core::Task<> TutorialPromotionAsync() { return OpenRows(1, 1, 0.34f); }

@@ -11,13 +11,14 @@ class IPlayerTokensCache;
 
 namespace ui {
 
-// What the roulette's rows show as they spin: a row for each tier of prizes, the lowest first.
-struct GachaRouletteTierNovelty {
+// What one of the roulette's rows shows as it spins. There is a row for each tier of prizes, the lowest
+// first.
+struct RouletteRowContent {
   std::vector<metagame::GachaPrize> Prizes;
   float NearMissPercentage = 0, PromotionCardPercentage = 0;
 };
 inline constexpr int32_t kRouletteRows = 3;
-using GachaRouletteNovelty = std::array<GachaRouletteTierNovelty, kRouletteRows>;
+using GachaRouletteNovelty = std::array<RouletteRowContent, kRouletteRows>;
 
 struct GachaRoulettePrizeNoveltyFactory {
   static GachaRouletteNovelty BuildNovelty(

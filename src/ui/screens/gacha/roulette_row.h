@@ -39,13 +39,13 @@ class GachaRouletteRowNoveltyPresenter : public core::Behaviour {
   const GachaAudioCollection _audio;
   int32_t _rowTier = 1;
   core::Ref<HorizontalCarousel> _carousel;
-  core::Ref<Image> _frame;  // around the middle
+  core::Ref<Image> _frame;  // around the middle card
   std::array<core::Ref<Image>, 2> _doors;
   core::Ref<Image> _number;
   std::vector<core::Ref<GachaPrizeCardView>> _cards;
   core::Ref<GachaPrizeCardView> _fixedPromotionCard;
   core::Ref<GachaPrizeCardView> _featuredCard;
-  int32_t _spinEnd = 0;  // how many cards will have passed
+  int32_t _spinEnd = 0;  // the strip's position at the end of the spin, in cards
   size_t _nextCard = 0;  // the next card to be reused
   float _openness = 0;
   bool _isOpen = false;

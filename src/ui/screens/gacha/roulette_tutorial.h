@@ -8,7 +8,7 @@ class StoryboardPresenter;
 class TutorialOverlayViewController;
 
 // The academy's tutorial: a pull without cost or prize, in which the coach explains the rows, the arrows and
-// the bar. It begins with the academy's own button.
+// the bar. It begins when the player presses the academy's button for a single pull.
 class GachaRouletteTutorialViewController : public ViewControllerImplementation<GachaRouletteView> {
  public:
   GachaRouletteTutorialViewController(const Services& services, RectTransform& singlePullButton);

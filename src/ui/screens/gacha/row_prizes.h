@@ -10,22 +10,22 @@ class GachaRouletteRowPrizeCustomizer {
  public:
   using Face = std::optional<metagame::GachaPrize>;  // none: the arrow
 
-  explicit GachaRouletteRowPrizeCustomizer(GachaRouletteTierNovelty novelty) : _novelty(std::move(novelty)) {}
+  explicit GachaRouletteRowPrizeCustomizer(RouletteRowContent novelty) : _novelty(std::move(novelty)) {}
 
   void SetPromotion() { _stop = Face(); }
   void SetPrize(const metagame::GachaPrize& prize);
 
   Face Random();
-  Face Featured();  // on which the row rests
+  Face Featured();  // the card on which the row stops
   Face NearMiss(bool beforeFeaturedCard);
 
  private:
   Face PickRandomPrize();
 
-  const GachaRouletteTierNovelty _novelty;
-  std::vector<metagame::GachaPrize> _pool;  // not shown in this round
+  const RouletteRowContent _novelty;
+  std::vector<metagame::GachaPrize> _pool;  // prizes to show before any of them is repeated
   std::optional<Face> _stop;
-  std::string _lastPicked, _lastNearMiss;  // their codes
+  std::string _lastPicked, _lastNearMiss;  // codes of prizes
   bool _promotionCardDrawn = false, _nearMissTriggered = false, _showNearMissBefore = false;
 };
 

@@ -21,7 +21,7 @@ class LoadingNotice;
 class RectTransform;
 class RewardHandler;
 
-// One of the inbox's pages, as the mailbox knows it.
+// One of the inbox's pages: its name, and the functions of IMailbox that belong to it.
 struct InboxPage {
   const char* NameKey;
   std::shared_ptr<foundation::Mailbox> (liveops::IMailbox::*Mailbox)() const;

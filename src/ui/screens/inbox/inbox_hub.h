@@ -12,19 +12,20 @@ class InboxHubView : public TabbedScreenView {
  public:
   static InboxHubView& Create();
 
-  // As a tab among others, the view becomes part of their canvas and has no back button.
+  // If the whole inbox is a tab of another screen, its view becomes part of that canvas and has no back
+  // button.
   void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
   float GetDepth() const override;
 };
 
 ENUM(InboxTab, int32_t, News, Events, Inbox, None)  // None: whichever has something new
 
-// The player's mail, a tab for each kind. All of it may be a tab of another tab bar.
+// The player's mail, with a tab for each kind. The whole inbox may itself be a tab of another screen.
 class InboxHubViewController : public TabBarViewController<InboxHubView>, public ITabBarItemViewController {
   using Base = ui::TabBarViewController<InboxHubView>;
 
  public:
-  static constexpr std::string_view NameKey = "tab_inbox_label", Icon = "mail";  // as a tab
+  static constexpr std::string_view NameKey = "tab_inbox_label", Icon = "mail";  // for its tab's button
 
   InboxHubViewController(const HubRef& hub, InboxTab initial);
   ViewController& Controller() override { return *this; }

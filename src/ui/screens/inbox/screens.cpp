@@ -7,7 +7,7 @@ namespace ui {
 
 template <InboxTab Tab>
 static ViewController::Pointer MakeInbox(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     hub.PresentViewController(CreateInboxHubViewController(hub.Context(), Tab));
   });
 }

@@ -44,7 +44,7 @@ CharacterDeckView& CharacterDeckView::Create(int champions) {
   return view;
 }
 
-// Scrolls from side to side.
+// Creates a view that scrolls from side to side.
 template <class T>
 static T& CreateHorizontal(core::Transform& parent, std::string name) {
   RectTransform& area = RectTransform::Create(std::move(name), &parent);
@@ -219,7 +219,7 @@ void CharacterDeckViewController::Present() {
   TView().Select(_selected, /*animate=*/false);
   MarkAsSeen();
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
-  // If a badge announced that a few gems would complete the card, shows at once how.
+  // If a badge announced that a few gems would complete the card, opens the tooltip that offers this.
   const std::string& id = Selected().Id;
   if (_champions.size() > 1 || !inventory.ShouldShowPurchaseWithGemsBadge(id)) return;
   CreateItemClient(_services)->DismissPurchaseWithGemsBadge(id).Forget();

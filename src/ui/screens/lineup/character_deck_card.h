@@ -15,7 +15,7 @@ class UpgradeableAttributeView;
 
 // What a champion's large card shows.
 struct CharacterDeckInfo {
-  ItemCardInfo Card;  // with the attributes of its own level
+  ItemCardInfo Card;  // with the attributes of the card's current level
   int32_t MaxLevel = 1;
   ItemAttributes Upgraded, Maxed;
   assets::Look Look;
@@ -56,7 +56,7 @@ class CharacterDeckCardView : public core::Behaviour {
   void ShowMaxStats(bool shown);
 
   core::Ref<Group> _group;
-  std::array<core::Ref<Group>, 2> _controls;  // all that a lock covers
+  std::array<core::Ref<Group>, 2> _controls;  // disabled while the lock shows
   core::Ref<Image> _portrait, _locked;
   core::Ref<HoldButton> _seeMaxStats;
   core::Ref<CharacterPicture> _character;

@@ -32,7 +32,7 @@ ComparedPlayer DescribePlayer(const Services& services, const match::PlayerGamep
 
 struct PlayerComparison {
   ComparedPlayer Player, Opponent;
-  std::optional<bool> HasWon;                   // the local player; none: nobody has won
+  std::optional<bool> HasWon;                   // true if the local player has won; none if nobody has
   std::optional<std::array<int32_t, 2>> Score;  // the local player's first
   bool HasTournamentCap = false;                // all cards were capped at the same level
 };

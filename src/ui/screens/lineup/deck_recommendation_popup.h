@@ -18,7 +18,7 @@ struct DeckRecommendationInfo {
   DeckRecommendationStrategyKind Kind{};
   std::string_view TitleKey, DescriptionKey;
   std::shared_ptr<const metagame::Deck> Deck;
-  std::optional<analytics::DeckRecommendationApplyDetails> ApplyDetails;  // once it is applied
+  std::optional<analytics::DeckRecommendationApplyDetails> ApplyDetails;  // none until the deck is applied
 };
 
 // Equips one of the champion's decks with the cards of a recommended deck, and with `others`.
@@ -85,7 +85,8 @@ class DeckRecommendationView : public PopupView {
   std::vector<core::Ref<UpgradeableAttributeView>> _statsList;
 };
 
-// The best decks for a champion, compared with the current one. Players can upgrade their cards and use one.
+// The best decks for a champion, compared with the current one. Players can upgrade the cards, and equip one
+// of these decks.
 class DeckRecommendationViewController : public PopupViewController<DeckRecommendationView> {
  public:
   DeckRecommendationViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// A champion's decks by their numbers: one shows, some may still be locked.
+// A tab for each of a champion's decks, with the deck's number. One is selected; some may still be locked.
 class DeckTabBar : public core::Behaviour {
  public:
   static DeckTabBar& Create(theme::Parent parent);
@@ -42,7 +42,7 @@ class FormToggleView : public core::Behaviour {
   static constexpr core::Vector2 Size{341, 88};
   static FormToggleView& Create(theme::Parent parent);
 
-  core::Event<> Toggled;  // the other side was touched
+  core::Event<> Toggled;  // the player touched the other form
 
   void Setup(const LocalizedString& primary, const LocalizedString& secondary, bool secondaryActive);
   void SetInteractable(bool interactable);

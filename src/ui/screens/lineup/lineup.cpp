@@ -228,7 +228,8 @@ void LineupViewController::SetupDeckRecommendationBadge() {
   TView().SetupDeckRecommendationNewBadge(isDue && !isWorn());
 }
 
-// Returns the level caps that would make a difference. The star champion's cards have no cap of their own.
+// Returns the level caps for which the player can look at the deck's stats: up to the champion's own cap or,
+// for the star champion, who has none, up to the highest level of the player's cards.
 std::vector<int32_t> LineupViewController::FindPossibleLevelCaps() const {
   int32_t first = 1, end = ActiveDeck().GetCharDisplayLevelCap().value_or(0) + 1;
   if (end == 1) {
@@ -432,7 +433,8 @@ void LineupViewController::OnBestDeck() {
   view.Own(popup->Confirmed.Add([self](const DeckRecommendationInfo& recommendation) {
     if (self) self->OnDeckRecommendationAccepted(recommendation);
   }));
-  ReplacePresentedViewController(popup, /*hidesLineup=*/false);  // reports the badge, so it must come first
+  // Opening the popup reports whether the button had a badge, so this must come before the badge is removed.
+  ReplacePresentedViewController(popup, /*hidesLineup=*/false);
   _hub->Services->Caches->PlayerCache->SetSeenCharacterDeckRecommendation(character);
   SetupDeckRecommendationBadge();
 }

@@ -80,7 +80,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   std::optional<int32_t> _selectedLevelCap;  // the level cap chosen for the lineup
   core::Ref<ViewController> _subScreen;      // the screen that hides the lineup
   int32_t _deckBefore = 0;                   // the active deck when _subScreen opened
-  std::string _marker;                       // of the screen that is measured
+  std::string _marker;                       // the analytics marker that is running; empty: none
   std::vector<core::Connection> _observing;
   LineupLevelCapTutorial _levelCapTutorial;
   SignatureMovesTutorial _signatureMovesTutorial;

@@ -66,7 +66,7 @@ class ProfileDeckView : public core::Behaviour {
 
   ItemCardView& GetItemCardByType(metagame::ItemType type) const {
     return *_cards.at(type);
-  }  // not for strings
+  }  // `type` mustn't be STRING
   CardBadge& StringBadge() const;
   RectTransform& GetCardTransform(metagame::ItemType type) const;  // for tutorials that point at a card
 

@@ -163,7 +163,7 @@ UpgradeCardViewController::UpgradeCardViewController(const Services& services,
 void UpgradeCardViewController::Present() {
   _wallet->AddOnView(TView());
   PopupViewController::Present();
-  // If a badge announced that a few gems would complete the card, shows at once how.
+  // If a badge announced that a few gems would complete the card, opens the tooltip that offers this.
   if (_services->Caches->PlayerInventoryCache->ShouldShowPurchaseWithGemsBadge(_options.ItemId))
     TView().Buttons().OpenWildcards();
 }

@@ -17,7 +17,7 @@ class HoldButton;
 class IWalletViewController;
 class UpgradeableAttributeView;
 
-// What a card's popup shows. Attributes are those of the card's own level.
+// What a card's popup shows. `Card` has the attributes of the card's current level.
 struct UpgradeCardInfo {
   ItemCardInfo Card;
   int32_t MaxLevel = 1;
@@ -92,7 +92,7 @@ class UpgradeCardViewController : public PopupViewController<UpgradeCardView> {
 std::shared_ptr<UpgradeCardViewController> CreateUpgradeCardViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     UpgradeCardViewController::Options options);
-// For another player's card.
+// Shows a card without any buttons, such as another player's.
 std::shared_ptr<PopupViewController<UpgradeCardView>> CreateCardInfoViewController(const ItemCardInfo& card,
                                                                                    int32_t maxLevel);
 

@@ -9,9 +9,9 @@ namespace ui {
 
 enum class MainHubTab : int32_t;
 
-// Compares the saved game of the account with which the player is signed in on this device with the current
-// one. If they differ, the player is asked on the home screen which one to play. Otherwise that account also
-// provides the player's name.
+// Compares the current game with the one saved for the device's Google Play or Game Center account. If they
+// differ, the player is asked on the home screen which one to play. Otherwise the player gets the account's
+// user name.
 class AccountConflicts : public core::Object {
  public:
   explicit AccountConflicts(const HubRef& hub);

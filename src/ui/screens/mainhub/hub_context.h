@@ -30,7 +30,7 @@ struct HubContext : core::Object {
   std::shared_ptr<HubScene> Scene;         // arena, champion and camera behind the hub
   std::shared_ptr<IWalletViewController> Wallet;
   std::shared_ptr<MainHubPresentRequestPool> Popups;
-  std::shared_ptr<presentation::MatchArt> Art;  // arenas
+  std::shared_ptr<presentation::MatchArt> Art;  // the arena on display, and art from bundles
   std::shared_ptr<assets::RemoteCharacterLoader> Characters;
   std::shared_ptr<metagame::IMetagameLifetimeEvents> LifetimeEvents;  // popups and hints the player has seen
   core::CancelToken Token;  // cancelled once the hub is left; for anything that takes time

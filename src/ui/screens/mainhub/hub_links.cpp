@@ -65,8 +65,8 @@ static bool CloseWhatCovers(MainHubViewController& hub) {
   return true;
 }
 
-// Following a link hides the game, which ends a search for a match. This waits until the player is home
-// again.
+// Waits until the player neither searches for a match nor plays one. A search ends by itself, because
+// following a link puts the game into the background.
 core::Task<> HubLinks::AwaitHome() {
   while (_hub->Services->Matches->IsAway()) co_await core::Delay(0);
   support::DefaultCustomerSupport::Close();
@@ -147,8 +147,8 @@ core::Task<> HubLinks::OpenRequestedClubInfo(metagame::ClubInfoRequest request) 
   co_await showing;
 }
 
-// True if the screen over the hub is in the way of a club's popup. An event's menu or another club is
-// replaced, unless the player is busy there.
+// True if the screen over the hub keeps a club's popup from opening. The popup may replace an event's menu or
+// another club's popup, unless the player is busy there.
 static bool IsBlocked(const MainHubViewController& hub) {
   const ViewController::Pointer& shown = hub.PresentedViewController();
   const bool isReplaceable = dynamic_cast<const ClubInfoPopupViewController*>(shown.get()) ||

@@ -22,7 +22,7 @@ namespace {
 struct Place {
   std::string_view Category, Target;
   std::optional<MainHubTab> Tab;                                 // none: opens from any tab
-  void (*Open)(const HubContext& hub, bool wasShown) = nullptr;  // once the tab shows
+  void (*Open)(const HubContext& hub, bool wasShown) = nullptr;  // called once the tab is shown
 };
 using Section = ShopViewController::Section;
 template <Section section>

@@ -14,8 +14,8 @@ struct HubTabRow {
 };
 const HubTabRow& RowOf(MainHubTab tab);
 ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub);
-// Returns the tab's button, for its badge and message. Null once the hub is on its way out: caches still tell
-// tabs of changes then.
+// Returns the tab's button, which can show a badge and a message. Returns null while the hub is being closed,
+// when caches may still notify its tabs.
 MainHubTabBarItemView* FindTabItem(const HubRef& hub, MainHubTab tab);
 // Switches to the tab's own music. No-op for tabs without.
 void PlayTabMusic(const HubContext& hub, MainHubTab tab);

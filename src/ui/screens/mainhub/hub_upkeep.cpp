@@ -88,7 +88,8 @@ void HubUpkeep::OnItemUnlocked(const std::string& itemId) {
     client->PersistCharacterDecks(itemId, decks).Forget();
   }
   if (inventory.CharacterUnlockedCount() == 2) CopyGearTo(itemId);
-  if (services->Configs->ItemsConfig->GetSecondaryOf(itemId)) _isInventoryOld = true;  // loads its other form
+  // Loads the inventory again, because the player now owns the champion's other form, too.
+  if (services->Configs->ItemsConfig->GetSecondaryOf(itemId)) _isInventoryOld = true;
 }
 
 // One request covers all changes since the last one. None is sent if the player is about to leave for a party

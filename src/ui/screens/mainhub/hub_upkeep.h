@@ -35,7 +35,7 @@ class HubUpkeep : public core::Object {
   bool IsTooEarly() const;
   void RefreshDay();
   core::Task<> RefreshClubCompetition();
-  void OnItemUnlocked(const std::string& itemId);  // new characters come with an offer
+  void OnItemUnlocked(const std::string& itemId);  // requests a new champion's offer, and saves their decks
   void CopyGearTo(const std::string& championId);
 
   const HubRef _hub;

@@ -34,10 +34,10 @@ class IHubMatches {
   virtual bool IsAway() const = 0;  // true from the search on
 
   virtual void OnHome() = 0;                  // called when a hub is shown
-  virtual core::Task<> NextReturnHome() = 0;  // completes when a new hub is wanted
+  virtual core::Task<> NextReturnHome() = 0;  // completes when the session must open the next hub
 };
 
-// For screens that are only drawn: the player never leaves.
+// For sample screens and tests: the player never leaves the hub.
 struct NullHubMatches : IHubMatches {
   core::Task<> Play(MatchSearch search) override;
   core::Task<> Play(Elsewhere) override { return core::Task<>::Completed(); }

@@ -194,7 +194,7 @@ core::Task<> MainHubViewController::ShowPendingTabAfterRemoteCharacters() {
   const std::optional<PendingTab> pending = std::exchange(_pendingTab, std::nullopt);
   if (!pending) co_return;
   if (AreRemoteCharactersReady()) co_return Show(pending->Tab, pending->OnShown);
-  if (IsShown(MainHubTab::MainMenu))  // the player stays at home, so its popups go on
+  if (IsShown(MainHubTab::MainMenu))  // the home screen stays open, so its popups continue
     _context->Home->Popups().Begin(LifecycleState::TabTransition);
 }
 

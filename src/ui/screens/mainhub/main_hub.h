@@ -40,9 +40,9 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
 
   bool IsAnyTabPending() const { return _pendingTab.has_value(); }
 
-  // Screens over the hub: at once, or after those that came before.
+  // Screens over the hub. A screen that is presented while another one shows waits until that has closed.
   void PresentViewController(Pointer viewController) override;
-  bool DequeueViewController(const Pointer& viewController);  // false: it wasn't there
+  bool DequeueViewController(const Pointer& viewController);  // false if it neither shows nor waits
   void HoldViewControllers(bool held);  // true: all wait, while an opponent is searched for
   const std::deque<Pointer>& EnqueuedViewControllers() const { return _enqueuedViewControllers; }
 

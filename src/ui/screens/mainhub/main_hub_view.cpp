@@ -44,7 +44,7 @@ MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::
   item._selectedCanvasGroup = &selected.GetObject().Add<Group>();
   item._imageIcon = &theme::CreateIcon(rect, icon, kIconSize);
   item.TargetTransformOverride = &item._imageIcon->GetTransform();
-  item.OverrideOriginalScale(core::Vector3::One);  // even if pressed during a jump
+  item.OverrideOriginalScale(core::Vector3::One);  // the scale after a press, even one during a jump
   item.SoundType = ButtonSoundType::None;          // the hub plays its own sound
   item._labelName = &theme::CreateText(rect, "", theme::Title(46));
   item._labelName->GetRect().Fill(16, 20, 16, 110);
@@ -55,7 +55,7 @@ MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::
   theme::Place(*item._imageBadge, {50, 58}, {60, 60});
   item._textBadge = &theme::CaptionOf(*item._imageBadge);
   item._imageMsg = &quiet(theme::CreatePanel(rect, {}, theme::Tooltip));
-  theme::Pin(*item._imageMsg, {0.5f, 1}, {0, 10}, {186, 68});  // below the notices above the bar
+  theme::Pin(*item._imageMsg, {0.5f, 1}, {0, 10}, {186, 68});  // lower than the notices above the tab bar
   item._textMsg = &theme::CreateText(*item._imageMsg, "", theme::Strong(theme::Ink, 30));
   item._textMsg->GetRect().Fill(12, 4, 12, 4);
   item.ShowState(0);

@@ -20,7 +20,7 @@ class MainHubTabBarItemView : public AnimatedButton {
  public:
   static MainHubTabBarItemView& Create(core::Transform& bar, std::string_view icon, std::string nameKey);
 
-  void Select(float width);  // `width` applies from now on
+  void Select(float width);  // the button grows to `width`
   void Deselect(float width);
   void AnimateWidth(float width);
   bool IsSelected() const { return _isSelected; }
@@ -76,8 +76,8 @@ class MainHubView : public CanvasView, public ITabBarSelector {
 
   MainHubTabBarView& TabBar() const { return *_mainTabBar; }
   RectTransform& Notice() const { return *_notice; }  // above the bar, for what concerns all tabs
-  void DisplayMainHubTabBar(bool visible);            // some screens of a tab have none
-  void CoverTabBar(bool covered);                     // for as long as something lies over the whole tab
+  void DisplayMainHubTabBar(bool visible);            // some screens within a tab hide the bar
+  void CoverTabBar(bool covered);                     // hides the bar while something covers the whole tab
   void SetUpdateFrequency(float frequency) { _updateRateLimiter.UpdateFrequency(frequency); }
 
   void SelectTab(int32_t index) override;

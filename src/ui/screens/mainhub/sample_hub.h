@@ -5,9 +5,9 @@
 
 namespace ui {
 
-// Makes a hub that plays no matches, on which `next` is called first. For lists of screens that only the hub
-// shows.
-ViewController::Pointer MakeHubAnd(const Services& services, void (*next)(MainHubViewController& hub));
+// For entries of the screen lists (screen_list.h) whose screen only the hub can open. Creates a hub without
+// matches, and calls `next` to open the screen.
+ViewController::Pointer MakeHubThenOpen(const Services& services, void (*next)(MainHubViewController& hub));
 
 void RequireClubs(const Services& services);  // throws core::InvalidOperation until the player can use clubs
 

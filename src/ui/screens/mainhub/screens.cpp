@@ -53,7 +53,7 @@ using Seen = metagame::MetagamePlayerCache::Seen;
 
 ViewController::Pointer MakeLineup(const Services& services) {
   services->Caches->PlayerCache->SetSeen(Seen::SignatureMoveTutorial);
-  return MakeHubAnd(services, [](MainHubViewController& hub) { ShowLineup(hub); });
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) { ShowLineup(hub); });
 }
 // The guide for a player who has heard of level caps.
 ViewController::Pointer MakeLineupGuide(const Services& services) {
@@ -63,7 +63,7 @@ ViewController::Pointer MakeLineupGuide(const Services& services) {
 // The guide for a player who has a second champion.
 ViewController::Pointer MakeChampionGuide(const Services& services) {
   services->Caches->TutorialCache->SetTutorialStep("unlock_champion_tutorial", 0);
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     hub.Context()->Services->Caches->TutorialCache->SetTutorialStep("unlock_champion_tutorial",
                                                                     1);  // marks it as done for later screens
     hub.Show(MainHubTab::Champions);
@@ -88,11 +88,11 @@ ViewController::Pointer MakeBadgeGuide(const Services& services) {
 }
 
 ViewController::Pointer MakeChampions(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
 }
 
 ViewController::Pointer MakeStarChampionChoice(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     ShowStarChampionChange(hub);
     if (const auto* change = hub.TView().GetObject().GetInChildren<ButtonChangeStarChampionView>())
       change->Clicked();  // newcomers don't have this button
@@ -100,12 +100,12 @@ ViewController::Pointer MakeStarChampionChoice(const Services& services) {
 }
 
 ViewController::Pointer MakeShop(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Shop); });
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Shop); });
 }
 
 template <ShopViewController::Section section>
 ViewController::Pointer MakeShopAt(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) { ShowShop(hub, section); });
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) { ShowShop(hub, section); });
 }
 
 // The player has taken the trade of cards, and may buy the next one.
@@ -144,7 +144,7 @@ constexpr ListedScreen kScreens[] = {
 
 }  // namespace
 
-ViewController::Pointer MakeHubAnd(const Services& services, void (*next)(MainHubViewController& hub)) {
+ViewController::Pointer MakeHubThenOpen(const Services& services, void (*next)(MainHubViewController& hub)) {
   const auto hub = CreateHub(services);
   core::Sequence::Create(hub->TView())
       .Wait(0.1)

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Returns this account's player as for matches on their own device: with their active deck, without boosters.
+// Describes this account's player for a match on their own device: with the active deck, without boosters.
 match::PlayerGameplayProfile DescribePlayer(const Services& services);
 
 }  // namespace ui

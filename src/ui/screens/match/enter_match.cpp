@@ -65,7 +65,7 @@ struct Equipped {
   GameplayClient::StringChoices Items, Packs;  // of both players
 };
 
-// Until both players' strings are known, a lost connection is joined again, a few times.
+// Until both players' strings are known, tries a few times to join again after a lost connection.
 std::array<core::Connection, 2> Hold(const std::shared_ptr<GameplayClient>& client,
                                      const core::CompletionSource<Equipped>& equipped) {
   const auto fail = [equipped] {

@@ -25,10 +25,11 @@ struct ShownMatch;
 // own screen, and the one at its end.
 class MatchFrame final : public core::Object, public match::IMatchScreen {
  public:
-  explicit MatchFrame(const Services& services);  // the session's; screens over the match get others
-  void Close();                                   // the match and its screens hold each other until then
+  // Takes the session's services. Screens over the match get services of their own.
+  explicit MatchFrame(const Services& services);
+  void Close();  // the match and its screens hold each other until then
 
-  // Further requesters for PresentLoading. A match that starts dismisses `Build`.
+  // Requesters for which PresentLoading has a text of its own. A match that starts dismisses `Build`.
   static constexpr std::string_view Search = "search", Build = "loading";
 
   // `handler` controls the match from now on.

@@ -52,20 +52,20 @@ class MinigameMenuViewController : public ScreenViewController<MinigameMenuView>
   void Present() override;
   void Dismiss() override { _observing.clear(); }
 
-  virtual void Enter(bool /*returnsToMatch*/) {}  // once, when it first shows
+  virtual void Enter(bool /*returnsToMatch*/) {}  // called once, when the menu first shows
   virtual void ShowTickets();
   virtual bool IsMatchRunning() const = 0;  // true if the player has left a match that still runs
   virtual core::Task<> Rejoin() = 0;
 
   bool CanPlay(std::string_view missingTicketsKey) const;  // if not, tells the player why
   using Minigame = core::Task<> (*)(core::Ref<ViewController> menu, Services services);
-  core::Task<> Play(Minigame minigame);  // ends only if no match comes about: otherwise this screen goes
+  core::Task<> Play(Minigame minigame);  // ends only if no match starts; otherwise this menu is destroyed
   metagame::MetagameMinigameCache& Event() const { return *_event; }
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const std::shared_ptr<RewardHandler> _rewards;
-  std::vector<core::Connection> _observing;  // while it shows
+  std::vector<core::Connection> _observing;  // while the menu shows
   core::CancelSource _closing;
   bool _isBusy = false;
 

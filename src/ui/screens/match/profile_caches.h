@@ -6,7 +6,8 @@
 
 namespace ui {
 
-// Answers what a match's hints ask about the player, as far as their profile in that match tells.
+// Gives a match's hints what they need to know about the player, taken from the player's profile in that
+// match.
 class ProfileCaches final : public metagame::IMetagamePlayerCacheReadonly,
                             public metagame::IPlayerTutorialCacheReadonly {
  public:
@@ -17,7 +18,7 @@ class ProfileCaches final : public metagame::IMetagamePlayerCacheReadonly,
   const std::string& ProviderUserPicUrl() const override { return _profile.ProviderUserPicUrl; }
   int32_t Trophies() const override { return _profile.Trophies; }
   int32_t TotalMatches() const override { return _profile.NumberOfMatches; }
-  // The profile doesn't tell how many of them were won.
+  // The profile doesn't tell how many matches were won, so this returns all.
   int32_t Wins() const override { return _profile.NumberOfMatches; }
 
   metagame::Tutorials GetCurrentOnboardingTutorial() const override {

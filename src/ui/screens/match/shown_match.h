@@ -16,8 +16,8 @@ class MatchPresentation;
 
 namespace ui {
 
-// Adds the services that every match on this device needs: the player's caches, the reports, the screen for
-// swipes. Without an account (`services` without caches), the player's profile stands in for the caches.
+// Adds the services that every match on this device needs, such as the player's caches and the reports, and
+// the screen's size for swipes. If `services` has no caches, the player's profile in the match replaces them.
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
                                                           const Services& services);
 
@@ -30,7 +30,7 @@ struct ShownMatch {
   std::shared_ptr<assets::DownloadPause> DownloadPause;
   MatchTerms Terms;
 
-  // Uses these of the services: match factory and art, documents, and analytics, which may be null.
+  // Of `services`, uses only the match factory and art, the documents, and analytics, which may be null.
   static ShownMatch Build(match::ClientMatch::Settings settings, const Services& services,
                           const MatchTerms& terms = {});
 };

@@ -68,7 +68,7 @@ class MatchLogView : public RegularView, public ListDelegate {
   void Setup(const Services& services, std::vector<metagame::BattleLogEntry> entries);
   void TransitionEnter();  // the matches come in one after the other
 
-  // Offers what the player can do about an opponent, above the opponent's name.
+  // Opens a tooltip above the opponent's name, with a button for each of `choices`.
   void OpenTooltip(const core::Transform& name, std::span<const TooltipView::Choice> choices);
 
   int GetNumberOfCells(RecyclingList&) override { return int(_entries.size()); }

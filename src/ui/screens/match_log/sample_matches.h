@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// For the lists of screens: plausible last matches of a player.
+// Plausible last matches of a player, for the screen lists (screen_list.h).
 std::vector<metagame::BattleLogEntry> SampleMatches(const Services& services);
 
 }  // namespace ui

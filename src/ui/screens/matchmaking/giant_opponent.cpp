@@ -33,7 +33,8 @@ class GiantOpponent::Fingers : public ModelPicture {
   static Fingers& Create(theme::Parent parent) {
     constexpr float height = kMetre * (kHand.top - kHand.bottom);
     auto& fingers = CreatePicture<Fingers>(parent, "Fingers", {height * 1.2f, height}, kHand);
-    theme::RectOf(fingers).SetPivot({0.5f, -kHand.bottom / (kHand.top - kHand.bottom)});  // the held edge
+    // The pivot is on the edge that the fingers hold.
+    theme::RectOf(fingers).SetPivot({0.5f, -kHand.bottom / (kHand.top - kHand.bottom)});
     return fingers;
   }
 

@@ -71,7 +71,7 @@ class TourReports final : public MatchSearchReports {
   const int32_t _tour, _winTrophies;
 };
 
-// Matches against friends need no search.
+// For matches against friends, which need no search.
 class FriendReports final : public MatchSearchReports {
  public:
   explicit FriendReports(Analytics analytics) : _analytics(std::move(analytics)) {}
@@ -204,8 +204,8 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
           .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
 }
 
-// For matches without a stake, which neither quests nor the points bag depend on: shows the court and the terms
-// instead. Matches against friends only count for the quest to play them.
+// For matches against friends and in parties, which have no stake: shows the court and the agreed terms in
+// its place. Hides the quests, as such matches count for none but the one to play a friend.
 static std::function<void(MatchmakingView&)> ShowTerms(const Services& services, const std::string& tourId,
                                                        const MatchTerms& terms) {
   return [services, tourId, terms](MatchmakingView& view) {
@@ -214,7 +214,7 @@ static std::function<void(MatchmakingView&)> ShowTerms(const Services& services,
     const auto look = services->TourAssets->GetTourAssetsById(tourId);
     view.Quests().GetObject().SetActive(false);
     RectTransform& place = view.RecreateWaitPlace();
-    place.SetOffset({0, -450});  // lower than a stake, as no quests follow
+    place.SetOffset({0, -450});  // lower than a stake would be, as the quests are hidden
     Image& stage = theme::CreateStage(
         place, place.Size(),
         Surface(Fill(look->MainColor, look->DarkColor), 46).Border(6, theme::Rgb(0xFFD23A)).Shadow(14, 8));

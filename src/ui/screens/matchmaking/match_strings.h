@@ -20,7 +20,7 @@ class MatchStrings final : public core::Object {
   void SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player);
   const std::string& Recommended() const { return _stringRecommended; }  // empty: none
   void TimerUpdate(float secondsLeft, float share);                      // until the match starts
-  void SetStarting();                                                    // nothing changes any more
+  void SetStarting();                                                    // the choice is now final
 
  private:
   using Popup = PopupViewController<EquipStringPopupView>;

@@ -60,7 +60,7 @@ void StringChoiceView::Setup(const StringChoice& string, bool isForThisOpponent)
   Localizer::ApplyLocalization(_name.Get(), string.Card.Name);
   const ItemAttributes& skills = string.Card.Attributes;
   _skill->GetObject().SetActive(!skills.empty());
-  // Without a skill, a long name may take that line, too.
+  // If the string has no skill, a long name may also use the skill's line.
   _name->GetRect().SetSize({210, skills.empty() ? 104.f : 60.f});
   _name->GetRect().SetOffset({277, skills.empty() ? -80.f : -62.f});
   _name->SetWrap(skills.empty() ? TextStyle::Wrap::Early : TextStyle::Wrap::Never);

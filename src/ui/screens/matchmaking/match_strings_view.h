@@ -29,7 +29,7 @@ class StringChoiceView : public core::Behaviour {
   StringAction _action = StringAction::None;
 };
 
-// The string that suits the opponent, the one in use, and the way to all others.
+// The string that suits the opponent, the one in use, and a button that leads to all others.
 class MatchStringsView : public core::Behaviour {
  public:
   static MatchStringsView& Create(theme::Parent place);

@@ -110,7 +110,8 @@ struct MatchmakingView::Layout {
   struct Depth {
     float share, more;
     float In(float height) const { return share * height + more; }
-    // Returns the depth that passes through two points, each a room's height and the distance wanted there.
+    // Returns the Depth that has the wanted distances at two heights. `one` and `other` each are a height of
+    // the room and the distance there.
     static Depth Through(Vector2 one, Vector2 other) {
       const float share = (one.y - other.y) / (one.x - other.x);
       return {share, one.y - share * one.x};
@@ -136,7 +137,7 @@ struct MatchmakingView::Layout {
   Depth playersHead, playersFeet;
   float playerLeftEdge, playerRightEdge;  // from the middle
   ModelPicture::Framing player;
-  Place opponent, self, versus, prize, kind;  // both players' plates, and the rest
+  Place opponent, self, versus, prize, kind;  // `opponent` and `self`: the plates with the players' names
   Vector2 plate = MatchmakingPlayerView::Size;
   float selfComesFrom;                  // how far from the right the player's plate slides in
   float sheet = kSheet, quests = -510;  // during the search: the sheet's height, the quests' place

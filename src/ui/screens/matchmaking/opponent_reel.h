@@ -24,7 +24,8 @@ class OpponentReel : public core::Behaviour {
   void Update() override;
 
  private:
-  // How far above the place where a picture vanishes, in layout units.
+  // Heights of a picture above the point at which it vanishes, in layout units: where it appears, and in the
+  // middle.
   static constexpr float Top = 1520, Center = 760;
   struct Portrait {
     core::Ref<CharacterPicture> Picture;

@@ -19,7 +19,7 @@ class CoinsPiggyBankPopUpView : public PopupView {
 
   void SetPriceLabel(std::string_view price);
   void SetupCoinsOnBackpack(int32_t coins);
-  void SetOfferValue(int32_t times);  // how many times the initial coins the bank holds
+  void SetOfferValue(int32_t times);  // the bank's coins, as a multiple of those that it began with
   void SetPurchaseLoading(bool isLoading);
   core::Vector2 Origin() const;  // where the coins start to fly
 

@@ -18,7 +18,7 @@ class BasicPurchaseHandler;
 class IWalletViewController;
 class PurchaseLoadingModal;
 
-// Gems with a bag and strings.
+// A pack of gems, which may also contain a bag and strings.
 struct ShopGemsPlusInfo {
   struct RewardItem {
     assets::SpritePromise Sprite;
@@ -72,7 +72,7 @@ class GemsPromotionViewController : public PopupViewController<GemsPromotionView
                               GemsPromotionView& view, Packs packs, size_t recommended, std::string location);
   void Destroy() override;
 
-  // Raised once the popup has gone: what the player has bought, if anything, and from which place.
+  // Raised once the popup has gone. Passes what the player has bought, if anything, and where on the screen.
   core::Event<const std::optional<metagame::ClaimedReward>&, core::Vector2> Answered;
   bool HasFailed() const { return _hasFailed; }  // false if the player just closed the popup
 

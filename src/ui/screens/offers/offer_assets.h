@@ -25,7 +25,7 @@ struct OfferAssets {
   };
   struct Logo {
     std::string Image;
-    core::Vector2 Size{600, 130}, Offset;  // relative to the middle of the place for titles
+    core::Vector2 Size{600, 130}, Offset;  // Offset: from the middle of the place for titles
   };
   // The offer itself.
   struct LayoutCustomization {

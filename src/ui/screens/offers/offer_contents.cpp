@@ -240,8 +240,8 @@ static core::Task<> Dress(CharacterPicture& champion, std::shared_ptr<assets::It
   champion.SetColor(core::Color::White);
 }
 
-// Until the outfit has been downloaded, shows the champion as a motionless dark figure, so that nobody takes
-// their usual clothes for it.
+// Until the outfit has been downloaded, shows the champion as a motionless dark figure, so that nobody
+// mistakes the champion's usual clothes for the outfit.
 void OfferContentsView::ShowCharacter(const Services& services, const OfferCell& cell, theme::Parent panel,
                                       core::Vector2 size) {
   const auto& assets = services->ItemAssets;

@@ -30,7 +30,8 @@ struct OfferCell {
 
 // How many kinds of things a reward holds.
 struct ContentSummary {
-  int32_t Skins = 0, Bags = 0, Strings = 0, Others = 0;  // Others: other cards, coins, gems
+  // `Others` counts other cards, coins and gems, and adds three for each kind of booster or ticket.
+  int32_t Skins = 0, Bags = 0, Strings = 0, Others = 0;
 
   ContentSummary(const metagame::PackReward& reward, const metagame::ItemConfigCollection& items);
   // Returns the one thing that an offer is about, if there is room to show it as a model beside the others.

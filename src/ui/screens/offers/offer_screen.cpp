@@ -53,7 +53,7 @@ OfferViewController::OfferViewController(const Services& services,
   const char* const details = remote.EnableOffersRevamp ? nullptr : DetailsKey(_offer->Reward(), contents);
   if (details) view.SetInfo(Localizer::Localize(details));
   view.Contents().Setup(_services, contents);
-  // Beyond four kinds of contents, only a description written for this offer is shown.
+  // Offers with more than four kinds of contents only show a description that was written for them.
   if (contents.size() <= 4 || !metadata.Description.Key.empty())
     view.SetDescription(OfferDescription(_services, *_offer));
   if (remote.EnableDetailedOffers && !_offer->Reward().Chests.empty()) SetupDetails();

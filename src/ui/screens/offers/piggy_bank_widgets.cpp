@@ -54,7 +54,7 @@ void ProgressBarView::Customize(const PiggyBankAssets::StateAssets& assets) {
   _fill->track.fill = Fill::Of(assets.ProgressBarOuterFill);
   _fill->track.Border(_fill->inset, assets.ProgressBarOutermostFill.Evaluate(0.5f));
   _fill->filling.fill = Fill::Of(assets.ProgressBarFill);
-  _fill->full.reset();  // the look for a full bank has its own colours
+  _fill->full.reset();  // PiggyBankAssets::FullState has colours of its own
 }
 
 // The bank

@@ -85,7 +85,7 @@ class OfferPurchaseHandler final : public BasicPurchaseHandler {
                        OfferMilestone milestone = {});
 
   core::Event<> FinishedPresenting;  // all rewards have been seen
-  core::Event<> Resync;              // the back end is at another step; only a restart helps
+  core::Event<> Resync;  // the back end is at another step of the rolling offer; only a restart helps
 
   const std::shared_ptr<const metagame::Offer>& Offer() const { return _offer; }
   // `finished` completes once this handler is no longer used, and all rewards have been seen.

@@ -181,7 +181,8 @@ void PopABarrelMainMenuViewController::Back() {
 core::Task<> PopABarrelMainMenuViewController::PresentPendingRewardsAndXp() {
   const std::string event = Event().Instance()->EventItem->Id;
   const int32_t pending = metagame::MinigamePendingXPHelper::GetEventPendingXP(event);
-  // Cleared before they are shown: if the player starts the next match meanwhile, they don't count for that.
+  // Cleared before the points are shown: if the player starts the next match meanwhile, the points must not
+  // count for that match.
   metagame::MinigamePendingXPHelper::ClearEventPendingXP(event);
   MinigameProgression before = Event().Instance()->PlayerProgression;
   before.CurrentXP = std::max(before.CurrentXP - pending, 0);

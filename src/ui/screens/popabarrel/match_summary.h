@@ -37,7 +37,8 @@ class PopABarrelMatchSummaryPopup : public PopupView {
   core::Ref<Group> _buttons;
 };
 
-// Closes once the player has bought more time. After collecting, the popup covers the match until that closes.
+// Closes once the player has bought more time. If the player collects the rewards instead, the popup covers
+// the match until the match closes.
 class PopABarrelMatchSummaryViewController final : public PopupViewController<PopABarrelMatchSummaryPopup> {
  public:
   // `prolong` asks the back end for a match with extra rounds.

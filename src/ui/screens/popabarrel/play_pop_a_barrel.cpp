@@ -46,7 +46,7 @@ class PopABarrel final : public Minigame {
  public:
   explicit PopABarrel(const Services& services)
       : Minigame(services, {kPopABarrel, kPopABarrelTour, kPopABarrelKind}) {}
-  // An abandoned match never finishes.
+  // Restores the usual strategy even if the match was abandoned, and so never finished.
   ~PopABarrel() override { ReconnectionStrategySelector::SelectStrategy(ReconnectionStrategy::Reconnect); }
 
  protected:
@@ -65,7 +65,7 @@ class PopABarrel final : public Minigame {
   void UpdateCaches(const MinigameFinishedMatch& finished) const;
   core::Task<bool> ShowSummary();
 
-  std::optional<PopABarrelMatchData> _next;  // open, and not yet played
+  std::optional<PopABarrelMatchData> _next;  // opened by the back end, but not yet played
   core::Ref<PopABarrelMatch> _shown;
   std::shared_ptr<match::PopABarrelGameState> _state;  // of the last match
 };
@@ -145,7 +145,7 @@ core::Task<bool> PopABarrel::ShowSummary() {
     return self ? self->StartMatch(true, extraRounds) : core::Task<>::Completed();
   };
   auto popup = CreatePopABarrelMatchSummaryViewController(_services, summary, prolong);
-  _shown->HideHud();  // the popup shows coins and gems there
+  _shown->HideHud();  // the popup shows coins and gems in the HUD's place
   const core::Task<> decided = popup->Decided();
   _shown->Screen().PresentOnTop(std::move(popup));
   co_await decided;

@@ -59,7 +59,7 @@ class PopABarrelRewardTrackScrollView : public core::Behaviour {
   Services _services;
   metagame::MinigameProgression _track;  // begins with an empty milestone at 0 points
   core::Ref<RewardsScroller> _scroller;
-  std::vector<core::Ref<PopABarrelRewardTrackCell>> _cells;  // by index; null: not seen yet
+  std::vector<core::Ref<PopABarrelRewardTrackCell>> _cells;  // by milestone; null until it scrolls into view
 };
 
 }  // namespace ui

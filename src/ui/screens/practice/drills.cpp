@@ -58,7 +58,7 @@ void Drills::AddSteps(std::function<void()> finished) {
     return step;
   };
 
-  match::GameStateEntity& before = add();  // the first step begins when this one ends
+  match::GameStateEntity& before = add();  // has ended already, so that the first real step begins
   before.isCurrent(true);
   before.isFinished(true);
   match::GameStateEntity& points = add();

@@ -27,7 +27,7 @@ class CharacterRankingSelection : public core::Object {
   const std::string& SelectedCharacterId() const { return _selectedCharacterId; }
   void SetScope(RankingScope scope);
   void SelectCharacter(const std::string& characterId);
-  void EnsureCharacter(const std::string& defaultCharacterId);  // unless one is chosen
+  void EnsureCharacter(const std::string& defaultCharacterId);  // no-op if a champion is chosen
 
   std::optional<float> Scroll;  // the champions' scroll position; none: not shown yet
 
@@ -73,7 +73,7 @@ class CharacterRankingSelectorView : public core::Behaviour {
 
   core::Ref<RewardsScroller> _scroller;
   std::vector<std::string> _options;
-  std::vector<core::Ref<Group>> _cards;  // by option; null: not seen yet
+  std::vector<core::Ref<Group>> _cards;  // by option; null until it scrolls into view
   std::string _selectedId;
 };
 

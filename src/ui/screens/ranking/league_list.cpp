@@ -152,7 +152,7 @@ void LeagueRankingScrollView::MovePlayer(const metagame::LeagueRanking& ranking,
     Show(moved, row);
     moved.SlideFrom(row == *to ? *from - *to : -1, seconds);
   }
-  if (ListCell* player = list.CellAt(*to)) player->GetTransform().SetAsLast();  // in front of those passed
+  if (ListCell* player = list.CellAt(*to)) player->GetTransform().SetAsLast();  // above the rows it passes
   Show(*_staticCell, *to);
   _list->SetOwnRow(to);
   list.Jump(*to, {.listOffset = _list->ownRowAt,

@@ -66,8 +66,9 @@ class LeagueRankingScrollView : public core::Behaviour, public ListDelegate {
   metagame::LeagueRewardsInfo _rewardsInfo;
   core::Ref<PinnedList> _list;
   core::Ref<Group> _touches;
-  core::Ref<LeagueRankingViewCell> _cell, _staticCell;  // copied for each row; the player's own, pinned
-  core::Ref<ListCell> _separator;                       // copied for each line
+  // _cell is copied for each row. _staticCell is the player's own row, which always stays in sight.
+  core::Ref<LeagueRankingViewCell> _cell, _staticCell;
+  core::Ref<ListCell> _separator;  // copied for each line
 };
 
 }  // namespace ui

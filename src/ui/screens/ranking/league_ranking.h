@@ -26,7 +26,8 @@ class LeagueRankingView : public RegularView {
   void SetRemainingTime(int64_t secondsLeft);
   void ShowLoading();
   void ShowError();
-  // Offers what the player can do about somebody, beside that player's row.
+  // Opens a tooltip beside `row`, with a button for each of `choices`. A second call with the same `about`
+  // closes it.
   void Offer(const core::Transform& row, const std::string& about,
              std::span<const TooltipView::Choice> choices) {
     _tooltip.Offer(*this, row, about, choices);

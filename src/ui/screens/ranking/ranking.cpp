@@ -114,8 +114,8 @@ core::Task<std::optional<RankingRows>> RankingViewController::LoadRows(std::stri
   co_await asking.Ended();
   LeaderboardData around;
   if (asking.HasSucceeded()) around = asking.Get();
-  // Without the players around the local player, the top list is enough only if the local player is in it.
-  // In the rankings of a champion and of the Grand Tour, not everybody has a place.
+  // If the players around the local player couldn't be loaded, the local player must be in the top list. The
+  // rankings of a champion and of the Grand Tour are exempt, as not everybody has a place in them.
   const bool isComplete = !around.Players.empty() || !characterId.empty() ||
                           _rankingType == metagame::RankingType::GlobalGrandTour ||
                           std::ranges::any_of(top.Players, &RankingEntry::IsPlayer);

@@ -10,7 +10,7 @@ class Tween;
 
 namespace ui {
 
-// The champions of a league hub's rankings; without them a ranking counts all trophies.
+// The champions to whose trophies a ranking can be limited. Without `Selection`, it counts all trophies.
 struct CharacterRanking {
   std::vector<std::string> Options;
   std::shared_ptr<CharacterRankingSelection> Selection;

@@ -10,15 +10,15 @@ struct RankingComparer {
   using Entries = std::vector<metagame::RankingEntry>;
 
   static std::strong_ordering Compare(const metagame::RankingEntry& x, const metagame::RankingEntry& y);
-  static Entries SortRanking(Entries entries);  // ranks begin with the first entry's
+  static Entries SortRanking(Entries entries);  // the best entry gets the rank that the first one had
   static void UpdateRankingPositions(Entries& entries, int32_t firstPlace);
 };
 
 // The rows of a ranking: the best players and, after a gap, those around the player.
 struct RankingRows {
   std::vector<metagame::RankingEntry> Entries;
-  int32_t Gap = 0;              // places from the last of the best to the next row
-  int32_t LastGlobalIndex = 0;  // of the last of the best
+  int32_t Gap = 0;              // difference in rank between the rows before and after the gap
+  int32_t LastGlobalIndex = 0;  // index of the last of the best players
 
   bool HasSkipRow() const { return Gap > 1; }
   int Count() const { return int(Entries.size()) + HasSkipRow(); }

@@ -16,7 +16,7 @@ class RankingViewCell;
 class TabBarItemView;
 
 // A ranking: the best players, those around the player, and the player's own row, which is always in sight.
-// Above it are the champions with whom trophies were won.
+// Above it, players can choose a champion, to count only the trophies won with that champion.
 class RankingView : public RegularView, public ListDelegate {
  public:
   static RankingView& Create();
@@ -28,7 +28,8 @@ class RankingView : public RegularView, public ListDelegate {
   void JumpToPlayer();
   void ShowLoading();
   void ShowError();
-  // Offers what the player can do about somebody, beside that player's row.
+  // Opens a tooltip beside `row`, with a button for each of `choices`. A second call with the same `about`
+  // closes it.
   void Offer(const core::Transform& row, const std::string& about,
              std::span<const TooltipView::Choice> choices) {
     _tooltip.Offer(*this, row, about, choices);
@@ -55,7 +56,7 @@ class RankingView : public RegularView, public ListDelegate {
   RowTooltip _tooltip;
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _staticCell;
-  core::Ref<RankingViewCell> _cell;  // copied for each row, like the next
+  core::Ref<RankingViewCell> _cell;  // copied for each row, like _skipCell
   core::Ref<ListCell> _skipCell;
   core::Ref<LoadingNotice> _notice;
   core::Ref<RectTransform> _scopeTabBar, _noEntry;

@@ -17,7 +17,7 @@ using core::Vector3;
 namespace {
 
 constexpr float kOpen = 162;      // a wide open lid in bag films, in degrees
-constexpr float kLidRests = 112;  // the angle shown for kOpen, so that the lining stays visible
+constexpr float kLidRests = 112;  // kOpen is shown as this angle, so that the lining stays visible
 
 // Bags get darker towards the ground, which makes them look heavier.
 void AddPart(const char* name, render::Solids& solids, float size, Transform& parent, Vector3 place = {}) {

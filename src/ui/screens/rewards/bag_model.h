@@ -22,8 +22,8 @@ class BagModel : public core::Behaviour {
                           const assets::BagAssetsRepository::Bag& bag);
 
   void Pose(const assets::BagPose& pose);
-  void Pose(BagSection section, float progress);  // from the built-in film; `progress` is 0 to 1
-  // Returns the pose at `second`, counted from the film's start, which must lie in `section`.
+  void Pose(BagSection section, float progress);  // in the built-in animation; `progress` is 0 to 1
+  // Returns the film's pose at `second`, which counts from the film's start and must lie in `section`.
   static assets::BagPose PoseIn(const assets::BagFilm& film, BagSection section, float second);
   core::Vector3 Opening() const;  // where prizes come out, in the parent's space
   float HeightAboveGround() const;

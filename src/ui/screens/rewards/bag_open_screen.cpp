@@ -109,7 +109,7 @@ void BagOpenViewController::SetupLeagueVisuals() {
 core::Task<MetagameBagPrize> BagOpenViewController::ShowPrize(MetagameBagPrize prize, Options options) {
   if (!View()) throw core::Cancelled();
   for (const auto& step : {_begun, _summaryLeft}) step.CancelWith(options.Cancel);
-  co_await _begun.GetTask();  // presenting may have to wait for a popup that is closing
+  co_await _begun.GetTask();  // this screen may still be waiting for a popup to close
   _prize = std::move(prize);
   if (options.ShowLeagueRewards) SetupLeagueVisuals();
   TView().Bag().ShowPrize(CreatePrizes(options));

@@ -15,7 +15,7 @@ struct BagData {
   std::string AssetBagType;     // what the bag looks like; empty: cards appear without a bag
   std::string MetagameBagType;  // the type that counts for the piggy bank; empty: none
   int32_t MaxNumberOfRerolls = 0;
-  bool IsWithoutBag = AssetBagType.empty();  // AssetBagType then only sets the stage
+  bool IsWithoutBag = AssetBagType.empty();  // if true, AssetBagType only chooses the background
 };
 
 class BagOpenView : public CanvasView {

@@ -33,7 +33,7 @@ void FitInto(render::Camera& camera, const BagModel& bag) {
     return 2 * kDistance * std::tan(camera.fieldOfView / 2 * core::kDegreesToRadians);
   };
   core::Transform& place = camera.GetTransform();
-  for (int i = 0; i < 2; ++i)  // nearer parts shift more, so once isn't exact
+  for (int i = 0; i < 2; ++i)  // moving the camera shifts nearer parts more, so one step isn't exact
     place.SetLocalPosition(place.LocalPosition() + place.LocalRotation() * extent().center * heightSeen());
   const Vector3 reach = extent().extents * heightSeen();
   camera.fieldOfView =
@@ -55,7 +55,7 @@ std::shared_ptr<render::Texture> DrawBagPicture(std::string_view name, int size)
   const Quaternion down = Quaternion::Euler(kLookDown, 0, 0);
   camera.GetTransform().SetLocalRotation(down);
   camera.GetTransform().SetLocalPosition(down * Vector3::Back * kDistance);
-  // Twice as fine, so that seams stay smooth.
+  // Drawn at twice the size, so that seams stay smooth when the picture is scaled down.
   const auto drawn = std::make_shared<render::RenderTarget>(2 * size, 2 * size, render::Format::Rgba8,
                                                             /*depth=*/true, /*samples=*/4);
   camera.targetTexture = drawn;

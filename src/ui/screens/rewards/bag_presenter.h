@@ -64,7 +64,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   void SetBagVisible(bool visible);
   core::Routine ShowOnceCardHasGone(bool hidesBag, std::function<void()> show);
   void MoveBag(float scale, float ground);
-  void LightPrizes(core::Vector2 middle);  // `middle` of their cards
+  void LightPrizes(core::Vector2 middle);  // `middle`: of the prizes' cards
   void ShowBeam(float from, float to, float width);
   void OnCardClicked(const std::string& itemId) { _reveal.RerollItem(itemId); }
   void OnCardBurnt() { _reveal.OnCardBurnt(); }

@@ -36,7 +36,9 @@ class IBagScene {
   virtual void SpawnCard(const BagItemPrizeData& prize,
                          bool force) = 0;  // force: skip the flight out of the bag
   virtual void ForceShowCard() = 0;
-  virtual bool TryAdvanceCapReveal() = 0;  // true if the card had something more to show
+  // The next step of showing what wildcards above their cap became. Returns false if the card has no such
+  // step left.
+  virtual bool TryAdvanceCapReveal() = 0;
   virtual void DismissCard() = 0;
   virtual bool IsAnimating() const = 0;
   virtual bool IsNewCard() const = 0;      // a ceremony is on display; it can't be skipped

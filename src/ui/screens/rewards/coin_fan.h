@@ -12,7 +12,8 @@ class CoinFan : public core::Behaviour {
   // Positions are relative to the parent's centre.
   static CoinFan& Create(theme::Parent parent, std::string_view icon, core::Vector2 from, core::Vector2 to);
 
-  // Call when the card appears: a few coins keep drifting beside it. With a ground, some lie on it.
+  // Call when the card appears: a few coins keep drifting beside it. If there is a `ground`, others lie at
+  // that height.
   void Rest(std::optional<float> ground);
 
  protected:

@@ -15,7 +15,7 @@ class StageView;
 
 // One of the cards that a trade offers. Currencies are shown as cards, too.
 struct PrismBagCardOption {
-  std::string Id;  // the option's
+  std::string Id;  // the option's id, not the item's
   BagItemPrizeData PrizeData;
 };
 
@@ -28,8 +28,8 @@ class PrismBagCardSelectView : public core::Behaviour {
   core::Event<const std::string&> Selected, DetailsClicked;  // the option's id; the item's id
   core::Event<> Confirmed;
 
-  void SetSelected(std::string_view selectedId);  // empty: none
-  void ShowAsSummary();                           // alone, without anything to touch
+  void SetSelected(std::string_view selectedId);  // the selected option's id; empty: none is selected
+  void ShowAsSummary();                           // shows the chosen card large, without buttons
 
  private:
   void OnInfoClicked() { DetailsClicked(_option.PrizeData.ItemID); }
@@ -45,7 +45,8 @@ class PrismBagOpenView : public CanvasView {
   static PrismBagOpenView& Create(const Services& services, const BagItemPrizeData& resource,
                                   std::vector<PrismBagCardOption> options);
 
-  core::Event<const std::string&> SelectionConfirmed, DetailsClicked;  // the option's id; a string's item id
+  // SelectionConfirmed passes the option's id, DetailsClicked the item's id. Only strings have details.
+  core::Event<const std::string&> SelectionConfirmed, DetailsClicked;
   core::Event<> Finished;
 
   void Show();

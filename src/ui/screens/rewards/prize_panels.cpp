@@ -218,7 +218,7 @@ void PrizeReroll::RerollCard(const std::string& itemId, int32_t left) {
   SetRerollsLeft(left);
   _group->interactable = false;
 
-  constexpr float seconds = 1.5f, gone = 0.45f;  // share of the time after which the card has vanished
+  constexpr float seconds = 1.5f, gone = 0.45f;  // `gone`: share of the time after which the card is hidden
   constexpr int flames = 9;
   _burning = &RectTransform::Create("Fire", card->place.Get());
   _burning->SetLocalScale(Vector3::One * (card->place->Size().x / kSmallCard.x));

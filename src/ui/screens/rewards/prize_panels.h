@@ -14,7 +14,7 @@ struct SummaryLayout {
   float cardScale = 1;
   int columns = 3;
   float firstRow = 0;              // the middle of the first row
-  float bagScale = 1, ground = 0;  // 1: as large as while the prizes come out
+  float bagScale = 1, ground = 0;  // `bagScale` 1: the bag's size while prizes come out
 
   static const SummaryLayout* Of(size_t prizes);  // null if there are so many that they fill the screen
 };
@@ -72,7 +72,7 @@ class PrizeReroll : public core::Behaviour {
   core::Ref<AnimatedButton> _skipRerollConfirmButton;
   std::vector<Card> _cards;
   int32_t _totalRerolls = 0;
-  core::Ref<RectTransform> _burning;  // the fire on a card
+  core::Ref<RectTransform> _burning;  // the flames on the card that is being rerolled
 };
 
 }  // namespace ui

@@ -13,7 +13,7 @@ namespace ui {
 
 // How to show the content of a pack.
 struct PackPresentation {
-  std::optional<core::Task<>> WaitForBagRequest;  // once it ends, the back end knows the bags
+  std::optional<core::Task<>> WaitForBagRequest;  // ends once the back end knows the bags
   bool SkipCardReveal = false;
   std::optional<int32_t> MaxBags;  // bags to open now; the others wait
   // Shown instead of the pack's own prize, to list each draw separately.
@@ -60,8 +60,8 @@ class RewardHandler : public core::Object {
   core::Task<Currencies> ShowRewardsWithoutCurrenciesAnimation(metagame::ClaimedReward claimed,
                                                                metagame::RewardOrigin origin,
                                                                PackPresentation options = {});
-  core::Task<> ShowNextPendingBags(metagame::RewardOrigin origin);  // opens all that wait
-  // Opens one of them. Returns false if none waits or if it can't be opened.
+  core::Task<> ShowNextPendingBags(metagame::RewardOrigin origin);  // opens all waiting bags
+  // Opens one waiting bag. Returns false if none waits or if it can't be opened.
   core::Task<bool> ShowNextPendingBag(metagame::RewardOrigin origin);
 
  private:

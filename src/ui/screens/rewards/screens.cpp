@@ -227,7 +227,7 @@ ViewController::Pointer BagInPlace(const Services& services, int32_t place) {
   return CreateBagContentViewController(services, std::make_shared<NullWalletViewController>(), place);
 }
 
-// In the league whose bonus has the longest text.
+// Shows the bag in the league whose bonus has the longest text.
 ViewController::Pointer MakeShopBag(const Services& services) {
   services->Caches->LeagueCache->UpdateCache(json::Object({{"leaderboardId", "best"},
                                                            {"type", "grandSlam"},

@@ -63,7 +63,7 @@ SignatureMoveRewardView& SignatureMoveRewardView::Create(const Services& service
   theme::Place(CreateTurningRays(body, 2600, theme::Tone::Violet.light.WithAlpha(0.35f)), kCharacterPlace,
                {2600, 2600});
 
-  // Large shadows are behind all characters, and the one in front is drawn last.
+  // Draws all large shadows first, then the characters, the one in front last.
   const auto stand = [&](const std::string& id, float side, float scale) -> CharacterPicture& {
     auto& picture = CharacterPicture::Create(body, kCharacterSize * scale);
     theme::RectOf(picture).SetOffset(kCharacterPlace + Vector2{side, 0});

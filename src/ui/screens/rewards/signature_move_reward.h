@@ -7,7 +7,8 @@ namespace ui {
 // Celebrates a signature move that the player has won. Shows its champion and their signature.
 class SignatureMoveRewardView : public CanvasView {
  public:
-  // `characters`: both forms of a champion who has two, the one in front first.
+  // `characters` holds the champion's id or, if the champion has two forms, the ids of both. The first one
+  // stands in front.
   static SignatureMoveRewardView& Create(const Services& services, std::span<const std::string> characters);
 
   core::Event<> GotItClicked, LearnMoreClicked;

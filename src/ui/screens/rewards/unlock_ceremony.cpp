@@ -205,7 +205,8 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
 
   if (isLegend) {
     assets::LegendsUnlockCharacterData legend = character.LegendsUnlockCharacterData;
-    // The record has the surname in Latin letters, and a layout for it. The texts have it in the player's.
+    // The asset's surname is in Latin letters, and decides the layout. The surname shown is in the player's
+    // language.
     if (legend.HasLongLayout()) legend.SignaturePositioning = assets::SignaturePositioning::AlignRight;
     const std::string first = assets.GetItemName(characterId).Text + " ",
                       full = Localizer::Localize(character.ItemFullNameKey).Text;
@@ -303,7 +304,7 @@ void NewCharacterTimelinePlayer::ShowLegend() {
   core::TweenLocalScale(words, Vector3::One, 0.35f).Eased(core::Ease::OutBack);
 }
 
-// A champion with two forms taunts in one after the other.
+// Champions with two forms taunt in one form after the other.
 void NewCharacterTimelinePlayer::Taunt(size_t index) {
   if (index >= _characters.size()) return;
   _characters[index]->TriggerTaunt([self = core::Ref<NewCharacterTimelinePlayer>(this), index] {

@@ -17,7 +17,7 @@ namespace ui {
 class Group;
 class StageView;
 
-// A champion with the gear that the player plays with.
+// Returns a champion's look with the gear of the player's active deck.
 assets::Look LookInOwnGear(const Services& services, const std::string& characterId,
                            const std::string& skinId = "");
 
@@ -55,7 +55,7 @@ class UnlockCeremony : public core::Behaviour {
   bool _finishedAnimating = false;
 };
 
-// For a card or a title.
+// Celebrates a new card or title.
 class NewCardTimelinePlayer final : public UnlockCeremony {
  public:
   // `isBrief`: the player has just seen another ceremony, so this one is shorter.
@@ -74,7 +74,7 @@ class NewCardTimelinePlayer final : public UnlockCeremony {
   BagItemPrizeData _cardData;
 };
 
-// For a champion, or for an outfit, which its champion wears.
+// Celebrates a new champion, or a new outfit, which its champion wears.
 class NewCharacterTimelinePlayer final : public UnlockCeremony {
  public:
   static NewCharacterTimelinePlayer& Create(theme::Parent parent, const Services& services,
@@ -89,7 +89,7 @@ class NewCharacterTimelinePlayer final : public UnlockCeremony {
   void Taunt(size_t index);
 
   core::Ref<StageView> _stage;
-  core::Ref<Image> _shadow;  // the same picture, large and dark, behind the champion
+  core::Ref<Image> _shadow;  // the stage's image once more, large and dark, behind the champion
   std::vector<core::Ref<presentation::CharacterMenuVisual>> _characters;
   std::vector<LocalizedString> _names;  // one for each character
   LocalizedString _subtitle;

@@ -74,7 +74,7 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
 struct ProPassPopupOptions {
   std::string Location;      // for statistics
   bool IsAutoShow = false;   // the player didn't ask for the popup
-  bool IsContextual = true;  // operators may give contextual popups another look
+  bool IsContextual = true;  // the look comes from ProPassContextualPopupConfiguration
   bool OffersFreeTier = true;
   bool IsAboutPerks = false;  // otherwise about the price
 };

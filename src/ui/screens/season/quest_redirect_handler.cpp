@@ -45,7 +45,7 @@ NavigationData StringsStore() { return {"store", "strings"}; }
 struct Redirects::Row {
   std::string_view TemplateId, Category, Target;
   bool IsEvent = false;
-  Redirection Prepare = nullptr;  // chooses the destination itself
+  Redirection Prepare = nullptr;  // if set, chooses the destination in place of Category and Target
 };
 const Redirects::Row Redirects::kRedirects[] = {
     {"PlayMatches", "features", "home"},

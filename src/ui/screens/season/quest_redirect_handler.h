@@ -19,7 +19,8 @@ class QuestRedirectHandler : public core::Object {
   explicit QuestRedirectHandler(const Services& services) : _services(services) {}
 
   bool CanRedirect(const metagame::Quest& quest) const;
-  // `closeSeasonScreen` is only called if the player can go there. Otherwise a message says why not.
+  // Takes the player to where the quest can be done. Only calls `closeSeasonScreen` if the player can go
+  // there; otherwise, a message says why not.
   void Redirect(const metagame::Quest& quest, const std::function<void()>& closeSeasonScreen);
   bool CanRedirectPointsBag(const metagame::MetagameVictoryBag& bag) const;
   void RedirectPointsBag(const metagame::MetagameVictoryBag& bag,

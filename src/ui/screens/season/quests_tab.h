@@ -48,7 +48,7 @@ class QuestsTabItemViewController final : public BattlePassTab<QuestsTabItemView
   void OnSwapClicked(const QuestCardData& card);
   void OnCardClicked(const QuestCardData& card);
 
-  core::Completion BeginClaim(const std::string& id);  // the quests are refreshed once this finishes
+  core::Completion BeginClaim(const std::string& id);  // the result's destructor refreshes the quests
   core::Task<> ClaimQuest(std::string id, core::Vector2 place);
   core::Task<> ClaimVictoryBag(core::Vector2 place);
   core::Task<> Fly(Gains gains, core::Vector2 place);

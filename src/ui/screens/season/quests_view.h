@@ -42,9 +42,9 @@ class QuestsTabItemView : public RegularView, public ListDelegate {
  private:
   struct Row {
     size_t Section;
-    std::optional<size_t> Quest;  // none: the title
+    std::optional<size_t> Quest;  // none: the row is the section's title
   };
-  const QuestCardData* QuestAt(int row) const;  // null: a title
+  const QuestCardData* QuestAt(int row) const;  // null if the row is a title
   int GetNumberOfCells(RecyclingList&) override { return int(_rows.size()); }
   float GetCellViewSize(RecyclingList&, int row) override;
   ListCell* GetCellView(RecyclingList& list, int row, int) override;

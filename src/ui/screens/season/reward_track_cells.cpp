@@ -225,7 +225,7 @@ void RewardTrackPrizeCellView::Setup(const Data& data, const SeasonAssets& look)
   const bool isFree = shines(data.Free), isPremium = shines(data.Premium);
   core::Tween::KillAll(*this);
   core::Sequence::Create(*this).Wait(1).Call([=, this] {
-    // If both prizes can be claimed, their waves start in between.
+    // If both prizes can be claimed, both ripples start in the middle between them.
     const float middle = isFree && isPremium ? RewardTrackPrizeSubCellView::Size.x / 2 : 0;
     if (isFree) _prizes[0]->PlayAnimations(middle);
     if (isPremium) _prizes[1]->PlayAnimations(-middle);

@@ -40,7 +40,7 @@ class RewardTrackPrizeCellView : public core::Behaviour {
   struct Data {
     const TrackItemData& Row;
     TrackPrizeData Free, Premium;
-    bool HasPremium, IsUnlocked, IsNext;  // next: the line reaches this level, but doesn't go on
+    bool HasPremium, IsUnlocked, IsNext;  // IsNext: the first locked level, where the progress line ends
   };
   void Setup(const Data& data, const SeasonAssets& look);
   void PlayUnlockAnimation();
@@ -61,7 +61,7 @@ class RewardTrackPrizeCellView : public core::Behaviour {
 struct TrackExtraItemData {
   metagame::PackReward Reward;
   TrackPrizeState State = TrackPrizeState::Locked;
-  int32_t ScoreToReach = 0;  // for each bonus
+  int32_t ScoreToReach = 0;  // points needed for each bonus
   int32_t ClaimableCount = 0;
   int32_t Score = 0, TargetScore = 0;  // towards the next bonus; 0 until the track is complete
 };

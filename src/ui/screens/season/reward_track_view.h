@@ -16,7 +16,7 @@ struct TrackData {
   int32_t LastClaimed = -1, LastUnlocked = -1;  // indices
   bool HasPremium = false;
 
-  // The last prize of the tier that an index belongs to.
+  // Returns the index of the last prize in the tier of the prize at `index`; none if `index` is out of range.
   std::optional<int32_t> BestPrizeFrom(int32_t index) const;
 };
 

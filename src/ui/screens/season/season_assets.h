@@ -10,7 +10,7 @@ namespace ui {
 class RectTransform;
 
 // How a season looks on its screens, in the shop and on the home screen. Operators write one record for each
-// look; seasons refer to it by name. Missing fields keep the game's own look. Pictures are names.
+// look; seasons refer to it by name. Missing fields keep the game's own look. Pictures are given by name.
 struct SeasonAssets {
   struct BackgroundData {
     std::string Sprite;
@@ -60,7 +60,7 @@ struct SeasonAssets {
     bool ShowSeasonNumber = true;
   };
 
-  static constexpr float kTabShare = 0.3f;  // a tab's share of its gradient; the strip below has the rest
+  static constexpr float kTabShare = 0.3f;  // tabs show this part of the gradient, the strip below the rest
 
   SeasonAssets();                                                       // the game's own look
   core::Color Line() const { return Background.Gradient.Evaluate(1); }  // outlines texts on these colours

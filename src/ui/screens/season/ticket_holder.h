@@ -10,7 +10,7 @@ class CurrencyAnimationBehaviour;
 // Counts the player's tickets of one kind. Waits outside of the screen until it is needed.
 class TicketHolderWidget : public core::Behaviour {
  public:
-  static TicketHolderWidget& Create(theme::Parent parent, int32_t place);  // `place` counts from above
+  static TicketHolderWidget& Create(theme::Parent parent, int32_t place);  // place 0 is the uppermost one
 
   void SetTicketAmount(int32_t amount);
   void SetSprite(const assets::SpritePromise& sprite) { _wrapper->SetSprite(sprite); }
@@ -25,7 +25,8 @@ class TicketHolderWidget : public core::Behaviour {
   std::optional<assets::SpritePromiseImageWrapper> _wrapper;
 };
 
-// Shows where tickets go: their counter slides in, they fly to it, and it leaves. Each kind has its own.
+// Shows where tickets go: their counter slides in, they fly to it, and it leaves. Each kind of ticket has its
+// own counter.
 class TicketHolderView : public core::Behaviour {
  public:
   static TicketHolderView& Create(float depth);  // creates a canvas of its own

@@ -8,7 +8,8 @@
 
 namespace ui {
 
-// Ready: the level is reached, but an earlier prize of the same track must be claimed first.
+// Unlocked: the player can claim the prize now. Ready: the level is reached, but an earlier prize of the same
+// track must be claimed first.
 ENUM(TrackPrizeState, int32_t, Locked, Ready, Claimed, Unlocked)
 ENUM(TrackPrizeType, uint8_t, Chest, Skin, Item, HardCurrency, SoftCurrency, Booster, Ticket, GenericCard,
      SignatureMoveShard)

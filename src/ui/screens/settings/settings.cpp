@@ -52,7 +52,7 @@ struct SettingsViewController::Menu {
   LocalizedString Title;
   std::vector<LocalizedString> Options;
   int32_t Current;
-  std::function<void(int32_t)> Choose;  // also called with the current option
+  std::function<void(int32_t)> Choose;  // also called if the player picks the current option
 };
 
 namespace {
@@ -246,7 +246,7 @@ void SettingsViewController::AddChoices() {
   const std::vector<LanguageInfo> languages(supported.begin(), supported.end());
   std::vector<LocalizedString> names;
   for (const LanguageInfo& language : languages) names.emplace_back(language.DisplayName, language.Language);
-  const auto idOfSpoken = [] {  // "en" also for kBoosterWording
+  const auto idOfSpoken = [] {  // returns "en" for kBoosterWording, too
     const LanguageInfo* const info = Localization::GetSelectedLanguageInfo();
     return info ? info->Id : "";
   };

@@ -21,7 +21,7 @@ class BuyButtonView : public AnimatedButton {
   void SetupBuyInfo(const metagame::BuyInfo& buyInfo, std::string_view iapPrice = {},
                     std::shared_ptr<Sprite> tokenAsset = nullptr);
   void SetupBuyInfo(CurrencyType type, int32_t cost) { Show(type, cost, {}, nullptr); }
-  void SetupDeal(int32_t gems, int32_t quantity);  // a price for several at once
+  void SetupDeal(int32_t gems, int32_t quantity);  // `gems` buys all `quantity` pieces
   // The button can't be clicked until the store has returned its price.
   void SetupIapBuyInfo(core::Task<std::string> iapPrice);
 
@@ -42,7 +42,7 @@ class BuyButtonView : public AnimatedButton {
   core::Ref<Image> _icon;
   CurrencyType _type = CurrencyType::None;
   bool _isEnabled = true, _awaitsPrice = false;
-  int32_t _shown = 0;  // counts the calls that set up the button
+  int32_t _shown = 0;  // counts setups, so that a price that arrives too late is ignored
 };
 
 }  // namespace ui

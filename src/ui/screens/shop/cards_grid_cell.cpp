@@ -31,7 +31,7 @@ void ShopGoodsView::Build(const theme::GoodsFrame& goods) {
 constexpr theme::Tone ShopGoodsView::Light{theme::Rgb(0xF7FAFF), theme::Rgb(0xCFDFF8), theme::Rgb(0x8FA6CC),
                                            theme::Ink};
 
-void ShopGoodsView::DressAsMoney(const theme::GoodsFrame& goods) {
+void ShopGoodsView::DressAsCurrency(const theme::GoodsFrame& goods) {
   goods.frame.surface = theme::CardSurface(Light);
   goods.strip.color = core::Color::Clear;
   theme::Dress(goods.name, theme::Strong(theme::Ink, 60));

@@ -31,8 +31,9 @@ class ShopGoodsView : public core::Behaviour {
     return cell;
   }
   virtual void Build(const theme::GoodsFrame& goods);
-  static void DressAsMoney(const theme::GoodsFrame& goods);  // light, with a large amount
-  virtual void Clicked() = 0;                                // only called if the goods can be bought
+  // For coins and gems: light, with a large amount.
+  static void DressAsCurrency(const theme::GoodsFrame& goods);
+  virtual void Clicked() = 0;  // only called if the goods can be bought
   void OnDisable() override;
   void OnCloned(const core::Copies& copies) override;
 

@@ -8,7 +8,7 @@ namespace ui {
 
 void ShopCoinsViewCell::Build(const theme::GoodsFrame& goods) {
   ShopCardsGridViewCell::Build(goods);
-  DressAsMoney(goods);
+  DressAsCurrency(goods);
   _discountView = &CardDiscountView::Create(*this);
 }
 

@@ -16,7 +16,7 @@ static Image& CreateMark(theme::Parent cell, std::string_view key, const theme::
 
 void ShopGemsViewCell::Build(const theme::GoodsFrame& goods) {
   ShopCardsGridViewCell::Build(goods);
-  DressAsMoney(goods);
+  DressAsCurrency(goods);
   _discountView = &CardDiscountView::Create(*this);
   _specialOffer = &CreateMark(*this, "gems_special_offer_mark", theme::Tone::Gold);
   _enoughGems = &CreateMark(*this, "gems_enough_mark", theme::Tone::Green);

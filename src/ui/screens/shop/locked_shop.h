@@ -10,7 +10,7 @@ class LockedShopView : public RegularView {
   static LockedShopView& Create();
 };
 
-// Replaces the shop until the player has finished a match. It has no sections to which players could be led.
+// Replaces the shop until the player has finished a match. It has no sections: ShowShop only opens the tab.
 class LockedShopViewController final : public TabBarItemViewController<LockedShopView> {
  public:
   explicit LockedShopViewController(const HubRef& hub)

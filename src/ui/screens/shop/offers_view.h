@@ -10,7 +10,8 @@ class OfferDetails;
 class OfferPurchaseHandler;
 class OfferViewController;
 
-// Offers below each other: the first one alone, then pairs, and a last single one alone again.
+// Offers in rows. The first offer has a row of its own, the others come in pairs. If one is left over, it
+// also has its own row.
 class ShopOffersView : public RegularView {
  public:
   static constexpr float Gap = 25;
@@ -18,7 +19,7 @@ class ShopOffersView : public RegularView {
 
   void AddRow(std::span<View* const> offers, float height);
   void SetDark(bool isDark);     // sets the background
-  void Clear() { _height = 0; }  // call when the former offers have ended
+  void Clear() { _height = 0; }  // call before adding other offers, which then begin at the top
 
  private:
   core::Ref<Image> _ground;
@@ -41,7 +42,7 @@ class ShopOffersViewController : public ShopSectionViewController<ShopOffersView
  private:
   struct Shown {
     std::shared_ptr<const metagame::Offer> Offer;
-    std::shared_ptr<const metagame::PurchasePackData> Pack;  // to notice when the offer gets another one
+    std::shared_ptr<const metagame::PurchasePackData> Pack;  // to notice when the offer's pack changes
     std::shared_ptr<OfferViewController> Screen;
     std::shared_ptr<OfferDetails> Details;
     std::shared_ptr<OfferPurchaseHandler> Purchase;

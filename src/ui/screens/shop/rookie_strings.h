@@ -33,7 +33,7 @@ class ShopBuyRookieConsumableLimitedViewController
  public:
   explicit ShopBuyRookieConsumableLimitedViewController(const Services& services);
 
-  core::Event<> BuyClicked;  // the popup's creator buys the pack, then calls the next two
+  core::Event<> BuyClicked;  // the creator buys the pack, then calls UpdateInformation and PlayBuyAnimation
 
   void Setup(int32_t quantity, int32_t price);
   void UpdateInformation(int32_t ownedCopies);

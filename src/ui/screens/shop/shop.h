@@ -21,7 +21,8 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
   ShopRef Context() const;
   Tab ShownTab() const { return _tab; }
   void ChangeTo(Tab tab);
-  void ScrollTo(Section section, bool atOnce);  // waits for the section if need be, until the player scrolls
+  // If the section is still loading, scrolls once it is there, unless the player scrolls first.
+  void ScrollTo(Section section, bool atOnce);
   void RefreshSoon() { _isStale = true; }
   using ViewController::AdoptChild;  // for the screens of sections
 

@@ -47,7 +47,7 @@ class ShopView : public RegularView, public ListDelegate {
 
   core::Ref<RecyclingList> _list;
   std::vector<core::Ref<ShopSection>> _sections;
-  core::Ref<ShopSection> _opensAt;  // until the player scrolls, as sections above it may still be loading
+  core::Ref<ShopSection> _opensAt;  // stays in place while sections above it load, until the player scrolls
   std::vector<float> _heights;      // as last given to the list
   core::Ref<core::SceneObject> _tabsBar;
   std::array<core::Ref<TabBarItemView>, 2> _tabs;

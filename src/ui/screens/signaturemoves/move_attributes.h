@@ -13,7 +13,7 @@ namespace ui {
 struct SignatureMoveAttributeData {
   AttributeIdentifier Identifier;
   float Value = 0;
-  float MaxStack = 0, MaxPointsDifference = 0;  // in how many steps the move reaches Value
+  float MaxStack = 0, MaxPointsDifference = 0;  // the larger one is the number of steps up to Value
 
   std::string ValueText() const;
   LocalizedString TableLabel() const;  // "FOREHAND", and "Power" below it

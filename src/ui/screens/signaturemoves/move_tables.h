@@ -14,7 +14,7 @@ struct SignatureMoveTable {
   Line Heading;
   std::vector<Line> Lines;
 };
-// `isPercentageBased`: the move has no steps, but any strength up to its full one.
+// `isPercentageBased`: the move grows without steps, so the table only shows its full strength.
 SignatureMoveTable BuildTable(const SignatureMoveAttributeData& attribute, bool isPercentageBased);
 
 // A page has room for one table of any length, or for two single lines.

@@ -33,7 +33,7 @@ struct SignatureMoveInfo {
   int32_t Level = -1, MaxLevel = 0;  // -1: the player doesn't own it
   int32_t Shards = 0, RequiredShards = 0;
   assets::SpritePromise Shard;
-  std::string ShardIcon;                        // the name of the same picture, for use in texts
+  std::string ShardIcon;                        // the name of the shard's picture, for use in texts
   int32_t WildShards = 0, MissingShards = 0;    // WildShards can replace the missing ones
   SignatureMoveAttributes Current, Next, Last;  // `Next` only if the next level isn't the last
 
@@ -41,7 +41,7 @@ struct SignatureMoveInfo {
     LocalizedString Primary, Secondary;
     bool IsSecondary = false;
   };
-  std::optional<Form> Forms;  // of a champion who has two
+  std::optional<Form> Forms;  // only for champions with two forms
 
   bool IsOwned() const { return Level >= 0; }
   bool IsMaxLevel() const { return Level == MaxLevel; }

@@ -233,7 +233,7 @@ core::Task<metagame::FoundMatch> FriendlyMatchPopupViewController::WaitForMatch(
   return ChallengesOf(_hub).WaitForMatch();
 }
 
-// Only if this popup is waiting: others may wait for a match of their own.
+// No-op if this popup isn't waiting, because others may be waiting for matches of their own.
 void FriendlyMatchPopupViewController::StopWaiting() {
   if (std::exchange(_isWaiting, false)) ChallengesOf(_hub).CancelWaitForMatch();
 }
@@ -435,7 +435,8 @@ void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundM
   });
 }
 
-// There was no room for the match, and the challenge is used up. Whoever made it can make it again at once.
+// Called if there was no room for the match. The challenge is used up, but whoever made it can make another
+// one at once.
 void FriendlyMatchPopupViewController::OnNotFound() {
   ShowToast(_hub->Services, "overlay_find_match");
   _isWaiting = false;

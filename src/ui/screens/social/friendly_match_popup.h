@@ -37,11 +37,11 @@ class FriendlyMatchPopupView : public PopupView {
   };
   void Setup(const Services& services, const metagame::FriendInfo& opponent, std::vector<Tour> tours,
              int32_t highestLevel);
-  void HideTours();  // the first one is played
+  void HideTours();  // hides the choice of a tour; the first one is used
   // `fixedLevel`: the level cap that operators have chosen for everybody. 0: none.
   void SetupCreating(int32_t fixedLevel);
   void SetupResponding(const Proposal& proposal);
-  void SetWaiting(bool isWaiting);  // nothing can be changed then
+  void SetWaiting(bool isWaiting);  // while waiting, the player can't change anything
 
   Proposal GetProposal() const;
   bool IsMuted() const;
@@ -103,7 +103,7 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
   std::optional<metagame::BattleRequestInfo> _challenge;  // the friend's
   std::string _matchId;                                   // of the current challenge; empty: none
   bool _isBusy = false, _isWaiting = false;               // `_isWaiting`: for a match
-  std::optional<MusicState> _formerMusic;                 // while the popup's own plays
+  std::optional<MusicState> _formerMusic;                 // set while the popup plays its own music
 };
 
 // For builds that are only for matches between friends.

@@ -22,7 +22,7 @@ class FriendsTabView : public RegularView, public ListDelegate {
 
   core::Event<> Updated;  // each frame
   core::Event<> InviteClicked, RequestsClicked, FacebookClicked;
-  // With the place for a tooltip about the friend.
+  // Passes the friend, and the place for a tooltip about them.
   core::Event<const metagame::FriendInfo&, const core::Transform&> FriendClicked, PlayClicked;
 
   struct Content {
@@ -36,7 +36,7 @@ class FriendsTabView : public RegularView, public ListDelegate {
   void SetConnectingFacebook(bool isConnecting);  // hides its button meanwhile
   void Explain(const core::Transform& place, const LocalizedString& text);
   void Offer(const core::Transform& place, const std::string& about,
-             std::span<const TooltipView::Choice> choices);  // a second call for the same friend closes them
+             std::span<const TooltipView::Choice> choices);  // a second call for a friend closes the tooltip
 
   int GetNumberOfCells(RecyclingList&) override;
   float GetCellViewSize(RecyclingList&, int index) override;
@@ -49,7 +49,7 @@ class FriendsTabView : public RegularView, public ListDelegate {
   friend class FriendViewCell;
   friend class FacebookViewCell;
   int HeadingIndex() const { return int(_content.Online.size()); }
-  const metagame::FriendInfo* FriendAt(int index) const;  // null: another row
+  const metagame::FriendInfo* FriendAt(int index) const;  // null if the row shows no friend
   void JumpToPlayer();
 
   Services _services;
@@ -57,10 +57,10 @@ class FriendsTabView : public RegularView, public ListDelegate {
   bool _isConnectingFacebook = false;
   core::Ref<Text> _online;
   core::Ref<ListTeaserView> _teaser;
-  core::Ref<Image> _requestsBadge, _heading;  // the heading stays while its part of the list shows
+  core::Ref<Image> _requestsBadge, _heading;  // `_heading` stays at the top while its part of the list shows
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _ownRow;
-  core::Ref<FriendViewCell> _friendCell;  // copied for each row, like the next ones
+  core::Ref<FriendViewCell> _friendCell;  // template for rows, like _headingCell and _facebookCell
   core::Ref<ListCell> _headingCell;
   core::Ref<FacebookViewCell> _facebookCell;
   RowTooltip _tooltip;

@@ -54,12 +54,14 @@ void ShowFriends(MainHubViewController& hub) {
 }
 
 ViewController::Pointer MakeFriends(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     ShowFriends(hub);
     AddSampleFriends(hub.Context()->Services);
   });
 }
-ViewController::Pointer MakeNoFriends(const Services& services) { return MakeHubAnd(services, ShowFriends); }
+ViewController::Pointer MakeNoFriends(const Services& services) {
+  return MakeHubThenOpen(services, ShowFriends);
+}
 ViewController::Pointer MakeRequests(const Services& services) {
   AddSampleFriends(services);
   return CreateFriendRequestsPopupViewController(services);
@@ -68,7 +70,7 @@ ViewController::Pointer MakeRequests(const Services& services) {
 // With `IsAnswer`, answers a friend's challenge; otherwise makes one.
 template <bool IsAnswer>
 ViewController::Pointer MakeFriendlyMatch(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubThenOpen(services, [](MainHubViewController& hub) {
     std::optional<metagame::BattleRequestInfo> challenge;
     if (IsAnswer) challenge = {.MatchId = "1", .LevelCap = 5, .TourId = "Tour3"};
     hub.ToggleVisibility(false);  // the popup would cover the hub

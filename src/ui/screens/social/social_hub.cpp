@@ -147,7 +147,7 @@ void SocialHubViewController::LoadClub() {
     _hub->Services->Clients->Club->GetClub(id).Forget();
 }
 
-// Overridden because Dismiss alone also runs when the tabs change.
+// Not done in Dismiss, which also runs when the tabs change.
 void SocialHubViewController::DismissImplementation(bool shouldDismissAttached) {
   _hub->Services->Analytics->StopMarker("SocialHubView");
   _clubChanged = {};

@@ -58,7 +58,8 @@ std::vector<SocialTabRow> TabsOf(SocialState state) {
 SocialTab InitialTab(SocialState state, const HubContext& hub) {
   using enum SocialState;
   const auto& invites = hub.Services->ExternalRequestHandler->FriendInviteRequestHandler;
-  if (state == OnlyFriends || invites->HasPendingInvite()) return SocialTab::Friends;  // handles the invite
+  // The friends tab handles a pending invitation.
+  if (state == OnlyFriends || invites->HasPendingInvite()) return SocialTab::Friends;
   if (state < InAClub_NoClubSlam) return SocialTab::Clubs;
   const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
   if (state == InAClub_ClubSlam_BundleDownloaded &&

@@ -28,7 +28,7 @@ class SocialHubTab : public ViewControllerImplementation<T>, public ISocialHubTa
 
 struct SocialTabRow {
   SocialTab Tab = SocialTab::Undefined;
-  std::string_view Event;  // names it in statistics
+  std::string_view Event;  // the tab's name in statistics
   std::shared_ptr<ISocialHubTabBarItemViewController> (*Create)(const HubRef& hub) = nullptr;
 };
 // Returns the tabs for a state, in their order.

@@ -14,7 +14,7 @@ class CelebrationStage : public core::Behaviour {
 
   // Creates room for words or buttons in front of the stage. It lies exactly over the stage, at any size.
   static RectTransform& CreateBody(theme::Parent screen);
-  static core::Vector2 At(core::Vector2 place);  // relative to the body's centre
+  static core::Vector2 At(core::Vector2 place);  // converts `place` to an offset from the body's centre
   // Creates a plate with a star, for words about what has been won.
   static Image& CreatePlate(theme::Parent body);
 

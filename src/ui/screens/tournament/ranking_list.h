@@ -32,7 +32,7 @@ struct TournamentRanking {
 
   int Count() const { return int(Entries.size()) + HasQualificationZone; }
   int ZoneRow() const { return HasQualificationZone ? QualificationSize : -1; }
-  const metagame::TournamentPlayerEntry* At(int row) const;  // null: the line
+  const metagame::TournamentPlayerEntry* At(int row) const;  // null for the row of the line (ZoneRow)
   int FindRow(std::string_view playerId) const;              // −1 if not listed
   int PlayerRow() const { return FindRow(PlayerEntry.Id); }
   bool IsBelowQualification(int row) const { return HasQualificationZone && row > QualificationSize; }
@@ -49,7 +49,7 @@ class TournamentQualificationZoneCellView : public core::Behaviour {
   CLONEABLE(TournamentQualificationZoneCellView)
   static TournamentQualificationZoneCellView& Create(theme::Parent parent);
   void Setup(float percentage, int32_t minMatches);
-  void Setup(int32_t minMatches);  // if the share differs between leagues
+  void Setup(int32_t minMatches);  // leaves out the share of players who advance, which differs by league
 };
 
 // The standings as a list. Buttons at its edges lead to its start and to the player's own row.
@@ -81,7 +81,7 @@ class TournamentRankingScrollView : public core::Behaviour, public ListDelegate 
   Services _services;
   TournamentRanking _ranking;
   core::Ref<RecyclingList> _list;
-  core::Ref<TournamentRankingViewCell> _cell;  // template, like the next
+  core::Ref<TournamentRankingViewCell> _cell;  // template for rows, like _zoneCell
   core::Ref<ListCell> _zoneCell;
   core::Ref<GenericScrollerButton> _scrollToTop, _scrollToPlayerTop, _scrollToPlayerBottom;
   float _position = 0;

@@ -30,7 +30,7 @@ class TournamentRewardView : public CanvasView {
     int32_t Rank = 0;
     metagame::RoundEndState State = metagame::RoundEndState::None;
     assets::BagAssetsRepository::Bag Bag;
-    std::string TitleKey;  // the title won; empty: none, or one without a name
+    std::string TitleKey;  // text key of the title that was won; empty: no title, or one without a name
 
     bool HasWonCup() const { return Rank == 1 && State == metagame::RoundEndState::Final; }
     bool operator==(const Result&) const = default;
@@ -58,8 +58,8 @@ class TournamentRewardView : public CanvasView {
   void Claim();
 
   TournamentAssets _assets;
-  std::optional<Result> _result;  // none: the standings are on their way
-  float _second = 0;              // of the film
+  std::optional<Result> _result;  // none until the standings have arrived
+  float _second = 0;              // how far the animation is, in seconds
   float _waited = 0;              // seconds on screen
   DoubleTapGuard _taps;
   std::shared_ptr<MetagameAudioCollection> _audio;

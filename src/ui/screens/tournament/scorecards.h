@@ -21,7 +21,7 @@ class TournamentScorecardView : public core::Behaviour {
 
   void SetupRound(const metagame::TournamentRound& round);
   void SetState(ScoreCardState state, bool isActive);  // active: the player is in this round now
-  // `replaced`: the match whose result another one would replace; −1: none.
+  // `replaced` is the match whose result another try would replace; −1 if there is none.
   void UpdateRound(const metagame::TournamentRoundScoreCard& card, int32_t maxMatches, int32_t replaced = -1);
 
   static ScoreCardState GetScoreCardTag(const metagame::TournamentBracket& bracket,

@@ -66,7 +66,7 @@ ViewController::Pointer MakeHubWithTournament(const Services& services,
                                               void (*next)(MainHubViewController& hub)) {
   if (!services->Caches->EventsCache->UnlockedEvents())
     throw core::InvalidOperation("this player has no events yet");
-  return MakeHubAnd(services, next);
+  return MakeHubThenOpen(services, next);
 }
 ViewController::Pointer ShowPlayed(const Services& services, const SampleTournament& sample) {
   EnterTournament(services, sample);

@@ -32,7 +32,9 @@ class TournamentViewController final : public ViewControllerImplementation<Tourn
   void OnTryAgain();
   core::Task<> Play(bool isTryAgain);
   core::Task<> RequestMatch(bool isTryAgain);
-  core::Task<bool> EnsureCoins(int32_t fee, int32_t reservedGems);  // false if the player has too few
+  // Lets the player pay missing coins with gems, of which `reservedGems` are kept for the match. Returns
+  // false if the player can't or won't pay.
+  core::Task<bool> EnsureCoins(int32_t fee, int32_t reservedGems);
   bool IsForGems() const;
   void ShowTryAgainByMatchIfNeeded();
 

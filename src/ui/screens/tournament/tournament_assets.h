@@ -17,7 +17,8 @@ namespace ui {
 ENUM(TournamentPlace, int32_t, NoOverride, TournamentEntry, EventPopup, MatchScreen, TournamentReward)
 
 // How a tournament looks on all its screens. Operators write one record for each kind; tournaments refer to
-// it by name. Missing fields keep the game's own look. Pictures are names and texts are keys; empty: none.
+// it by name. Missing fields keep the game's own look. Pictures are given by name, texts by key; if empty,
+// there is none.
 struct TournamentAssets {
   // Where a picture is shown, relative to the middle of its usual room. Without an area, it fills the room.
   struct Area {
@@ -28,7 +29,7 @@ struct TournamentAssets {
     TournamentPlace OverrideLocation = TournamentPlace::NoOverride;
     std::string LogoImage, LogoText;
     std::optional<Area> LogoArea;
-    // These replace the background that all other screens have behind the name.
+    // If set, these replace TournamentAssets' BackgroundGradient and BackgroundImage at OverrideLocation.
     std::optional<core::Gradient> BackgroundGradient;
     std::string BackgroundImage;
   };
@@ -54,7 +55,7 @@ struct TournamentAssets {
 
   core::Gradient BackgroundGradient;  // of the header and of rows in lists, from above
   std::string BackgroundImage;        // in the header, on top of the gradient
-  std::string OverlayImage;           // on top of that
+  std::string OverlayImage;           // on top of BackgroundImage
   std::optional<Area> OverlayArea;
   std::string SmallLogoImage;              // beside the name, or instead of it where room is short
   std::string PlayerTitleBackgroundImage;  // behind players' titles that refer to this look

@@ -40,7 +40,7 @@ void MarkSeen(const Services& services, const PlayerTournament& tournament, cons
     cache.SeenTournamentDisqualificationTransition(tournament.Id());
   else
     cache.SeenTournamentQualificationTransition(tournament.Id());
-  if (state == RoundEndState::Final) return;  // not reported: only marks earlier rounds as seen
+  if (state == RoundEndState::Final) return;  // a final isn't reported, it only marks earlier rounds as seen
   services->Analytics->SeenTournamentRoundResult(tournament, bracket, isOut);
 }
 

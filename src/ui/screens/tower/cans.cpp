@@ -91,7 +91,7 @@ void TowerOfFortuneLevelsScrollView::Setup(std::span<const metagame::TowerOfFort
   _cans.clear();
 
   const auto above = floors.subspan(std::min(size_t(currentFloor) + 1, floors.size()));
-  // If there are only a few, they stand at the bottom of the list.
+  // If only a few floors are left, they stand at the bottom of the list.
   const float spare = std::max(_scroll->GetRect().Size().y - height * static_cast<float>(above.size()), 0.f);
   RectTransform::Create("Spare", &content).SetSize({size.x, spare});
   for (auto next = above.rbegin(); next != above.rend(); ++next) {

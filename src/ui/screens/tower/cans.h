@@ -12,7 +12,7 @@ class TowerOfFortuneCanView : public core::Behaviour {
   static constexpr core::Vector2 Size{360, 430};
   static TowerOfFortuneCanView& Create(theme::Parent parent);
 
-  void Setup(const TowerOfFortuneFloorLook& look, int32_t floor);  // closed
+  void Setup(const TowerOfFortuneFloorLook& look, int32_t floor);  // shows a closed can
   // Each task ends with its animation, which a higher `speed` shortens.
   core::Task<> PlayLevelChangeIn(float speed);
   core::Task<> PlayLevelChangeOut(float speed);
@@ -38,7 +38,7 @@ class TowerOfFortuneLevelsScrollView : public core::Behaviour {
 
  private:
   core::Ref<ScrollView> _scroll;
-  std::vector<core::Ref<RectTransform>> _cans;  // the next floor's first
+  std::vector<core::Ref<RectTransform>> _cans;  // begins with the next floor's can
 };
 
 }  // namespace ui

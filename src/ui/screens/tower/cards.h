@@ -50,7 +50,7 @@ class TowerOfFortuneCardsView : public core::Behaviour {
   // Deals cards from the can at `from`: four, or three after a bomb.
   core::Task<> PlayCardDistribution(const TowerOfFortuneFloorLook& look, core::Vector3 from, int cards,
                                     float speed);
-  void ToggleCardInteractions(bool enabled);  // of those that are still closed
+  void ToggleCardInteractions(bool enabled);  // for all cards that are still closed
   core::Task<> SelectCard(int card);
   // `rewards` begins with that of the chosen card, then those of the others.
   void SetupRewards(const Services& services, int card,
@@ -60,7 +60,7 @@ class TowerOfFortuneCardsView : public core::Behaviour {
   core::Task<> DismissBomb(int card, float speed);
   // Moves a card into the loot box. The other cards open and fade away.
   core::Task<> CardToLootbox(int card, core::Vector3 lootbox, float speed);
-  void ShowAll();  // all open, where they lie
+  void ShowAll();  // opens all cards without moving them
   void Clear(float seconds);
 
  private:

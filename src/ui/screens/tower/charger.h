@@ -5,8 +5,9 @@
 
 namespace ui {
 
-// Returns a function that takes the tower's costs from the coins and gems in the player's caches, as the back
-// end does with its own. If the player has too few, its answer says how many are missing.
+// Returns a function that pays for the tower with the coins and gems in the player's caches. The back end
+// deducts the same amounts from the player's document. If the player has too few, the function's answer says
+// how many are missing.
 metagame::TowerOfFortuneProvider::Charger CreateTowerOfFortuneCharger(const Services& services);
 
 // Returns the offer for the gems that the player lacks.

@@ -33,7 +33,7 @@ TowerOfFortunePopupView& TowerOfFortunePopupView::Create(bool isUnlocked) {
   view._rewards = &RectTransform::Create("Rewards", &stage.GetTransform());
   view._rewards->Fill();
   view._rewards->GetObject().Add<Row>(StackStyle{.spacing = 40});
-  // Beside the title, and larger than the title's band.
+  // The machine stands beside the title, and is larger than the title's band.
   view._machine = &theme::Pin(theme::CreateIcon(*view.Title().GetTransform().Parent(), ""), {0, 0.5f},
                               {76, 22}, {160, 178});
   view._info = &view.AddText("");

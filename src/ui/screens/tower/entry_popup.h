@@ -16,10 +16,10 @@ class TowerOfFortunePopupView : public PopupView {
  public:
   static TowerOfFortunePopupView& Create(bool isUnlocked);
 
-  core::Event<> PlayClicked, AdsClicked, Updated;  // the latter each frame
+  core::Event<> PlayClicked, AdsClicked, Updated;  // Updated: each frame
 
   void Setup(const Services& services, metagame::TowerOfFortuneProvider& provider, int64_t now);
-  void SetTimeToFreeEntry(int64_t seconds);  // 0: it doesn't show
+  void SetTimeToFreeEntry(int64_t seconds);  // 0 hides the time
   void ShowLoading();
   void HideLoading();
 

@@ -24,7 +24,7 @@ class TowerOfFortuneLootBoxView : public core::Behaviour {
   core::Ref<Image> _panel, _shine;
   core::Ref<Text> _itemsCount, _empty;
   core::Ref<RewardsScroller> _scroller;
-  std::vector<std::string> _rewards;  // in their order
+  std::vector<std::string> _rewards;  // ids, in the order shown
 };
 
 }  // namespace ui

@@ -17,10 +17,10 @@ class TowerOfFortuneRewardView : public core::Behaviour {
   static TowerOfFortuneRewardView& Create(theme::Parent parent);
   ~TowerOfFortuneRewardView() override;
 
-  void Setup(const Services& services, const std::string& id, int64_t amount);  // 0: unknown
+  void Setup(const Services& services, const std::string& id, int64_t amount);  // 0: no amount is shown
   void SetupCard(const Services& services, const std::string& id,
                  int64_t amount);  // in its colours, with its name
-  void Gild(bool isBest);          // call after Setup, for prizes of a dearer entry
+  void Gild(bool isBest);          // for prizes of the premium entry; call after Setup
 
  private:
   void Show(const Services& services, const std::string& id, int64_t amount, bool isCard);

@@ -26,7 +26,7 @@ T WaitFor(core::Task<T> task) {
   return std::move(task).Take();
 }
 
-// Takes the player up to a lucky floor, and pays to continue after a bomb. Each floor has at most one.
+// Takes the player up to a lucky floor, and pays to continue after a bomb. Each floor has at most one bomb.
 TowerOfFortuneProvider& Climb(const Services& services) {
   constexpr int32_t floor = 3;  // a lucky one
   TowerOfFortuneProvider& tower = *services->Providers->TowerOfFortune;

@@ -6,7 +6,7 @@ namespace ui {
 
 struct LocalizedString;
 
-// One line that runs through its chip again and again.
+// A line of text that scrolls sideways through a small panel, again and again.
 class TowerOfFortuneScrollingTextView : public core::Behaviour {
  public:
   static TowerOfFortuneScrollingTextView& Create(theme::Parent parent);

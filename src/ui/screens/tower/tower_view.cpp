@@ -185,7 +185,7 @@ core::Task<> TowerOfFortuneView::PlayEntryAnimation(int cards) {
     case Kind::Lucky: audio.PlayTOFJackpotCanOpening(); break;
     case Kind::SuperLucky: audio.PlayTOFSuperJackpotCanOpening(); break;
   }
-  _cards->Clear(0.35f / _speed);  // sooner than the next ones come out
+  _cards->Clear(0.35f / _speed);  // gone before the next cards come out
   const core::Task<> opening = _can->PlayCanOpening(_speed);
   co_await opening;
   const core::Task<> dealing = _cards->PlayCardDistribution(_assets->LoadFloorLook(_floor.Kind),

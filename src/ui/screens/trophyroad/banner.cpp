@@ -20,7 +20,8 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   ground.GetRect().Fill();
   ground.GetObject().Add<RectMask>();
   auto& banner = ground.GetObject().Add<TrophyRoadBannerView>();
-  banner._trophyCount = tour.TrophiesStart - 2;  // lower than in the cells above, which are animated later
+  // Cells are animated in the order of their trophies: the banner before the cells above it.
+  banner._trophyCount = tour.TrophiesStart - 2;
   banner._ground = &ground;
   banner._photo =
       &theme::Pin(theme::CreateIcon(ground, ""), {1, 0.5f}, {-TourPhotoSize.x / 2, 0}, TourPhotoSize);

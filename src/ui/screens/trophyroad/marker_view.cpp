@@ -104,7 +104,8 @@ const RectTransform* TrophyRoadBaseMarkerView::BubbleOverBar() const {
 
 TrophyRoadBufferView& TrophyRoadBufferView::Create(core::Transform& cell, int32_t trophiesStart) {
   auto& view = RectTransform::Create("Buffer", &cell).GetObject().Add<TrophyRoadBufferView>();
-  view.Build(trophiesStart - 1);  // lower than the marker above, which is animated later
+  // Cells are animated in the order of their trophies: this one before the marker above it.
+  view.Build(trophiesStart - 1);
   return view;
 }
 

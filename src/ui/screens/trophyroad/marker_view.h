@@ -66,7 +66,7 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   bool _isExpanded = false;
 };
 
-// Below a tour's first marker.
+// The stretch of road below a tour's first marker.
 class TrophyRoadBufferView final : public TrophyRoadBaseMarkerView {
  public:
   static TrophyRoadBufferView& Create(core::Transform& cell, int32_t trophiesStart);

@@ -34,7 +34,8 @@ std::vector<TrophyRoadTour> GetTrophyRoadTours(const metagame::TrophyRoadCache& 
   return tours;
 }
 
-// Returns how far `trophies` lead from a marker (−1: the tour's start) to the next one. −1 if none follows.
+// Returns which share of the way from a marker to the next one `trophies` cover, or −1 if no marker follows.
+// A `markerIndex` of −1 stands for the tour's start.
 static float CompletionAt(std::span<const TrophyRoadTour> tours, int32_t tourIndex, int32_t markerIndex,
                           int32_t trophies) {
   const TrophyRoadTour& tour = tours[size_t(tourIndex)];

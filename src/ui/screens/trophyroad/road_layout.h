@@ -20,7 +20,7 @@ struct TrophyRoadTour {
   std::shared_ptr<const assets::TrophyRoadTourAssets> Assets;
   metagame::TrophyRoadCache::Markers OrderedMarkers;
 
-  float Share(int32_t trophies) const;  // of the tour, 0 to 1
+  float Share(int32_t trophies) const;  // how far along the tour, 0 to 1
 };
 
 // Returns the regular tours, or only the grand tour if it has its own road. The caller must set their Assets.
@@ -76,7 +76,7 @@ struct TrophyRoadBackCell {
   CellType Type = CellType::Undefined;
   float Size = 0;
   int32_t TourIndex = 0;
-  float Interval = 0;  // for StickyScroll: the page scrolls past while the front list nears this position
+  float Interval = 0;  // the front list's position at which this page has scrolled past (StickyScroll)
 };
 
 std::vector<TrophyRoadBackCell> LayOutBack(std::span<const TrophyRoadTour> tours,

@@ -26,8 +26,9 @@ void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked);
 // A court in the tour's colours, behind a white stripe.
 std::shared_ptr<Sprite> CreateTourPhoto(const theme::Tone& tone);
 inline constexpr core::Vector2 TourPhotoSize{665, 400};
-// A full stand behind such a court, seen from the court's near end. Transparent above the stand. The ground around
-// them is as wide as the parent. `top` is the scene's upper end, from the parent's middle.
+// Creates a court in the tour's colours with a full stand behind it, seen from the court's near end. The
+// ground is as wide as the parent; above the stand, the scene is transparent. `top` is the scene's upper end,
+// relative to the parent's centre.
 void CreateTourScene(theme::Parent parent, const theme::Tone& tone, float top);
 
 // Wide white stripes across the colours of a tour.

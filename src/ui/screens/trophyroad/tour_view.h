@@ -65,7 +65,7 @@ class TrophyRoadTourView : public core::Behaviour {
   bool _isLocked = false;
   core::Ref<Image> _road, _glow, _tourBar, _logo;
   core::Ref<RectTransform> _window, _contents,
-      _tourProgressionHolder;  // the window keeps the contents on screen
+      _tourProgressionHolder;  // _contents stays on screen, _window cuts off what leaves the bar
   core::Ref<TrophyRoadTourItemsAndFeatureView> _itemsAndFeatureView;
   core::Ref<AnimatedButton> _expandButton, _timerButton;
   core::Ref<Text> _timerText;

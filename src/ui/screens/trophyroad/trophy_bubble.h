@@ -17,7 +17,8 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
  public:
   static TrophyRoadTrophyBubble& Create(RectTransform& cell);
 
-  // Places the bubble at this share of the cell's way, on its right, or on its left if a card is there.
+  // Places the bubble beside the road, at a height from 0 (the cell's lower edge) to 1. Pass `onTheLeft` if
+  // there is a card on the right.
   void HangAt(float completion, bool onTheLeft);
 
   void SetValue(int32_t trophies);
@@ -27,7 +28,7 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
   static constexpr float Height = 92;
 
   Image& Build();
-  void SetRestWidth(float width, float labelStart);  // the part before the label is always visible
+  void SetRestWidth(float width, float labelStart);  // the width while closed, and where the text begins
   virtual std::string FormatTrophyString(int32_t trophies) const;
   virtual void OnTweenComplete() {}  // called once the bubble has closed again
 

@@ -19,8 +19,8 @@ class CoachDialogView : public core::Behaviour {
 
   void Show(const LocalizedString& message, bool canClose);
   void Hide();
-  // Places the dialog inside the screen, on the side of the target where no hand is. If there is no room, it
-  // stands beyond the hand.
+  // Places the dialog inside the screen, on the side of the target where no hand is. If there is no room, the
+  // dialog stands beyond the hand.
   void Setup(const RectTransform& target, core::Vector2 offset,
              TutorialOverlayConfig::DialogAnchorType anchor, const core::Rect& hand);
 

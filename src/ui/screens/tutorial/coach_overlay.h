@@ -39,7 +39,7 @@ class CoachOverlayView : public CanvasView {
   void ShowSkipButton();
   void AnimateShowText();
   void AnimateTapToContinueTransition(std::function<void()> callback);  // looks like a pressed button
-  RectTransform& FreeArea() const { return *_free; }                    // of the screen
+  RectTransform& FreeArea() const { return *_free; }                    // the screen's safe area
 
  private:
   void HandleOverlayClick();

@@ -21,7 +21,7 @@ class HomeGuide : public HomePart {
 
  protected:
   struct Hint {
-    core::Ref<RectTransform> Target;                          // null: the player is busy
+    core::Ref<RectTransform> Target;                          // null: shows nothing, as the player is busy
     std::string_view Text = {};                               // empty: only the hand shows
     void (analytics::RudaraAnalytics::*Reached)() = nullptr;  // reported once
     bool BlocksBackground = true;

@@ -105,7 +105,7 @@ core::Task<> LessonScreen::AskForSwipe() {
                                       /*canRecover=*/true));
 }
 
-// The coach stays until the court closes, which would otherwise show once more on the way home.
+// The coach stays until the court has closed. Otherwise the court would show once more on the way home.
 core::Task<> LessonScreen::Congratulate() {
   const core::CompletionSource<> source;
   Story()

@@ -24,7 +24,7 @@ class ViewController;
 class LessonScreen final : public core::Object, public modes::ILessonScreen {
  public:
   explicit LessonScreen(const Services& services) : _services(services) {}
-  void AttachTo(const BallMachineMatch& match);  // before it begins
+  void AttachTo(const BallMachineMatch& match);  // call before the match begins
 
   std::optional<core::Vector3> Place() const;  // the place that the screen points at
 

@@ -8,7 +8,7 @@ namespace ui {
 class LineupView;
 class StoryboardPresenter;
 
-// Shows players who have heard of level caps where the lineup shows its stats under a cap.
+// Once players have seen the popup about level caps, shows them where the lineup has its stats under a cap.
 class LineupLevelCapTutorial {
  public:
   explicit LineupLevelCapTutorial(const HubRef& hub) : _hub(hub) {}

@@ -26,13 +26,13 @@ class MetagameOverlayView : public CanvasView {
   void ChangeHand(HandImageType image, HandViewType view = HandViewType::Normal);  // keeps its place
   void ShowHand(bool isShown);
 
-  // In seconds. With a FadeDuration, the hand appears on its way.
+  // Durations are in seconds. With a FadeDuration, the hand fades in while it moves.
   struct HandMove {
     float MoveDuration = 0, FadeDuration = 0;
     std::function<void()> Completed = nullptr;
   };
   void MoveHand(core::Vector2 target, HandMove move);
-  void MoveHand(const RectTransform& target, core::Vector2 offset, HandMove move);  // which may move as well
+  void MoveHand(const RectTransform& target, core::Vector2 offset, HandMove move);  // follows a moving target
 
  protected:
   void Update() override;
@@ -43,7 +43,7 @@ class MetagameOverlayView : public CanvasView {
 
   core::Ref<RectTransform> _dialog, _tip;
   core::Ref<Text> _message;
-  std::array<core::Ref<Image>, 2> _hands;  // by type
+  std::array<core::Ref<Image>, 2> _hands;  // by HandImageType
   HandImageType _hand = HandImageType::Drag;
   HandMove _move;
   float _time = 0;  // since the move began

@@ -161,7 +161,7 @@ void NewcomerGuide::AskForName() {
   const auto player = _hub->Services->Caches->PlayerCache;
   _named = popup->Closed.Add(
       [this, player, given = player->Name(), popup = core::Ref<ChangePlayerNameViewController>(popup.get())] {
-        if (!popup->IsNamed()) return;  // the game restarts, and then asks again
+        if (!popup->IsNamed()) return;  // closed by a restart of the game, which will ask for the name again
         if (player->Name() != given) _hub->Services->Analytics->TutorialChangeName(player->Name());
         FinishLastSteps();
       });

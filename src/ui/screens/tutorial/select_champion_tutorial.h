@@ -17,8 +17,8 @@ class ViewController;
 enum class MainHubTab : int32_t;
 struct TutorialOverlayConfig;
 
-// Leads players with their second champion from home to the champions, into a lineup, and back home to play
-// with the champion that they have selected. Players who go another way are led back from where they are.
+// Once players have a second champion, leads them from home to the champions, into a lineup, and back home to
+// play with the selected champion. Players who go another way are led back from where they are.
 class SelectChampionTutorial : public core::Object {
  public:
   SelectChampionTutorial(const HubRef& hub, HubStage& champions);

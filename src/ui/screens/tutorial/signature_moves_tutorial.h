@@ -9,7 +9,7 @@ class LineupView;
 class SignatureMoveShardsProgressViewController;
 class StoryboardPresenter;
 
-// Shows players with their first signature move where the lineup has it, and what it is good for.
+// Once players have a signature move, shows them where the lineup has it, and what it is good for.
 class SignatureMovesTutorial {
  public:
   explicit SignatureMovesTutorial(const HubRef& hub) : _hub(hub) {}

@@ -47,7 +47,7 @@ class StoryboardPresenter : public core::Object {
   StoryboardPresenter& ThenShowSwipingHand(int32_t times);
   StoryboardPresenter& ThenShowSwipingHandAndPause(int32_t times);
 
-  StoryboardPresenter& ThenEndWith(Step step);  // which may begin another guide
+  StoryboardPresenter& ThenEndWith(Step step);  // `step` may begin another guide
 
   void Run();
   void Stop();

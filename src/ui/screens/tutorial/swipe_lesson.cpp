@@ -40,7 +40,7 @@ void SwipeLessonView::OnDrag(const Pointer& pointer) {
 }
 
 void SwipeLessonView::OnClick(const Pointer&) {
-  constexpr float kPatience = 6;  // seconds until a tap is enough
+  constexpr float kPatience = 6;  // seconds after which a tap is enough, too
   if (_time > kPatience) Swiped();
 }
 

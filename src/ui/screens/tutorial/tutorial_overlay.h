@@ -22,7 +22,7 @@ struct TutorialOverlayConfig {
   core::Ref<RectTransform> Target, SubTarget;  // the hand points at the first; both stay bright
   bool IsHighlighted = true;                   // false: nothing gets dark
   bool BlocksBackground = false;               // only what is bright can be touched
-  ui::Fill Shade = theme::Shade;               // of all else
+  ui::Fill Shade = theme::Shade;               // over everything else
   HandState Hand = HandState::Pointing;
 
   LocalizedString Message;
@@ -54,7 +54,7 @@ class TutorialOverlayView : public CanvasView {
   };
   struct Touch {
     core::Vector2 place;        // of the fingertip
-    core::Vector2 side{1, -1};  // where the hand is from there
+    core::Vector2 side{1, -1};  // the direction from the fingertip to the hand
     float lean = 35;            // of the finger, in degrees
     core::Rect Area() const;    // covered by the hand
   };
@@ -69,7 +69,7 @@ class TutorialOverlayView : public CanvasView {
 
   TutorialOverlayConfig _config;
   bool _isShown = false, _isTalking = false;
-  std::optional<core::Vector2> _lastPlace;  // of the target, while it is still on its way
+  std::optional<core::Vector2> _lastPlace;  // the target's place in the last frame, until it rests
   int _framesAtRest = 0;
   float _darkness = 0;
 

@@ -20,9 +20,9 @@ struct TutorialOverlayConfig;
 ENUM(UseWildcardsTutorialStep, int32_t, OpenEquipmentGrid, ClickCard, ClickWildcardTray, ReadCoachMessage,
      Complete)
 
-// Leads players who can't hold more wildcards from the lineup to a card that needs some, and on to where they
-// are spent. Ends there, or when the player goes another way. Players who have completed it never see it
-// again.
+// Once players can't hold more wildcards, leads them from the lineup to a card that needs some, and on to
+// where wildcards are spent. Ends there, or when the player goes another way. Players who have completed the
+// tutorial never see it again.
 class UseWildcardsTutorial : public core::Object {
  public:
   struct Target {

@@ -155,7 +155,7 @@ void AceWheelAnimations::OnBallServe() {
   _stage.HeldBall->SetActive(false);
   _stage.FreeBall->SetActive(true);
   TweenHeight(_stage.FreeBall->GetTransform(), 3.5f, 0.3f).Eased(Ease::OutCirc).OnEnd([this] {
-    // Closer, and a little down, so that the player's head and shoulders stay in the picture.
+    // Zooms in and looks a little down, so that the player's head and shoulders stay in the picture.
     Zoom(36, 0.5f).Eased(Ease::InCirc);
     core::TweenLocalRotation(_stage.Camera->GetTransform(), Quaternion::Euler(kHitPitch, 0, 0), 0.5f)
         .Eased(Ease::InCirc);

@@ -39,7 +39,7 @@ namespace {
 constexpr const char* kWheelTour = "WheelFree";
 constexpr const char* kLoading = "wheel_loading";
 
-// Returns errors instead of showing them: the popup that sells the ticket does this.
+// Returns errors to the popup that sells the ticket, which shows them.
 class WheelTicketPurchase final : public BasicPurchaseHandler {
  public:
   using BasicPurchaseHandler::BasicPurchaseHandler;

@@ -16,7 +16,7 @@ struct WheelLook {
 // Downloads nothing: the screens only open once the bundle is on this device.
 core::Task<std::shared_ptr<const WheelLook>> LoadWheelLook(Services services, bool isFree);
 
-// The disc with its prizes, seen from the front. The first one stands on top.
+// The disc with its prizes, seen from the front. The first prize is at the top.
 class WheelFace : public core::Behaviour {
  public:
   static constexpr float Diameter = 1024;  // scale it for other sizes

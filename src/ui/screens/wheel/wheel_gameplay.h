@@ -25,7 +25,7 @@ struct WheelLook;
 // The controls over the wheel: the way out, the countdown, and how to swipe.
 class WheelGameplayView : public CanvasView {
  public:
-  static WheelGameplayView& Create(bool isLeftHanded);  // of the player who serves
+  static WheelGameplayView& Create(bool isLeftHanded);  // refers to the player who serves
 
   core::Event<> LeaveClicked;
 
@@ -51,7 +51,7 @@ class WheelGameplayViewController final : public ViewControllerImplementation<Wh
   // Returns true once the player has their prize, false if they have left or nothing could be drawn.
   core::Task<bool> Finished() const { return _finished.GetTask(); }
 
-  void Serve();  // like a swipe
+  void Serve();  // has the same effect as a swipe
 
  protected:
   void Present() override;

@@ -21,10 +21,10 @@ class WheelGameplayInputHandler : public core::Behaviour {
       AceWheelAnimations& animations,
       std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
-  core::Event<> ServeInput;                                // once
-  std::function<bool()> IsCovered = [] { return false; };  // by a popup, for which gamepads need their cursor
+  core::Event<> ServeInput;                                // raised once
+  std::function<bool()> IsCovered = [] { return false; };  // true while a popup needs the gamepad's cursor
 
-  // The least length of a swipe in pixels, and the least cosine of its angle to the vertical.
+  // The least cosine of a swipe's angle to the vertical, and its least length in pixels.
   void SetSwipeConfigurations(float wheelMinSwipeAngle, float wheelMinSwipeUnits);
   bool IsServe(core::Vector2 start, core::Vector2 end) const;
   void OnServeInput();  // no-op before the wheel turns fast enough

@@ -47,7 +47,7 @@ class WheelPopupView : public PopupView {
 // The base of popups that announce a wheel. Asks for confirmation when the player wants to leave.
 class WheelPopupViewController : public PopupViewController<WheelPopupView> {
  public:
-  bool Plays() const { return _plays; }  // after closing; false: the player has left
+  bool Plays() const { return _plays; }  // valid after closing; false if the player has left
 
  protected:
   WheelPopupViewController(const Services& services, std::shared_ptr<const liveops::WheelMetadata> wheel,

@@ -55,7 +55,8 @@ TEST_F(CameraRigTest, FramesAMatch) {
   const Vector3 there = Eye();
   EXPECT_LT(Distance(there, Vector3(1.7f, 9.3f, -23.3f)), 2) << ToString(there);
   for (const auto& target : group.targets) {
-    if (target.weight < 1) continue;  // light targets pull the camera, but lie behind the player's feet
+    // Targets of low weight only influence the camera. They lie behind the player and needn't be seen.
+    if (target.weight < 1) continue;
     const Vector3 seen = camera.WorldToViewport(target.target->Position());
     EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1) << ToString(seen);
   }

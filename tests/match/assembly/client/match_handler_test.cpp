@@ -87,7 +87,9 @@ struct Dependencies final : IMatchScreen,
 
 struct MatchHandlerTest : public ::testing::Test {
   void SetUp() override {
-    handler.reset();  // its destructor removes the handlers from a transport that the next one shares
+    // The old handler's destructor removes callbacks from a transport that the next handler shares, so it
+    // must run first.
+    handler.reset();
     core::Frame::Reset();
   }
   void TearDown() override {

@@ -78,7 +78,7 @@ TEST_F(DamagedData, StatesFromTheServer) {
 TEST_F(DamagedData, InputsFromAPlayer) {
   std::vector<Bytes> examples;
   for (int32_t type = 0; type <= 8; ++type) {
-    Bytes bytes(200);  // with zeros, every text is empty
+    Bytes bytes(200);  // long enough for any kind of input; zeros mean empty texts
     bytes[0] = 2;
     bytes[4] = static_cast<uint8_t>(type);
     examples.push_back(bytes);

@@ -201,8 +201,8 @@ TEST(OnlineMatch, RunsAgainToTheBitAfterAPoorNetwork) {
   }
 }
 
-// While the player is away, the server lets balls pass for them, at the time that it assumes their client has
-// reached.
+// While the player is away, the server decides for them to let balls pass. It does so at the tick that it
+// estimates their client has reached.
 TEST(OnlineMatch, RunsAgainToTheBitAfterAPlayerWasAway) {
   OnlineMatch match(MatchOfTwoPeople(1), {.Absence = {320, 380, 780}}, LetPersonPlay);
   match.Play();

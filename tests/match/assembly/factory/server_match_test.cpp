@@ -64,8 +64,8 @@ TEST(ServerMatchTest, WhoServesFirstStandsReadyToServe) {
   }
 }
 
-// The court ends 18.3 metres from the net, and the football pitch before that. This ball drifts past the post
-// in between.
+// The far goal stands 2 metres inside the court's limits. This ball goes in, but would miss a goal at the
+// limits.
 TEST(ServerMatchTest, FootballHasAPitchOfItsOwn) {
   ServerMatch::Settings settings = TwoPeople();
   settings.Match.FootballGameplay.emplace();
@@ -154,7 +154,8 @@ class PlayedMatch {
   ServerMatch _match;
 };
 
-// Every message is sent in the same step as without quiet steps, and all entities end up the same.
+// In quiet steps, the server runs only a few systems. Compared with full steps, each message must be sent in
+// the same step, and all entities must end up the same.
 TEST(ServerMatchTest, QuietStepsLeaveNothingOut) {
   for (int32_t seed = 1; seed <= 6; ++seed) {
     SCOPED_TRACE(seed);

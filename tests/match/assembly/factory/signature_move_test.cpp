@@ -64,7 +64,7 @@ TEST(SignatureMoveTest, PlayersGetTheComponentOfTheirMove) {
   EXPECT_FALSE(player.hasSignatureMoveMatchStats());
 }
 
-// A move's peak is reported as a share of this.
+// A move's peak is reported as a share of MaxStack, so no move may leave it at 0.
 TEST(SignatureMoveTest, EveryShippedMoveSaysHowFarItBuildsUp) {
   const metagame::MetagameSignatureMovesConfig& moves =
       *testing::MatchContent().Configs->SignatureMovesConfig;

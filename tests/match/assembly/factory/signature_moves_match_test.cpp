@@ -50,9 +50,9 @@ TEST_P(SignatureMovesMatchTest, ClientsPredictTheMoveAndReplaysRepeatIt) {
   }
 }
 
-// All moves but Relentless, which depends on the opponent's stamina, known in time only to the server, and
-// but three that these players hardly ever trigger: they play well, from inside the court, and serve from
-// where they stand.
+// All moves that clients can predict and that these players trigger. Relentless depends on the opponent's
+// stamina, which only the server knows in time. The other three are hardly ever triggered, because these
+// players play well, from inside the court, and serve from where they stand.
 std::vector<SignatureMoveType> PredictedMoves() {
   using enum SignatureMoveType;
   constexpr std::array others = {None, Relentless, EdgeStriker, TheClutchPerformer, UnderarmServe};

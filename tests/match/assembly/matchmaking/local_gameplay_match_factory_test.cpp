@@ -62,7 +62,7 @@ TEST_F(LocalGameplayMatchFactoryTest, NullSaysNothing) {
   ann.Set("signatureMove", json::Object({{"id", nullptr}, {"level", nullptr}}));
   EXPECT_EQ(Create().Match.P1.NumberOfMatches, 0);
   EXPECT_TRUE(Create().Match.P1.SignatureMove.IsNull());
-  ann.Set("trophies", nullptr);  // every player has trophies
+  ann.Set("trophies", nullptr);  // unlike the others, this value is required
   EXPECT_THROW(Create(), core::Error);
 }
 

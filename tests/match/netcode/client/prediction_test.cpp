@@ -166,7 +166,7 @@ TEST_F(PredictionTest, ATickThatCannotBeIsForgottenWithTheNextState) {
   const Packet state = StateOf(Player(server, 1));
   transport->Receive(state);
   Step();
-  EXPECT_EQ(Player(client, 1).clock().Tick, real + 1);  // instead of simulating half a day
+  EXPECT_EQ(Player(client, 1).clock().Tick, real + 1);  // not 1,000,000: half a day would be simulated
 }
 
 TEST_F(PredictionTest, AStateThatCannotBeSimulatedAgainFailsOnce) {

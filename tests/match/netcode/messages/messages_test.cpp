@@ -131,7 +131,7 @@ TYPED_TEST(AnyMessage, OfRandomBytesDoesNoHarm) {
   for (int round = 0; round < 2000; ++round) {
     Bytes bytes(round % 100);
     for (auto& byte : bytes) byte = static_cast<uint8_t>((random = random * 1664525 + 1013904223) >> 24);
-    // Large counts are the interesting case, but half of the rounds keep them positive.
+    // In every other round, all 32-bit numbers are positive: large counts are the interesting case.
     for (size_t i = 3; i < bytes.size() && round % 2; i += 4) bytes[i] &= 0x7f;
     try {
       ByteReader(bytes).ReadMessage<TypeParam>();

@@ -18,7 +18,7 @@ using namespace match::testing;
 
 namespace {
 
-// Runs rally 4 of a recorded match that ended 7:3 again.
+// Replays a match that ended 7:3 when it was recorded. The recording has a snapshot of rally 4.
 struct Rerun : NetcodeMatch {
   explicit Rerun(int32_t recordedTick) {
     const auto replay = std::make_shared<Replay>();

@@ -19,7 +19,8 @@ using I = InputMatcher;
 
 namespace {
 
-constexpr int32_t kTick = 45, kLatestTick = 62;  // after 50 steps
+// The tick of usual inputs, and the latest tick that an honest client can have reached after 50 steps.
+constexpr int32_t kTick = 45, kLatestTick = 62;
 
 struct Judge : NetcodeMatch {
   explicit Judge(ServerInputConfig config = {}) : NetcodeMatch({"InputServerSystem"}, std::move(config)) {}

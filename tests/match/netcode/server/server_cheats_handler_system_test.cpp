@@ -37,7 +37,7 @@ TEST(ServerCheats, AMoveReplacesThoseOfTheDeck) {
   match.Step();
   EXPECT_EQ(match.one.cantKeepUp().MaxStack, 3);
 
-  match.cheats->SignatureMovesToAdd = {{1, SignatureMoveType::Hotshot}};  // has no test values
+  match.cheats->SignatureMovesToAdd = {{1, SignatureMoveType::Hotshot}};  // cheats can't give this move
   match.Step();
   EXPECT_FALSE(match.one.hasCantKeepUp());
   EXPECT_FALSE(match.one.hasHotshot());

@@ -125,7 +125,7 @@ TEST(ServerInputHandler, RefusesWhatNoHonestClientSends) {
 TEST(ServerInputHandler, LetsAClientRunAheadOfTheServerOnlySoFar) {
   logging::Capture log;
   NetcodeMatch match{"ServerInputHandlerSystem"};
-  // No real time has passed, although the server has ticked.
+  // No real time has passed, so the server's own tick counts. It is 50, and clients may be 100 ahead of it.
   match.clock.matchStartTimestamp().MatchStartedTime = -1;
   match.Receive({Move(150), Move(151)});
   EXPECT_EQ(match.Count(I::Waiting), 1u);

@@ -155,7 +155,7 @@ TEST_F(BotStroke, LetsBallsPassThatWillGoFarOut) {
   settings.AddBotStroke(2, Bot("hard").StrokeConfig);
   ball.isValidTrajectory(false);
   EXPECT_FALSE(Strike());
-  bot.AddServing(0);  // but always serves
+  bot.AddServing(0);  // a bot always strikes its own serve
   EXPECT_TRUE(Strike());
 }
 
@@ -182,7 +182,8 @@ TEST_F(BotStroke, WhoeverTrailsAimsAwayFromTheOpponentAndWhoeverLeadsHoldsBack) 
   config->SetDecisionWeight(BotStrokeDecisionType::RandomTarget, 1);
   config->MissStrokeOutboundRange = 1;
   config->EnableScoreBasedBehavior = true;
-  config->AggressiveTargetChance = config->SandbagTargetChance = 1;  // any lead is enough
+  // The references are 0, so any difference in score makes these targets certain.
+  config->AggressiveTargetChance = config->SandbagTargetChance = 1;
   settings.AddBotStroke(2, config);
 
   const core::Rect inbounds = world.rules->GetRallyInboundsRect(Team::B);
@@ -264,7 +265,7 @@ TEST_F(BotMoves, HurriesOnlyWhenItWouldBeFarTooLate) {
     float speed;
     double threshold;
     bool hurries;
-  } cases[] = {{1.5f, 3, true}, {1.5f, 1, false}, {3, 3, false}};  // the ball is down after 1.5 s
+  } cases[] = {{1.5f, 3, true}, {1.5f, 1, false}, {3, 3, false}};  // 3 m to run, 1.5 s until the bounce
   const auto walk = Make("BotPreMoveOnWalkSystem");
   auto config = std::make_shared<BotMovementConfig>();
   config->SetDecisionWeight(BotMovementDecisionType::FastWalk, 1);
@@ -323,7 +324,7 @@ TEST_F(BotMoves, MovesOnceWhileItWaitsForAServe) {
     config->SetDecisionWeight(decision, 1);
     config->WalkMagnitude = 1.5;
     settings.ReplaceBotServeReceiveMove(config);
-    EXPECT_TRUE(Targets(*wait, 20).empty());  // it takes a second to decide
+    EXPECT_TRUE(Targets(*wait, 20).empty());  // the bot takes a second to decide
     const auto targets = Targets(*wait, 60);
     ASSERT_EQ(targets.size(), decision == StandStill ? 0u : 1u);
     for (const core::Vector3& target : targets)

@@ -124,7 +124,7 @@ TEST(DeuceCounter, CountsHowLongAPointWasShownAtALevelScoreNearTheEnd) {
   match.gameState.AddPoint(Team::A, false);
   match.Step();
   EXPECT_EQ(counter.deuceCounter().Count, 0);
-  match.gameState.score().ScoreTeamA = match.gameState.score().ScoreTeamB = 3;  // of 5 points
+  match.gameState.score().ScoreTeamA = match.gameState.score().ScoreTeamB = 3;  // both need 2 more of 5
   match.Step(4);
   EXPECT_EQ(counter.deuceCounter().Count, 4);
   match.gameState.RemovePoint();

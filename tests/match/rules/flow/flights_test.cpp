@@ -99,7 +99,7 @@ TEST(Flights, ARetriedServeKeepsItsTriesAfterALet) {
   RulesMatch match;
   match.Step();
   const auto triesAfter = [&](ecs::Holding<GameStateEntity> decision) {
-    match.gameState.RemoveServe();  // struck in time
+    match.gameState.RemoveServe();  // the serve was struck in time
     match.gameState.RemoveFixedTimer();
     match.gameState.SetFlag(decision.component, true);
     match.StepUntil([](const auto& state) { return state.hasRetryServe(); });
@@ -135,7 +135,8 @@ TEST(Flights, WaitForThePlannedReturnHoweverOftenItIsAnnounced) {
   Strike(match, 1);
   match.Step();
   match.ball.AddStrokeContact(contact, 0, {}, StrokeType::Forehand, {}, false);
-  // Latency 0.7 s and stroke tolerance 0.5 s after the contact.
+  // The server waits 1.2 s (24 ticks) after the contact: 0.7 s for latency, and 0.5 s as the stroke's
+  // tolerance.
   const int32_t overdue = contact + 24;
   for (int32_t step = 1; step <= overdue; ++step) {
     ASSERT_EQ(match.contexts.timeout.GetGroup(TimeoutMatcher::Decisive).Count(), 0u) << step;

@@ -79,7 +79,7 @@ TEST(GameFlow, AGoalCountsMoreThanAPoint) {
   const struct {
     int32_t a, b;
     std::string score;
-    // At 4-5, one of the two points takes away B's lead.
+    // A goal counts two points. At 4-5, the first only takes away B's lead, so the match goes on.
   } cases[] = {{0, 0, "2-0"}, {4, 4, "6-4"}, {4, 5, "5-4"}};
   for (const auto& [a, b, score] : cases) {
     RulesMatch match;

@@ -24,7 +24,7 @@ TEST(MatchEnd, AForfeitGivesTheOtherTeamThePointsToWin) {
   match.Step(20);
   core::Frame::Step(1.5);
 
-  Forfeit(match, 2, match.two.clock().Tick + 1);  // for another tick
+  Forfeit(match, 2, match.two.clock().Tick + 1);  // ignored: for a later tick
   ASSERT_FALSE(match.gameState.hasEndGame());
   Forfeit(match, 2, match.two.clock().Tick);
   Forfeit(match, 1, match.one.clock().Tick);  // too late
@@ -49,7 +49,8 @@ TEST(MatchEnd, AMatchThatGotStuckIsCancelled) {
     int32_t lastAction, forfeit, unhealthy;
     std::string calls;
   } cases[] = {
-      {100, 401, 6, "start replay cancel "}, {100, 400, 6, "start replay end "},  // 15 s exactly
+      // 300 ticks (15 s) between the last action and the forfeit are still allowed.
+      {100, 401, 6, "start replay cancel "}, {100, 400, 6, "start replay end "},
       {100, 401, 5, "start replay end "},    {500, 400, 6, "start replay end "},
       {100, -1, 6, "start replay end "},  // nobody forfeited
   };

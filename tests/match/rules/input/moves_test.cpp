@@ -12,8 +12,10 @@ class Moves : public ::testing::Test {
     GameStateEntity& area = match.world.contexts.gameState.CreateEntity();
     area.AddWalkArea(1);
     area.AddRect({-6, -16, 12, 15});
-    match.ball.AddExpectedReceiver(1);  // nothing to receive
+    PreventReceiving();
   }
+  // The ball has a receiver already, so the player's game doesn't ask to receive it.
+  void PreventReceiving() { match.ball.AddExpectedReceiver(1); }
   void Tap(Vector3 point) { match.finger->Tapped.Raise(match.view->WorldToScreenPoint(point)); }
   void ExpectMoves(std::initializer_list<Vector3> targets) {
     ASSERT_EQ(match.seen->moves.size(), targets.size());
@@ -82,7 +84,7 @@ TEST_F(Moves, FollowTheStickAndEndWithIt) {
   };
   steer({0, 0.25f}, 3);
   ExpectMoves({});
-  steer({0, 0.8f}, 5);  // repeated after 0.15 s
+  steer({0, 0.8f}, 5);  // the same move is sent again after 0.15 s
   steer({}, 3);
   ExpectMoves({{1, 0, -10.4f}, {1, 0, -10.4f}, {1, 0, -12}});
 }

@@ -26,7 +26,7 @@ class BoostersTest : public ::testing::Test {
  protected:
   BoostersTest() {
     player.ReplaceStamina(100, 75, 70, 0, 999, 0);
-    player.ReplaceStaminaBuff(1.25f);  // full stamina is 80
+    player.ReplaceStaminaBuff(1.25f);  // stamina is then full at 100 / 1.25 = 80
     player.AddBoosters(1, {{"double", 5, 0}, {"drink", 2, 0}, {"unknown", 1, 0}});
   }
   // Asks for this booster. Returns how many drinks are used up afterwards.
@@ -47,7 +47,7 @@ class BoostersTest : public ::testing::Test {
 };
 
 TEST_F(BoostersTest, ADrinkRefillsAndFreezesStaminaThenTheNextOneHasToWait) {
-  EXPECT_EQ(Use("drink", 1), 0);  // for another tick
+  EXPECT_EQ(Use("drink", 1), 0);  // ignored: for a later tick
   EXPECT_EQ(Use("drink"), 1);
   const StaminaComponent& stamina = player.stamina();
   EXPECT_EQ(stamina.CurrentValue, 80);

@@ -57,7 +57,7 @@ TEST_F(PointSkillsTest, EachPointDrawsABuffByWeightButReceiversNoServe) {
   EXPECT_NEAR(drawn["serving serve"], kPoints / 8, 25);
   EXPECT_NEAR(drawn["serving speed"], kPoints / 4, 30);
   EXPECT_NEAR(drawn["receiving volley"], kPoints / 6, 30);
-  world.Step(5);  // drawn once per point
+  world.Step(5);  // no further draw within the same point
   EXPECT_EQ(player.characterRandomBuffSkill().randomCount, kPoints);
 }
 
@@ -107,7 +107,7 @@ TEST_F(PointSkillsTest, APowerfulReturnFreezesStaminaAndShowsItWithTheStroke) {
   GameEntity& player = world.AddPlayer(1, {0, 0, -10}, attributes);
   world.Receive(1);
   world.Step();
-  EXPECT_EQ(player.stamina().FreezeUntil, 0);  // an ordinary return
+  EXPECT_EQ(player.stamina().FreezeUntil, 0);  // an ordinary return doesn't freeze stamina
 
   player.AddPowerBuff(1.2f);
   world.Receive(1);

@@ -81,7 +81,7 @@ TEST_F(ReceiveSkillsTest, CriticalHitsAndSpinNeedAGoodGroundStroke) {
   };
   Receive(kBad);
   EXPECT_FALSE(isStronger());
-  EXPECT_EQ(Player().randomCount().CriticalCount, 2);         // the string rolls once, too
+  EXPECT_EQ(Player().randomCount().CriticalCount, 2);  // one roll for the character, one for the string
   Receive(kGood, StrokeType::Forehand | StrokeType::Volley);  // volleys don't even cause a roll
   EXPECT_FALSE(isStronger());
   EXPECT_EQ(Player().randomSpinCount().TopSpinCount, 1);

@@ -94,7 +94,7 @@ TEST(GameplayCheatsApplier, SendsWhatTheDeveloperHasSet) {
     GameplayCheatsApplier(configuration).ApplyCheats("token", "match", "me", [&](const auto& message) {
       sent = message;
     });
-    EXPECT_EQ(sent.SenderId, c.info.empty() ? "" : "me");  // nothing is sent without need
+    EXPECT_EQ(sent.SenderId, c.info.empty() ? "" : "me");  // without overrides, no message is sent
     EXPECT_EQ(sent.StatsOverride, !c.info.empty());
     EXPECT_EQ(sent.StatsOverrideInfo, c.info);
     EXPECT_EQ(sent.SlowdownFactor, -1);

@@ -134,7 +134,7 @@ TEST(AttributesWrapper, GivesThePlayerAttributesAndOnlyTheSkillsItHas) {
   EXPECT_EQ(player.characterRandomBuffSkill().selectedRandomBuffStats, nullptr);
   EXPECT_FALSE(player.hasCharacterCriticalSkill());
   EXPECT_FALSE(player.hasCharacterLucky());
-  // The content's first distance curve.
+  // 26 comes from the first distance curve in the content.
   const auto& curves = player.gameplayAttributes().CharacterAttributes->BallScoreCurves();
   EXPECT_FLOAT_EQ(curves.ScoreByBallDistanceCurve.Evaluate(1), 26);
 }

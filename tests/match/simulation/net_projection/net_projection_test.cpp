@@ -25,7 +25,7 @@ TEST(GroundArea, KeepsHolesAndCrossingOutlines) {
   EXPECT_FLOAT_EQ(inside({square(1), {{0, -1}, {2, 1}, {0, 3}, {-2, 1}}}), 3);
 }
 
-// Compares with flights to a grid of targets.
+// Compares the projection's areas with flights to a grid of targets.
 TEST(NetProjection, CoversTheTargetsThatTheNetKeepsAway) {
   const MatchWorld world{};
   const WorldConstants& constants = *world.config->WorldConstants;

@@ -76,7 +76,7 @@ TEST_F(Response, CostsTheSpeedThatIsNeededToArriveInTime) {
 TEST_F(Response, ToALetGoesWhereTheBallGoesNow) {
   player.AddLetReception(0.04f, kReception);
   world.Step();
-  EXPECT_NEAR(x, 2 * 0.04f, 1e-5f);  // 0.01 s late, like any response
+  EXPECT_NEAR(x, 2 * 0.04f, 1e-5f);  // the run began 0.01 s ago, which counts twice, as after any response
   EXPECT_EQ(player.movement().TargetPosition, kReception);
 
   GameEntity& reacting = world.AddPlayer(1, {0, 0, -10});

@@ -15,7 +15,7 @@ TEST(Running, TakesThePlayerWhereHeTappedAndStops) {
   MatchWorld world({"MoveSystem", "PlayerMovementSystems"});
   GameEntity& player = world.AddPlayer(1, {0, 0, -10});
   const float& x = player.position().Position.x;
-  world.Input().AddMoveInput(world.NextTick() + 1, 1, {-9, 0, -10});  // for another tick
+  world.Input().AddMoveInput(world.NextTick() + 1, 1, {-9, 0, -10});  // ignored: for a later tick
   world.Input().AddMoveInput(world.NextTick(), 1, {1.9f, 0, -10});
   world.Step();
   EXPECT_FLOAT_EQ(x, 0.2f);
@@ -150,7 +150,7 @@ TEST(LockedMovement, EndsWhenItIsTooLateToStrike) {
     EXPECT_TRUE(timeouts.IsEmpty());
   }
 
-  ball.RemoveStrokeContact();  // out of reach, so the lock lasts until the second bounce
+  ball.RemoveStrokeContact();  // the ball is out of reach, so the lock lasts until its second bounce
   world.Receive(1);
   world.Step();
   TimeoutEntity& timeout = timeouts.Single();

@@ -24,8 +24,8 @@ class StringBuffs : public ::testing::Test {
 };
 
 TEST_F(StringBuffs, ACatchFixesTheScoreOfTheReturn) {
-  // The catch helps with half of what it can, so its score lies halfway between the limits. Halves round to
-  // even.
+  // The catch gives half of its possible help, so the score lies halfway between the limits of 40 and 65.
+  // 52.5 rounds to the even 52.
   skills.QuickCatch.SetUnableToSwing({0.5f, 1});
   const float halfHelp = -0.25f * 0.64f / 4;
   attributes.DeckDependent->MaxQuickCatchScoreOverride = 65;

@@ -60,7 +60,7 @@ TEST_F(PassingBall, PointIsOneThatTheBallReallyPasses) {
   EXPECT_LE(position.z, 12.5f);
   EXPECT_GE(after(ticks).z, 12.5f);
 
-  // Behind the ball, and too far ahead.
+  // The ball doesn't pass points behind it, or too far ahead.
   for (const float z : {10.5f, 30.f}) {
     const Vector3 point{-2, 1, z};
     const auto none = FreezeUtil::FindFixedSteppedStrokePoint(math, step, point, ball);

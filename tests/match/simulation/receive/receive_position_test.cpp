@@ -59,7 +59,8 @@ TEST_F(ReceivePosition, ReceiverReturnsTheServeWithTheForehand) {
   EXPECT_EQ(ball.expectedReceiver().Id, 2);
   EXPECT_TRUE(ball.isInGame());
 
-  // The debug heatmap shows the places from which the receiver chose. None of them means a volley.
+  // The debug heatmap shows the balls and places from which the receiver chose. Serves can't be volleyed, so
+  // the first ball comes after the samples for volleys.
   EXPECT_EQ(heatmap->place, receiver.ballReception().Position);
   EXPECT_TRUE(heatmap->isAmongTheScores);
   EXPECT_EQ(heatmap->firstBall, ReceiveCandidates::VolleyBallPositionSamples);

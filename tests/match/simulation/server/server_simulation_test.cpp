@@ -166,7 +166,7 @@ TEST_F(Corrections, WhoeverAsksGetsTheServersPresent) {
   two.clock().Tick = 40;
   Approved().AddPreResyncInput(2);
   world.Step();
-  EXPECT_EQ(Messages(), (std::vector<Message>{{2, 2}, {2, 6}, {2, 42}}));  // the ball, one, two
+  EXPECT_EQ(Messages(), (std::vector<Message>{{2, 2}, {2, 6}, {2, 42}}));  // ball, player 1, player 2
 }
 
 }  // namespace

@@ -126,7 +126,7 @@ TEST(UnderarmServe, WantsTheServerToTossOnTheOfferedSpot) {
     if (!world.player.hasServer()) world.player.AddServer(0);
     world.player.position().Position = {0, 0, -12};
     world.Step();
-    EXPECT_EQ(move.ChosenIndex, 1);  // the player stands on the other spot
+    EXPECT_EQ(move.ChosenIndex, 1);  // the player stands on spot 0, so the other one is offered
     world.player.position().Position.x = x;
     world.Input().AddThrowInput(world.NextTick(), 1);
     world.Step();

@@ -51,7 +51,7 @@ TEST(CantTouchThis, StacksWithEachStrokeIntoTheServiceBoxes) {
   world.Begin(4);
   const float agility = world.Attributes().CurrentAgility();
 
-  // A client hears late that the serve is over.
+  // The serve ends only after the stroke, as on a client that hears of it late.
   world.Serve(true);
   world.StrikeTo(1, kShort);
   world.Step(3);

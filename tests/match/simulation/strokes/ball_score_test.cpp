@@ -55,7 +55,7 @@ TEST(BallScoreBuffUtil, BuffsShrinkTheErrorThatAScoreStandsFor) {
   EXPECT_NEAR(parameters.RadialErrorByScore(static_cast<float>(buffed)),
               parameters.RadialErrorByScore(60) * 0.5f, 0.02f);
 
-  // A counter that replaces the string's buff, and takes the overridden score.
+  // This counter replaces the string's buff and uses the overridden score.
   AttributesWrapper wrapper{
       std::make_shared<PhysicsAttributes>(), {}, {}, std::make_shared<CharacterSkillsAttributes>()};
   wrapper.CharacterSkills->Counters.emplace_back(StrokeType::Forehand, 0.3f, 1.f, false, true, false);

@@ -190,7 +190,8 @@ TEST_F(Stroke, TargetsLieOnTheAimBehindTheNet) {
   ExpectNear(target({0, 0, -1}, 450), {0, 0, 10 - 1.85185f}, 1e-4f);  // never into the own half
   ExpectNear(target({0, 0, 1}, 54), {0, 0, 1.2f - 1.85185f}, 1e-4f);
 
-  // Far sideways the shot keeps its direction and is as long as one past the net's end.
+  // If the aim passes beside the net, the target keeps the direction, and lies as far away as for a shot past
+  // the net's end.
   const Vector3 wide = target({5, 0, 1}, 450);
   EXPECT_NEAR(wide.x / (wide.z + 10), 5, 1e-3f);
   const Vector3 pastTheEnd = Vector3{9.15f, 0, 0} + Vector3{9.15f, 0, 10}.Normalized() * (10 - 1.85185f);

@@ -20,7 +20,7 @@ TEST(Timers, ExpireForOneFrame) {
   camera.AddTimer(0.25f);
   world.Step();
   EXPECT_FALSE(message.IsEnabled());
-  EXPECT_TRUE(camera.isExpired());  // expired again, as the new timer ran since the clean-up
+  EXPECT_TRUE(camera.isExpired());  // expired again: its new timer has run out, too
 }
 
 TEST(Clocks, AllAdvanceOnAClientAndOnlyTheMatchsOwnOnAServer) {

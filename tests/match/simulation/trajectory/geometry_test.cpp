@@ -71,7 +71,7 @@ TEST(GeometryLineRectClampUtil, MovesEndAtTheEdge) {
 TEST(MathUtil, BallThroughAPlayersReach) {
   struct {
     Vector2 position, velocity;
-    float side, x, z;  // of the way in
+    float side, x, z;  // the player's half; where the ball enters their reach
   } const cases[] = {
       {{0.5f, -3}, {0, 4}, 1, 0.5f, -std::sqrt(0.75f)},
       {{0.5f, 3}, {0, -4}, -1, 0.5f, std::sqrt(0.75f)},

@@ -22,7 +22,8 @@ TEST(ClubsTest, RanksSayWhoMayDoWhat) {
   EXPECT_FALSE(clubs.GetRolePermissions(Applicant).Leave);
   EXPECT_EQ(clubs.RecommendationExpirationInterval, std::chrono::minutes(1));
 
-  // Sub-leaders without permissions of their own have those of members, whatever else the document says.
+  // Without `subLeaderPermissions`, sub-leaders have the permissions of members. An entry "subleader" doesn't
+  // count.
   json::Value content = document["content"];
   content.Set("ranks", json::Parse(R"({"permissions": {
       "MEMBER": {"approve": false, "editInfo": true, "remove": []}, "guest": {"approve": 1, "editInfo": 1, "remove": []},
@@ -55,7 +56,7 @@ TEST(ClubsTest, ClubSlamDivisionsFollowEachOther) {
   EXPECT_EQ(slam.GetPreviousDivision(slam.GetFirstDivision()), nullptr);
   EXPECT_EQ(slam.GetDivisionInfo("unknown").internalName, "beginner");
 
-  // The group without a cap must be the last.
+  // The match group without a level cap must be the last.
   const auto document = [](const char* lastOrder) {
     return json::Parse(R"({"content": {"cycleRewardsJoinedAtThreshold": "", "divisions": {
         "x": {"internalName": "X", "order": 1}, "y": {"internalName": "Y"},

@@ -36,7 +36,7 @@ TEST(GachaTest, KnowsTheWayToTheNextPrizes) {
   EXPECT_EQ(first.PullsLeftForPity(*first.CurrentPity()), 1);
   EXPECT_EQ(first.PityPrize(*first.CurrentPity())->Amount, 5);
 
-  for (const char* code : {"coins", "second"})  // the code of another prize, and of a jackpot
+  for (const char* code : {"coins", "second"})  // codes that another prize and a jackpot already have
     EXPECT_THROW(GachaInstance::Read(Academy("0", "0", code)), core::DuplicateKey);
 }
 

@@ -52,7 +52,7 @@ TEST(DeckTest, CardsCountLittleMoreThanTheirCharacter) {
 
   Deck lower = DeckAt(6);
   lower[ItemType::CHARACTER]->Level = deck[ItemType::CHARACTER]->Level;
-  const auto gear = [&](const Deck& deck) {  // strings add a share of the whole deck's power
+  const auto gear = [&](const Deck& deck) {  // leaves out the string, which adds a share of the deck's power
     Deck withoutString = deck;
     withoutString.Items.erase(ItemType::STRING);
     return withoutString.GetDeckPower(attributes);

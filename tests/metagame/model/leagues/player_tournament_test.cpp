@@ -9,7 +9,8 @@ namespace metagame {
 namespace {
 
 struct PlayerTournamentTest : ::testing::Test {
-  // Creates a tournament with rounds from 1000 to 2000 and from 3000 to 4000. Results are settled 100 later.
+  // Creates a tournament with rounds from second 1000 to 2000 and from 3000 to 4000. Results are settled 100
+  // seconds later.
   PlayerTournament Make(const char* brackets, const char* rewardRounds = "{}") {
     const auto round = [](const char* type, int64_t start) {
       const auto date = [](int64_t at) {

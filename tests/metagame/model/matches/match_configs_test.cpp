@@ -21,7 +21,7 @@ TEST(MatchConfigsTest, MatchesKnowTheirLengthAndWhoMayGiveUp) {
   own.UpdateConfig(json::Parse(R"({"content": {"pointsToWinMatch": {"normalMatch": {"Tour7": 9}},
                                    "forfeitAllowed": {"normalMatch": true, "botMatch": false}}})"));
   EXPECT_EQ(own.GetPointsToWinMatch("normalMatch", "Tour7"), 9);
-  EXPECT_EQ(own.GetPointsToWinMatch("botMatch", "Tour7"), 7);  // the group's value doesn't count here
+  EXPECT_EQ(own.GetPointsToWinMatch("botMatch", "Tour7"), 7);  // the value for normalMatch doesn't count here
   EXPECT_TRUE(own.IsForfeitAllowed("initialBotMatch"));
   EXPECT_FALSE(own.IsForfeitAllowed("botMatch"));
 }

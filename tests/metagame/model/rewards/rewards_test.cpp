@@ -31,7 +31,7 @@ TEST(RewardsTest, EntriesOfOneIdAreAddedUp) {
   ASSERT_TRUE(rewards[1]->WildcardCap());
   EXPECT_TRUE(rewards[1]->WildcardCap()->HasConversion());
   EXPECT_EQ(MetagameBagPrize::ComputeWildcardCapConvertedSoftCurrency(rewards), 40);
-  EXPECT_FALSE(rewards[2]->WildcardCap());  // the report lacks numbers, but the reward is valid
+  EXPECT_FALSE(rewards[2]->WildcardCap());  // its "wildcardCapResult" lacks numbers, but the reward is valid
   EXPECT_TRUE(log.Contains("rendering reward without cap conversion"));
   EXPECT_TRUE(RewardBase::GetRewardContentFromJson(json::Object(), "r").empty());
 }

@@ -30,7 +30,7 @@ TEST(ShopPricesTest, MissingCoinsCostGemsRoundedUp) {
   EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(101, 12.5), 9);
   EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(-5, 12.5), 0);
   EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(INT64_MAX, 0.5), INT32_MAX);
-  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(1, 0), INT32_MAX);  // never free
+  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(1, 0), INT32_MAX);  // a rate of 0 doesn't make coins free
 }
 
 TEST(ShopPricesTest, MetadataHasTheLastWordOnADealsPrice) {

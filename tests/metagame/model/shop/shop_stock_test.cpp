@@ -98,7 +98,7 @@ TEST_F(ShopStockTest, PercentagesCompareWithTheUsualRates) {
 TEST_F(ShopStockTest, CoinsCostWhatTheCheapestLargeEnoughPackAsks) {
   Update(R"({"goldPacks": {"Tour1": [)" + CoinPack("a", 10, 500) + R"(], "Tour2": [)" +
          CoinPack("b", 10, 1000) + "," + CoinPack("c", 25, 3000) + "," + CoinPack("d", 5, 200) + "]}}");
-  EXPECT_EQ(stock->CoinsPerGem, 40);  // the worst rate of the last tour
+  EXPECT_EQ(stock->CoinsPerGem, 40);  // the fewest coins per gem among the last tour's packs
   EXPECT_EQ(stock->GetSoftCurrencyCost("Tour2", 250), 2);
   EXPECT_EQ(stock->GetSoftCurrencyCost("Tour2", 2000), 16);
   EXPECT_EQ(stock->GetSoftCurrencyCost("Tour2", 5000), 5000);
@@ -124,7 +124,7 @@ TEST_F(ShopStockTest, OffersStayAsTheyCameFirst) {
   EXPECT_FALSE(stock->StripPlayerSkins());
 }
 
-// Also for offers whose ends are more than 68 years apart.
+// Offers may end more than 68 years apart, which is more seconds than 32 bits can hold.
 TEST_F(ShopStockTest, ImportantOffersComeFirstThenThoseThatEndSoon) {
   const auto until = [](const char* year) {
     return R"(, "validUntil": ")" + std::string(year) + R"(-01-01T00:00:00Z")";

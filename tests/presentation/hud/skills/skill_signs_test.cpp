@@ -68,7 +68,7 @@ TEST_F(SkillSignsTest, ARallysDrawLightsUpOnce) {
   hud.ActivateRandom(speed, 0);
   t.Step(1.1);
   EXPECT_EQ(Shown("RandomBuff"), SkillIcon::State::On);
-  hud.ActivateRandom(speed, 0);  // repeated
+  hud.ActivateRandom(speed, 0);  // a repeated call changes nothing
   EXPECT_EQ(Shown("RandomBuff"), SkillIcon::State::On);
   hud.ActivateRandom(speed, 1);
   EXPECT_EQ(Shown("RandomBuff"), SkillIcon::State::Ready);

@@ -152,7 +152,7 @@ TEST_F(FxTimelineTest, AGradientLiesOverEverythingAtOnceAndRunsAlongIt) {
     EXPECT_FLOAT_EQ(quads[0].colors[0].a, 0.5f);
     return std::array{quads[0].colors[0].r, quads[0].colors[2].r, quads[1].colors[1].r};
   };
-  EXPECT_EQ(colors(), (std::array{0.f, 1.f, 0.f}));  // white above
+  EXPECT_EQ(colors(), (std::array{0.f, 1.f, 0.f}));  // the gradient is white at the top
   gradient.GradientType = CustomGradient::Type::Horizontal;
   EXPECT_EQ(colors(), (std::array{1.f, 1.f, 0.f}));
   gradient.AnimateColor = true;

@@ -123,8 +123,7 @@ TEST_F(CardPurchasesTest, WildcardsBuyAsManyCopiesAsThereAre) {
     return wildcards.AvailableToBuy && wildcards.Amount > 0;
   });
   const CurrencyInfo before = CreateUpgradeCurrencyViewData(services, id).WildCardInfo;
-  const int32_t copies = inventory.GetCopiesOwned(id),
-                bought = std::min(before.Amount, before.AmountToUpgrade);
+  const int32_t copies = inventory.GetCopiesOwned(id), bought = std::min(before.Amount, before.MissingCost);
   BuyCopies(services, Of(id), /*useGems=*/false);
   t.Step();
   int played = 0;
@@ -143,7 +142,7 @@ TEST_F(CardPurchasesTest, GemsBuyAllMissingCopiesOrAreOffered) {
     return CreateUpgradeCurrencyViewData(services, card).GemsInfo.AvailableToBuy;
   });
   const UpgradeCurrencyViewData before = CreateUpgradeCurrencyViewData(services, id);
-  const int32_t price = before.GemsInfo.AmountToUpgrade;
+  const int32_t price = before.GemsInfo.MissingCost;
   EXPECT_EQ(services->Caches->PlayerShopCache->Stock().MissingCards.GetTotalMissingCardsGemCostByRarity(
                 7, metagame::ItemRarity::COMMON),
             25);

@@ -80,11 +80,11 @@ TEST_F(RatingTest, AsksNowAndThenUntilThereAreFiveStars) {
   const core::Task<> declined = rating.PresentRating(screen.get());
   t.Click("RatingView/Close");
   t.Until([&] { return declined.IsEnded(); });
-  EXPECT_FALSE(rating.ShouldPresentRating());  // asked at most once a day
+  EXPECT_FALSE(rating.ShouldPresentRating());  // asked only once until the next start
   Start(13);
   EXPECT_FALSE(rating.ShouldPresentRating());
   Start(5);
-  EXPECT_TRUE(rating.ShouldPresentRating());  // 20 wins in all
+  EXPECT_TRUE(rating.ShouldPresentRating());  // 20 wins, a multiple of RatingWinMultiplier
 
   const core::Task<> rated = rating.PresentRating(screen.get());
   t.Until([&] { return t.Shown("RatingView"); });

@@ -91,7 +91,7 @@ TEST_F(EndMatchTest, WhoHasLostWinsHisFeeBack) {
   opponent.SoftCurrencyDelta = 100;
   Show();
   Pass(5);
-  EXPECT_EQ(t.Read("CoinsCard/amount"), "+100");  // the prize for a win
+  EXPECT_EQ(t.Read("CoinsCard/amount"), "+100");  // the prize that the winner gets
   EXPECT_EQ(t.Read("OwnCoins"), "0");
   t.Click("Ads");
   t.Until([&] { return t.Read("OwnCoins") == "+40"; }, 4);

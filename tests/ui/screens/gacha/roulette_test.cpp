@@ -91,7 +91,7 @@ TEST(GachaRouletteRowPrizeCustomizerTest, NearMissesEndWhereThereAreNoOthers) {
     const auto miss = three.NearMiss(i % 2);
     ASSERT_TRUE(miss && miss->PrizeCode != "a" && miss->PrizeCode != last);
     last = miss->PrizeCode;
-    EXPECT_NE(three.Random().has_value(), three.Random().has_value());  // two arrows never follow each other
+    EXPECT_NE(three.Random().has_value(), three.Random().has_value());  // every other card is an arrow
   }
 }
 

@@ -58,7 +58,7 @@ TEST_F(AccountConflictsTest, WhoIsSignedInAsSomebodyElseIsAskedAtHome) {
   Show();
   hub->Show(MainHubTab::Champions);
   t.Until([&] { return services->Clients->Sync->IsLogged(GooglePlay); }, 600);
-  // Waits for earlier requests, among them whose account this is.
+  // Waits for earlier requests, among them the one that finds out that this login belongs to Ben's game.
   Ask(*services->ClientQueue, "metagame.playerHandler.getPlayer");
   t.Step(1);
   EXPECT_FALSE(t.Shown("AccountSyncPopupView"));

@@ -15,7 +15,7 @@ TEST_F(HubTest, EachKindOfBoosterIsExplainedOnce) {
   ASSERT_TRUE(IsBoosterUnlocked(context));
   const core::Task<> shown = ShowBoosterUnlocked(context);
   t.Step(1.5);
-  for (int page = 0; page < 3; ++page) {  // its tutorial only needs taps
+  for (int page = 0; page < 3; ++page) {  // this booster's tutorial only needs taps
     t.Click("BoosterUnlockedPopupView/Next");
     t.Step(0.5);
   }

@@ -81,7 +81,8 @@ TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {
   EXPECT_FALSE(services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
 }
 
-// Earlier back ends gave more copies of the first champion instead, who may have the highest level already.
+// Whoever owns all champions gets wildcards as a welcome-back present. Presents from earlier back ends, which
+// may still wait to be claimed, are copies of a champion who may have the highest level already.
 TEST_F(GreetingsTest, WhoHasAllChampionsComesBackToAMatchToo) {
   const auto champions = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
   metagame::PackReward all;

@@ -130,14 +130,14 @@ TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos
 }
 
 TEST_F(HubTest, TheAcademysTimeRunsOnWhileHomeIsHidden) {
-  services->Ads = std::make_shared<liveops::NullRudaraAds>();  // free rewards would take its place
+  services->Ads = std::make_shared<liveops::NullRudaraAds>();  // free rewards would take the academy's place
   const auto academy = services->Caches->EventsCache->GachaCache();
   ASSERT_TRUE(core::testing::Until([&] { return academy->IsAvailable(); }, [&] { t.Step(); }));
   const auto endIn = [&](int64_t seconds) {
     const_cast<core::DateTime&>(academy->GachaInstance()->GachaInstanceInformation.EndDate) =
         core::DateTime::FromUnixSeconds(services->Clock->Now() + seconds);
   };
-  // The back end's answers to the home screen may bring the true end back.
+  // The back end's answers to the home screen may restore the academy's true end.
   const auto awaitTime = [&](int64_t hours, const char* text) {
     t.Until([&] {
       endIn(hours * 3600 + 1000);

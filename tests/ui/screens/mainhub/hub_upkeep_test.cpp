@@ -71,7 +71,7 @@ TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
   core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
                     json::Write(json::Object({{"answers", routes}})));
   BeginDay(600);
-  // Seconds, and the requests in that time.
+  // Seconds that pass, and how often each request is sent meanwhile.
   const std::tuple<double, int> cases[] = {{2, 1}, {25, 0}, {10, 1}};
   for (const auto& [seconds, times] : cases) {
     t.Step(seconds);

@@ -91,8 +91,8 @@ TEST_F(MainHubTest, MakesRoomForASearchAndIsThereAfterIt) {
   EXPECT_FALSE(t.Shown("MainHubView"));
   EXPECT_FALSE(t.Shown("WalletView"));
   hub->OnApplicationBackKeyPressed();
-  EXPECT_FALSE(hub->Presenting());       // the match gets the key
-  const auto late = MakeScreen("Late");  // requested before the match
+  EXPECT_FALSE(hub->Presenting());       // the back key goes to the match
+  const auto late = MakeScreen("Late");  // a screen requested before the match
   hub->PresentViewController(late);
   t.Step(1);
   EXPECT_FALSE(t.Shown("Late"));

@@ -30,7 +30,7 @@ TEST_F(HubTest, OperatorsChooseHowASearchLooksButNotAGiants) {
   }
 }
 
-// The opponent is known, so there are no faces running past that would have to stop.
+// As the opponent is known, no faces run past that would have to stop before the opponent is shown.
 TEST_F(HubTest, WhoIsKnownBeforeIsMetWithoutASearch) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
@@ -80,7 +80,7 @@ TEST_F(HubTest, AGiantCanBeLeftBeforeTheMatchBegins) {
   EXPECT_FALSE(result.Get());
 }
 
-// The giant's cards grow with the player's champion, but the giant plays by skill alone.
+// The giant's cards rise with the player's champion, but a bot's strength depends on its skill alone.
 TEST_F(HubTest, AGiantShowsHowStrongHeReallyIs) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);

@@ -13,7 +13,7 @@ namespace ui {
 namespace {
 
 struct ChampionBadgeTest : PayingPlayerTest {
-  // The badge has the first level's gems, which are free, on a day without special events.
+  // Fills the first badge, whose gems are free. Skips a special event, during which badges bring more gems.
   ChampionBadgeTest() {
     backend::Services& backEnd = backend->GetServices();
     const backend::CalendarEvent event = backend::FindEvent(backEnd, "champion_badge");

@@ -43,7 +43,7 @@ TEST_F(ProfileTest, ThePlayerFindsHimselfAndHisMatchesAndChoosesHisTitle) {
   t.Step(1);
   EXPECT_EQ(t.Read("ProfileView/Header/PlayerTitle"), Localizer::Localize(key).Text);
 
-  t.Drag("ProfileHubView/Tab1", {});  // a touch
+  t.Drag("ProfileHubView/Tab1", {});  // a tap; Click refuses tabs, as their Toggle is switched off
   t.Until([&] { return t.Shown("MatchLogView"); });
   EXPECT_FALSE(t.Shown("ProfileView"));
   hub->OnApplicationBackKeyPressed();
@@ -88,7 +88,7 @@ struct CopyTeamTest : OnlineScreensTest {
     metagame::PackReward reward;
     reward.Items[racket] = 1;
     backend::Wallet(*other.account).Grant(backend->GetServices(), reward);
-    // The same for both new players.
+    // Both players are new, so their active decks have the same id.
     const int32_t deck = services->Caches->PlayerInventoryCache->ActiveDeckId();
     Wait(other.queue->RequestAsync("metagame.itemHandler.equipItem",
                                    json::Object({{"deck", deck}, {"itemId", racket}})));

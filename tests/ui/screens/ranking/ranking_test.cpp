@@ -129,7 +129,7 @@ TEST_F(RankingTest, EachChampionHasARankingOfHisOwn) {
   ShowLeagues();
   const auto& list = t.Get<RecyclingList>("RankingView/PinnedList/list");
   const auto choose = [&](const char* button) {
-    t.Drag(button, {});  // a touch, as Click would find the tab's label instead of the tab
+    t.Drag(button, {});  // a tap; Click refuses tabs, as their Toggle is switched off
     t.Step(0.1);
     EXPECT_TRUE(t.Shown("RankingView/LoadingNotice"));
     t.Until([&] { return !t.Shown("RankingView/LoadingNotice"); }, 60);

@@ -72,7 +72,7 @@ TEST_F(BagPresenterTest, ACardIsNewOnce) {
     if (!inventory.HasItem(racket->Id)) id = racket->Id;
   const PrizeDataFactory make(services);
   EXPECT_TRUE(make.CreateItemPrizeData(id, 1, /*updatedCache=*/false).IsNewCard);
-  inventory.EarnItem(id, 1);  // as after its ceremony
+  inventory.EarnItem(id, 1);  // as after the new card was shown
   EXPECT_FALSE(make.CreateItemPrizeData(id, 1, /*updatedCache=*/false).IsNewCard);
 }
 

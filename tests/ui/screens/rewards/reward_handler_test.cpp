@@ -97,8 +97,8 @@ TEST_F(RewardHandlerTest, PacksShowTheirBagsToo) {
   EXPECT_EQ(has, Has());
 }
 
-// Two bags wait while quests' bags are asked for: one from the league, and one without an origin, which
-// counts as the quest's.
+// Asks for quests' bags while another bag waits: first one from the league, then one without an origin, which
+// counts as a quest's.
 TEST_F(RewardHandlerTest, ABagIsReportedUnderItsOwnOrigin) {
   const ScreenReports reports(*services);
   for (const char* origin : {"league", ""}) {

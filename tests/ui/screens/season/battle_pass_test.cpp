@@ -48,7 +48,7 @@ TEST_F(BattlePassTest, PrizesAreClaimedInOrderAndStayClaimed) {
   t.Click("Row[1]/Free");  // the first row's prize must be claimed before this one
   t.Step(1);
   EXPECT_EQ(Shown().FreeTrack.LastClaimedMilestoneIndex, -1);
-  t.Click("Tab0");  // the bag may contain a champion, so another tab is opened
+  t.Click("Tab0");  // closes the tooltip that shows what the bag may contain
   t.Step(1);
   t.Click("Row[0]/Free");
   ASSERT_TRUE(Until([&] { return Has()["coins"] > before.at("coins"); }));

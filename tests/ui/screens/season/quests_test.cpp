@@ -105,7 +105,7 @@ TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
   EXPECT_EQ(Has()["coins"], coins + 100);
 }
 
-// The next login may load new quests before the tab does, which pauses after a failure.
+// After a failed request, the tab pauses, so the next login may load new quests first.
 TEST_F(QuestsTabTest, NewQuestsShowWhoeverHasAskedForThem) {
   Show();
   const json::Value today = Wait(online->queue->RequestAsync("metagame.questsHandler.getQuests"));
@@ -253,7 +253,7 @@ TEST_F(QuestsTabTest, ABagOfAQuestOpensAndTheListGoesOn) {
   Finish("hard", json::Object({{"chests", json::Object({{"silver", 1}})}}));
   Show();
   ClaimBag();
-  EXPECT_TRUE(Until([&] { return t.Shown("QuestsTabItemView/Strip"); }));  // a claimed quest's
+  EXPECT_TRUE(Until([&] { return t.Shown("QuestsTabItemView/Strip"); }));  // the strip on a claimed quest
   EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
 }
 

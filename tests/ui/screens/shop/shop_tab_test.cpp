@@ -500,7 +500,7 @@ TEST_F(ShopTabTest, ThePlayerChoosesWhichStringsHeGives) {
   EXPECT_FALSE(t.Shown("EquipConsumableView"));
   TakeFirstCard(*this);
   EXPECT_EQ(inventory.GetCopiesOwned(deepBreath), 8);
-  if (gained != deepBreath) {  // otherwise the options contain another string instead
+  if (gained != deepBreath) {  // if this option was the given string, another one took its place
     EXPECT_EQ(inventory.GetCopiesOwned(gained), before + 3);
   }
   const json::Value items = Ask("metagame.playerHandler.getPlayer")["player"]["inventory"]["items"];

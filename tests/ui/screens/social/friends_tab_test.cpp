@@ -52,7 +52,7 @@ struct FriendsTabTest : HubTest {
   void ShowFriends() {
     Show();
     t.Click("TabBar/Social");
-    t.Drag("SocialHubView/Tabs/Tab2", {});  // a touch
+    t.Drag("SocialHubView/Tabs/Tab2", {});  // a tap; Click refuses tabs, as their Toggle is switched off
   }
   void Befriend() {
     Ask("createFriendRequest", json::Object({{"friendPublicID", Me()}}));
@@ -125,7 +125,7 @@ TEST_F(FriendsTabTest, ADoubleTapAnswersOneRequest) {
   ASSERT_TRUE(Until([&] { return requests.size() == 2; }));
   t.Click("FriendsTabView/Requests");
   t.Step(1);
-  // The list may still be loading.
+  // Waits for earlier requests, as the list may still be loading.
   core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
   t.Click("FriendRequestCell[0]/Refuse");
   t.Click("FriendRequestCell[0]/Refuse");
@@ -190,7 +190,7 @@ TEST_F(FriendsTabTest, OfFriendsWhoChallengeEachOtherAtOnceOneCanAccept) {
   EXPECT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Send"); }));  // no match server runs here
 }
 
-// No match server runs here.
+// No match server runs here, so no match can begin.
 TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
   ShowFriends();
   Befriend();
@@ -237,7 +237,7 @@ TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
   follow("a popup at home");
   EXPECT_FALSE(t.Shown("Popup"));
   follow("the friend's friends");
-  t.Drag("SocialHubView/Tabs/Tab0", {});  // a touch
+  t.Drag("SocialHubView/Tabs/Tab0", {});  // a tap; Click refuses tabs, as their Toggle is switched off
   follow("the friend's club");
 }
 

@@ -51,8 +51,8 @@ struct TournamentTest : HubTest {
     std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
         ->UpdateRemoteConfiguration(std::move(remote));
   }
-  // For sign-ups, the back end needs a tournament that has begun, too. Its calendar differs from this
-  // machine's.
+  // Applies these controls, and moves the back end's clock an hour past the start of its next tournament: it
+  // accepts sign-ups only for one that has begun.
   void Control(json::Value controls = json::Object()) const {
     const json::Value next =
         services->Caches->EventsCache->EventsList()->EventDataMap.at(MetagameEventType::Tournament);
@@ -167,7 +167,7 @@ TEST_F(TournamentTest, WhoKeepsAResultIsntAskedAboutItAgain) {
   ChangeSettings([](auto& remote) { remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true; });
   const auto tournament = EnterTournament(services, {}, 14);
   ShowTournament();
-  MoveTo(*tournament, 9, services);  // brings the news of the player's match
+  MoveTo(*tournament, 9, services);  // as after a match of the player
   WaitFor("TryAgainAfterMatchPopupView");
   t.Click("TryAgainAfterMatchPopupView/Info");
   EXPECT_FALSE(t.Shown("TryAgainAfterMatchPopupView/Keep"));
@@ -322,7 +322,7 @@ TEST(TournamentRankingTest, EqualResultsAreExplainedToOneOfTheTwo) {
       if (ranking.IsPlayerCellTied(row)) rows += std::to_string(row);
     return rows;
   };
-  EXPECT_EQ(tied("a"), "1");  // nobody is above this player
+  EXPECT_EQ(tied("a"), "1");  // the row below explains the tie, as nobody is above this player
   EXPECT_EQ(tied("b"), "1");
   EXPECT_EQ(tied("nobody"), "");
   ranking.HasQualificationZone = true;

@@ -93,7 +93,7 @@ TEST_F(GuidesTest, TheCoachIsSeenInEachFrameBetweenTwoSentences) {
       .ThenShowMessage({.Text = LocalizedString("Two")})
       .Run();
   Pass(2);
-  const auto isSeen = [] {  // the coach is the only one who is filmed
+  const auto isSeen = [] {  // only the coach is drawn by a camera of its own, so no other image has a texture
     return std::ranges::any_of(core::Scene::FindAll<Image>(),
                                [](const Image* image) { return image->texture != nullptr; });
   };
@@ -247,7 +247,7 @@ TEST_F(GuidesTest, NewPlayersMaySkipTheLessons) {
   EXPECT_FALSE(hasRestarted);
   t.Click("GenericPopupView/Button2");
   EXPECT_TRUE(core::testing::Until([&] { return hasRestarted; },
-                                   [&] { t.Step(); }));  // once the back end knows of it
+                                   [&] { t.Step(); }));  // once the back end knows about the skip
 }
 
 TEST_F(GuidesTest, OnlyWhatIsBrightCanBeTouched) {
@@ -287,14 +287,14 @@ TEST_F(GuidesTest, TheHandLiesInACornerWhereAllOfItShows) {
   const auto overlay = CreateTutorialOverlayViewController(services);
   screen->PresentViewController(overlay);
   const struct {
-    core::Vector2 place, size, tip;  // from the target's middle
+    core::Vector2 place, size, tip;  // `tip`: the fingertip, from the target's middle
   } cases[] = {
-      {{0, 0}, {300, 140}, {126, -46}},       // the lower right one
-      {{280, 0}, {400, 140}, {112.5f, -46}},  // along the edge of a wide one
-      {{480, 1100}, {120, 120}, {-36, -36}},  // the lower left one
-      {{-480, -1150}, {150, 130}, {51, 41}},  // the upper right one
-      {{480, -1150}, {150, 130}, {-51, 41}},  // the upper left one
-      {{0, 0}, {700, 900}, {0, 0}},           // a champion
+      {{0, 0}, {300, 140}, {126, -46}},       // in the lower right corner
+      {{280, 0}, {400, 140}, {112.5f, -46}},  // at the lower edge, as the hand must stay on the screen
+      {{480, 1100}, {120, 120}, {-36, -36}},  // in the lower left corner
+      {{-480, -1150}, {150, 130}, {51, 41}},  // in the upper right corner
+      {{480, -1150}, {150, 130}, {-51, 41}},  // in the upper left corner
+      {{0, 0}, {700, 900}, {0, 0}},           // in the middle of a champion
   };
   for (const auto& [place, size, tip] : cases) {
     theme::Place(left, place, size);

@@ -36,7 +36,7 @@ TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlayWithHim) {
   Reach("EquipChampionView");
   t.Click("EquipChampionView/" + carla);
   Reach("LineupView");
-  t.Click("ChampionsView/Back");  // she is the current champion already
+  t.Click("ChampionsView/Back");  // Carla is the current champion already
   Reach("EquipChampionView");
   hub->Show(MainHubTab::MainMenu);  // the player leaves without a choice
   t.Step(1);

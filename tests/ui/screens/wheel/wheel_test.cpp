@@ -23,7 +23,7 @@ struct SureWheels final : liveops::NullWheelModule {
     return core::Task<liveops::WheelSpinData>::Completed(
         {nullptr, drawn, wedge, rewards->ClaimReward(wedge.Reward.AsPackReward())});
   }
-  // Not owning, as it knows the caches, which know this object.
+  // Not owning, as the claimer refers to the caches, and they refer to this object.
   const metagame::RewardClaimer* rewards = nullptr;
   Wheels wheels;
   int32_t drawn = 0;

@@ -42,7 +42,7 @@ void ChampionBadgeButton::Present() {
       _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(showPicture, /*addOnly=*/true));
 }
 
-// The badge contains the player's picture, which may change, or else the player's champion.
+// Also called when the player's picture or champion changes, because the badge shows one of them.
 void ChampionBadgeButton::SetupBadge() {
   const MetagameChampionBadgeCache& badge = *_hub->Services->Caches->ChampionBadgeCache;
   if (badge.CurrentBadge())

@@ -36,7 +36,7 @@ TicketEvent ReadPopABarrel(const HubContext& hub) {
   return barrels;
 }
 
-// Free rewards are shown in the same place, and come first.
+// Free rewards share the place with these tiles, and come first.
 bool HasFreeRewards(const HubContext& hub) {
   const liveops::IRudaraAds& ads = *hub.Services->Ads;
   return ads.CanGetFreeStrings() || ads.CanGetFreeCoins() || ads.CanGetWidgetFreeReward();

@@ -149,7 +149,7 @@ std::string MockState(const HubContext&) {
   return MockNumber() == 1 ? "mock" : "mock" + std::to_string(MockNumber());
 }
 
-// For features that open at once.
+// Turns a function that opens its feature at once into a task.
 template <auto Open>
 core::Task<> AtOnce(const HubContext& hub) {
   Open(hub);

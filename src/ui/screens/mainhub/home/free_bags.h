@@ -28,7 +28,7 @@ class FreeBags final : public HomePart {
   core::Ref<AnimatedButton> _button;
   core::Ref<Image> _badge;
   core::Ref<Text> _title, _timeToNext;
-  std::array<core::Ref<Image>, 2> _bags;  // the left one is the last to be ready
+  std::array<core::Ref<Image>, 2> _bags;  // left and right; if only one is ready, the right one shows it
   std::array<core::Ref<core::Tween>, 2> _hops;
   int32_t _currentAmount = -1;
   int64_t _shownSeconds = -1;

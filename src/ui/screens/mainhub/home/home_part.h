@@ -20,9 +20,11 @@ class HomePart : public core::Object {
 
   explicit HomePart(const HubRef& hub, float Updates::*frequency = &Updates::MainMenuView);
 
-  virtual void Present() {}  // called when home shows, perhaps again: observe caches, show their state
-  virtual void Update() {}   // about once a second, while home shows
-  void Tick() {              // each frame
+  // Called whenever home shows, even without Dismiss in between. Parts observe caches here, and show their
+  // state.
+  virtual void Present() {}
+  virtual void Update() {}  // about once a second, while home shows
+  void Tick() {             // each frame
     if (_updates.ShouldUpdate()) Update();
   }
   virtual void Dismiss() {}

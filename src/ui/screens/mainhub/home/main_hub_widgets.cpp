@@ -230,7 +230,8 @@ MainHubWidgets::~MainHubWidgets() = default;
 
 void MainHubWidgets::Present() {
   if (!_assets) return;
-  // For the league's badge, which shows whether the player is on the way up or down.
+  // When the league changes, loads its ranking: the league's badge shows whether the player is moving up or
+  // down.
   Observe(_hub->Services->Caches->LeagueCache->AddCacheObserverCallback(
       [services = _hub->Services](const auto&) { CreateLeaguesClient(services)->GetTopnLeague().Forget(); }));
   InitializeAndBuildWidgets().Forget();

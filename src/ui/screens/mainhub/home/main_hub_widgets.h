@@ -17,7 +17,7 @@ class RectTransform;
 struct MainHubWidgetStateCustomization {
   std::string StateName, FeatureIcon;
   std::optional<core::Color> Light, Dark;  // the tile's background; by default the usual one
-  int32_t OrderRanking = 0;                // lower ones stand above
+  int32_t OrderRanking = 0;                // tiles with a lower number stand higher
   bool BadgeEnabled = false, ProgressBarEnabled = false;
   bool IsActive = false;  // the tile's foot lights up
 };

@@ -33,7 +33,7 @@ namespace ui {
 
 using metagame::MetagameBagState;
 
-// True for a new player's first bag, which belongs to a lesson.
+// The lesson to which a new player's first bag belongs.
 static constexpr auto kLesson = metagame::Tutorials::V2MetagameUpgradeTutorial;
 static bool IsFirstBag(const Services& services) {
   const metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;

@@ -32,7 +32,7 @@ class MatchBags final : public HomePart {
   const metagame::MetagameMatchBag& Bag(int32_t index) const;
 
   std::vector<core::Ref<BagViewCell>> _cells;
-  core::Connection _openNow, _closed;  // of a locked bag's popup
+  core::Connection _openNow, _closed;  // to the popup of a locked bag
 };
 
 }  // namespace ui

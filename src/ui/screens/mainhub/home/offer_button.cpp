@@ -64,7 +64,7 @@ OfferButtonView& OfferButton::CreateButton(std::string name) const {
 void OfferButton::Add(OfferButtonView& button, std::function<bool()> update, std::function<void()> clicked) {
   _button = &button;
   _update = std::move(update);
-  _isReplaced = false;
+  _showsNextWhenOver = false;
   _update();
   button.Own(button.Clicked.Add([self = core::Ref<OfferButton>(this), clicked = std::move(clicked)] {
     if (self) clicked();
@@ -87,7 +87,7 @@ void OfferButton::Remove() {
 
 void OfferButton::Update() {
   if (!_button || _update()) return;
-  _isReplaced ? SetupOfferButtons() : Remove();
+  _showsNextWhenOver ? SetupOfferButtons() : Remove();
 }
 
 // Offers of the shop
@@ -181,7 +181,7 @@ bool OfferButton::SetupPiggyBankButton() {
   };
   Add(button, update,
       [this] { ShowLater([](const HubContext& hub) { ShowPiggyBankOffer(hub, kLocation, {}); }); });
-  _isReplaced = true;
+  _showsNextWhenOver = true;
   return true;
 }
 
@@ -201,7 +201,7 @@ void OfferButton::SetupDoubleLossOfferButton() {
     ShowDoubleLossOffer(*_hub, {});
   });
   services->Analytics->DoubleDefeatOfferBannerShow(DoubleDefeatOfferOf(services));
-  _isReplaced = true;
+  _showsNextWhenOver = true;
 }
 
 }  // namespace ui

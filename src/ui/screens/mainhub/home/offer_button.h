@@ -42,7 +42,7 @@ class OfferButton final : public HomePart {
   const std::shared_ptr<RollingOfferAssetsFactory> _rollingOffers;
   core::Ref<OfferButtonView> _button;
   std::function<bool()> _update;
-  bool _isReplaced = false;  // true: once this offer ends, the next one is shown
+  bool _showsNextWhenOver = false;  // true: once this offer ends, the next one is shown
   bool _areRollingOffersUnavailable = false;
 };
 

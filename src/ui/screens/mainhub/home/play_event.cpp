@@ -56,7 +56,7 @@ PlayEvent::PlayEvent(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
   _button = &button;
   _icon = &theme::Pin(theme::CreateIcon(button, ""), {0, 0.5f}, {46, 0}, {52, 52});
   _countdown = &theme::CaptionOf(button);
-  _countdown->SetStyle(theme::Caption(theme::ButtonStyle::Orange, 40).style);  // unlike Dress, no capitals
+  _countdown->SetStyle(theme::Caption(theme::ButtonStyle::Orange, 40).style);  // Dress would keep capitals
   _countdown->GetRect().Fill(76, 0, 24, 0);
 }
 

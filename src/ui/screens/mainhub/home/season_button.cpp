@@ -29,7 +29,7 @@ namespace {
 struct Invitation {
   const char *icon, *textKey;
 };
-// Indexed by SeasonState. In the first state, the progress to the next level is shown instead.
+// Indexed by SeasonState. The first state has no invitation: the button shows the progress to the next level.
 constexpr Invitation kInvitations[] = {{},
                                        {"gift", "season_button_claim"},
                                        {"check", "season_button_claim"},
@@ -158,8 +158,8 @@ void SeasonButton::SetupProgress() {
   _view->GetProgressBar().SetupProgressBar(_hub->Services->BattlePassStates->GetCurrentState(*Season()));
 }
 
-// As long as points are still to arrive, no invitation is shown. Rewards of the previous season come first:
-// they are lost some day, and the button leads to them.
+// As long as points are still to arrive, no invitation is shown. Rewards of the previous season come first,
+// because they will be lost some day. The button then leads to them.
 void SeasonButton::UpdateViewSeasonState() {
   const Services& services = _hub->Services;
   const auto season = Season();

@@ -40,7 +40,7 @@ class SeasonButtonView : public core::Behaviour {
   core::Ref<core::Tween> _inviting;
 };
 
-// Leads to the battle pass. Points that were earned elsewhere fly to it.
+// Leads to the battle pass. Season points that the player earns elsewhere fly to this button.
 class SeasonButton final : public HomePart {
  public:
   SeasonButton(const HubRef& hub, MainMenuView& home);

@@ -81,8 +81,8 @@ void TowerOfFortuneButton::SetupTowerOfFortune() {
   _tile->Show(Sprites::Find(look.icon), ToUpper(Localizer::Localize(look.textKey)), look.color);
 }
 
-// Ends a run that the player has left, whose prizes are lost. Operators may let players resume it for a while
-// instead.
+// Ends a run that the player has left. Its prizes are lost. Operators may give players some time to resume
+// the run.
 void TowerOfFortuneButton::FinishPendingTowerOfFortune() {
   const TowerOfFortuneProvider& tower = Tower();
   const auto& settings = _hub->Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration;

@@ -82,7 +82,7 @@ core::Task<> PresentLeagueChange(HubRef hub, std::shared_ptr<LeagueTransitionVie
   const auto rewards = core::Make<RewardHandler>(services);
   rewards->Bind(*ground);
   const core::Task<bool> opening = rewards->ShowNextPendingBag(metagame::RewardOrigin::ClubLeague);
-  co_await opening.Ended();  // if this fails, the bag waits with the others
+  co_await opening.Ended();  // if this fails, the bag stays among the pending ones
 }
 
 // The slam
@@ -125,7 +125,7 @@ bool IsClubSlamChangeDue(const HubContext& hub) {
                                    hub.Services->Caches->ClubSlamCache->PreviousCycle()->EventIdentifier());
 }
 
-// If the bag can't be claimed, it comes again the next time, without the change of division.
+// If the bag can't be claimed, the popup returns next time, without the change of division.
 core::Task<> ShowClubSlamChange(const HubContext& context) {
   const HubRef hub = &context;
   const Services services = hub->Services;

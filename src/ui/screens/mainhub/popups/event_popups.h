@@ -14,7 +14,7 @@ bool IsFeaturedStringDue(const HubContext& hub);
 core::Task<> ShowFeaturedString(const HubContext& hub);
 void MarkFeaturedStringSeen(const HubContext& hub);
 
-// Offers a spin that the player has at the prize wheels.
+// Opens the prize wheels if the player has a spin.
 bool IsWheelDue(const HubContext& hub);
 core::Task<> ShowWheels(const HubContext& hub);
 

@@ -51,7 +51,7 @@ core::Task<> ChangeLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewContro
     const auto rewards = core::Make<RewardHandler>(services);
     rewards->Bind(*screen);
     const core::Task<bool> opening = rewards->ShowNextPendingBag(metagame::RewardOrigin::League);
-    co_await opening.Ended();  // if this fails, the bag waits with the others
+    co_await opening.Ended();  // if this fails, the bag stays among the pending ones
     opening.Forget();
   }
   co_await PresentUntilClosed(

@@ -32,7 +32,7 @@ struct MainHubPopup {
   // has closed. The next popup waits for this. If nothing is shown, `finished` is simply dropped.
   void (*Show)(const HubContext& hub, core::Completion finished) = nullptr;
   // Marks the popup as seen without showing it: players who return after a long time aren't told all that
-  // they have missed. Null: the popup waits.
+  // they have missed. If null, they see the popup later.
   void (*MarkSeen)(const HubContext& hub) = nullptr;
 };
 

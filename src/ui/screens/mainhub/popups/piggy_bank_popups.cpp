@@ -70,7 +70,7 @@ void ShowFullPiggyBank(const HubContext& hub, core::Completion finished) {
   ShowPiggyBankOffer(hub, "Automatic", std::move(finished));
 }
 
-// Opening it
+// Opening the bank
 
 static core::Task<> Leave(core::Ref<PiggyBankPopupViewController> popup) {
   core::CompletionSource<> left;
@@ -147,7 +147,7 @@ core::Task<> BuyPiggyBank(HubRef hub, std::string location, core::Vector2 origin
   hub->Wallet->ShowGains(opening.Get()->SoftCurrency(), opening.Get()->HardCurrency, origin);
 }
 
-// For money
+// Opening the bank for money
 
 bool IsPiggyBankContextualOfferDue(const HubContext& hub) {
   const auto caches = hub.Services->Caches;

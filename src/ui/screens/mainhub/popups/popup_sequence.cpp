@@ -46,7 +46,8 @@ bool PopupSequence::Begin(LifecycleState state) {
   return true;
 }
 
-// True if the player is about to leave home for a match, also by a link, or for another tab.
+// True if the player is about to leave the home screen for another tab, a match or a replay. Links may lead
+// to the last two.
 bool PopupSequence::IsLeavingHome() const {
   const metagame::ExternalRequestHandler& links = *_hub->Services->ExternalRequestHandler;
   const std::optional<HubPlace>& next = _hub->Services->HubRequests->NextPlace;
@@ -100,7 +101,7 @@ void PopupSequence::End() {
   Finished();
   TryPresent(PendingOrders);
   TryPresentUnlessKept(ClubInvitation);
-  // Doesn't ask for the focus, which home doesn't have yet while it begins to show.
+  // Checks the tab, not HasFocus, because the home screen has no focus yet while it begins to show.
   if (_hub->Hub->IsShown(MainHubTab::MainMenu)) _hub->Services->LiveopsTools->UnblockPopups();
 }
 

@@ -9,7 +9,7 @@ namespace {
 using Names = std::vector<std::string>;
 using enum MainHubTrigger;
 
-// These apply only if operators have no lists of their own. content/metagame/remote_config.json does have
+// These lists apply only if operators have none of their own. content/metagame/remote_config.json does have
 // some ("MainHubPresenterConfiguration"): change the order there.
 constexpr MainHubTrigger kColdStart[] = {
     TrophyRoad,

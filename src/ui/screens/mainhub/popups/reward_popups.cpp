@@ -39,7 +39,9 @@ core::Task<> ShowInterruptedBags(const HubContext& hub) {
   const auto bags = hub.Services->Caches->BagCache;
   while (const metagame::MetagameOpeningBag* next = bags->NextOpeningBagInQueue()) {
     const metagame::MetagameOpeningBag bag = *next;
-    bags->RemoveOpeningBag(bag.Id);  // if the bag can't be shown now, it waits for the next start
+    // Removes the bag from the cache only. The back end keeps it until the player has seen it, and sends it
+    // again at the next start.
+    bags->RemoveOpeningBag(bag.Id);
     hub.Services->Analytics->OpenPendingBag(bag.Reward, "InterruptedChest");
     const std::function collect = [prize = bag.Reward] {
       return core::Task<metagame::MetagameBagPrize>::Completed(prize);

@@ -9,11 +9,11 @@ namespace ui {
 // Returns where coins and gems start to fly to the wallet: at the button of the current tab.
 core::Vector2 OriginOfGains(const HubContext& hub);
 
-// Shows bags whose opening was interrupted, then those that are waiting.
+// Shows bags whose opening was interrupted, then calls ShowPendingBags.
 bool IsAnyBagInterrupted(const HubContext& hub);
 core::Task<> ShowInterruptedBags(const HubContext& hub);
 
-// Shows bags that were given to the player.
+// Shows bags that the player has been given but hasn't opened yet.
 bool IsAnyBagPending(const HubContext& hub);
 core::Task<> ShowPendingBags(const HubContext& hub);
 

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// The first trade of each kind: one of spare cards, one of strings.
+// These introduce the shop's trades, each once: the trade of spare cards, and that of strings.
 bool IsCardTradeDue(const HubContext& hub);
 core::Task<> ShowCardTrade(const HubContext& hub);
 

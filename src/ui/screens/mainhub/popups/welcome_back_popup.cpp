@@ -182,7 +182,8 @@ core::Task<> Controller::ShowUpgrade() {
       CreateUpgradeItemViewController(services, _hub->Wallet, PlayerCard(services, champion), upgraded));
 }
 
-// Returns the new champion. If there is none, the one with the fewest trophies, legends first.
+// Returns the champion from the present. If it has none, returns the player's legend with the fewest trophies
+// or, without legends, the champion with the fewest.
 std::string Controller::GetChampionToPlayWith() const {
   if (!foundation::IsEmptyUuid(_present->ChampionID)) return _present->ChampionID;
   const Services& services = _hub->Services;

@@ -97,7 +97,7 @@ std::string HubScene::GetMainHubTourId() const {
   if (!wanted.empty() && tours.Contains(wanted)) {
     const assets::Downloader arena(tours.GetSceneAssetBundleById(wanted), _hub->Services->AssetBundleLibrary);
     if (!arena.WillNeedDownload()) return wanted;
-    tours.GetArenaAssetsById(wanted);  // downloads it for the next time
+    tours.GetArenaAssetsById(wanted);  // downloads the arena for the next time
   }
   return _hub->Services->Caches->TrophyRoadCache->GetCurrentTour().TourId;
 }

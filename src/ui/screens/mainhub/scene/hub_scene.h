@@ -33,8 +33,9 @@ class HubScene : public core::Object {
   // Returns false if the arena isn't available now, or the player didn't want to wait for it.
   core::Task<bool> LoadTourArenaAsync(std::string tourId);
 
-  void SetupCameraCharacter();                            // of the active deck, and follows its changes
-  void SetupCameraCharacter(const metagame::Deck& deck);  // of another deck, until the former is called
+  void SetupCameraCharacter();  // shows the active deck's champion, and follows its changes
+  // Shows another deck's champion until the overload above is called.
+  void SetupCameraCharacter(const metagame::Deck& deck);
 
  private:
   std::string GetMainHubTourId() const;
@@ -47,8 +48,8 @@ class HubScene : public core::Object {
     std::string SkinId;
     bool operator==(const Outfit&) const = default;
   };
-  using Forms = std::vector<Outfit>;                                   // of a champion: one, or two
-  std::pair<Forms, size_t> FormsOf(const metagame::Deck& deck) const;  // and the index of the deck's own form
+  using Forms = std::vector<Outfit>;                                   // one for each of a champion's forms
+  std::pair<Forms, size_t> FormsOf(const metagame::Deck& deck) const;  // and the index of the deck's form
   void ShowDeck(const metagame::Deck& deck);
   core::Task<> Dress(Forms forms);
   void ShowDownload(const Forms& forms);

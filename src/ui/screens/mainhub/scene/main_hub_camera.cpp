@@ -49,8 +49,8 @@ struct TiltShift {
 constexpr TiltShift kMainBlur{0.84f, 0.6f}, kDeckBlur{0.6f, 0.4f};
 constexpr float kHardShadow = 1, kSoftShadow = 0.5f;  // shares of the sun's shadow
 
-// The focus around the champion: the net's posts are blurred as much as the ground below them. Views of the
-// arena itself are sharp everywhere.
+// The depth of field around the champion. It blurs the net's posts as much as the ground below them. Views of
+// the arena itself use kEverything, and are sharp everywhere.
 constexpr float kFocusSize = 5, kEverything = 400, kFocusFade = 6, kFocusBlur = 0.5f;
 
 }  // namespace
@@ -72,7 +72,7 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   rig._brain = &eye.Add<render::CameraBrain>();
   rig._hips = &SceneObject::Create("Hips", &place).GetTransform();
   rig._hips->SetLocalPosition({0, kHips, 0});
-  // Right before drawing, because a new camera gets its place only after its first LateUpdate.
+  // Focuses right before drawing, because a new camera gets its place only after its first LateUpdate.
   rig.Own(rig._camera->BeforeCulling.Add([hips = rig._hips](render::Camera& camera) {
     camera.post.dof.focusDistance = Distance(camera.GetTransform().Position(), hips->Position());
   }));

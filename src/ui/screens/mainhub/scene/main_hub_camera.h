@@ -75,7 +75,7 @@ class MainHubCamera : public core::Behaviour {
   core::Ref<render::Composer> _mainMenuAim, _deckAim;
   core::Ref<presentation::CharacterMenuVisual> _characterVisual, _otherForm;
   core::Ref<core::Tween> _blendTween, _flight, _turning;
-  float _shadow = 1, _shadowToCome = 1;  // shares of the sun's shadow
+  float _shadow = 1, _shadowToCome = 1;  // strength of the sun's shadow: now, and in the next view
   core::Ref<render::Light> _softenedSun;
   float _sunsShadow = 0;
   bool _isOnTopHierarchy = true, _showsCharacter = true;

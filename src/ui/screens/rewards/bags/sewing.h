@@ -30,14 +30,15 @@ struct Face {
     return origin + right * x + up * y + out * proud;
   }
   Face Moved(float x, float y, float proud) const { return {At(x, y, proud), right, up, out}; }
-  // An egg with these half axes.
+  // Returns an egg whose centre is at `x`, `y`. `half` holds its half axes; `proud` is how far the centre
+  // stands out from the face.
   render::Knob Pad(float x, float y, core::Vector3 half, float proud = 0) const {
     return {At(x, y, proud), right * half.x, up * half.y, out * half.z};
   }
 };
 render::Knob Egg(core::Vector3 center, core::Vector3 half);
 
-// Each entry gives four equal balls, one at each corner.
+// Each entry gives four equal balls: one at `at`, the others with x, z or both negated.
 struct Corner {
   core::Vector3 at;
   float radius;
@@ -56,7 +57,7 @@ struct Box {
   Face Back() const { return Side(core::Vector3::Forward); }
   Face Left() const { return Side(core::Vector3::Left); }
   Face Right() const { return Side(core::Vector3::Right); }
-  // A seam around it.
+  // Adds a seam around the box at `height`.
   void Piping(render::Solids& solids, float height, float proud, float edge, float radius,
               const render::Paint& paint) const;
 
@@ -108,7 +109,7 @@ void Strap(render::Solids& solids, std::span<const core::Vector3> way, float wid
 
 // Bodies turned around an upright axis. Their rings are listed from the bottom up.
 struct Ring {
-  float radius, height, folds = 0;  // `folds`: how deep they are
+  float radius, height, folds = 0;  // `folds`: their depth, as a share of the radius
 };
 struct Lathe {
   float square = 2;  // 2: round; more: nearly a square

@@ -42,7 +42,8 @@ ShopCardsInfo DescribeCard(const Services& services, const PlayerStoreDeal& deal
           .Rarity = card.Rarity,
           .Forms = card.Forms,
           .Level = card.IsString ? 0 : card.Level,
-          .Attributes = card.ChampionLevel ? ItemAttributes() : card.Attributes,  // shown in their lineup
+          // The attributes of champions are shown in their lineup.
+          .Attributes = card.ChampionLevel ? ItemAttributes() : card.Attributes,
           .CopiesOwned = card.CopiesOwned,
           .CopiesForUpgrade = card.IsMaxLevel ? 0 : card.CopiesForUpgrade,
           .IsNew = !isOwned,

@@ -11,7 +11,7 @@ namespace {
 TEST(BagShapes, EachKindHasItsOwnShapeAndPicture) {
   const auto sizeOf = [](std::string_view picture) { return MakeBag(picture).body.Take("").vertices.size(); };
   const size_t usual = sizeOf("silver_bag");
-  EXPECT_EQ(sizeOf("red_bag"), usual);  // named by an earlier back end, or by an operator
+  EXPECT_EQ(sizeOf("red_bag"), usual);  // unknown names (earlier back ends, operators) get the usual shape
   const auto content = core::Folders::Content();
   const json::Value records = json::ParseFile(content / "bundles/viewsassetbundle/bags.json");
   for (const auto& [name, record] : records.Members()) {
