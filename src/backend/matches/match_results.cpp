@@ -61,7 +61,8 @@ static void Consume(Services& services, Player& player, const MatchEndedTeamPlay
 
 static void AddLeaguePoints(Services& services, Player& player, int64_t points,
                             protos::MatchEndedPlayer& result) {
-  result.set_leaguepoints(static_cast<int32_t>(PlayerLeague(player, services).AddPoints(points)));
+  PlayerLeague(player, services).AddPoints(points);
+  result.set_leaguepoints(static_cast<int32_t>(points));
   if (auto club = Clubs(services).Of(player))
     ClubContest(services, ContestKind::League, std::move(*club)).Add(player.id, points);
 }
