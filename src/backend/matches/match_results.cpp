@@ -297,8 +297,7 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
     if (kind != EndedMatchKind::AmongFriends)
       Reward(services, *player, match, reported, hasWon, kind, result);
     const bool hasGivenUpAtOnce = result.forfeited() && !hasWon && match.loserpoints() == 0;
-    if (!hasGivenUpAtOnce)
-      DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, *player, services));
+    if (!hasGivenUpAtOnce) DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, services));
   }
   result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
   result.set_softcurrency(wallet.Balance("softCurrency"));
