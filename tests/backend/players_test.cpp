@@ -265,7 +265,7 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
         ++changes;
       }
     }
-  EXPECT_EQ(changes, 3);
+  EXPECT_EQ(changes, 4);
   EXPECT_THROW(RequireNotBanned(*Find(id), *services), Refusal);
   EXPECT_EQ(Find(id)->data["compensations"]["sorry"]["hardCurrency"], 5);
   EXPECT_EQ(services->players.FindByToken(token), Find(id));
@@ -273,12 +273,26 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   EXPECT_EQ(Find(phoneId), nullptr);
   EXPECT_EQ(services->players.FindByToken(token), Find(id)) << "the phone stays in";
 
-  // A backup is put back, although a player has joined and another has deleted their account since.
   const auto isAbout = [&](const char* word) {
     return *std::ranges::find_if(blocks, [&](const std::string& b) { return b.find(word) != b.npos; });
   };
+  const auto openTo = [&](const std::string& old, const std::string& phoneOf) {
+    const std::string command =
+        core::Replace(isAbout("phone.id"), "players.id = '" + id, "players.id = '" + old);
+    return run(core::Replace(command, "phone.id = '" + phoneId, "phone.id = '" + phoneOf));
+  };
+  EXPECT_EQ(openTo(leaverId, id), "0\n") << "several phones share this account";
+
+  // A backup is put back, although a player has joined and another has deleted their account since.
   EXPECT_EQ(run(isAbout("copy.new")), "");
-  services->Change([&] { return Wallet(*services->players.Find(id)).Add("coins", 1); });
+  const std::string newPhone = services->Change([&] {
+    Player& player = *services->players.Find(id);
+    Wallet(player).Add("coins", 1);
+    player.data.Remove("ban");
+    const std::string offered = services->players.OfferToken(player);
+    services->players.AcceptOfferedToken(player);
+    return offered;
+  });
   const std::string newcomer = Create().player.id;
   services->Change([&] {
     Player& player = *services->players.Find(leaverId);
@@ -286,11 +300,14 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
     services->players.ForgetTokens(player);
     return true;
   });
+  EXPECT_EQ(openTo(leaverId, newcomer), "0\n") << "a deleted account stays closed";
   services.reset();
   EXPECT_EQ(run(isAbout("cp copy.db")), "delete\n");  // printed by the command that sets the journal's mode
   EXPECT_EQ(run(isAbout("old.goods")), "");
   Restart();
   EXPECT_EQ(Coins(id), 7);
+  EXPECT_EQ(services->players.FindByToken(newPhone), Find(id));
+  EXPECT_NO_THROW(RequireNotBanned(*Find(id), *services));
   EXPECT_NE(Find(newcomer), nullptr);
   EXPECT_FALSE(services->players.Index().Has(kTrophyBoard, leaverId));
   EXPECT_EQ(services->players.FindByToken(leaversToken), nullptr);
