@@ -78,6 +78,7 @@ static core::Task<> PlayTower(const HubContext& hub) {
 }
 
 static core::Task<> EnterTower(const HubContext& hub, bool isUnlocked) {
+  MarkTowerSeen(hub);
   const auto popup = CreateTowerOfFortunePopupViewController(hub.Services, hub.Wallet, isUnlocked);
   const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
   co_await closed;
@@ -150,7 +151,6 @@ core::Task<> ShowTowerUnlocked(const HubContext& hub) {
   const auto& downloads = hub.Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue;
   const core::Task<bool> preparing = PrepareTower(hub, downloads.TowerOfFortuneFallback);
   if (!co_await preparing) co_return;
-  MarkTowerSeen(hub);
   const core::Task<> entering = EnterTower(hub, true);
   co_await entering;
 }
