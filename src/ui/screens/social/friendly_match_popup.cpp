@@ -210,12 +210,7 @@ std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewCo
 
 void FriendlyMatchPopupViewController::Present() {
   PopupViewController::Present();
-  const Services& services = _hub->Services;
-  if (_challenge)
-    PlayMusic();
-  else
-    services->Analytics->EnteredFriendMatchCreatePopup(
-        _opponent.PublicID, services->Caches->FriendsCache->IsFacebookFriend(_opponent.ProviderUserId));
+  if (_challenge) PlayMusic();
 }
 
 // However the popup closes, it stops waiting for the match, which nobody would play.
@@ -310,7 +305,11 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
     SetBusy(false);
     if (sending.HasSucceeded()) {
       _matchId = sending.Get().MatchId;
-      if (waiting.IsCancelled()) co_return OnFound(waiting);
+      if (waiting.IsCancelled()) {  // sent over a new connection, on which nobody waits for the match
+        ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
+        ShowToast(services, "friend_invite_canceled");
+        co_return Close();
+      }
       ShowToast(services, "social_friend_match_request_sent");
       co_return;
     }
@@ -420,12 +419,11 @@ void FriendlyMatchPopupViewController::OnCancelled(const std::optional<BattleReq
 
 void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundMatch>& match) {
   if (match.HasFailed()) return OnNotFound();
-  // The connection was lost, so the friend's answer may be lost, too.
+  // The connection was lost, as whenever the player looks at another app. The friend can accept meanwhile.
+  // Once the player is back, FriendChallenges offers the match, or withdraws the challenge.
   if (match.IsCancelled()) {
-    if (_matchId.empty()) return;
-    ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
-    ShowToast(_hub->Services, "friend_invite_canceled");
-    return Close();
+    if (!std::exchange(_matchId, "").empty()) Close();
+    return;
   }
   const auto [tourId, terms] = TView().GetProposal();
   _matchId.clear();
@@ -446,11 +444,11 @@ void FriendlyMatchPopupViewController::OnNotFound() {
   TView().SetWaiting(false);
 }
 
-// Withdraws the challenge when the player returns to the app, as the friend couldn't tell that the player was
-// away.
+// Closes the popup when the player returns to the app. If the connection was lost meanwhile, as usual, the
+// challenge stays open: see OnFound.
 void FriendlyMatchPopupViewController::OnApplicationPause(bool pause) {
   PopupViewController::OnApplicationPause(pause);
-  if (!pause) Back();
+  if (!pause && (_matchId.empty() || _hub->Services->MetagameClient->IsConnected())) Back();
 }
 
 void WhiteLabelFriendlyMatchPopupViewController::Present() {
@@ -478,9 +476,6 @@ FriendChallenges::FriendChallenges(const HubRef& hub) : _hub(hub) {
   // For challenges that were made while the connection was lost.
   hub->Services->Caches->BattleRequestsCache->AddCacheObserverCallback<&FriendChallenges::OnLoaded>(
       this, /*addOnly=*/true);
-  // Withdraws the player's own challenges, for which nobody waits here any more.
-  for (const BattleRequestInfo& own : hub->Services->Caches->BattleRequestsCache->GetWaitingBattles())
-    client.SendCancelRequest(own.MatchId, /*unlessAwaited=*/true).Forget();
   ShowAll().Forget();
 }
 
@@ -501,17 +496,29 @@ bool FriendChallenges::IsHubBusy() const {
   return _hub->Services->Matches->IsAway() || _hub->Hub->Presenting();
 }
 
+// Withdraws the player's own challenges. Call this only while no popup waits for their matches.
+void FriendChallenges::WithdrawOwn() const {
+  metagame::MetagameBattlesRequestCache& challenges = *_hub->Services->Caches->BattleRequestsCache;
+  const std::vector<BattleRequestInfo> own = challenges.GetWaitingBattles();
+  for (const BattleRequestInfo& one : own) {
+    challenges.RemoveRequest(one.MatchId);
+    ChallengesOf(_hub).SendCancelRequest(one.MatchId, /*unlessAwaited=*/true).Forget();
+  }
+  if (!own.empty()) ShowToast(_hub->Services, "friend_invite_canceled");
+}
+
 core::Task<> FriendChallenges::ShowAll() {
   if (std::exchange(_isShowing, true)) co_return;
   const Services services = _hub->Services;
   const core::CancelToken token = _hub->Token;
-  while (FindChallenge(_hub)) {
+  while (services->Caches->BattleRequestsCache->HasRequestsWaiting()) {
     const core::Task<> updating = services->Clients->Friends->UpdateFriendListIfNecessary();
     co_await updating.Ended();
     while (!token.IsCancelled() && IsHubBusy()) co_await core::Delay(0, token);
-    // the challenge may have been withdrawn
+    if (token.IsCancelled()) break;
+    WithdrawOwn();
     const std::optional<BattleRequestInfo> challenge = FindChallenge(_hub);
-    if (!challenge || token.IsCancelled()) break;
+    if (!challenge) break;  // the friend has withdrawn it
     const metagame::BattleTeamMemberInfo& sender = challenge->OpponentTeam();
     const metagame::FriendInfo* known = services->Caches->FriendsCache->FriendGet(sender.PublicId);
     const auto popup = CreateFriendlyMatchPopupViewController(

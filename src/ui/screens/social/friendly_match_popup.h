@@ -124,6 +124,7 @@ std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewCo
     std::optional<metagame::BattleRequestInfo> challenge = std::nullopt);
 
 // Shows incoming challenges: over any tab, one at a time, and only when nothing else covers the hub.
+// Withdraws the player's own challenges if nobody waits for their matches any more.
 class FriendChallenges : public core::Object {
  public:
   explicit FriendChallenges(const HubRef& hub);
@@ -132,6 +133,7 @@ class FriendChallenges : public core::Object {
   void OnReceived(const metagame::BattleRequestInfo& challenge);
   void OnLoaded(const metagame::MetagameBattlesRequestCache&) { ShowAll().Forget(); }
   core::Task<> ShowAll();
+  void WithdrawOwn() const;
   bool IsHubBusy() const;
 
   const HubRef _hub;

@@ -102,6 +102,24 @@ TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
   EXPECT_EQ(withdrawn, 1);
 }
 
+// The game disconnects while the player looks at another app.
+TEST_F(FriendsTabTest, AChallengeOutlivesALostConnectionUntilThePlayerIsBack) {
+  ShowFriends();
+  Befriend();
+  t.Click("FriendCell[0]/Play");
+  t.Click("FriendlyMatchPopupView/Send");
+  ASSERT_TRUE(Until([&] { return !challenge.IsNull() && t.Shown("FriendlyMatchPopupView/Close"); }));
+  net::IMetagameClient& client = *services->MetagameClient;
+  client.Handler()->Disconnected(client, nullptr);
+  ASSERT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
+  t.Step(1);
+  EXPECT_EQ(withdrawn, 0);
+  services->Caches->BattleRequestsCache->NotifyObservers();  // as after the next login
+  EXPECT_TRUE(Until([&] { return withdrawn == 1; }));
+  EXPECT_TRUE(t.Shown("ShortLivedMessage"));
+  EXPECT_TRUE(services->Clients->BattleRequests->GetRequests().empty());
+}
+
 TEST_F(FriendsTabTest, FriendsAreRemovedOnceThePlayerSaysYes) {
   ShowFriends();
   Befriend();
