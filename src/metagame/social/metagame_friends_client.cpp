@@ -55,11 +55,10 @@ core::Task<> LoadRanking(std::shared_ptr<const Services> services, core::CancelT
 }
 
 // Loads page after page until one has nobody new. The cache changes only then, as screens show it.
-core::Task<> Load(std::shared_ptr<const Services> services, core::CancelToken token) {
-  if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services, token);
+core::Task<> Load(std::shared_ptr<const Services> services, Options options) {
+  if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services, options.Cancel);
 
   const std::vector<std::string> providerIds = co_await FacebookFriends(services);
-  const Options options{.Cancel = token};
   json::Value ids = json::Array(), all = json::Array();
   for (const std::string& id : providerIds) ids.Add(id);
   std::set<std::string> known;
@@ -115,10 +114,11 @@ MetagameFriendsClient::~MetagameFriendsClient() {
 }
 
 core::Task<> MetagameFriendsClient::UpdateFriendListIfNecessary(core::CancelToken token) {
-  return _services->Friends->IsUpdated() ? core::Task<>::Completed() : Load(_services, std::move(token));
+  return _services->Friends->IsUpdated() ? core::Task<>::Completed()
+                                         : Load(_services, {.Cancel = std::move(token)});
 }
-core::Task<> MetagameFriendsClient::FriendListLoad(core::CancelToken token) {
-  return Load(_services, std::move(token));
+core::Task<> MetagameFriendsClient::FriendListLoad(Options options) {
+  return Load(_services, std::move(options));
 }
 
 bool MetagameFriendsClient::IsFacebookEnabled() const {

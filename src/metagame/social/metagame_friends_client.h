@@ -25,7 +25,7 @@ class MetagameFriendsClient {
 
   // Screens can cancel these requests with `token`.
   core::Task<> UpdateFriendListIfNecessary(core::CancelToken token = {});
-  core::Task<> FriendListLoad(core::CancelToken token = {});  // reloads the whole list
+  core::Task<> FriendListLoad(net::MetagameClientQueueRequestOptions options = {});  // reloads the whole list
   core::Task<> UpdateFriendRequestsList(core::CancelToken token = {});
 
   bool IsFacebookEnabled() const;

@@ -155,7 +155,7 @@ void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player)
   RectTransform& name = theme::RectOf(*_parts.name);
   name.FitContent(false, false);
   name.Fill(left + 6, hasDetails ? 36 : 0, right + scoreWidth + 10, 0);
-  theme::Dress(*_parts.details, theme::Plain(ink, 30).At(Align::Left));
+  theme::Dress(*_parts.details, theme::Plain(player.DetailsColor.value_or(ink), 30).At(Align::Left));
   Localizer::ApplyLocalization(_parts.details.Get(), player.Details);
   _parts.details->GetRect().Fill(left + 6, 8, right + scoreWidth + 10, Height - 46);
 }

@@ -36,10 +36,11 @@ struct PlayerRowInfo {
   int32_t Place = 0;  // 0: not in a ranking
   std::string Name, PictureUrl;
   int32_t VipTier = 0;
-  LocalizedString Details;    // below the name
-  std::string Score, Change;  // on the right
-  float Room = 0;             // for something else on the right
-  bool IsPlayer = false;      // the player of this device: in gold
+  LocalizedString Details;                  // below the name
+  std::optional<core::Color> DetailsColor;  // unset: like the name
+  std::string Score, Change;                // on the right
+  float Room = 0;                           // for something else on the right
+  bool IsPlayer = false;                    // the player of this device: in gold
 };
 
 // A player in a list: of rankings, clubs, friends. It can be a CollectionView's template.

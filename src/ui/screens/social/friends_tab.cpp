@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/time.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
@@ -11,6 +12,7 @@
 #include "metagame/social/metagame_friends_client.h"
 #include "metagame/social/metagame_white_label_client.h"
 #include "net/metagame/metagame_async_client.h"
+#include "net/metagame/request_options.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/popup/yes_no_popup.h"
@@ -19,6 +21,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
 #include "ui/screens/profile/profile_hub.h"
+#include "ui/screens/rewards/reward_handler.h"
 #include "ui/screens/social/friend_requests_popup.h"
 #include "ui/screens/social/friendly_match_popup.h"
 
@@ -66,7 +69,7 @@ void FriendsTabViewController::Present() {
       [this] { FollowInvite().Forget(); }));
   if (!services->Clients || !services->Clients->Friends) return;
   const auto friends = services->Clients->Friends;
-  friends->FriendListLoad(_closed.Token()).Forget();
+  LoadFriends({});
   friends->UpdateFriendRequestsList(_closed.Token()).Forget();
   services->Analytics->EnteredFriendsTab(
       int32_t(caches.FriendsCache->GetFriendList().size()), friends->IsFacebookConnected(),
@@ -80,8 +83,18 @@ void FriendsTabViewController::Dismiss() {
   std::exchange(_closed, {}).Cancel();
 }
 
+void FriendsTabViewController::LoadFriends(net::MetagameClientQueueRequestOptions options) {
+  constexpr double secondsBetweenLoads = 30;
+  options.Cancel = _closed.Token();
+  _loading = _hub->Services->Clients->Friends->FriendListLoad(std::move(options));
+  _loading.Forget();
+  _loadsAgainAt = core::Time::UnscaledNow() + secondsBetweenLoads;
+}
+
+// Loads the list again from time to time, as nobody announces that a friend comes online or ends a match.
 void FriendsTabViewController::OnUpdate() {
   if (std::exchange(_isOutdated, false)) Show();
+  if (core::Time::UnscaledNow() >= _loadsAgainAt && _loading.IsEnded()) LoadFriends(net::kMayFail);
 }
 
 // Loads the list again if the player's own row in it is out of date.
@@ -91,7 +104,7 @@ void FriendsTabViewController::OnPlayerChanged() {
   const Friend* const row = services->Caches->FriendsCache->LeaderboardPlayerGet();
   if (row && (row->Name != player.Name() || row->Trophies != player.Trophies()) && services->Clients &&
       services->Clients->Friends)
-    services->Clients->Friends->FriendListLoad(_closed.Token()).Forget();
+    LoadFriends({});
 }
 
 void FriendsTabViewController::Show() {
@@ -111,7 +124,8 @@ void FriendsTabViewController::Show() {
   TView().Setup(services, std::move(content));
 }
 
-// Following a friend's invitation link sends them a friend request, unless they have sent one already.
+// Following somebody's invitation link sends them a friend request. If they have sent one already, both are
+// friends at once, which the list shows.
 core::Task<> FriendsTabViewController::FollowInvite() {
   const Services services = _hub->Services;
   const auto invites = services->ExternalRequestHandler->FriendInviteRequestHandler;
@@ -119,9 +133,15 @@ core::Task<> FriendsTabViewController::FollowInvite() {
   const std::string inviter = invites->GetPendingInvite();
   invites->ClearPendingInvite();
   if (inviter == services->Caches->PlayerCache->PublicId()) co_return;
+  const core::Task<> updating = services->Clients->Friends->UpdateFriendRequestsList();
+  co_await updating.Ended();
+  metagame::MetagameFriendsCache& friends = *services->Caches->FriendsCache;
+  const bool hasAsked =
+      std::ranges::count(friends.FriendRequests(), inviter, &metagame::FriendRequestInfo::PublicID) > 0;
   const char* said = "social_friend_request_sent";
   try {
     co_await services->Clients->Friends->CreateFriendRequestFromRequester(inviter);
+    if (hasAsked) co_return friends.FriendRequestRemove(inviter);
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::MetagameFriendsClient::ErrorTextKey(error);
   }
@@ -129,6 +149,18 @@ core::Task<> FriendsTabViewController::FollowInvite() {
 }
 
 void FriendsTabViewController::OnInvite() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
+
+// Opens the bag for connecting an account. Its coins and gems then fly to the wallet.
+static core::Task<> OpenPresent(const HubContext& hub) {
+  const auto rewards = core::Make<RewardHandler>(hub.Services);
+  rewards->Bind(*hub.Hub);
+  const core::Connection opening = rewards->BagOpened.Add(
+      [wallet = hub.Wallet, origin = OriginOfGains(hub)](const metagame::MetagameBagPrize& bag) {
+        wallet->ShowGains(bag.SoftCurrency(), bag.HardCurrency, origin);
+      });
+  const core::Task<> showing = rewards->ShowNextPendingBags(metagame::RewardOrigin::AccountLink);
+  co_await showing;
+}
 
 core::Task<> FriendsTabViewController::ConnectFacebook() {
   using enum AccountOutcome;
@@ -143,8 +175,8 @@ core::Task<> FriendsTabViewController::ConnectFacebook() {
   if (outcome != Refused && outcome != Kept)
     services->Analytics->SyncWithFacebook("friends", outcome != Failed, outcome == Linked);
   if (outcome != Kept && outcome != Linked) co_return;
-  services->Clients->Friends->FriendListLoad(_closed.Token()).Forget();
-  if (outcome == Linked) ShowPendingBags(*_hub).Forget();
+  LoadFriends({});
+  if (outcome == Linked) OpenPresent(*_hub).Forget();
 }
 
 void FriendsTabViewController::OnRequests() {
@@ -178,15 +210,19 @@ void FriendsTabViewController::SeeProfile(const std::string& playerId) {
 }
 
 void FriendsTabViewController::OnPlay(const Friend& who, const core::Transform& place) {
-  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  const Services& services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
   const auto explain = [&](const char* key) {
     TView().Explain(place, Localizer::Localize(key, {NameInSentence(who.Name)}));
   };
+  if (who.PublicID == caches.PlayerCache->PublicId()) return explain("social_friends_play_you");
   if (who.Status == PlayerOnlineStatus::Offline) return explain("social_friends_play_offline");
   if (who.Status != PlayerOnlineStatus::Online) return explain("social_friends_play_match");
   if (who.Mute) return explain("social_friends_play_mute");
   if (!caches.TutorialCache->HasFinishedOnboarding()) return explain("social_friends_play_tutorial");
   RootViewController->PresentViewController(CreateFriendlyMatchPopupViewController(_hub, who));
+  services->Analytics->EnteredFriendMatchCreatePopup(
+      who.PublicID, caches.FriendsCache->IsFacebookFriend(who.ProviderUserId));
 }
 
 }  // namespace ui

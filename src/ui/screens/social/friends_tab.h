@@ -4,6 +4,10 @@
 #include "ui/screens/social/friends_view.h"
 #include "ui/screens/social/social_tabs.h"
 
+namespace net {
+struct MetagameClientQueueRequestOptions;
+}
+
 namespace ui {
 
 // The social hub's tab for friends: who is online, the player's place among them, and ways to get more
@@ -25,6 +29,7 @@ class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
 
  private:
   void Show();
+  void LoadFriends(net::MetagameClientQueueRequestOptions options);
   void OnUpdate();
   void OnPlayerChanged();
   core::Task<> FollowInvite();
@@ -37,6 +42,8 @@ class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
   void SeeProfile(const std::string& playerId);
 
   bool _isOutdated = false;  // the next frame shows the list anew, once for all of the cache's events
+  core::Task<> _loading = core::Task<>::Completed();  // of the list
+  double _loadsAgainAt = std::numeric_limits<double>::infinity();
   std::vector<core::Connection> _observing;
   core::CancelSource _closed;
 };

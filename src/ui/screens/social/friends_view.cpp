@@ -28,6 +28,14 @@ LocalizedString StatusOf(const FriendInfo& who) {
   }
 }
 
+core::Color ColorOf(PlayerOnlineStatus status) {
+  switch (status) {
+    case PlayerOnlineStatus::Online: return theme::Tone::Green.foot;
+    case PlayerOnlineStatus::Offline: return theme::SoftInk;
+    default: return theme::Tone::Blue.foot;
+  }
+}
+
 Image& CreateFriendsHeading(theme::Parent parent) {
   Image& heading = theme::CreateHeading(parent, "");
   heading.GetObject().name = "LeaderboardHeading";
@@ -75,12 +83,12 @@ class FriendViewCell : public ListCell {
                            .Name = who.Name,
                            .PictureUrl = who.ProfilePicture,
                            .Details = StatusOf(who),
+                           .DetailsColor = isPlayer ? std::nullopt : std::optional(ColorOf(who.Status)),
                            .Score = core::FormatNumber(who.Trophies, "N0"),
                            .Room = 140,
                            .IsPlayer = isPlayer});
     const bool canPlay = who.Status == PlayerOnlineStatus::Online && !isPlayer && !who.Mute;
     theme::Dress(Play(), canPlay ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
-    Play().GetObject().SetActive(!isPlayer);
     Image& mark = *Row().GetTransform().Find("FacebookMark")->GetObject().Get<Image>();
     mark.GetObject().SetActive(isFacebookFriend);
     theme::Pin(mark, {0, 0.5f}, {hasPlace ? 194.f : 88.f, -26}, {44, 44});

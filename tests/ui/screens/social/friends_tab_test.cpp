@@ -120,6 +120,16 @@ TEST_F(FriendsTabTest, AChallengeOutlivesALostConnectionUntilThePlayerIsBack) {
   EXPECT_TRUE(services->Clients->BattleRequests->GetRequests().empty());
 }
 
+TEST_F(FriendsTabTest, TheListShowsWhoHasLeftMeanwhile) {
+  ShowFriends();
+  Befriend();
+  const metagame::MetagameFriendsCache& friends = *services->Caches->FriendsCache;
+  ASSERT_TRUE(Until([&] { return friends.GetOnlineFriendList().size() == 1; }));
+  other.client->ForceDisconnect();
+  t.Step(31);
+  EXPECT_TRUE(Until([&] { return friends.GetOnlineFriendList().empty(); }));
+}
+
 TEST_F(FriendsTabTest, FriendsAreRemovedOnceThePlayerSaysYes) {
   ShowFriends();
   Befriend();
@@ -257,6 +267,14 @@ TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
   follow("the friend's friends");
   t.Drag("SocialHubView/Tabs/Tab0", {});  // a tap; Click refuses tabs, as their Toggle is switched off
   follow("the friend's club");
+
+  // Somebody who has asked before is a friend at once.
+  metagame::OnlinePlayer asker(core::Environment::At("metagame").port);
+  Ask(asker, "createFriendRequest", json::Object({{"friendPublicID", Me()}}));
+  const metagame::MetagameFriendsCache& friends = *services->Caches->FriendsCache;
+  ASSERT_TRUE(Until([&] { return !friends.FriendRequests().empty(); }));
+  invites->ReceiveInvite(asker.id);
+  EXPECT_TRUE(Until([&] { return friends.IsFriend(asker.id) && friends.FriendRequests().empty(); }));
 }
 
 TEST_F(LateOutfitsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {
