@@ -115,9 +115,12 @@ void ChatTabViewScrollerDelegate::UpdateList() {
 
 void ChatTabViewScrollerDelegate::SetScrollToLastMessage() { _list->SetPositionAlong(_list->End().y); }
 
-// Keeps the latest message in view when the keyboard takes room from the list.
+// Keeps the message at the lower edge in view when the keyboard takes room from the list.
 void ChatTabViewScrollerDelegate::OnResized() {
-  if (!_entries.empty() && _isAtEnd) SetScrollToLastMessage();
+  const float height = _list->GetRect().Size().y, growth = height - std::exchange(_height, height);
+  if (_entries.empty()) return;
+  if (_isAtEnd) return SetScrollToLastMessage();
+  _list->SetPositionAlong(std::clamp(_list->PositionAlong() - growth, 0.f, _list->End().y));
 }
 
 void ChatTabViewScrollerDelegate::UpdateRequests() {

@@ -47,6 +47,7 @@ class ChatTabViewScrollerDelegate : public core::Behaviour, public ListDelegate 
   core::Ref<ListCell> _userMessage, _emoticon, _replay, _notice, _cheerUpRequest;  // copied for each row
   core::Ref<Text> _userMessageCellFitter;  // measures, and never shows
   bool _isAtEnd = true;                    // true if the latest messages were in view before the last resize
+  float _height = 0;                       // of the list
 };
 
 }  // namespace ui

@@ -32,6 +32,36 @@ namespace ui {
 
 using metagame::ChatMessageType;
 
+namespace {
+
+// Lets the back key close the emoticons, which are only a tooltip of the chat.
+class ClubChatEmoticonsViewController final : public ViewController {
+ public:
+  explicit ClubChatEmoticonsViewController(TooltipView& picker) : _picker(&picker) {
+    picker.Hidden.Add<&ClubChatEmoticonsViewController::OnHidden>(this);
+  }
+
+  ui::View* View() const override { return nullptr; }
+  void PresentImplementation() override { Open(); }
+  void DismissImplementation(bool) override {
+    if (_picker) _picker->Hide();
+  }
+  void Destroy() override {}
+
+ protected:
+  void Back() override { SelfDismiss(); }
+
+ private:
+  void OnHidden() {
+    _picker = nullptr;
+    if (Presented()) SelfDismiss();
+  }
+
+  core::Ref<TooltipView> _picker;
+};
+
+}  // namespace
+
 ClubChatTabViewController::ClubChatTabViewController(const HubRef& hub)
     : SocialHubTab(ClubChatTabView::Create()),
       _hub(hub),
@@ -42,6 +72,7 @@ ClubChatTabViewController::ClubChatTabViewController(const HubRef& hub)
   view.ClubInfoClicked.Add<&Self::OnClubInfo>(this);
   view.MessageSent.Add<&Self::SendChatMessage>(this);
   view.EmoticonSent.Add<&Self::SendChatEmoticon>(this);
+  view.EmoticonsOpened.Add<&Self::OnEmoticons>(this);
   view.ShareReplayClicked.Add<&Self::OnShareReplay>(this);
   view.CheerUpRequestsClicked.Add<&Self::OnCheerUpRequests>(this);
   view.AskCheerUpClicked.Add<&Self::OnAskCheerUp>(this);
@@ -175,6 +206,13 @@ void ClubChatTabViewController::OnOffline() { ShowToast(_hub->Services, "chat_of
 void ClubChatTabViewController::SendChatEmoticon(const std::string& emoticonId) {
   _chat->SendEmoticon(emoticonId);
   ReportSent("Emoticon");
+}
+
+// Not presented on the whole hub, where popups would have to wait until the emoticons have closed.
+void ClubChatTabViewController::OnEmoticons(TooltipView& picker) {
+  ViewController& tabs = TabBarViewController->Controller();
+  tabs.DismissPresentedViewController(/*forceDestroy=*/true);  // earlier emoticons may still be closing
+  tabs.PresentViewController(core::Make<ClubChatEmoticonsViewController>(picker));
 }
 
 void ClubChatTabViewController::SendShareReplayMessage(const metagame::BattleLogEntry& match) {

@@ -45,6 +45,7 @@ class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
 
   void SendChatMessage(const std::string& text);
   void SendChatEmoticon(const std::string& emoticonId);
+  void OnEmoticons(TooltipView& picker);
   void SendShareReplayMessage(const metagame::BattleLogEntry& match);
   void ReportSent(std::string_view messageType);
 

@@ -24,7 +24,7 @@ constexpr float kButtonsBottom = 56, kButtonsHeight = 132, kCheersBottom = 212, 
 constexpr float kMessagesBottom = 208, kMessagesBottomWithCheers = 350;
 constexpr float kNewClubBottom = 176;  // the notice's lower edge, from the top; messages begin there
 
-// A scrollbar for the messages, which only shows while somebody scrolls.
+// A scrollbar for the messages, which only shows while somebody scrolls, and when the list's height changes.
 class ClubChatScrollbarAnimator : public core::Behaviour {
  public:
   static void Create(RecyclingList& list, theme::Parent panel) {
@@ -38,11 +38,15 @@ class ClubChatScrollbarAnimator : public core::Behaviour {
 
  protected:
   void OnEnable() override { _shownFor = kFirstSeconds; }
+  void OnDisable() override {
+    if (_thumb) _thumb->color = core::Color::White.WithAlpha(0);
+  }
   void LateUpdate() override {
     constexpr float seconds = 1, fade = 0.2f, least = 0.005f;
     const float share = _list->ShareAlong(), view = _list->GetRect().Size().y, all = view + _list->End().y;
-    if (std::abs(share - _share) > least) {
+    if (std::abs(share - _share) > least || view != _view) {
       _share = share;
+      _view = view;
       _shownFor = std::max(_shownFor, seconds);
     }
     _shownFor = std::max(_shownFor - core::Time::Delta(), -fade);
@@ -59,7 +63,7 @@ class ClubChatScrollbarAnimator : public core::Behaviour {
 
   core::Ref<Image> _thumb;
   core::Ref<RecyclingList> _list;
-  float _share = 0, _shownFor = kFirstSeconds;
+  float _share = 0, _view = 0, _shownFor = kFirstSeconds;
 };
 
 }  // namespace
@@ -325,6 +329,7 @@ void ClubChatTabView::ShowEmoticons() {
                                                         EmoticonSent(chosen);
                                                       });
   picker.Show();
+  EmoticonsOpened(picker);
 }
 
 }  // namespace ui

@@ -39,6 +39,7 @@ class ClubChatTabView : public RegularView {
   core::Event<> ClubInfoClicked, ShareReplayClicked, CheerUpRequestsClicked, AskCheerUpClicked;
   core::Event<> OfflineClicked;  // raised in place of the buttons' own events while the chat is offline
   core::Event<const std::string&> MessageSent, EmoticonSent;
+  core::Event<TooltipView&> EmoticonsOpened;
 
   ClubInfoBarView& InfoBar() const { return *_clubInfo; }
   ChatTabViewScrollerDelegate& Messages() const { return *_messages; }
