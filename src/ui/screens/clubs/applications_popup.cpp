@@ -4,6 +4,8 @@
 #include "engine/core/format.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_client.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/session_clients.h"
 #include "net/metagame/failure.h"
 #include "ui/kit/list_area.h"
@@ -119,15 +121,28 @@ ClubApplicationsPopupViewController::ClubApplicationsPopupViewController(const S
     : PopupViewController(ClubApplicationsPopupView::Create()), _services(services) {
   TView().ConfirmClicked.Add<&ClubApplicationsPopupViewController::ConfirmApplication>(this);
   TView().CancelClicked.Add<&ClubApplicationsPopupViewController::CancelApplication>(this);
+  ShowApplications();
+}
+
+void ClubApplicationsPopupViewController::ShowApplications() {
   std::vector<Application> applications;
-  if (const metagame::Club* const club = services->Caches->ClubCache->Club())
+  if (const metagame::Club* const club = _services->Caches->ClubCache->Club())
     for (const auto& [id, application] : club->Applications) applications.push_back(application);
-  TView().Setup(services, std::move(applications));
+  TView().Setup(_services, std::move(applications));
 }
 
 std::shared_ptr<ClubApplicationsPopupViewController> CreateClubApplicationsPopupViewController(
     const Services& services) {
   return core::Make<ClubApplicationsPopupViewController>(services);
+}
+
+// While the club is full, the applicant stays in the list.
+void ClubApplicationsPopupViewController::ConfirmApplication(const Application& application) {
+  const metagame::ClubSummary* const club = _services->Caches->ClubCache->ClubSummary();
+  if (!club || club->MemberCount < _services->Configs->ClubsConfig->Capacity)
+    return Approve(application.ApplicantId).Forget();
+  ShowToast(_services, "club_is_full");
+  ShowApplications();
 }
 
 core::Task<> ClubApplicationsPopupViewController::Approve(std::string applicantId) {

@@ -41,7 +41,8 @@ class ClubApplicationsPopupViewController final : public PopupViewController<Clu
 
  private:
   using Application = metagame::ClubApplication;
-  void ConfirmApplication(const Application& application) { Approve(application.ApplicantId).Forget(); }
+  void ShowApplications();
+  void ConfirmApplication(const Application& application);
   core::Task<> Approve(std::string applicantId);
   void CancelApplication(const Application& application);
 

@@ -38,11 +38,14 @@ void CheerUpRequestsPopupView::Setup(const Services& services,
   _list->Reload();
 }
 
-// Updates the state of the listed requests. None is added or removed.
+// Updates the state of the listed requests. None is added or removed, but those that have ended can't be
+// cheered up any more.
 void CheerUpRequestsPopupView::UpdateRequests(const metagame::MetagameCheerUpBagCache& cheerUps) {
   for (metagame::CheerUpRequestFullInfo& request : _requests)
     if (const auto now = cheerUps.CheerUpRequests().find(request.Id); now != cheerUps.CheerUpRequests().end())
       request = now->second;
+    else
+      request.CheeredUp = true;
   ForEachShown(
       [this](CheerUpRequestCellView& cell, int row) { cell.Setup(_services, _requests[size_t(row)]); });
   _toAll->SetInteractable(cheerUps.AnyRequestToCheerUp());

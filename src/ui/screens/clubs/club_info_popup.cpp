@@ -138,14 +138,17 @@ ClubStanding ClubInfoPopupViewController::StandingInSlam() const {
 void ClubInfoPopupViewController::UpdateClock() {
   const int64_t now = _services->Clock->Now();
   int64_t left = _info.League.IsInLeague ? _info.League.ValidUntilUnixTime - now : 0;
+  bool hasIcon = true;
   if (_services->Caches->ClubCache->IsClubSlamVisible()) {
     const ClubSlamStatus status = _info.Slam.Status(now);
     if (status == ClubSlamStatus::CalculatingResults)
-      return TView().SetClock(Localizer::Localize("club_slam_calculating_results"));
-    left = status == ClubSlamStatus::Running ? _info.Slam.RemainingTime(now) : 0;
+      return TView().SetClock(Localizer::Localize("club_slam_calculating_results"), /*hasIcon=*/false);
+    hasIcon = status == ClubSlamStatus::Running;
+    left = hasIcon ? _info.Slam.RemainingTime(now) : 0;
   }
   TView().SetClock(left > 0 ? LocalizedString(MetagameUtil::PrettyStringFromSeconds(left))
-                            : Localizer::Localize("clubs_club_league_cycle_finished"));
+                            : Localizer::Localize("clubs_club_league_cycle_finished"),
+                   hasIcon);
 }
 
 // Joining and leaving. The social tab updates itself when the cache changes.

@@ -198,6 +198,7 @@ void ClubInfoPopupView::Setup(const Services& services, ClubInfoContent content)
   std::ranges::stable_sort(club.Members, std::ranges::greater(), &ClubMember::Trophies);
   _notice->Hide();
   _body->GetObject().SetActive(true);
+  if (!_shownSince) _shownSince = core::Time::Now();
 
   _bar->Setup(club, _content.Capacity);
   _description->GetObject().SetActive(!club.Description.empty());
@@ -239,15 +240,16 @@ void ClubInfoPopupView::ShowActions() {
     Localizer::ApplyLocalization(_state.Get(), reason, {_content.Club.MinPlayerTrophies});
 }
 
-void ClubInfoPopupView::SetClock(const LocalizedString& text) {
+void ClubInfoPopupView::SetClock(const LocalizedString& text, bool hasIcon) {
   Localizer::ApplyLocalization(_clock.Get(), text);
+  _clock->GetTransform().Parent()->Children()[0].GetObject().SetActive(hasIcon);
 }
 
-// The ranking and the hint that there is more to see take turns.
+// The ranking and the hint that there is more to see take turns. The ranking begins.
 void ClubInfoPopupView::Update() {
   constexpr double rest = 3, fade = 0.5;
   Updated();
-  const double time = std::fmod(core::Time::Now(), 2 * (rest + fade));
+  const double now = core::Time::Now(), time = std::fmod(now - _shownSince.value_or(now), 2 * (rest + fade));
   const double there = std::clamp((time - rest) / fade, 0.0, 1.0),
                back = std::clamp((time - 2 * rest - fade) / fade, 0.0, 1.0);
   const float hint = _content.Standing.HasMore ? float(there - back) : 0.f;

@@ -47,7 +47,7 @@ class ClubInfoPopupView : public PopupView, public ListDelegate {
 
   void Setup(const Services& services, ClubInfoContent content);
   void ShowLoading();  // until the next Setup
-  void SetClock(const LocalizedString& text);
+  void SetClock(const LocalizedString& text, bool hasIcon);
   void Offer(const core::Transform& place, const std::string& about,
              std::span<const TooltipView::Choice> choices) {
     _tooltip.Offer(*this, place, about, choices);
@@ -71,6 +71,7 @@ class ClubInfoPopupView : public PopupView, public ListDelegate {
   Services _services;
   ClubInfoContent _content;
   core::Ref<RectTransform> _body;
+  std::optional<double> _shownSince;  // when the club first showed
   core::Ref<LoadingNotice> _notice;
   core::Ref<ClubInfoBarView> _bar;
   core::Ref<Text> _description, _type, _code, _language, _leastTrophies, _membersTitle;

@@ -54,7 +54,7 @@ core::Task<> ClubSearchTabViewController::LoadRecommended(Heading heading) {
   const Services services = _hub->Services;
   const int32_t load = ++_loads;
   const std::string region = PlayersLanguage().Id;
-  TView().ShowLoading(heading, !services->Caches->ClubCache->IsInAClub());
+  TView().ShowLoading(heading, heading == Heading::Recommended && !services->Caches->ClubCache->IsInAClub());
   // If updating the friends fails, the list known before is used.
   co_await services->Clients->Friends->UpdateFriendListIfNecessary().Ended();
   const auto loading = services->Clients->Club->GetRecommendedClubs(region);

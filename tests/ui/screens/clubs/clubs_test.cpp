@@ -11,6 +11,7 @@
 #include "metagame/clubs/club_player.h"
 #include "metagame/clubs/metagame_club_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/replay_request_handler.h"
@@ -104,8 +105,10 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
   t.Type("no club is called like this");
   t.Click("Search/Find");
   ASSERT_TRUE(Until([&] { return t.Shown("NotFound") && t.Shown("Clubs/list/Club[0]"); }));
+  EXPECT_FALSE(t.Shown("ClubSearchTabView/Banner"));
   t.Click("Search/Erase");
   ASSERT_TRUE(Until([&] { return !t.Shown("NotFound") && t.Shown("Clubs/list/Club[0]"); }));
+  EXPECT_TRUE(t.Shown("ClubSearchTabView/Banner"));
   const std::string name = t.Read("Clubs/list/Club[0]/Name");
   t.Click("Clubs/list/Club[0]");
   ASSERT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Join"); }));
@@ -249,6 +252,31 @@ TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
   EXPECT_EQ(Rows(), 6);
   chat->SendMessage("You are back!");
   EXPECT_EQ(Rows(), 7);
+
+  t.Click("Buttons/Emoticons");
+  t.Step(0.5);
+  ASSERT_TRUE(t.Shown("Tooltip/Emoticons"));
+  hub->OnApplicationBackKeyPressed();
+  t.Step(0.5);
+  EXPECT_FALSE(t.Shown("Tooltip"));
+  EXPECT_TRUE(t.Shown("ClubChatTabView"));
+  hub->OnApplicationBackKeyPressed();
+  t.Step(0.5);
+  EXPECT_FALSE(t.Shown("ClubChatTabView"));
+}
+
+TEST_F(ClubChatTest, TheKeyboardLeavesOlderMessagesInView) {
+  for (int i = 0; i < 30; ++i) Hear(ChatMessageType::UserMessage, "Who plays clay?");
+  OpenChat();
+  t.Step(0.5);
+  auto& list = t.Get<RecyclingList>("ClubChatTabView/Messages/list");
+  const auto lowerEdge = [&] { return list.PositionAlong() + list.GetRect().Size().y; };
+  list.SetPositionAlong(600);
+  t.Step(0.1);
+  const float read = lowerEdge();
+  t.Find("ClubChatTabView/Messages").Fill(32, 416, 32, 16);
+  t.Step(0.1);
+  EXPECT_FLOAT_EQ(lowerEdge(), read);
 }
 
 TEST_F(ClubChatTest, AMemberSharesAMatchThatAnotherOneWatches) {
@@ -403,6 +431,14 @@ TEST_F(ClubLeaderTest, TakesSomebodyInPromotesAndDemotesHerAndLetsHerGo) {
   t.Click("Actions/Applications");
   t.Step(1);
   EXPECT_NE(t.Read("ClubApplicationsPopupView").find("1"), std::string::npos);
+  const metagame::Club club = *Clubs().Club();
+  metagame::Club full = club;
+  full.MemberCount = services->Configs->ClubsConfig->Capacity;
+  Clubs().SetClub(full);
+  t.Click("ClubApplicationsPopupView/Accept");
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("ClubApplicationsPopupView/Accept")) << "she still waits";
+  Clubs().SetClub(club);
   t.Click("ClubApplicationsPopupView/Accept");
   ASSERT_TRUE(Until([&] { return AnnsRole().has_value(); }));
   t.Click("ClubApplicationsPopupView/Close");
