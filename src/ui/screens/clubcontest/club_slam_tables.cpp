@@ -95,7 +95,7 @@ void ClubSlamProgressBarView::Setup(int32_t days, const theme::Tone& tone) {
   for (int32_t day = int32_t(_days->Children().Count()); day < days; ++day) {
     Text& name = theme::CreateText(*_days, "", theme::Strong(theme::Pale, 30));
     name.GetRect().SetHints({.flexible = {1, -1}, .shrinksFirst = true});
-    Localizer::ApplyLocalization(&name, "club_slam_day", {day + 1});
+    Localizer::ApplyLocalization(&name, "day", {day + 1});
   }
 }
 

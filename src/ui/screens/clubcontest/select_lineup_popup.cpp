@@ -1,5 +1,6 @@
 #include "ui/screens/clubcontest/select_lineup_popup.h"
 
+#include "assets/factories/club_slam_assets_factory.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -32,9 +33,9 @@ ClubSlamSelectLineupPopupViewController::ClubSlamSelectLineupPopupViewController
     : PopupViewController(ClubSlamSelectLineupPopupView::Create()),
       _services(services),
       _lineup(core::Make<SlamLineup>(services, *this, "ClubSlamSelectLineupPopup")) {
+  const assets::ClubSlamAssetsFactory art(services->AssetBundleLibrary);
   TView().SetTitle(Localizer::Localize(
-      "club_slam_court",
-      {Localizer::Localize(metagame::ClubSlamCourtExtensions::GetCourtLocalizationKey(court))}));
+      "club_slam_court", {Localizer::Localize(art.GetCourtCustomizationForType(court).CourtTypeNameKey)}));
   TView().ConfirmClicked.Add<&ClubSlamSelectLineupPopupViewController::OnConfirm>(this);
   TView().Bar().CharacterClicked.Add<&ClubSlamSelectLineupPopupViewController::OnCharacter>(this);
   TView().Bar().Ticked.Add<&ClubSlamSelectLineupPopupViewController::Refresh>(this);

@@ -63,7 +63,7 @@ void ClubSlamGuide::PointAt(std::string_view step, std::string_view textKey, Rec
   if (IsKnown())
     config.OnClose = [this] {
       _storyboard->Stop();
-      Finish();
+      Report("7");  // tells these players from those who read to the end
     };
   _overlay->Display(config);
 }

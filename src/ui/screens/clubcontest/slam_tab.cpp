@@ -111,6 +111,7 @@ void ClubSlamTabViewController::Refresh() {
   view.Ticker().SetupLevelling(nameOf(rules.GetNextDivision(division)),
                                nameOf(rules.GetPreviousDivision(division)));
   view.Ticker().SetupCycle(slam.Cycle(), *_status);
+  view.Ticker().SetRemainingTime(slam.Cycle().RemainingTime(services->Clock->Now()));
   view.SetFootball(slam.Cycle().IsFootballEvent);
   view.SetupCourts(_art, slam.CourtData(), services->Clock->Now());
   view.ShowStatus(services, *_status);

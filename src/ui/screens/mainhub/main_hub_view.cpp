@@ -55,6 +55,7 @@ MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::
   theme::Place(*item._imageBadge, {50, 58}, {60, 60});
   item._textBadge = &theme::CaptionOf(*item._imageBadge);
   item._imageMsg = &quiet(theme::CreatePanel(rect, {}, theme::Tooltip));
+  item._imageMsg->GetObject().name = "Message";
   theme::Pin(*item._imageMsg, {0.5f, 1}, {0, 10}, {186, 68});  // lower than the notices above the tab bar
   item._textMsg = &theme::CreateText(*item._imageMsg, "", theme::Strong(theme::Ink, 30));
   item._textMsg->GetRect().Fill(12, 4, 12, 4);

@@ -73,6 +73,7 @@ SocialHubViewController::SocialHubViewController(const HubRef& hub)
   TView().TabClicked.Add<&SocialHubViewController::OnTab>(this);
   _slamChanged = hub->Services->Caches->ClubSlamCache->AddCacheObserverCallback(
       [this](const auto&) { UpdateSlamMessage(); });
+  hub->Hub->TView().Updated.Add<&SocialHubViewController::UpdateSlamMessage>(this);  // courts open with time
   if (!_chat) return;
   _chat->AddObserver(this);
   OnUnreadMessagesUpdate(_chat->GetUnreadMessagesCount());
@@ -94,12 +95,17 @@ void SocialHubViewController::OnUnreadMessagesUpdate(int32_t count) {
 void SocialHubViewController::UpdateSlamMessage() {
   MainHubTabBarItemView* const button = FindTabItem(_hub, MainHubTab::Social);
   if (!button) return;
-  const metagame::MetagameClubSlamCache& slam = *_hub->Services->Caches->ClubSlamCache;
-  const bool isNew = slam.ShouldShowNewClubSlamCycleBadge();
-  if (isNew || slam.ShouldShowDailyClubSlamHubBadge())
-    button->ActivateMessage(Localizer::Localize(isNew ? "club_slam_new_cycle_warning" : "club_slam_name"));
-  else
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  const metagame::MetagameClubSlamCache& slam = *caches.ClubSlamCache;
+  const std::string_view message = !caches.ClubCache->IsInAClub()           ? ""
+                                   : slam.ShouldShowNewClubSlamCycleBadge() ? "club_slam_new_cycle_warning"
+                                   : slam.ShouldShowDailyClubSlamHubBadge() ? "club_slam_name"
+                                                                            : "";
+  if (std::exchange(_slamMessage, message) == message) return;
+  if (message.empty())
     button->DeactivateMessage();
+  else
+    button->ActivateMessage(Localizer::Localize(message));
 }
 
 SocialState SocialHubViewController::GetCurrentSocialState() const {
@@ -163,6 +169,7 @@ void SocialHubViewController::UpdateTabs() {
 void SocialHubViewController::UpdateSocialState(SocialState state) {
   const bool keepsPlace = _currentState != SocialState::Undefined;  // the player is already looking at a tab
   const int32_t place = ShownIndex();
+  DismissPresentedViewController(/*forceDestroy=*/true);  // belongs to one of the former tabs
   CleanupViewControllers();
   TView().CleanupTabs();
   _currentState = state;

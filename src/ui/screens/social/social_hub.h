@@ -61,6 +61,7 @@ class SocialHubViewController final : public TabBarViewController<SocialHubView>
   const std::shared_ptr<metagame::IChatClient> _chat;  // null if Services has no Clients
   SocialState _currentState = SocialState::Undefined;
   std::vector<SocialTabRow> _rows;  // of the tabs that exist now
+  std::string_view _slamMessage;    // text key of the message about the slam; empty: none
   std::string _loadedClub;          // id of the club that was loaded last, or is being loaded
   core::Connection _clubChanged, _slamChanged;
 };

@@ -134,6 +134,15 @@ TEST_F(ClubContestTest, AWonCourtAndItsChampionRestUntilTomorrow) {
   EXPECT_EQ(matches->played.size(), 1u);
 }
 
+TEST_F(ClubContestTest, TheHubAnnouncesTheSlamOnlyToMembers) {
+  ComeHome();
+  EXPECT_TRUE(t.Shown("TabBar/Social/Message"));
+  services->Caches->ClubCache->SetClub(std::nullopt);  // a leader has removed the player
+  t.Step(1.2);
+  t.Step();  // the hub looks once a second
+  EXPECT_FALSE(t.Shown("TabBar/Social/Message"));
+}
+
 TEST_F(ClubContestTest, TheLineupLeadsToTheDrinksThatItShows) {
   OpenSlam();
   t.Click("Character0");
