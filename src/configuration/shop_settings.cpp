@@ -1,5 +1,6 @@
 #include "configuration/shop_settings.h"
 
+#include "configuration/parse_member.h"
 #include "engine/core/css_color_names.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
@@ -56,14 +57,6 @@ FIELDS(configuration::OutOfCurrencyOfferConfiguration,
        {"EnableOutOfCurrencyOffer", &R::EnableOutOfCurrencyOffer})
 
 namespace configuration {
-
-// Parses a member by its name or its number.
-template <core::NamedEnum E>
-static std::optional<E> ParseMember(std::string_view text) {
-  if (const auto member = core::Parse<E>(text)) return member;
-  const auto number = core::ParseNumber<int32_t>(text);
-  return number ? std::optional(static_cast<E>(*number)) : std::nullopt;
-}
 
 DiscountType OfferDiscountConfiguration::GetDiscountType(core::DateTime createdAt, core::DateTime now) const {
   constexpr int64_t day = 864'000'000'000;

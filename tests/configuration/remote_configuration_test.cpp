@@ -1,6 +1,7 @@
 #include "configuration/remote_configuration.h"
 
 #include "configuration/app_preferences.h"
+#include "configuration/parse_member.h"
 #include "configuration/runtime_configuration.h"
 #include "configuration/volatile_preferences.h"
 #include "engine/core/fields.h"
@@ -42,6 +43,14 @@ TEST(RemoteConfiguration, ReadsWhatOperatorsWrite) {
   EXPECT_EQ(popup.GetCloseButtonBackgroundColor(), core::Color::White);
   EXPECT_EQ(popup.GetCloseButtonIconColor(), core::Color(1, 0, 0, 1));
   EXPECT_FALSE(remote.ProPassPopupConfiguration.GetCloseButtonIconColor());
+}
+
+TEST(RemoteConfiguration, OperatorsNameAMemberOrGiveItsNumber) {
+  const std::pair<const char*, std::optional<GenderState>> cases[] = {{"Female", GenderState::Female},
+                                                                      {"2", GenderState::Female},
+                                                                      {"female", std::nullopt},
+                                                                      {"7", std::nullopt}};
+  for (const auto& [text, voice] : cases) EXPECT_EQ(ParseKnownMember<GenderState>(text), voice) << text;
 }
 
 TEST(RemoteConfiguration, TheShippedFileNamesOnlyWhatIsRead) {

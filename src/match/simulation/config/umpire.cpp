@@ -1,5 +1,6 @@
 #include "match/simulation/config/umpire.h"
 
+#include "configuration/parse_member.h"
 #include "match/model/match_type.h"
 
 namespace match {
@@ -10,7 +11,10 @@ configuration::GenderState UmpireOf(const configuration::SoundConfiguration& sou
   const auto isOneOf = [&](std::initializer_list<std::string_view> types) {
     return std::ranges::find(types, matchType) != types.end();
   };
-  const auto parse = &configuration::SoundConfiguration::ParseGender;
+  const auto parse = [](const std::string& voice) {
+    using configuration::GenderState;
+    return configuration::ParseKnownMember<GenderState>(voice).value_or(GenderState::Male);
+  };
   if (isOneOf({MatchTypeTournament, MatchTypeBotTournament, MatchTypeTournamentDefeatPreventionBotMatch}))
     return parse(sound.TournamentMatchesUmpireGender);
   if (matchType == MatchTypeFriend) return parse(sound.FriendlyMatchesUmpireGender);

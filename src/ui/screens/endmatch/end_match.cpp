@@ -13,7 +13,6 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "metagame/requests/external_request_handler.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/endmatch/end_match_camera.h"
 #include "presentation/hud/expressions/gameplay_emoji_panel_view.h"
@@ -242,7 +241,6 @@ void EndMatchViewControllerBase::OnCompare() {
 }
 
 void EndMatchViewControllerBase::Exit() {
-  _services->ExternalRequestHandler->PartyMatchRequestHandler->Clear();
   if (_rematch)
     _rematch->Cancel(_exit);
   else if (_exit)

@@ -19,6 +19,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/match_entry.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/social/friendly_match_popup.h"
@@ -35,16 +36,39 @@ HubLinks::HubLinks(const HubRef& hub) : _hub(hub), _challenges(core::Make<Friend
   Listen().Forget();
 }
 
+static ClubDeepLinkResult EvaluateClubInfoRequest(const HubContext& hub) {
+  return ClubInfoDeepLinkGate::Evaluate(
+      hub.Services->Configuration->RemoteConfiguration().ClubInviteLinkConfiguration.Enabled,
+      hub.Hub->GetViewControllerByType<SocialHubViewController>()->AreClubsAvailable(),
+      hub.Services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
+}
+
+void MakeWayForLinks(const HubContext& hub) {
+  const Services& services = hub.Services;
+  const metagame::ExternalRequestHandler& links = *services->ExternalRequestHandler;
+  std::optional<HubPlace>& place = services->HubRequests->NextPlace;
+  if (NewcomerGuide::IsNeeded(services)) return;
+  if (links.HasPendingLink() || links.PartyMatchRequestHandler->HasPendingPartyMatch()) {
+    place.reset();
+    return;
+  }
+  const bool showsClub =
+      links.ClubInfoRequestHandler->HasPendingRequest() &&
+      ClubInfoDeepLinkGate::ShouldStartOnSocialTab(
+          EvaluateClubInfoRequest(hub), MainMenuViewController::State() == LifecycleState::ColdStart,
+          !place.has_value(), hub.Hub->AreRemoteCharactersReady());
+  if (showsClub || links.FriendInviteRequestHandler->HasPendingInvite()) place = {MainHubTab::Social};
+}
+
 // Links wait while a newcomer is being guided, because the guide may leave this hub for the first match.
 core::Task<> HubLinks::Listen() {
   const Services services = _hub->Services;
   while (NewcomerGuide::IsNeeded(services)) co_await core::Delay(0);
   metagame::ExternalRequestHandler& requests = *services->ExternalRequestHandler;
-  requests.DeepLinkNavigationRequest.Add<&HubLinks::OnDeepLinkNavigationRequest>(this);
-  requests.ConsumePendingLink();
+  JoinPartyMatch().Forget();  // first, because the others wait for it
+  FollowMenuLinks().Forget();
   requests.ClubInfoRequestHandler->ClubInfoRequested.Add<&HubLinks::TryPresentRequestedClubInfo>(this);
   TryPresentRequestedClubInfo();
-  JoinPartyMatch();
   requests.FriendInviteRequestHandler->InviteReceived.Add<&HubLinks::OnFriendInvite>(this);
   if (!services->HubRequests->NextPlace && requests.FriendInviteRequestHandler->HasPendingInvite())
     OnFriendInvite();
@@ -56,7 +80,21 @@ core::Task<> HubLinks::Listen() {
 
 void HubLinks::OnInvitationsChanged() { _hub->Home->Popups().TryPresentDeferredTriggers(); }
 
-// Links into the menus
+// The way to where a link leads
+
+// While this exists, no popup greets the player: the link would close it unseen. Closing what covers the home
+// screen shows that anew, which otherwise begins with popups.
+class OnTheWay {
+ public:
+  explicit OnTheWay(const HubContext& hub) : _popups(&hub.Home->Popups()) { _popups->FollowsLink = true; }
+  OnTheWay(const OnTheWay&) = delete;
+  ~OnTheWay() {
+    if (_popups) _popups->FollowsLink = false;
+  }
+
+ private:
+  const core::Ref<PopupSequence> _popups;
+};
 
 static bool CloseWhatCovers(MainHubViewController& hub) {
   if (!hub.Presenting()) return false;
@@ -65,16 +103,41 @@ static bool CloseWhatCovers(MainHubViewController& hub) {
   return true;
 }
 
-// Waits until the player neither searches for a match nor plays one. A search ends by itself, because
-// following a link puts the game into the background.
+// Waits until the player neither looks for a match nor plays one. A search often ends by itself, because
+// following a link puts the game into the background. If a match begins, this hub ends, and the next one
+// follows the link.
 core::Task<> HubLinks::AwaitHome() {
-  while (_hub->Services->Matches->IsAway()) co_await core::Delay(0);
+  while (_hub->Services->Matches->IsAway() || _hub->Home->Popups().FollowsLink) co_await core::Delay(0);
   support::DefaultCustomerSupport::Close();
 }
 
-core::Task<> HubLinks::FollowWhenHome(metagame::NavigationData place) {
+// Begins the popups that have waited for a link, if the player is still at home.
+void HubLinks::GreetIfHome() {
+  const MainHubViewController& hub = *_hub->Hub;
+  if (hub.IsShown(MainHubTab::MainMenu) && !hub.Presenting() && !_hub->Home->IsBusyPresenting())
+    _hub->Home->Greet();
+}
+
+// Links into the menus
+
+// Takes a link only once it can be followed. Until then it waits where it also outlasts a match and a restart.
+core::Task<> HubLinks::FollowMenuLinks() {
+  const auto links = _hub->Services->ExternalRequestHandler;
+  while (true) {
+    while (!links->HasPendingLink()) co_await core::Delay(0);
+    co_await AwaitHome();
+    {
+      const OnTheWay way(*_hub);
+      const core::Connection following = links->DeepLinkNavigationRequest.Add(
+          [this](const metagame::NavigationData& place) { Follow(place); });
+      links->ConsumePendingLink();
+    }
+    GreetIfHome();
+  }
+}
+
+void HubLinks::Follow(const metagame::NavigationData& place) {
   const Services services = _hub->Services;
-  co_await AwaitHome();
   try {
     if (CloseWhatCovers(*_hub->Hub)) _hub->Hub->Show(MainHubTab::MainMenu);
     services->AutomatedNavigation->Execute(place);
@@ -92,6 +155,7 @@ core::Task<> HubLinks::ShowFriendsWhenHome() {
   const auto invites = _hub->Services->ExternalRequestHandler->FriendInviteRequestHandler;
   co_await AwaitHome();
   if (!invites->HasPendingInvite()) co_return;  // the list was open, and has handled it
+  const OnTheWay way(*_hub);
   CloseWhatCovers(*_hub->Hub);
   _hub->Hub->Show(MainHubTab::Social, [hub = _hub] {
     hub->Hub->GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::Friends);
@@ -114,10 +178,7 @@ void HubLinks::TryPresentRequestedClubInfo() {
   if (_isWaitingToPresentClubInfo ||
       !services->ExternalRequestHandler->ClubInfoRequestHandler->HasPendingRequest())
     return;
-  const ClubDeepLinkResult result = ClubInfoDeepLinkGate::Evaluate(
-      services->Configuration->RemoteConfiguration().ClubInviteLinkConfiguration.Enabled,
-      _hub->Hub->GetViewControllerByType<SocialHubViewController>()->AreClubsAvailable(),
-      services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
+  const ClubDeepLinkResult result = EvaluateClubInfoRequest(*_hub);
   if (result == ClubDeepLinkResult::Opened)
     PresentRequestedClubInfoWhenHubIsFree().Forget();
   else
@@ -129,6 +190,7 @@ core::Task<> HubLinks::PresentRequestedClubInfoWhenHubIsFree() {
   while (!IsHubFreeForClubInfo()) co_await core::Delay(0);
   _isWaitingToPresentClubInfo = false;
   const metagame::ClubInfoRequest request = Consume(*_hub, ClubDeepLinkResult::Opened);
+  const OnTheWay way(*_hub);
   CloseWhatCovers(*_hub->Hub);
   OpenRequestedClubInfo(request).Forget();
 }
@@ -165,6 +227,7 @@ bool HubLinks::IsHubFreeForClubInfo() const {
        .hasEnqueuedViewControllers = !hub.EnqueuedViewControllers().empty(),
        .isGatingTabOnRemoteCharacters = hub.IsAnyTabPending(),
        .isLoadingClubInfo = !_clubInfoLoading.expired(),
+       .hasPendingPartyMatch = _hub->Home->Popups().FollowsLink,  // other links take no time
        .isMainMenuBusy = _hub->Home->IsBusyPresenting()});
 }
 
@@ -182,14 +245,21 @@ core::Task<> ShowClub(const HubContext& hub, std::string clubId, std::string_vie
   co_await opening;
 }
 
-// Party matches. One that can't be joined is forgotten, or popups would wait for it for ever.
+// Party matches
 
-void HubLinks::JoinPartyMatch() {
+// Begins the search at home. A match that can't be joined is forgotten, or popups would wait for it for ever.
+core::Task<> HubLinks::JoinPartyMatch() {
   auto info = _hub->Services->ExternalRequestHandler->PartyMatchRequestHandler->ConsumePartyMatchInfo();
-  if (!info) return;
+  if (!info) co_return;
   if (const auto* config = _hub->Services->Configs->PartyMatchConfig->GetConfig(info->ConfigName))
     info->PartyMatchConfig = std::make_shared<metagame::PartyMatchConfig>(*config);
-  if (info->IsValid()) EnterMatchmaking(*_hub, MatchSearch::OfParty(_hub->Services, *info)).Forget();
+  if (info->IsValid()) {
+    const OnTheWay way(*_hub);
+    const core::Task<> match = EnterMatchmaking(*_hub, MatchSearch::OfParty(_hub->Services, *info));
+    co_await match.Ended();  // if a match was played, this hub is gone by now
+    match.Forget();
+  }
+  GreetIfHome();
 }
 
 }  // namespace ui

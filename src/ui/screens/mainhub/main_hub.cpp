@@ -6,6 +6,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/client/game_monitor.h"
+#include "foundation/client/haptic_service.h"
 #include "liveops/api/liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -14,7 +15,6 @@
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
-#include "metagame/requests/external_request_handler.h"
 #include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/events/events.h"
@@ -31,7 +31,6 @@
 #include "ui/screens/ranking/league_hub.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/shop/shop.h"
-#include "ui/screens/tutorial/newcomer_guide.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/connection_ui_handler.h"
 
@@ -76,7 +75,9 @@ void MainHubViewController::AddTab(MainHubTab tab) {
   auto& button = TView().TabBar().AddTab(row.Icon, std::string(row.NameKey));
   button.GetObject().name = core::Name(tab);
   button.Own(button.Clicked.Add([self = core::Ref<MainHubViewController>(this), tab] {
-    if (self) self->Show(tab);
+    if (!self) return;
+    foundation::HapticService::PlayUiClick();
+    self->Show(tab);
   }));
   const Tab page = CreateHubTab(tab, _context);
   if (tab == MainHubTab::MainMenu) _context->Home = dynamic_cast<MainMenuViewController*>(page.get());
@@ -94,10 +95,7 @@ static void ReportLoaded(const Services& services) {
 void MainHubViewController::Present() {
   const Services& services = _context->Services;
   services->Caches->NavigationCache->RegisterVisitedView(TView().GetObject().name);
-  const metagame::ExternalRequestHandler& links = *services->ExternalRequestHandler;
-  if (links.FriendInviteRequestHandler->HasPendingInvite() && !NewcomerGuide::IsNeeded(services) &&
-      !links.PartyMatchRequestHandler->HasPendingPartyMatch())
-    services->HubRequests->NextPlace = {MainHubTab::Social};  // its list of friends handles the invitation
+  MakeWayForLinks(*_context);
   SetupWallet();
   _context->Scene = core::Make<HubScene>(_context);
   _upkeep = core::Make<HubUpkeep>(_context);
@@ -195,7 +193,7 @@ core::Task<> MainHubViewController::ShowPendingTabAfterRemoteCharacters() {
   if (!pending) co_return;
   if (AreRemoteCharactersReady()) co_return Show(pending->Tab, pending->OnShown);
   if (IsShown(MainHubTab::MainMenu))  // the home screen stays open, so its popups continue
-    _context->Home->Popups().Begin(LifecycleState::TabTransition);
+    _context->Home->Greet();
 }
 
 void MainHubViewController::ShowTab(MainHubTab tab) {

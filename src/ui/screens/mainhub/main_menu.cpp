@@ -50,6 +50,10 @@ void MainMenuViewController::Present() {
     _hub->Hub->TabItem(MainHubTab::MainMenu).Jump();
   }
   services->Caches->CurrentScreen->Set(kMainMenuViewControllerId);
+  Greet();
+}
+
+void MainMenuViewController::Greet() {
   if (_popups->Begin(_lifecycleState)) _lifecycleState = LifecycleState::TabTransition;
 }
 

@@ -31,6 +31,7 @@ class MainMenuViewController final : public TabBarItemViewController<MainMenuVie
   }
 
   PopupSequence& Popups() const { return *_popups; }
+  void Greet();  // begins the popups, unless the player is about to leave home
   const core::CancelToken& Token() const { return _token.Token(); }  // cancelled when home is left or reshown
   // True while the player is away for a match, or while popups are showing or about to.
   bool IsBusyPresenting() const;

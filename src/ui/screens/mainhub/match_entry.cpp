@@ -1,7 +1,9 @@
 #include "ui/screens/mainhub/match_entry.h"
 
 #include "assets/factories/item_assets_factory.h"
+#include "configuration/parse_member.h"
 #include "configuration/runtime_configuration.h"
+#include "foundation/client/haptic_service.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
@@ -50,7 +52,7 @@ void PlaySearchMusic(const Services& services, const MatchSearch& search) {
   if (search.Match) return PlayConfiguredMusic(services, &Sounds::FriendlyMatchmakingMusic);
   if (search.Mode == &metagame::MatchmakingMode::Tournament)
     return PlayConfiguredMusic(services, &Sounds::TournamentMatchmakingMusic);
-  if (search.Mode != &metagame::MatchmakingMode::Default)
+  if (search.Mode != &metagame::MatchmakingMode::Default || search.Opponent)
     return services->MetagameAudio->SetMusicStateIfNeeded(MusicState::SearchingForOpponent);
   const bool isGrand = services->Configs->TourConfig->GetTourById(search.TourId).IsGrandTour();
   PlayConfiguredMusic(services, isGrand ? &Sounds::GrandTourMatchmakingMusic : &Sounds::TourMatchmakingMusic);
@@ -73,7 +75,7 @@ std::vector<std::string> KnownChampions(const Services& services, const MatchSea
 void PlayConfiguredMusic(const Services& services, std::string configuration::SoundConfiguration::*setting) {
   const configuration::SoundConfiguration usual,
       &chosen = services->Configuration->RemoteConfiguration().SoundConfiguration;
-  auto music = core::Parse<MusicState>(chosen.*setting);
+  auto music = configuration::ParseKnownMember<MusicState>(chosen.*setting);
   if (!music) music = core::Parse<MusicState>(usual.*setting);
   if (music != MusicState::Unchanged) services->MetagameAudio->SetMusicStateIfNeeded(music.value());
 }
@@ -83,9 +85,15 @@ bool OwesGems(const Services& services) { return services->Caches->PlayerCache->
 void ShowNegativeGems(const HubContext& hub) {
   const GenericPopupStyle style{Localizer::Localize("negative_gems_popup_title"),
                                 Localizer::Localize("negative_gems_popup_description")};
-  PopupUtil::PresentPopup(Front(hub), style, Localizer::Localize("go_to_shop_button"), [hub = hub.Hub] {
+  const auto goToShop = [hub = hub.Hub] {
     if (hub) ShowShop(*hub, ShopViewController::Section::Gems);
-  });
+  };
+  using Make = GenericPopupFactory;
+  const auto popup = core::Make<GenericPopupViewController>();
+  popup->SetupSingleButton(style,
+                           Make::CreateConfirmButton(Localizer::Localize("go_to_shop_button"), goToShop),
+                           Make::CreateCloseButton());
+  Front(hub).PresentViewController(popup);
 }
 
 core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search) {
@@ -107,7 +115,7 @@ core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search) {
   if (!search.AllowsStrings)
     EquipRookieString(services, isFound ? "friendly match nylon auto-equip" : "PartyMatchMatchmaking");
   auto replacedString = PrepareStringForMatch(services, search.AutoEquipLocation, search.DeckId);
-  if (!replacedString) {
+  if (!replacedString && !isFound) {
     const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
     const auto offer = CreateOutOfStringsPopupViewController(
         services, hub.Wallet, search.OutOfStringsLocation,
@@ -117,10 +125,12 @@ core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search) {
     if (offer->HasBought()) EnterMatchmaking(hub, std::move(search)).Forget();
     co_return;
   }
-  search.ReplacedStringId = *std::move(replacedString);
+  // Whoever has none left plays with a friend anyway: the back end lends the simplest string.
+  search.ReplacedStringId = std::move(replacedString).value_or("");
 
   const MusicState music = services->MetagameAudio->GetMusicState();
   services->MetagameAudio->PlayButtonPlay();
+  foundation::HapticService::PlayUiClick();
   PlaySearchMusic(services, search);
   search.Reports->EntryAllowed();
   const core::Ref<ViewController> screen = ScreenOver(hub).get();

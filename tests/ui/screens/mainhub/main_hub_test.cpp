@@ -2,13 +2,14 @@
 
 #include "engine/core/until.h"
 #include "liveops/api/i_automated_navigation.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "metagame/requests/external_request_handler.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/match_entry.h"
+#include "ui/screens/mainhub/menu_links.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 
 namespace ui {
@@ -101,11 +102,74 @@ TEST_F(MainHubTest, MakesRoomForASearchAndIsThereAfterIt) {
   hub->DismissPresentedViewController(true);
 }
 
+TEST_F(MainHubTest, ALinkOpenedDuringASearchOrAMatchLeadsThereAfterwards) {
+  for (const bool findsMatch : {false, true}) {
+    SCOPED_TRACE(findsMatch);
+    EnterMatchmaking(*hub->Context(), {.TourId = "Tour1"}).Forget();
+    OpenLink(services, "store/gems");
+    t.Step(1);
+    EXPECT_FALSE(hub->IsShown(MainHubTab::Shop));
+    if (findsMatch) {
+      services->Wireframe->PresentViewController(MakeScreen("Match"));
+      services->HubRequests->NextPlace = {MainHubTab::Events};
+    }
+    matches->match.Complete();
+    if (findsMatch) Show();
+    t.Step(1);
+    EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
+    hub->Show(MainHubTab::MainMenu);
+    t.Step(1);
+  }
+}
+
+TEST_F(HubTest, APartyMatchBeginsAtHomeAndOtherLinksFollowIt) {
+  services->ExternalRequestHandler->PartyMatchRequestHandler->SetPartyMatchRequest({"ace", "default"});
+  services->HubRequests->NextPlace = {MainHubTab::Events};  // the link was opened during an event's match
+  OpenLink(services, "store/gems");
+  Show();
+  t.Until([&] { return matches->IsAway(); });
+  t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::MainMenu));
+  matches->match.Complete();  // nobody came, so the player gives up
+  t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
+  EXPECT_EQ(matches->played.size(), 1);
+}
+
+TEST_F(MainHubTest, OnlyAMatchWithAFriendBeginsWithoutStrings) {
+  AwaitFreshInventory();
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.UnlimitedNylonStringsConfiguration.Enabled = false;
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  for (const metagame::ItemConfig* string :
+       services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING))
+    if (services->Caches->PlayerInventoryCache->HasItem(string->Id))
+      services->Caches->PlayerInventoryCache->UpdateItemAmount(string->Id, 0);
+  EnterMatchmaking(*hub->Context(), {.TourId = "Tour1"}).Forget();
+  t.Until([&] { return t.Shown("OutOfStringsPopupView"); });
+  EXPECT_TRUE(matches->played.empty());
+  hub->DismissPresentedViewController(true);
+  t.Step(1);
+  EnterMatchmaking(*hub->Context(), {.TourId = "Tour1", .Match = metagame::FoundMatch()}).Forget();
+  t.Until([&] { return matches->IsAway(); });
+  EXPECT_FALSE(hub->Presenting());
+}
+
 TEST_F(MainHubTest, TheBackKeyClosesWhatHidesTheHub) {
   t.Click("content/Season");
   t.Until([&] { return t.Shown("BattlePassView") && !t.Shown("MainHubView"); });
   hub->OnApplicationBackKeyPressed();
   t.Until([&] { return !t.Shown("BattlePassView") && t.Shown("MainHubView"); });
+}
+
+TEST_F(MainHubTest, WhoClosesAPopupThatLeadsToTheShopStaysAtHome) {
+  ShowNegativeGems(*hub->Context());
+  t.Step(1);
+  hub->OnApplicationBackKeyPressed();
+  t.Until([&] { return !hub->Presenting(); });
+  t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::MainMenu));
 }
 
 TEST_F(MainHubTest, APopupThatLeadsToTheShopMayStillCloseWhenTheSessionEnds) {
@@ -126,7 +190,7 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
     hub->Show(from);
     t.Step(1);
     hub->PresentViewController(MakeScreen("Popup"));
-    services->ExternalRequestHandler->DeepLinkNavigationRequest({"store", "gems"});
+    OpenLink(services, "store/gems");
     t.Step(1);
     EXPECT_TRUE(hub->IsShown(MainHubTab::Shop)) << core::Name(from);
     t.Until([&] { return t.Shown("ShopGemsViewCell[0]"); });

@@ -8,6 +8,7 @@
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/menu_links.h"
 
 namespace ui {
 namespace {
@@ -47,6 +48,12 @@ struct PopupSequenceTest : HubTest {
   }
   ~PopupSequenceTest() override { open = {}; }
   PopupSequence& Sequence() const { return hub->Context()->Home->Popups(); }
+  void ComeHome() {
+    hub = CreateMainHubViewController(services, hub->Context()->Art);
+    hub->Context()->Popups->Popups = kPopups;
+    services->Wireframe->PresentViewController(hub);
+    t.Step(1);
+  }
   void Close() {
     const core::Completion finished = std::exchange(open, {});
     hub->DismissPresentedViewController(true);
@@ -162,15 +169,35 @@ TEST_F(PopupSequenceTest, NoneComesWhereThePlayerDoesNotSeeIt) {
   matches->match.Complete();
 
   services->HubRequests->NextPlace = {MainHubTab::Champions};
-  hub = CreateMainHubViewController(services, hub->Context()->Art);
-  hub->Context()->Popups->Popups = kPopups;
-  services->Wireframe->PresentViewController(hub);
-  t.Step(1);
+  ComeHome();
   EXPECT_TRUE(hub->IsShown(MainHubTab::Champions));
   EXPECT_TRUE(shown.empty());
   hub->Show(MainHubTab::MainMenu);
   t.Step(1);
   EXPECT_EQ(shown, std::vector({PendingOrders}));
+}
+
+TEST_F(PopupSequenceTest, NoneIsLostToALink) {
+  due = {LeagueChange};
+  OpenLink(services, "features/home");
+  ComeHome();
+  EXPECT_EQ(shown, std::vector({LeagueChange}));
+  Close();
+
+  due = {LeagueChange};
+  OpenLink(services, "store/gems");
+  ComeHome();
+  hub->Show(MainHubTab::MainMenu);
+  t.Step(1);
+  EXPECT_EQ(shown.size(), 2);
+  Close();
+
+  hub->PresentViewController(MakeScreen("Over"));
+  due = {LeagueChange};
+  OpenLink(services, "store/gems");  // closes that screen, which shows the home screen anew
+  t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
+  EXPECT_EQ(shown.size(), 2);
 }
 
 TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../mainhub/hub_test.h"
+#include "../mainhub/menu_links.h"
 #include "engine/core/dispatch_queue.h"
 #include "foundation/client/game_monitor.h"
 #include "guided_finger.h"
@@ -8,7 +9,6 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/gameplay_tutorial_client.h"
-#include "metagame/requests/external_request_handler.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/screen_view.h"
 #include "ui/screens/feature_clients.h"
@@ -104,18 +104,11 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   EXPECT_TRUE(racket->Equipped);
 }
 
-struct ShopLink final : metagame::IDeepLinkHandler {
-  bool IsSupportedLink(const std::string&) const override { return true; }
-  metagame::NavigationData ConsumeLink(const std::string&) override { return {"store", "gems"}; }
-};
-
 TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
   WinFirstMatch();
-  metagame::ExternalRequestHandler& links = *services->ExternalRequestHandler;
-  links.AddDeepLinkHandler(std::make_shared<ShopLink>());
-  links.RequestDeepLink("rudara://shop");
+  OpenLink(services, "store/gems");
   Show();
-  EXPECT_TRUE(links.HasPendingLink());
+  EXPECT_TRUE(services->ExternalRequestHandler->HasPendingLink());
   FollowUntil([&] { return t.Shown("ChangePlayerNameView"); });
   hub->OnApplicationBackKeyPressed();
   t.Step(1);

@@ -46,13 +46,13 @@ bool PopupSequence::Begin(LifecycleState state) {
   return true;
 }
 
-// True if the player is about to leave the home screen for another tab, a match or a replay. Links may lead
-// to the last two.
+// True if the player is about to leave the home screen for another tab, a match or a replay, or if a link may
+// lead there.
 bool PopupSequence::IsLeavingHome() const {
   const metagame::ExternalRequestHandler& links = *_hub->Services->ExternalRequestHandler;
   const std::optional<HubPlace>& next = _hub->Services->HubRequests->NextPlace;
   return _hub->Services->Matches->IsAway() || _hub->Hub->IsAnyTabPending() ||
-         (next && next->Tab != MainHubTab::MainMenu) ||
+         (next && next->Tab != MainHubTab::MainMenu) || FollowsLink || links.HasPendingLink() ||
          links.PartyMatchRequestHandler->HasPendingPartyMatch() ||
          links.ReplayRequestHandler->HasPendingReplay();
 }

@@ -15,7 +15,8 @@ class PopupSequence : public core::Object {
 
   bool Begin(LifecycleState state);  // false if the player is about to leave home. No-op while running
   bool IsRunning() const { return _isRunning; }
-  bool Suppressed = false;  // set by tutorials: no popup is shown
+  bool Suppressed = false;   // set by tutorials: no popup is shown
+  bool FollowsLink = false;  // set while a link leads the player away from home: popups wait
 
   // Shows popups that something else has made due: an order, an invitation, downloaded characters.
   void TryPresentDeferredTriggers();
