@@ -15,6 +15,7 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matches/metagame_healthcheck_client.h"
 #include "metagame/metagame_item_client.h"
@@ -42,6 +43,13 @@ namespace {
 
 constexpr const char* kOnSignatureMoveUpgradeAvailableRoute = "metagame.onSignatureMoveUpgradesAvailable";
 
+std::map<std::string, int32_t> WildcardsOf(const HubContext& hub) {
+  std::map<std::string, int32_t> wildcards;
+  for (const auto& [id, booster] : hub.Services->Caches->PlayerBoosterInventoryCache->PlayerBoosters())
+    if (metagame::MetagameBoostersConfig::IsWildcard(id)) wildcards[id] = booster.Quantity;
+  return wildcards;
+}
+
 bool IsAtPlainHome(const HubContext& hub) {
   return hub.Hub->IsShown(MainHubTab::MainMenu) && !hub.Hub->Presenting();
 }
@@ -56,7 +64,8 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
       _stringTrade(CreateStringTradeClient(hub->Services)),
       _healthcheck(core::Make<metagame::MetagameHealthcheckClient>(hub->Services->MetagameClient)),
       _season(CreateSeasonClient(hub->Services)),
-      _dailyRefreshDelay(core::SharedRandom::Range(0, 600)) {
+      _dailyRefreshDelay(core::SharedRandom::Range(0, 600)),
+      _wildcards(WildcardsOf(*hub)) {
   _hub->Services->MetagameClient->Subscribe(
       kOnSignatureMoveUpgradeAvailableRoute,
       [inventory = _hub->Services->Caches->PlayerInventoryCache](const json::Value& payload) {
@@ -140,12 +149,18 @@ void HubUpkeep::SetActive(bool isActive) {
   if (_connectionMonitor) _connectionMonitor->SetActive(isActive);
 }
 
-// New strings may make a trade of strings possible at any time.
+// Players may pay for a trade of cards with wildcards. Once they have spent those, the back end would refuse
+// the trade, so another one is requested. New strings may make a trade of strings possible at any time.
 void HubUpkeep::RefreshTrades() {
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   const metagame::CardTradeCache &cards = *caches.MaxedCardTradeCache, &strings = *caches.StringsTradeCache;
-  if (cards.TradeExpired() && cards.PlayerHasTradeAvailable() && !_cardTrade->WaitingForRefresh())
+  Wildcards wildcards = WildcardsOf(*_hub);
+  if (!_cardTrade->WaitingForRefresh() &&
+      ((cards.TradeExpired() && cards.PlayerHasTradeAvailable()) ||
+       (wildcards != _wildcards && !cards.InTradeProcess()))) {  // the answer would replace the trade on show
+    _wildcards = std::move(wildcards);
     _cardTrade->PreparePlayerMaxedCardTrade().Forget();
+  }
   constexpr int64_t fiveMinutes = 300;
   const int64_t now = _hub->Services->Clock->Now();
   if (!_hub->Services->Configuration->RemoteConfiguration().StringTradeConfiguration.Enabled ||

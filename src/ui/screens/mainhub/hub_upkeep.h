@@ -29,6 +29,8 @@ class HubUpkeep : public core::Object {
   void SetActive(bool isActive);  // false while the hub is hidden; matches watch their own connection
 
  private:
+  using Wildcards = std::map<std::string, int32_t>;
+
   void WatchConnection();
   void RefreshInventory();
   void RefreshTrades();
@@ -48,6 +50,7 @@ class HubUpkeep : public core::Object {
   // Random delay of the daily refresh, in seconds, so that not all players' requests come at midnight.
   const int64_t _dailyRefreshDelay;
   int64_t _stringTradeRefreshTime = 0;  // Unix seconds
+  Wildcards _wildcards;                 // the player had these when the last trade of cards was requested
   bool _isInventoryOld = true;          // true at first, to load it when the hub opens
   core::Task<> _inventory = core::Task<>::Completed();
   core::Connection _roadChanged;

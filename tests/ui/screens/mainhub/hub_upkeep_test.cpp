@@ -1,6 +1,8 @@
 #include "../../../metagame/model/clock_at.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
+#include "metagame/inventory/card_trade_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
@@ -81,6 +83,36 @@ TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
     EXPECT_TRUE(Until([&] { return me->lanes->GetIndependentSize() == 0; }));
   }
   EXPECT_FALSE(restarts);
+}
+
+// A best card has too few spare copies, so the player may give 50 wildcards.
+TEST_F(HubUpkeepTest, ATradeThatThePlayerCanNoLongerPayIsWithdrawn) {
+  const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b",
+                    wildcard(metagame::MetagameBoostersConfig::kWildcardCommonId);
+  const auto own = [&](int32_t wildcards) {
+    json::Value inventory = me->account->data["inventory"], items = inventory["items"];
+    items.Set(
+        racket,
+        json::Object({{"id", racket}, {"quantity", 3}, {"level", 11}, {"equipped", false}, {"new", false}}));
+    inventory.Set("items", items);
+    inventory.Set(
+        "boosters",
+        json::Object(
+            {{wildcard, json::Object({{"id", wildcard}, {"quantity", wildcards}, {"isEquipped", false}})}}));
+    me->account->data.Set("inventory", inventory);
+    Load();
+  };
+  const metagame::CardTradeCache& trade = *services->Caches->MaxedCardTradeCache;
+  own(70);
+  EXPECT_TRUE(Until([&] {
+    t.Step(0.2);
+    return trade.PaidWithWildcards();
+  }));
+  own(40);
+  EXPECT_TRUE(Until([&] {
+    t.Step(0.2);
+    return !trade.PlayerHasTradeAvailable();
+  }));
 }
 
 }  // namespace
