@@ -108,19 +108,25 @@ void ChangePlayerNameViewController::Present() {
   const int32_t freeChanges = _services->Configs->PacksConfig->NameChange.FreeNameChangeCount -
                               _services->Caches->PlayerCache->Profile().NameChangeCount;
   if (Cost() > 0) _wallet->AddOnView(TView());
-  TView().Setup(SelectName(), Cost(), freeChanges == 1, _occasion == NameChangeOccasion::Newcomer);
+  TView().Setup(SelectName(), Cost(), freeChanges == 1, _occasion != NameChangeOccasion::Profile);
   PopupViewController::Present();
 }
 
 void ChangePlayerNameViewController::Back() {
-  if (_occasion != NameChangeOccasion::Newcomer) PopupViewController::Back();
+  if (_occasion == NameChangeOccasion::Newcomer) return;
+  MarkSeen();
+  PopupViewController::Back();
+}
+
+void ChangePlayerNameViewController::MarkSeen() const {
+  if (_occasion != NameChangeOccasion::Profile)
+    _services->Caches->PlayerCache->SetSeen(
+        metagame::MetagamePlayerCache::Seen::AfterSkipTutorialChangeNamePopup);
 }
 
 void ChangePlayerNameViewController::Finish() {
   _isNamed = true;
-  if (_occasion == NameChangeOccasion::Newcomer)
-    _services->Caches->PlayerCache->SetSeen(
-        metagame::MetagamePlayerCache::Seen::AfterSkipTutorialChangeNamePopup);
+  MarkSeen();
   Close();
 }
 
@@ -135,7 +141,7 @@ core::Task<> ChangePlayerNameViewController::ChangeName(std::string name) {
   }
   TView().SetWaiting(true);
   metagame::MetagamePlayerClient client = CreatePlayerClient(_services);
-  const core::Task<bool> changing = client.ChangePlayerName(name, true);
+  const core::Task<bool> changing = client.ChangePlayerName(name, _occasion != NameChangeOccasion::Newcomer);
   co_await changing.Ended();
   if (changing.HasSucceeded() && changing.Get()) co_return Finish();
   const char* const error = changing.HasSucceeded() ? "change_name_invalid" : "generic_error";

@@ -38,8 +38,9 @@ class ChangePlayerNameView : public PopupView {
   bool _allowSameName = false, _isWaiting = false;
 };
 
-// Newcomers may keep the name that they were given, but can't go on without one. They are asked only once.
-enum class NameChangeOccasion : uint8_t { Profile, Newcomer };
+// At the tutorial's end, players may keep the name that they were given, but can't go on without one. Whoever
+// has skipped the tutorial is asked at home, and may also close the popup. Both are asked only once.
+enum class NameChangeOccasion : uint8_t { Profile, Newcomer, SkippedTutorial };
 
 class ChangePlayerNameViewController : public PopupViewController<ChangePlayerNameView> {
  public:
@@ -56,6 +57,7 @@ class ChangePlayerNameViewController : public PopupViewController<ChangePlayerNa
   std::string SelectName() const;
   void OnConfirm() { ChangeName(TView().Name()).Forget(); }
   core::Task<> ChangeName(std::string name);
+  void MarkSeen() const;
   void Finish();
 
   const Services _services;

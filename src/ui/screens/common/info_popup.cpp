@@ -1,5 +1,6 @@
 #include "ui/screens/common/info_popup.h"
 
+#include "assets/bundles/asset_bundle_wrapper.h"
 #include "engine/core/error.h"
 #include "engine/core/fields.h"
 #include "engine/core/resources.h"
@@ -69,12 +70,13 @@ std::shared_ptr<InfoPopupViewController> CreateSingleActionPopupViewController(s
   return core::Make<InfoPopupViewController>(name, *record, Localizer::Tokens(), std::move(action));
 }
 
-std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(std::string_view name,
-                                                                           std::string_view assetBundle) {
-  const PopupRecord* record = FindRecord(name);
+std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(
+    std::string_view name, assets::AssetBundleWrapper& assetBundle) {
+  const auto asset = assetBundle.LoadAsset<PopupRecord>(name);
+  const PopupRecord* record = asset ? asset.get() : FindRecord(name);
   if (!record || !record->Button.empty())
     throw core::Argument("Cannot create no action popup for prefab " + std::string(name) +
-                         " and assetbundle " + std::string(assetBundle) +
+                         " and assetbundle " + assetBundle.BundleName() +
                          ". Missing NoActionPopupView component!");
   return core::Make<InfoPopupViewController>(name, *record);
 }

@@ -3,10 +3,14 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/popup.h"
 
+namespace assets {
+class AssetBundleWrapper;
+}
+
 namespace ui {
 
 // Popups that only say something. Code and operators refer to them by name. What they say is in
-// content/resources/Popups.json.
+// content/resources/Popups.json, or in a bundle that operators have added.
 struct PopupRecord {
   std::string Title, Picture, Button;  // no button: the popup can only be closed
   std::vector<std::string> Text;       // paragraphs
@@ -36,9 +40,9 @@ std::shared_ptr<InfoPopupViewController> CreateBasicInfoPopupViewController(std:
 // For popups with a button. `action` runs after the popup has closed.
 std::shared_ptr<InfoPopupViewController> CreateSingleActionPopupViewController(std::string_view name,
                                                                                std::function<void()> action);
-// For popups without a button, which operators ask for by name. `assetBundle` is only mentioned in the error
-// if there is no such popup.
-std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(std::string_view name,
-                                                                           std::string_view assetBundle);
+// For popups without a button, which operators ask for by name. The record is an asset of their bundle, or
+// else one of the game's own. Throws core::Argument if there is none, or if it has a button.
+std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(
+    std::string_view name, assets::AssetBundleWrapper& assetBundle);
 
 }  // namespace ui

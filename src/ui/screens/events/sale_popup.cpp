@@ -35,6 +35,11 @@ BlackFridayPopupViewController::BlackFridayPopupViewController(int32_t maxDiscou
   TView().StoreClicked.Add<&BlackFridayPopupViewController::OnStore>(this);
 }
 
+void BlackFridayPopupViewController::Back() {
+  if (!IsLeaving()) Declined();
+  PopupViewController::Back();
+}
+
 void BlackFridayPopupViewController::OnStore() {
   GoesToStore();
   Close();

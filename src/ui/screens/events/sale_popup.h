@@ -16,7 +16,10 @@ class BlackFridayPopupViewController : public PopupViewController<BlackFridayPop
  public:
   explicit BlackFridayPopupViewController(int32_t maxDiscountPercent);
 
-  core::Event<> GoesToStore;  // raised before the popup has closed
+  core::Event<> GoesToStore, Declined;  // raised before the popup has closed
+
+ protected:
+  void Back() override;
 
  private:
   void OnStore();

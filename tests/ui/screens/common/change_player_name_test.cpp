@@ -41,9 +41,9 @@ struct ChangePlayerNameTest : metagame::OnlineTest {
     services->Wireframe->Destroy();
     Localization::Reset();
   }
-  void Open() {
-    const auto popup =
-        CreateChangePlayerNameViewController(services, std::make_shared<NullWalletViewController>());
+  void Open(NameChangeOccasion occasion = NameChangeOccasion::Profile) {
+    const auto popup = CreateChangePlayerNameViewController(
+        services, std::make_shared<NullWalletViewController>(), occasion);
     closing = popup->Closed.Add([this] { ++closed; });
     screen->PresentViewController(popup);
     t.Step(1);
@@ -113,6 +113,15 @@ TEST_F(ChangePlayerNameTest, ProposesTheNameThatHeHasElsewhere) {
   Open();
   EXPECT_EQ(t.Read("Field"), "AnatheGrea");
   platform->Dispose();
+}
+
+TEST_F(ChangePlayerNameTest, WhoHasSkippedTheTutorialIsAskedOnceAndMayDecline) {
+  using enum metagame::MetagamePlayerCache::Seen;
+  Open(NameChangeOccasion::SkippedTutorial);
+  EXPECT_FALSE(services->Caches->PlayerCache->HasSeen(AfterSkipTutorialChangeNamePopup));
+  t.Click("ChangePlayerNameView/Close");
+  t.Until([&] { return closed == 1; });
+  EXPECT_TRUE(services->Caches->PlayerCache->HasSeen(AfterSkipTutorialChangeNamePopup));
 }
 
 TEST_F(ChangePlayerNameTest, AfterAFailureThePlayerTriesAgain) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_wrapper.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
@@ -63,7 +64,18 @@ TEST_F(PopupsTest, AnActionRunsOnceThePopupHasGone) {
   t.Step(1);
   EXPECT_EQ(ran, 1);
   EXPECT_THROW(CreateSingleActionPopupViewController("GrandTourInfoPopup", nullptr), core::Argument);
-  EXPECT_THROW(CreateNoActionPopupViewController("Nobody", "anybundle"), core::Argument);
+}
+
+TEST_F(PopupsTest, OperatorsPopupsComeFromTheirBundle) {
+  assets::AssetBundleWrapper bundle("newsassetbundle", json::Parse(R"({
+    "NewCourtPopup": {"type": "PopupRecord", "Title": "A new court", "Text": ["Play there today!"]},
+    "Shop": {"type": "PopupRecord", "Title": "Sale", "Button": "Buy"}})"));
+  Present(CreateNoActionPopupViewController("NewCourtPopup", bundle));
+  EXPECT_EQ(t.Read("NewCourtPopup/Title"), "A new court");
+  Present(CreateNoActionPopupViewController("WildcardsInfoPopup", bundle));  // the game's own
+  EXPECT_TRUE(t.Shown("WildcardsInfoPopup/Title"));
+  for (const char* refused : {"Nobody", "Shop"})
+    EXPECT_THROW(CreateNoActionPopupViewController(refused, bundle), core::Argument) << refused;
 }
 
 TEST_F(PopupsTest, NothingLeadsOnButTheUpdateThatIsDemanded) {

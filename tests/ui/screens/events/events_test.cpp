@@ -1,5 +1,6 @@
 #include "ui/screens/events/events.h"
 
+#include "analytics/rudara_analytics.h"
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "engine/core/until.h"
@@ -126,8 +127,14 @@ TEST_F(EventsTest, FeaturedStringsGreetOnceAndSalesOnceADay) {
   std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
       ->UpdateRemoteConfiguration(std::move(remote));
   EXPECT_TRUE(IsSaleDue(context));
-  MarkSaleSeen(context);
+  std::vector<std::string> events;
+  const core::Connection reporting = analytics::RudaraAnalytics::OnEventSubmit.Add(
+      [&](const analytics::EventInfo& event) { events.push_back(event.Name); });
+  ShowSale(context).Forget();
   EXPECT_FALSE(IsSaleDue(context));
+  t.Step(1);
+  for (int press = 0; press < 2; ++press) hub->OnApplicationBackKeyPressed();
+  EXPECT_EQ(std::ranges::count(events, "BlackFridayPopupClickedExit"), 1);
 }
 
 // Each new kind of event or match must be added in several places. This test names the ones that were

@@ -140,8 +140,7 @@ core::Task<> ShowSale(const HubContext& hub) {
     analytics->BlackFridayPopupClickedGoToExternalStoreButton();
     device::MakeAddressOpener()->Open(link);
   }));
-  popup->TView().Own(
-      popup->TView().CloseClicked.Add([analytics] { analytics->BlackFridayPopupClickedExit(); }));
+  popup->TView().Own(popup->Declined.Add([analytics] { analytics->BlackFridayPopupClickedExit(); }));
   analytics->BlackFridayPopupShown();
   return PresentUntilClosed(hub.Hub, popup);
 }

@@ -65,6 +65,13 @@ static bool Show(const MainHubPopup& popup, const HubContext& hub, MainHubPresen
   return true;
 }
 
+// The offers among the others have events of their own.
+static bool IsReported(MainHubTrigger trigger) {
+  using enum MainHubTrigger;
+  return trigger != CustomPopup && trigger != RollingOffer && trigger != CharacterUnlockedOffer &&
+         trigger != SignatureMoveAutoUpgrade;
+}
+
 bool MainHubPresentRequestPool::Present(MainHubTrigger trigger) {
   if (!_hub->Services->Configuration->FeatureToggle.IsPopupsEnabled) return false;
   const MainHubPopup* popup = Find(trigger);
@@ -77,7 +84,9 @@ bool MainHubPresentRequestPool::Present(MainHubTrigger trigger) {
   return popup->IsDue(*_hub) &&
          Show(*popup, *_hub, *this,
               [trigger, how = _popupTriggerConfiguration, analytics = _hub->Services->Analytics] {
-                analytics->PriorityPopUpShown(core::Name(trigger), core::Name(how.TriggerType), how.IsForced);
+                if (IsReported(trigger))
+                  analytics->PriorityPopUpShown(core::Name(trigger), core::Name(how.TriggerType),
+                                                how.IsForced);
               });
 }
 

@@ -39,8 +39,8 @@ bool IsNameMissing(const HubContext& hub) {
          Remote(hub).TutorialConfiguration.SkipOnboardingTutorialEnabled;
 }
 core::Task<> AskForName(const HubContext& hub) {
-  return PresentUntilClosed(
-      hub.Hub, CreateChangePlayerNameViewController(hub.Services, hub.Wallet, NameChangeOccasion::Newcomer));
+  return PresentUntilClosed(hub.Hub, CreateChangePlayerNameViewController(
+                                         hub.Services, hub.Wallet, NameChangeOccasion::SkippedTutorial));
 }
 
 bool IsRatingRequested(const HubContext& hub) {
@@ -108,9 +108,10 @@ static const configuration::CustomOneTimePopupConfiguration* FindCustomPopup(con
 bool IsCustomPopupDue(const HubContext& hub) { return FindCustomPopup(hub) != nullptr; }
 core::Task<> ShowCustomPopup(const HubContext& hub) {
   const configuration::CustomOneTimePopupConfiguration& popup = *FindCustomPopup(hub);
-  hub.LifetimeEvents->MarkSeen(popup.LifeTimeEventKey);
-  return PresentUntilClosed(hub.Hub,
-                            CreateNoActionPopupViewController(popup.PrefabName, popup.AssetBundleName));
+  const auto bundle = hub.Services->AssetBundleLibrary->GetLoadedAssetBundleWrapper(popup.AssetBundleName);
+  const auto shown = CreateNoActionPopupViewController(popup.PrefabName, *bundle);
+  hub.LifetimeEvents->MarkSeen(popup.LifeTimeEventKey);  // only now, because operators may have to correct it
+  return PresentUntilClosed(hub.Hub, shown);
 }
 
 bool IsWelcomeBackDue(const HubContext& hub) { return Player(hub).IsReengagementWelcomeBackCharacter(); }

@@ -81,6 +81,7 @@ bool IsPassForBankruptDue(const HubContext& hub) {
 core::Task<> OfferPassToBankrupt(const HubContext& hub) {
   hub.Popups->Requested.BankruptOnLastMatch = false;
   hub.Popups->Requested.BankruptOnLastMatchDisplayed = true;
+  MarkSeasonStartSeen(hub);  // its popup offers the same pass
   const auto popup = CreateOffer(hub);
   popup->WithPerks().WithBankrupt();
   return PresentUntilClosed(hub.Hub, popup);
