@@ -70,10 +70,13 @@ TEST_F(PopupsTest, OperatorsPopupsComeFromTheirBundle) {
   assets::AssetBundleWrapper bundle("newsassetbundle", json::Parse(R"({
     "NewCourtPopup": {"type": "PopupRecord", "Title": "A new court", "Text": ["Play there today!"]},
     "Shop": {"type": "PopupRecord", "Title": "Sale", "Button": "Buy"}})"));
-  Present(CreateNoActionPopupViewController("NewCourtPopup", bundle));
-  EXPECT_EQ(t.Read("NewCourtPopup/Title"), "A new court");
-  Present(CreateNoActionPopupViewController("WildcardsInfoPopup", bundle));  // the game's own
-  EXPECT_TRUE(t.Shown("WildcardsInfoPopup/Title"));
+  // The second popup is the game's own.
+  for (const std::string name : {"NewCourtPopup", "WildcardsInfoPopup"}) {
+    Present(CreateNoActionPopupViewController(name, bundle));
+    EXPECT_EQ(t.Read(name + "/Title"), name == "NewCourtPopup" ? "A new court" : "Wildcards");
+    t.Click(name + "/Close");
+    t.Step(0.5);
+  }
   for (const char* refused : {"Nobody", "Shop"})
     EXPECT_THROW(CreateNoActionPopupViewController(refused, bundle), core::Argument) << refused;
 }
