@@ -15,12 +15,14 @@ const match::LocalMatchContent& MatchContent() {
   return content;
 }
 
-const match::MatchFactory& ClientMatches() {
-  static const auto factory = [] {
-    match::MatchFactory made{match::ClientMatchContent(MatchContent().Server), &MatchContent()};
-    presentation::RegisterPresentationSystems(made.Systems());
-    modes::RegisterPracticeSystems(made.Systems());
-    analytics::RegisterAnalyticsSystems(made.Systems());
+const std::shared_ptr<const match::MatchFactory>& ClientMatches() {
+  static const std::shared_ptr<const match::MatchFactory> factory = [] {
+    auto made =
+        std::make_shared<match::MatchFactory>(match::ClientMatchContent(MatchContent().Server),
+                                              std::make_shared<match::LocalMatchContent>(MatchContent()));
+    presentation::RegisterPresentationSystems(made->Systems());
+    modes::RegisterPracticeSystems(made->Systems());
+    analytics::RegisterAnalyticsSystems(made->Systems());
     return made;
   }();
   return factory;

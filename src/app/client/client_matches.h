@@ -9,6 +9,7 @@ namespace app {
 
 // What all matches of this program share, loaded for the first one.
 const match::LocalMatchContent& MatchContent();
-const match::MatchFactory& ClientMatches();  // creates matches with everything that shows them
+// Creates matches with everything that shows them, by the documents that came with the program.
+const std::shared_ptr<const match::MatchFactory>& ClientMatches();
 
 }  // namespace app

@@ -3,9 +3,9 @@
 #include "analytics/analytics_adapters.h"
 #include "analytics/rudara_analytics.h"
 #include "app/client/auto_player.h"
-#include "app/client/client_matches.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "engine/core/delay.h"
+#include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/assembly/local/onboard_match_handler.h"
@@ -83,7 +83,7 @@ GuidedMatch::GuidedMatch(const ui::Services& services, match::OnboardLocalServer
     if (services) FinishMatchStep(services, step, std::move(answered)).Forget();
   };
   local.Report = match::OnboardMatchResults(services->Caches->PlayerCache->SoftCurrency(), finish);
-  _local = match::CreateOnboardLocalMatch(MatchContent(), std::move(local), _config);
+  _local = match::CreateOnboardLocalMatch(*services->MatchFactory->Local(), std::move(local), _config);
   _local->Connect(
       [this](const match::MatchData& data) { Show(match::OnboardClientSettings(*_local, data, _config)); });
 }

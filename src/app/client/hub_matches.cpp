@@ -8,6 +8,8 @@
 #include "app/client/developer_tools.h"
 #include "app/client/guided_match.h"
 #include "app/client/replay_player.h"
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/factories/item_assets_factory.h"
 #include "assets/factories/tour_assets.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
@@ -245,6 +247,19 @@ static core::Task<> WithTimeout(double seconds, const core::Task<>& task) {
   return over.GetTask();
 }
 
+// Loads the outfits of both players, who otherwise wear their champions' own clothes. Nothing is downloaded.
+static core::Task<> LoadOutfits(const ui::Services& services, const match::MatchData& match) {
+  assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
+  std::vector<std::string> bundles;
+  for (const match::PlayerGameplayProfile* player : match.Profiles()) {
+    const std::string bundle = services->ItemAssets->GetItemBundleName(player->EquippedSkin);
+    if (!bundle.empty() && library.HasBundleDefinition(bundle) && !library.WillNeedDownload(bundle))
+      bundles.push_back(bundle);
+  }
+  return WithTimeout(
+      3, library.LoadAssetBundles(std::move(bundles), assets::BundleLoadIntent::ByDemand).WithoutValue());
+}
+
 // Plays the running match. If there is none, or it can't be joined any more, searches for another one.
 // Returns the search for the rematch that follows, if any.
 core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value running) {
@@ -288,8 +303,10 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
       10, ui::LoadTour(nullptr, services, tours, tourId, ui::TourDownloadReason::Match).WithoutValue());
   const core::Task<> crowd = returns ? WithTimeout(3, tours.LoadCrowdSoundsById(tourId))
                                      : core::Task<>::Completed();  // after a search, they are loading already
+  const core::Task<> outfits = LoadOutfits(services, entry->Match.Match);
   co_await court;
   co_await crowd;
+  co_await outfits;
   const core::Task<> leaving = LeaveHub();
   co_await leaving;
   services->HubRequests->NextPlace = kind.Place;
@@ -316,7 +333,7 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
 }
 
 void ProvideMatches(session::RootServices& root, bool playsItself) {
-  root.MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
+  root.MatchFactory = ClientMatches();
   root.CreateMatches = [=](const ui::Services& services) {
     return core::Make<HubMatches>(services, playsItself);
   };
@@ -355,6 +372,8 @@ core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
       ui::LoadTour(hub, services, *services->MatchArt->Tours, match.TourId, ui::TourDownloadReason::Replay);
   uncoverPopup(court);
   if (!co_await court) throw core::Cancelled("the player doesn't want to wait");
+  const core::Task<> outfits = LoadOutfits(services, match);
+  co_await outfits;
   const core::Task<> leaving = LeaveHub();
   co_await leaving;
   co_return true;
@@ -366,6 +385,7 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, std::
   const auto wireframe = services->Wireframe;
   wireframe->PresentLoadingView(kReplay);
   _replay = core::Make<ReplayPlayer>(ReplayPlayer::Dependencies{
+      .Viewer = services,
       .Cache = services->Caches->ReplayCache,
       .Analytics = std::make_shared<analytics::MatchReports>(services->Analytics),
       .Sounds = services->MetagameAudio,

@@ -96,7 +96,7 @@ class PlayedMatch::Navigation final : public match::IMatchNavigation {
 
 static std::shared_ptr<ui::ClientServices> CreateServices(const PlayedMatchOptions& options) {
   auto made = core::Make<ui::ClientServices>();
-  made->MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
+  made->MatchFactory = ClientMatches();
   made->MatchArt = options.Art ? options.Art : ClientBundles::BuiltInArt();
   made->AssetBundleLibrary = made->MatchArt->Bundles;
   made->ItemAssets = made->MatchArt->Items;

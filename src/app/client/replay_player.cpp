@@ -84,7 +84,7 @@ void ReplayPlayer::Play(std::shared_ptr<const match::Replay> replay, const std::
 }
 
 void ReplayPlayer::Watch() {
-  _watched = core::Make<WatchedReplay>(*_replay, _ownerId,
+  _watched = core::Make<WatchedReplay>(*_replay, _ownerId, _surroundings.Viewer,
                                        _surroundings.Art ? _surroundings.Art : ClientBundles::BuiltInArt(),
                                        _surroundings.Analytics);
   _watched->Sounds = _surroundings.Sounds;

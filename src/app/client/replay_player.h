@@ -5,6 +5,7 @@
 #include "match/netcode/client/gameplay_analytics.h"
 #include "match/netcode/replay/replay_cache.h"
 #include "metagame/requests/replay_request_handler.h"
+#include "ui/framework/client_services.h"
 
 namespace metagame {
 class ISocialShare;
@@ -28,6 +29,7 @@ class WatchedReplay;
 class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
  public:
   struct Dependencies {
+    ui::Services Viewer;  // the session of the player who watches; null: there is none
     std::shared_ptr<match::ReplayCache> Cache = std::make_shared<match::ReplayCache>();
     std::shared_ptr<match::IReplayAnalytics> Analytics = std::make_shared<match::IReplayAnalytics>();
     std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: no sounds on the end screen

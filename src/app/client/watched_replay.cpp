@@ -15,7 +15,10 @@
 #include "match/netcode/messages/end_match_player_result.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
 #include "match/netcode/replay/replay.h"
+#include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
 #include "modes/replay/replay_controls_view.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/characters/character_gameplay_visual.h"
@@ -28,6 +31,7 @@
 #include "ui/screens/endmatch/ended_match.h"
 #include "ui/screens/match/celebration.h"
 #include "ui/screens/match/end_match_screen.h"
+#include "ui/screens/match/shown_match.h"
 
 namespace app {
 
@@ -42,19 +46,22 @@ void ShowMessage(std::string_view key) {
 }  // namespace
 
 WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view ownerId,
-                             std::shared_ptr<presentation::MatchArt> art,
+                             const ui::Services& viewer, std::shared_ptr<presentation::MatchArt> art,
                              std::shared_ptr<match::IReplayAnalytics> analytics)
-    : _art(std::move(art)),
+    : _viewer(viewer),
+      _matches(viewer ? viewer->MatchFactory : ClientMatches()),
+      _art(std::move(art)),
       _analytics(std::move(analytics)),
       _stats(std::make_shared<match::ReplayDivergenceStats>()),
       _cameras(std::make_shared<presentation::ICameraSideControl>()),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "replay keys", [this] { _keys.Update(); })) {
-  _keys.EscapeKeyUp = [this] { OnLeave(); };
-  const match::TerrainType terrain = MatchContent().Tours->GetTerrainTypeByTourId(replay.MatchData.TourId);
+  _keys.EscapeKeyUp = [this] { OnBackKey(); };
+  const match::LocalMatchContent& content = *_matches->Local();
+  const match::TerrainType terrain = content.Tours->GetTerrainTypeByTourId(replay.MatchData.TourId);
   _local = core::Make<match::LocalMatch>(
-      MatchContent().Server,
-      match::ReplayMatchSettings(MatchContent().Server, *MatchContent().Items,
-                                 std::make_shared<match::Replay>(replay), _stats, terrain),
+      content.Server,
+      match::ReplayMatchSettings(content.Server, *content.Items, std::make_shared<match::Replay>(replay),
+                                 _stats, terrain),
       nullptr);
   _waiting = &ui::LoadingView::Create();  // only now: for broken replays, the lines above throw
   const match::PlayerGameplayProfile* owner = replay.MatchData.FindProfile(ownerId);
@@ -81,8 +88,14 @@ void WatchedReplay::Show(const match::MatchData& match, const std::string& shown
   const auto shown = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>(), _art);
   settings.Presentation = shown;
-  _handler = core::Make<match::ReplayMatchHandler>(ClientMatches().CreateClientMatch(std::move(settings)),
-                                                   this, _analytics);
+  if (_viewer) {
+    const metagame::MetagameCacheCollection& caches = *_viewer->Caches;
+    settings.Services.Provide<metagame::ITrophyRoadCache>(caches.TrophyRoadCache);
+    shown->SlowdownFactor = caches.PlayerCache->SlowdownFactor();
+    ui::HideClubsUntilUnlocked(settings.Match, _viewer);
+  }
+  _handler = core::Make<match::ReplayMatchHandler>(_matches->CreateClientMatch(std::move(settings)), this,
+                                                   _analytics);
   _screen = shown->Screen();
   _endCamera = shown->EndCamera();
   _flipper = shown->ArenaFlipper();
@@ -112,6 +125,9 @@ void WatchedReplay::SetPaused(bool paused) {
   for (const match::GameEntity& player : match.Contexts().game.GetGroup(G::CharacterVisual))
     player.characterVisual().Visual->Animator().SetEnabled(!paused);
 }
+
+// At the end, closes what is open over the result first.
+void WatchedReplay::OnBackKey() { _end ? _screen->OnApplicationBackKeyPressed() : OnLeave(); }
 
 void WatchedReplay::OnStarted() {
   if (_waiting) _waiting->Destroy();

@@ -6,6 +6,7 @@
 #include "match/rules/replay_divergence_stats.h"
 #include "presentation/camera/change_camera_anchor_system.h"
 #include "presentation/endmatch/result_view.h"
+#include "ui/framework/client_services.h"
 
 namespace match {
 class IReplayAnalytics;
@@ -35,7 +36,8 @@ namespace app {
 class WatchedReplay final : public core::Object, public match::IReplayScreen {
  public:
   // Shows the match from the side of the player `ownerId`, or of the first player if `ownerId` didn't play.
-  WatchedReplay(const match::Replay& replay, std::string_view ownerId,
+  // `viewer` is the session of the player who watches. Null: by the documents that came with the program.
+  WatchedReplay(const match::Replay& replay, std::string_view ownerId, const ui::Services& viewer,
                 std::shared_ptr<presentation::MatchArt> art,
                 std::shared_ptr<match::IReplayAnalytics> analytics);
   ~WatchedReplay() override;
@@ -60,7 +62,10 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   void FlipToPlayer();
   void ShowResult();
   void OnLeave() { Left.Raise(); }
+  void OnBackKey();
 
+  const ui::Services _viewer;
+  const std::shared_ptr<const match::MatchFactory> _matches;
   const std::shared_ptr<presentation::MatchArt> _art;
   const std::shared_ptr<match::IReplayAnalytics> _analytics;
   const std::shared_ptr<match::ReplayDivergenceStats> _stats;

@@ -31,6 +31,8 @@ std::string LookNameOf(const match::PlayerGameplayProfile& profile, bool isLocal
 class MatchPresentation : public core::Object, public match::IMatchPresentation {
  public:
   MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets, std::shared_ptr<MatchArt> art);
+  // If the match couldn't be built, its objects are still there.
+  ~MatchPresentation() override { MatchPresentation::DestroyGameplayObjects(); }
 
   // The local player's team, 0 or 1, in a tournament between two teams. The arena then celebrates in the
   // teams' colours, and players of team 1 swap colours with their opponents in the scores. Unset in other

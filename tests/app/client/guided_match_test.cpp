@@ -102,8 +102,7 @@ TEST_F(GuidedMatch, DrillsEndInAMatchThatBeginsByItself) {
 struct NewPlayerTest : ClientTest {
   NewPlayerTest() {
     ui::art::ProvideIcons();
-    services->MatchFactory =
-        std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
+    services->MatchFactory = ClientMatches();
     services->MatchArt = ClientBundles::BuiltInArt();
   }
   metagame::PlayerTutorialCache& Tutorials() const { return *services->Caches->TutorialCache; }

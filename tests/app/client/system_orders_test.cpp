@@ -24,7 +24,7 @@ TEST(SystemOrders, NameWhatIsRegistered) {
     ordered.insert(systems.Members().begin(), systems.Members().end());
     registered.merge(systems.Registered());
   };
-  add(ClientMatches().Systems());
+  add(ClientMatches()->Systems());
   add(*MatchContent().Server.Systems);
   const auto run = [&](const std::vector<match::SystemId>& list) {
     ordered.insert(list.begin(), list.end());

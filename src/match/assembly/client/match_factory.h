@@ -6,11 +6,14 @@ namespace match {
 
 struct LocalMatchContent;
 
-// Builds every kind of match that a client shows. One for the whole program.
+// Builds every kind of match that a client shows.
 class MatchFactory {
  public:
-  explicit MatchFactory(ClientMatchContent content, const LocalMatchContent* local = nullptr)
-      : _content(std::move(content)), _local(local) {}
+  explicit MatchFactory(ClientMatchContent content, std::shared_ptr<const LocalMatchContent> local = nullptr)
+      : _content(std::move(content)), _local(std::move(local)) {}
+  // Returns a factory whose matches are played by these documents. They may have cards that are newer than
+  // this program.
+  MatchFactory WithDocuments(std::shared_ptr<const metagame::MetagameConfigCollection> documents) const;
 
   SystemRegistry& Systems() const { return *_content.Systems; }  // presentation and modes add their systems
   const GameplayContent& Gameplay() const { return *_content.Gameplay; }
@@ -18,11 +21,11 @@ class MatchFactory {
     return core::Make<ClientMatch>(_content, std::move(settings));
   }
   // The content of local matches, which need no server but this device. Null if there are none.
-  const LocalMatchContent* Local() const { return _local; }
+  const LocalMatchContent* Local() const { return _local.get(); }
 
  private:
   const ClientMatchContent _content;
-  const LocalMatchContent* const _local;  // must outlive this factory
+  const std::shared_ptr<const LocalMatchContent> _local;
 };
 
 }  // namespace match

@@ -79,7 +79,9 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   const auto config = std::make_shared<GameplayConfig>(
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
-  config->BoostersConfig = content.Configs->BoostersConfig;
+  // The match gets its own copy: on a player's device, a login during the match may change the original.
+  config->BoostersConfig =
+      std::make_shared<metagame::MetagameBoostersConfig>(*content.Configs->BoostersConfig);
   const auto cheats = settings.Services.Find<ServerCheats>();
   if (cheats) cheats->CharacterConstants = CharacterConstantsOf(*content.Configs);
   MatchBuild build{.Contexts = *_contexts,

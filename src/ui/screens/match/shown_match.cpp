@@ -49,13 +49,12 @@ std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst,
   return team;
 }
 
-// Clubs are only shown once the player has reached the tour that unlocks them.
+}  // namespace
+
 void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
   if (services->Caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId)) return;
   for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) player->Club.reset();
 }
-
-}  // namespace
 
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
                                                           const Services& services) {

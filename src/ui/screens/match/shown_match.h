@@ -21,6 +21,9 @@ namespace ui {
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
                                                           const Services& services);
 
+// Clubs are only shown once the player has reached the tour that unlocks them.
+void HideClubsUntilUnlocked(match::MatchData& match, const Services& services);
+
 // The client's side of a match, with everything that shows and reports it. Downloads are paused while it
 // exists.
 struct ShownMatch {

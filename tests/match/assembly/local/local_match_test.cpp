@@ -30,6 +30,7 @@
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/rules.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace match {
 namespace {
@@ -133,6 +134,24 @@ TEST_F(LocalMatchTest, MayBeLeftBeforeItsClient) {
   const int32_t tick = server->Contexts().game.globalClockEntity()->clock().Tick;
   core::Frame::Step(1.0 / 60, 100);
   EXPECT_EQ(server->Contexts().game.globalClockEntity()->clock().Tick, tick);
+}
+
+TEST_F(LocalMatchTest, MayHaveCardsThatAreNewerThanTheProgram) {
+  const std::string card = "a card of tomorrow";
+  const json::Value characters = json::ParseFile("content/metagame/characters.json");
+  const json::Value cards = json::Object({{card, characters.Members().begin()->value}});
+  const auto documents =
+      std::make_shared<metagame::MetagameConfigCollection>(*ShippedContent().Server.Configs);
+  documents->ItemsConfig = std::make_shared<metagame::ItemConfigCollection>();
+  documents->ItemsConfig->UpdateConfig(json::Object({{"content", cards}}));
+  const MatchFactory factory = MatchFactory(ClientMatchContent(ShippedContent().Server),
+                                            std::make_shared<LocalMatchContent>(ShippedContent()))
+                                   .WithDocuments(documents);
+  LocalMatchOptions options = Options(4);
+  options.Player.EquippedItems = {{.Id = card}};
+  match = CreateLocalMatch(*factory.Local(), std::move(options));
+  client = factory.CreateClientMatch(match->ClientSettings(match->Server()->Match()));
+  EXPECT_EQ(client->LocalPlayer().EquippedItems.at(0).Id, card);
 }
 
 TEST_F(LocalMatchTest, ReplaysAreWatched) {
