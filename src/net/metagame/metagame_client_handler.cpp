@@ -38,7 +38,7 @@ void MetagameClientHandler::OnApplicationPause(IMetagameClient& client, bool pau
   const MetagameConnectionSettings settings = _configuration();
   if (pause) {
     _backgroundTimestamp = _clock->Now();
-    if (_skipPauseDisconnect) _skipPauseDisconnectState = true;
+    if (_skipPauseDisconnect || settings.PreventBackgroundDisconnect) _skipPauseDisconnectState = true;
     if (!settings.PreventBackgroundDisconnect) client.TryDisconnect();
     return;
   }

@@ -50,6 +50,7 @@ TEST_F(MetagameClientHandlerTest, TimeAwayDecidesWhatHappensOnReturn) {
       {-100, false, false, true, "restart "},
       {70, false, false, false, ""},
       {10, false, true, true, ""},
+      {70, false, true, true, "show:background_reload "},
       {70, true, false, true, "show:background_reload "},
   };
   for (const Case& c : cases) {
