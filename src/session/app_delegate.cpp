@@ -2,8 +2,10 @@
 
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
+#include "engine/core/time.h"
 #include "foundation/client/key_input_handler.h"
 #include "platform/modules/observability_tools_wrapper.h"
+#include "platform/telemetry/game_metrics.h"
 #include "session/game_initializer.h"
 #include "session/root_services.h"
 #include "session/startup_loading_time.h"
@@ -26,7 +28,9 @@ AppDelegate::AppDelegate(std::shared_ptr<const RootServices> root)
 AppDelegate::~AppDelegate() { End(); }
 
 void AppDelegate::StartGame() {
-  _root->StartupLoadingTime->SetupMode(false);
+  const double now = core::Time::Real();
+  const double beginning = platform::PlatformManagedMetrics::BeforeSplashScreenTime.value_or(now);
+  _root->StartupLoadingTime->SetupMode(false, std::llround((now - beginning) * 1000));
   const TimedStep step(_root->StartupLoadingTime, "AppDelegate", "StartGame");
   Begin();
 }

@@ -20,12 +20,13 @@ StartupLoadingTime::StartupLoadingTime(
     std::shared_ptr<const configuration::IClientConfigProvider> configuration, Milliseconds now)
     : _configuration(std::move(configuration)), _now(std::move(now)) {}
 
-void StartupLoadingTime::SetupMode(bool isRestarting) {
+void StartupLoadingTime::SetupMode(bool isRestarting, int64_t elapsed) {
   _recording.reset();
   _analytics = nullptr;
   if (!IsEnabled()) return;
   _recording = Recording{.SessionId = foundation::UniqueId::Generate().ToString(),
                          .IsRestarting = isRestarting,
+                         .Elapsed = elapsed,
                          .RunningSince = _now()};
   platform::ObservabilityToolsWrapper::AddSessionProperty("LastStartupAnalyticsSessionId",
                                                           _recording->SessionId);

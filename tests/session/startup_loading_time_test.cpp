@@ -31,7 +31,7 @@ struct StartupTimes : analytics::ReportedEvents {
 };
 
 TEST_F(StartupTimes, StepsBeforeTheAnalyticsAreReportedLater) {
-  timing.SetupMode(false);
+  timing.SetupMode(false, /*elapsed=*/300);
   timing.RegisterMethodStart("A", "Early");
   timing.RegisterMethodStart("A", "Long");
   now += 5;
@@ -45,7 +45,7 @@ TEST_F(StartupTimes, StepsBeforeTheAnalyticsAreReportedLater) {
   now += 5;
   timing.RegisterMethodEnd("A", "Long");
   timing.RegisterMethodStart("A", "Late");  // ignored, because loading has ended
-  EXPECT_EQ(Reported(), "Early - Early 0-5 Long - Unknown -5 ended 5 Long 0-10 ");
+  EXPECT_EQ(Reported(), "Early - Early 300-305 Long - Unknown -305 ended 305 Long 300-310 ");
 }
 
 TEST_F(StartupTimes, OperatorsCanSwitchThemOffDuringAStart) {
