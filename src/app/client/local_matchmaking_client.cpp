@@ -51,6 +51,7 @@ core::Task<metagame::FoundMatch> LocalMatchmakingClient::RequestMatch(
   self.set_accesstoken(_settings.AccessToken);
   if (modeKeys["paymentMethod"].IsText()) self.set_paymentmethod(modeKeys["paymentMethod"].Text());
   other.set_accesstoken(std::string(foundation::kEmptyUuid));
+  other.set_paymentmethod("SoftCurrency");
 
   const auto remote = _remote;
   const auto factory = _factory;
