@@ -87,9 +87,10 @@ constexpr Section kSections[] = {
      [](const MetagameCacheCollection& caches, const json::Value& answer) {
        metagame::UpdateInventoryCache(caches, answer["inventory"]);
      }},
-    {"load_club", "metagame.clubHandler.getPlayerClub", metagame::UpdateClubCache},
+    // Before the club, as only the club's cache notifies the screens that show both.
     {"load_club_competition_task", "metagame.clubHandler.getClubCompetitionStatus",
      metagame::UpdateClubCompetition},
+    {"load_club", "metagame.clubHandler.getPlayerClub", metagame::UpdateClubCache},
     {"load_club_slam_decks_task", "metagame.clubSlamHandler.getClubSlamLineup",
      metagame::UpdateClubSlamLineupCache},
     {"load_club_slam_task", "metagame.clubSlamHandler.getClubSlamStatusForPlayer",
@@ -323,12 +324,15 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
 
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
-  // The trophy road comes first, as it may bring prizes that all later answers must contain.
+  // The trophy road and the tower come first. The road may bring prizes, and the tower first repeats requests
+  // that a lost connection has interrupted. All later answers must contain what these have changed.
+  const core::Task<> tower =
+      RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run);
   co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
+  co_await tower;
   run->Token.ThrowIfCancelled();
   std::vector<core::Task<>> tasks{
       RunTask("load_player", LoadPlayer(run), run), LoadEvents(run),
-      RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run),
       RunTask(kBundles, _services.LoadRemoteBundles(_session.Configs->TourConfig), run)};
   if (_services.Configuration->RemoteConfiguration().LiveopsSDKConfiguration.SDKEnabled)
     tasks.push_back(RunTask("load_liveops_sdk_task", InitializeLiveopsSDK(run), run));

@@ -245,6 +245,13 @@ TEST_F(GameLoaderTest, WhateverAnAnswerIsTheLoadEnds) {
   asked.clear();
   EXPECT_TRUE(load());
   const auto all = std::exchange(asked, {});
+  const auto isBefore = [&](const char* first, const char* then) {
+    const auto found = std::ranges::find(all, first, &std::pair<std::string, std::string>::first);
+    return std::any_of(found, all.end(), [&](const auto& request) { return request.first == then; });
+  };
+  EXPECT_TRUE(
+      isBefore("metagame.towerOfFortuneHandler.getPlayerTowerOfFortune", "metagame.playerHandler.getPlayer"))
+      << "the tower may still change what the player has";
   EXPECT_EQ(std::set(all.begin(), all.end()).size(), all.size()) << "nothing is asked twice";
 
   const logging::Capture log;
@@ -254,7 +261,8 @@ TEST_F(GameLoaderTest, WhateverAnAnswerIsTheLoadEnds) {
       Answer(json::Object({{route, json::Object({{"code", code}, {"payload", payload}})}}));
       const bool isLoaded = load();
       if (!payload.IsNull()) continue;
-      constexpr std::array notNeeded{"stringTrade", "rollingOffer", "playerTokens", "coinsPiggyBank"};
+      constexpr std::array notNeeded{"stringTrade", "rollingOffer", "playerTokens", "coinsPiggyBank",
+                                     "checkVersion"};
       EXPECT_EQ(isLoaded, std::ranges::any_of(
                               notNeeded, [&](const char* name) { return route.find(name) != route.npos; }))
           << route;

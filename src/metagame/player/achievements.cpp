@@ -200,9 +200,9 @@ void GameStatsManager::SetCaches(std::shared_ptr<const MetagamePlayerCache> play
 }
 
 void GameStatsManager::TryReportSessionStart() {
-  if (!_isSubscribed || !_playerCache || !_inventoryCache || std::exchange(_hasReportedSessionStart, true))
-    return;
-  Report(true);
+  if (!_isSubscribed || !_playerCache || !_inventoryCache) return;
+  const std::string& player = _playerCache->PublicId();
+  if (std::exchange(_reportedPlayer, player) != player) Report(true);
 }
 
 void GameStatsManager::OnAnalyticsEventSubmit(const analytics::EventInfo& info) {

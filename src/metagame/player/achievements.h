@@ -88,7 +88,8 @@ class GameStatsManager final : public core::Object {
   const ClientConfig _configuration;
   std::shared_ptr<const MetagamePlayerCache> _playerCache;
   std::shared_ptr<const PlayerInventoryCache> _inventoryCache;
-  bool _isSubscribed = false, _hasReportedSessionStart = false;
+  bool _isSubscribed = false;
+  static inline std::string _reportedPlayer;  // whose start was reported last; outlives restarts of the game
 };
 
 }  // namespace metagame

@@ -58,9 +58,12 @@ core::Task<> MetagamePlayerClient::DeleteAccountRequest(MetagameSyncProviderType
 }
 
 core::Task<bool> MetagamePlayerClient::CheckVersionAsync() {
-  return net::ReadAnswer(
-      _queue->RequestAsync("metagame.playerHandler.checkVersion"),
-      [](const json::Value& payload) { return payload["updateAvailable"] == json::Value(true); });
+  try {
+    const json::Value answer = co_await _queue->RequestAsync("metagame.playerHandler.checkVersion");
+    co_return answer["updateAvailable"] == json::Value(true);
+  } catch (const net::MetagameClientResponseException&) {
+    co_return false;
+  }
 }
 
 core::Task<> MetagamePlayerClient::CheckVersionAndFillConfigAsync() {

@@ -35,7 +35,7 @@ class MetagamePlayerClient {
   void SetupPlayerName(std::string_view candidateName);
   core::Task<> DeleteAccountRequest(MetagameSyncProviderType providerType, const std::string& providerToken);
 
-  core::Task<bool> CheckVersionAsync();  // true if there is a newer version of the game
+  core::Task<bool> CheckVersionAsync();  // true if there is a newer version of the game; false after an error
   core::Task<> CheckVersionAndFillConfigAsync();
 
   void SendLatencyAnalytics(const std::string& matchId, const std::string& matchRegion,
