@@ -5,6 +5,7 @@
 #include "analytics/loading_state.h"
 #include "analytics/metagame_client_analytics_decorator.h"
 #include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/asset_bundle_variant_manager.h"
 #include "configuration/volatile_preferences.h"
 #include "engine/core/delay.h"
 #include "engine/core/environment.h"
@@ -26,6 +27,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_quests_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_caches.h"
 #include "metagame/session_clients.h"
@@ -380,7 +382,11 @@ void GameInitializer::CreateLoader() {
   services.FlushRequests = [self](core::CancelToken token) {
     return self ? self->FlushRequests(std::move(token)) : core::Task<>::Completed();
   };
-  services.ApplyRemoteConfiguration = [](const json::Value& remote) { ApplyRemoteSettings(remote); };
+  services.ApplyRemoteConfiguration = [root = _root](const json::Value& remote) {
+    ApplyRemoteSettings(remote);
+    root->BundleVariants->RefreshRemoteConfiguration(
+        root->Configuration->RemoteConfiguration().CustomizationAssetsConfiguration);
+  };
   services.LoadRemoteBundles = [root = _root, wireframe = _services->Wireframe,
                                 services = ui::Services(_services)](auto tours) {
     // A loaded game keeps its bundles, so that players needn't wait for newer ones in the middle of a
@@ -417,12 +423,24 @@ core::Task<> GameInitializer::ReloadAfterLateResult() {
   const core::CancelToken token = _resync.Token();
   while (_isLoading || _services->Matches->IsAway()) co_await core::Delay(0, token);
   _awaitsReload = false;
-  const core::Task<json::Value> asking =
-      _queue->RequestAsync("metagame.playerHandler.getPlayer", json::Object(), net::kMayFail);
-  co_await asking.Ended();
-  if (token.IsCancelled() || !asking.HasSucceeded()) co_return;  // the next login brings the result
-  metagame::UpdatePlayerCache(*_services->Caches, asking.Get()["player"]);
-  _services->Caches->QuestsCache->NotifyObservers();
+  const auto ask = [&](const char* route) {
+    return _queue->RequestAsync(route, json::Object(), net::kMayFail);
+  };
+  const core::Task<json::Value> player = ask("metagame.playerHandler.getPlayer"),
+                                inventory = ask("metagame.itemHandler.getInventory"),
+                                shop = ask("metagame.gemStoreHandler.getPlayerStore"),
+                                seasons = ask("metagame.seasonHandler.getSeasons");
+  const std::array answers{&player, &inventory, &shop, &seasons};
+  for (const core::Task<json::Value>* answer : answers) {
+    co_await answer->Ended();
+    if (token.IsCancelled() || !answer->HasSucceeded()) co_return;  // the next login brings the result
+  }
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  metagame::UpdatePlayerCache(caches, player.Get()["player"]);
+  metagame::UpdateInventoryCache(caches, inventory.Get()["inventory"]);
+  metagame::UpdateShopCache(caches, shop.Get());
+  caches.SeasonCache->UpdateCache(seasons.Get());
+  caches.QuestsCache->NotifyObservers();
 }
 
 // Whether the player is doing anything that a restart would interrupt. Questions don't count: they close
@@ -453,10 +471,12 @@ core::Task<> GameInitializer::RestartWhenIdle() {
 }
 
 void GameInitializer::OnFailedToConnect(net::IMetagameClient&, const net::NetworkError*) {
+  if (_isLoading) _root->StartupLoadingTime->RegisterLoadingEnded();
   _popups->PresentConnectionFailurePopup();
 }
 void GameInitializer::OnKicked(net::IMetagameClient& client) {
   _handler->Disconnected(client, nullptr);
+  if (_isLoading) _root->StartupLoadingTime->RegisterLoadingEnded();
   _popups->PresentKickedPopup();
 }
 
@@ -610,6 +630,7 @@ core::Task<> GameInitializer::LoadLanguage() {
 core::Task<> GameInitializer::DownloadLocalization() {
   using Status = ui::RemoteAssetsClient::LocalizationStatus;
   constexpr int32_t mostTries = 3, secondsToAnswer = 3;
+  const TimedStep step(_root->StartupLoadingTime, kClassName, "DownloadLocalization");
   const auto begin = std::chrono::steady_clock::now();
   int32_t timeouts = 0;
   Status status;
@@ -636,16 +657,16 @@ core::Task<> GameInitializer::WaitAndInitializeGame() {
   co_await _loaded.GetTask();
   ObservabilityToolsWrapper::AddSessionProperty("Trophies",
                                                 std::to_string(_services->Caches->PlayerCache->Trophies()));
-  if (!SwitchToBoosterWording()) InitializeGame();
+  if (!SwitchWording()) InitializeGame();
 }
 
-// If operators have renamed strings to boosters, switches English players to texts that say so, and restarts
-// the game. Returns whether it did.
-bool GameInitializer::SwitchToBoosterWording() const {
-  if (!_root->Configuration->RemoteConfiguration().StringsToBoosters.Enabled ||
-      ui::Localization::GetSelectedLanguageId() != "en")
-    return false;
-  ui::Localization::SetPreferredLanguageAsync(std::string(ui::kBoosterWording)).Forget();
+// Operators decide whether English players read "strings" or "boosters". If the player's texts say the other
+// word, switches to those that suit, and restarts the game. Returns whether it did.
+bool GameInitializer::SwitchWording() const {
+  std::string_view other = "en", wanted = ui::kBoosterWording;
+  if (!_root->Configuration->RemoteConfiguration().StringsToBoosters.Enabled) std::swap(other, wanted);
+  if (ui::Localization::GetSelectedLanguageId() != other) return false;
+  ui::Localization::SetPreferredLanguageAsync(std::string(wanted)).Forget();
   _root->StartupLoadingTime->RegisterLoadingEnded();
   RestartGame();
   return true;

@@ -95,7 +95,7 @@ class GameInitializer final : public core::Object {
   struct Step;
   static const Step kSteps[];
   core::Task<> WaitAndInitializeGame();
-  bool SwitchToBoosterWording() const;
+  bool SwitchWording() const;
   void InitializeGame();
   void SetApplicationConfigs();
   void InitializePings();
@@ -142,7 +142,7 @@ class GameInitializer final : public core::Object {
   bool _isLoading = true;
 
   ClientPlatform _platform;
-  core::Connection _configChanged, _arenaLoaded;
+  core::Connection _configChanged, _arenaLoaded, _formerPurchase;
   std::shared_ptr<foundation::FacebookAnalytics> _facebook;
   std::shared_ptr<analytics::RudaraAnalytics> _analytics;
   std::shared_ptr<StartUpPopups> _popups;

@@ -22,6 +22,7 @@
 #include "liveops/rudara_mailbox.h"
 #include "liveops/rudara_notifications.h"
 #include "liveops/tapjoy.h"
+#include "match/assembly/client/match_factory.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/string_trade_manager.h"
@@ -263,8 +264,18 @@ void GameInitializer::InitializeStore() {
     products.push_back({sku, product.LocalizedPrice});
   _root->Store->SetProducts(std::move(products));
   _services->Store = _root->Store;
-  core::Guarded("undelivered orders", [&] {
-    _services->Caches->PlayerShopCache->AddPendingOrders(_root->Store->UndeliveredOrders("game"));
+  const auto deliver = [shop = _services->Caches->PlayerShopCache, store = _root->Store] {
+    core::Guarded("undelivered orders", [&] { shop->AddPendingOrders(store->UndeliveredOrders("game")); });
+  };
+  deliver();
+  // The player may still be paying in a dialog that the former session opened. Only the first end counts:
+  // later purchases are this session's own, and it delivers them itself.
+  auto& purchases = configuration::VolatilePreferences::Current();
+  if (!purchases.WaitingForIapResponse()) return;
+  _formerPurchase = purchases.IapStatusUpdated.Add([this, deliver](bool isBuying) {
+    if (isBuying) return;
+    _formerPurchase.Disconnect();
+    deliver();
   });
 }
 
@@ -294,7 +305,9 @@ void GameInitializer::InitializeLiveopsTools() {
 }
 
 void GameInitializer::InitializeMatchFactory() {
-  _services->MatchFactory = _root->MatchFactory;
+  if (_root->MatchFactory)
+    _services->MatchFactory =
+        std::make_shared<match::MatchFactory>(_root->MatchFactory->WithDocuments(_services->Configs));
   _services->MatchArt = _root->MatchArt;
   _arenaLoaded = _root->MatchArt->Arenas.Loaded.Add([configuration = _root->Configuration] {
     presentation::ArenaVideoPlayerController::Choose(configuration->RemoteConfiguration().ArenaVideoSettings);

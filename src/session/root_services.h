@@ -57,7 +57,7 @@ struct RootServices {
   std::shared_ptr<assets::AssetBundleVariantManager> BundleVariants;
   // Called after each login, with the player's tours.
   std::function<core::Task<>(std::shared_ptr<const metagame::MetagameTourConfigs>)> LoadRemoteBundles;
-  std::shared_ptr<const match::MatchFactory> MatchFactory;
+  std::shared_ptr<const match::MatchFactory> MatchFactory;  // sessions use it with their own documents
   std::shared_ptr<presentation::MatchArt> MatchArt;
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
 

@@ -29,6 +29,7 @@
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
@@ -462,7 +463,14 @@ TEST_F(GameTest, WhereStringsAreBoostersEnglishSaysSo) {
   EXPECT_EQ(ui::Localization::GetSelectedLanguageId(), ui::kBoosterWording);
   EXPECT_EQ(ui::Localizer::Localize("card_string").Text, "Boosters");
   EXPECT_EQ(ui::Localizer::Localize("button_ok_label").Text, "OK");
-  ui::Localization::SetPreferredLanguageAsync("en").Forget();
+
+  SaveDocument("remote_config", [](json::Value& settings) { settings.Remove("StringsToBoosters"); });
+  t.Step(2);
+  backend->Update();
+  t.Click("Hub/Restart");
+  t.Step();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_EQ(ui::Localization::GetSelectedLanguageId(), "en");
 }
 
 TEST_F(GameTest, CachesHearWhatOthersDo) {
@@ -601,13 +609,16 @@ TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {
   const auto book = [&](int32_t coins) {
     backend::Services& services = backend->GetServices();
     services.Change([&] {
-      services.players.Find(id)->data.Set("balances", json::Object({{"softCurrency", coins}}));
+      backend::Player& player = *services.players.Find(id);
+      player.data.Set("balances", json::Object({{"softCurrency", coins}}));
+      backend::Wallet(player).Add("trophies", 1);  // also for the champion
       services.push(id, "metagame.onLateMatchResult", json::Object());
       return true;
     });
   };
   book(77);
   EXPECT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 77; }));
+  EXPECT_EQ(caches->CharacterTrophyCache->GetTotalTrophies(), 1);
 
   const auto hearAll = [&] {  // waits until that change and all later requests have been heard
     bool hasHeard = false;

@@ -45,7 +45,6 @@ const std::shared_ptr<presentation::MatchArt>& ClientBundles::BuiltInArt() {
 
 core::Task<> ClientBundles::Download(std::shared_ptr<const metagame::MetagameTourConfigs> tours) {
   const configuration::RemoteConfiguration& remote = session::Settings()->RemoteConfiguration();
-  _variants->RefreshRemoteConfiguration(remote.CustomizationAssetsConfiguration);
   _library->SetupBundleDeletion(remote.DeleteBundlesConfiguration);
   assets::RemoteBundleManifestLoader manifest(_library);
   _library->SetupRemoteAssetBundleCollection(co_await manifest.LoadManifestAsync());

@@ -40,7 +40,14 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
 
 // The back end may leave a match to the player's own device, but it still decides about the rewards.
 struct MatchOnHisDeviceTest : OnlineMatchTest {
+  MatchOnHisDeviceTest() {
+    json::Value characters = json::ParseFile(content / "characters.json");
+    characters.Set(kNewCard, characters.Members().begin()->value);
+    core::ReplaceFile(content / "characters.json", json::Write(characters));
+    backEnd->GetServices().ReloadDocuments();  // before the game logs in
+  }
   void Play();
+  static constexpr const char* kNewCard = "0a1b2c3d-0000-4000-8000-000000000001";  // the program lacks it
 };
 void MatchOnHisDeviceTest::Play() {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
@@ -48,6 +55,7 @@ void MatchOnHisDeviceTest::Play() {
   protos::CreateMatchArg match = LocalMatchmakingClient::TestMatch();
   match.set_type("normalMatch");
   match.mutable_teama(0)->set_publicid(Account().id);
+  match.mutable_teamb(0)->mutable_items(0)->set_id(kNewCard);
   json::Value found = backend::FoundMatchMessage(match, protos::CreateMatchResponse(), {});
   found.Set("localMatchOnly", true);
   for (const char* ofServer : {"protocolConfig", "gameplayConfig"}) found.Set(ofServer, nullptr);
