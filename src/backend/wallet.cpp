@@ -292,8 +292,7 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
   json::Value granted = json::Array();
   const auto grant = [&](json::Value entry) {
     if (QuantityIn(entry) < 1) return;
-    GrantEntry(services, inventory, entry, origin);
-    granted.Add(std::move(entry));
+    if (GrantEntry(services, inventory, entry, origin)) granted.Add(std::move(entry));
   };
   for (const json::Value& entry : entries.Items()) {
     const ItemRarity rarity = metagame::MetagameItemRarityExtensions::GetRarity(entry.At("id").Text());
@@ -311,7 +310,7 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
   return granted;
 }
 
-void Wallet::GrantEntry(Services& services, Inventory& inventory, json::Value& entry,
+bool Wallet::GrantEntry(Services& services, Inventory& inventory, json::Value& entry,
                         std::string_view origin) {
   const metagame::MetagameConfigCollection& configs = services.documents.Configs();
   const std::string id = entry.At("id").Text();
@@ -332,8 +331,9 @@ void Wallet::GrantEntry(Services& services, Inventory& inventory, json::Value& e
     const std::string character = AddSignatureMove(id, quantity, services);
     if (!inventory.items.contains(character)) inventory.Earn(character, 1);
   } else {
-    AddTitle(id, services);
+    return AddTitle(id, services);
   }
+  return true;
 }
 
 json::Value BoostersReward(const Services& services, const json::Value& granted) {
@@ -387,14 +387,14 @@ std::string Wallet::AddSignatureMove(const std::string& id, int32_t levels, cons
   return config.CharacterItemId;
 }
 
-void Wallet::AddTitle(const std::string& id, const Services& services) {
+bool Wallet::AddTitle(const std::string& id, const Services& services) {
   json::Value title = services.documents.Content("titles")["titlesConfig"][id];
   if (!title.IsObject()) throw core::OutOfRange("there is no reward " + id);
   json::Value inventory = Section("inventory");
   json::Value titles = inventory["titles"].IsArray() ? inventory["titles"] : json::Array();
   const std::span owned = std::as_const(titles).Items();
   if (std::ranges::any_of(owned, [&](const json::Value& title) { return title["id"] == json::Value(id); }))
-    return;
+    return false;
   const bool wearsOne =
       std::ranges::any_of(owned, [](const json::Value& title) { return title["isEquipped"] == true; });
   title.Set("id", id);
@@ -402,6 +402,7 @@ void Wallet::AddTitle(const std::string& id, const Services& services) {
   titles.Add(std::move(title));
   inventory.Set("titles", std::move(titles));
   _player.data.Set("inventory", std::move(inventory));
+  return true;
 }
 
 void Wallet::Take(Services& services, const std::string& id, int32_t quantity) {

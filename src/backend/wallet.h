@@ -60,9 +60,10 @@ class Wallet {
                      const Services& services);
   // Returns the id of the character whose move it is.
   std::string AddSignatureMove(const std::string& id, int32_t levels, const Services& services);
-  void AddTitle(const std::string& id, const Services& services);
-  // Gives what one entry names. Its metadata then tells what became of wildcards above their cap.
-  void GrantEntry(Services& services, Inventory& inventory, json::Value& entry, std::string_view origin);
+  bool AddTitle(const std::string& id, const Services& services);  // false: the player has it already
+  // Gives what one entry names. Its metadata then tells what became of wildcards above their cap. Returns
+  // false if the player gets nothing, because they have that title already.
+  bool GrantEntry(Services& services, Inventory& inventory, json::Value& entry, std::string_view origin);
   Player& _player;
 };
 
