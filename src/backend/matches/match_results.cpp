@@ -14,6 +14,7 @@
 #include "backend/matches/match_history.h"
 #include "backend/refusal.h"
 #include "backend/shop/champion_badges.h"
+#include "backend/shop/offers.h"
 #include "backend/shop/piggy_banks.h"
 #include "backend/shop/store.h"
 #include "backend/wallet.h"
@@ -112,7 +113,8 @@ static void RewardTourMatch(Services& services, Player& player, const metagame::
   if (hasWon) wallet.Add("softCurrency", tour.Prize);
   result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));
   if (hasWon) GiveBag(services, player, tour.TourId, result);
-  if (const auto offer = hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, player, tour.TourId);
+  if (const auto offer =
+          hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, player, ShopTour(services, player));
       !offer.packid().empty())
     *result.mutable_doubledefeatpack() = offer;
   AddLeaguePoints(services, player, LeaguePoints(services, "tour", tour.TourId, hasWon), result);
