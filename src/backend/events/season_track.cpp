@@ -138,7 +138,7 @@ void SeasonTrack::Save() {
 }
 
 void SeasonTrack::AddPoints(int32_t points) {
-  if (!_services.documents.Content("remote_config")["Premium"]["Enabled"].Bool()) return;
+  if (!_services.documents.Configuration()->RemoteConfiguration().Premium.Enabled) return;
   _track.IncrementScore(points, _hasPremium);
   Save();
 }

@@ -9,6 +9,7 @@
 #include "backend/matches/found_match_message.h"
 #include "backend/matches/match_results.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -87,15 +88,17 @@ int32_t CountMatches(const Player& player) {
   return IntOf(player.data["numberOfWins"]) + IntOf(player.data["numberOfLosses"]);
 }
 
-// Sets how much the player's swipes are assisted. Each segment is for players up to a trophy count, the
-// lowest first; the first one that covers the player's best trophy count applies.
-void AssistSwipes(protos::TeamPlayer& player, const json::Value& segments) {
-  const auto segment = std::ranges::find_if(segments.Items(), [&](const json::Value& one) {
-    return one.At("MaxAccountTrophies").Int() >= player.maxtrophies();
-  });
-  if (segment == segments.Items().end() || segment->At("Enabled") != true) return;
-  player.mutable_swipeassistconfig()->set_maxiterations(IntOf(segment->At("MaxIterations")));
-  player.mutable_swipeassistconfig()->set_reducemultiplier(segment->At("ReduceMultiplier").Real());
+// The settings as the player's game has them: what operators leave out has its default.
+const configuration::RemoteConfiguration& SettingsOf(const Services& services) {
+  return services.documents.Configuration()->RemoteConfiguration();
+}
+
+// Sets how much the player's swipes are assisted, which depends on their best trophy count.
+void AssistSwipes(protos::TeamPlayer& player, const configuration::SwipeAssistConfiguration& settings) {
+  const auto* const segment = settings.GetSwipeAssistConfigurationSegment(player.maxtrophies());
+  if (!segment || !segment->Enabled) return;
+  player.mutable_swipeassistconfig()->set_maxiterations(segment->MaxIterations);
+  player.mutable_swipeassistconfig()->set_reducemultiplier(segment->ReduceMultiplier);
 }
 
 }  // namespace
@@ -103,19 +106,16 @@ void AssistSwipes(protos::TeamPlayer& player, const json::Value& segments) {
 // Whether this is one of a new player's first matches, which are against easy bots and begin at once.
 static bool IsNewcomersMatch(const MatchKind& kind, const Player& player, const Services& services) {
   return &kind == MatchKinds().data() &&
-         CountMatches(player) <
-             IntOf(services.documents.Content("remote_config")["ForcedBotMatches"]["Quantity"]);
+         CountMatches(player) < SettingsOf(services).ForcedBotMatches.Quantity;
 }
 
 // Returns the bot's champion for a newcomer's match: one that every device downloads early. Empty: any.
 static std::string FirstOpponent(const std::string& playersOwn, const Services& services) {
-  const json::Value pool = services.documents.Content("remote_config")["ForcedBotMatches"]["CharacterPool"];
-  if (!pool.IsArray()) return "";
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-  std::vector<std::string> champions;
-  for (const json::Value& id : pool.Items())
-    if (cards.HasItem(id.Text()) && cards.GetItemConfig(id.Text()).IsCharacter())
-      champions.push_back(id.Text());
+  std::vector<std::string> champions = SettingsOf(services).ForcedBotMatches.CharacterPool;
+  std::erase_if(champions, [&](const std::string& id) {
+    return !cards.HasItem(id) || !cards.GetItemConfig(id).IsCharacter();
+  });
   if (champions.size() > 1) std::erase(champions, playersOwn);  // not the player's own
   if (champions.empty()) return "";
   return champions[core::SharedRandom::Range(0, static_cast<int32_t>(champions.size()))];
@@ -641,7 +641,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_sigma(account->data.At("sigma").Real());
   if (const auto club = Clubs(_services).Of(*account)) Show(*club, player);
   Equip(player, seeker, *account);
-  AssistSwipes(player, _services.documents.Content("remote_config")["SwipeAssistConfiguration"]["Segments"]);
+  AssistSwipes(player, SettingsOf(_services).SwipeAssistConfiguration);
   return player;
 }
 
@@ -673,11 +673,10 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
     equipped.set_amountavailable(booster.Quantity);
   }
   player.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
-  const auto& remote = _services.documents.Content("remote_config");
-  const bool hasMoves = remote["SignatureMovesConfiguration"]["Enabled"] != json::Value(false);
   const metagame::SignatureMoveConfig* move =
-      hasMoves ? configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id())
-               : nullptr;
+      SettingsOf(_services).SignatureMovesConfiguration.Enabled
+          ? configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id())
+          : nullptr;
   if (const int32_t level = move ? inventory.SignatureMoveLevel(move->Id) : -1; level >= 0) {
     player.mutable_signaturemove()->set_id(move->Id);
     const metagame::TourConfig& tour = configs.TourConfig->GetTourById(seeker.tour);

@@ -3,6 +3,7 @@
 #include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -143,9 +144,9 @@ json::Value ClaimPiggyBank(Services& services, Player& player, const std::string
 void FillCoinsPiggyBank(Services& services, Player& player, const std::string& tourId, int32_t points) {
   const metagame::MetagameCoinsPiggyBankConfiguration& config =
       *services.documents.Configs().CoinsPiggyBankConfig;
-  const json::Value enabled = services.documents.Content("remote_config")["CoinsPiggyBank"]["Enabled"];
+  const bool isEnabled = services.documents.Configuration()->RemoteConfiguration().CoinsPiggyBank.Enabled;
   const int64_t wins = player.data["numberOfWins"].Int();
-  if (!enabled.IsBool() || !enabled.Bool() || wins < config.WinsToEnable) return;
+  if (!isEnabled || wins < config.WinsToEnable) return;
   json::Value bank = player.data["coinsPiggyBank"];
   const auto coins = json::Read<int32_t>(bank["softCurrency"]);
   if (wins == config.WinsToEnable && bank["isUnlocked"].IsNull()) {  // this match only unlocks it

@@ -752,6 +752,29 @@ TEST_F(MatchmakerTest, EachIsHelpedAsTheDocumentsSayThatHisGameHasLoaded) {
   PlayerClient ann(_backend->Port());
   help(7);
   PlayerClient bob(_backend->Port());
+// What the file doesn't name has its default, as in games.
+TEST_F(MatchmakerTest, MatchesNeedNoSetting) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  const std::filesystem::path content = _folder / "content";
+  std::filesystem::remove_all(content);
+  std::filesystem::copy("content/metagame", content, std::filesystem::copy_options::recursive);
+  core::ReplaceFile(content / "remote_config.json", "{}");
+  Start(content);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  ann.Find();
+  bob.Find();
+  protos::MatchEndedArg result;
+  result.set_matchid(ann.NextMatch()["matchId"].Text());
+  result.add_winnerteam()->set_publicid(ann.id);
+  result.add_loserteam()->set_publicid(bob.id);
+  for (auto* member : {result.mutable_winnerteam(0), result.mutable_loserteam(0)})
+    member->set_tourid("Tour1");
+  EXPECT_GT(RecordMatch(_backend->GetServices(), result).payload().players().at(ann.id).softcurrencydelta(),
+            0);
+}
+
   Report("g1", "8", {});
   WaitForServers(ann, 1);
   LeaveFirstMatchesBehind({&ann, &bob});
