@@ -329,11 +329,15 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   return response;
 }
 
-// Tells clients of a late result. They have loaded their data without it, and must load them again.
-static void PushLateResult(const Services& services, const MatchEndedArg& match) {
+// Tells clients of a result that the match's server can't tell them, as it comes late or they have left. They
+// have loaded their data without it, and must load them again. For others that would hide what is new at home.
+static void PushMissedResult(const Services& services, const MatchEndedArg& match, bool isLate) {
+  const auto& forfeiters = match.forfeiterpublicids();
+  const bool haveAllMissedIt = isLate || (match.isdisconnection() && forfeiters.empty());
   for (const auto* team : {&match.winnerteam(), &match.loserteam()})
     for (const MatchEndedTeamPlayer& player : *team)
-      services.push(player.publicid(), "metagame.onLateMatchResult", json::Object());
+      if (haveAllMissedIt || std::ranges::find(forfeiters, player.publicid()) != forfeiters.end())
+        services.push(player.publicid(), "metagame.onLateMatchResult", json::Object());
 }
 
 protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, EndedMatchKind kind) {
@@ -341,7 +345,7 @@ protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& 
   services.matches.End(match.matchid(), match.forfeiterpublicids_size() > 0);
   return services.Change([&] {
     protos::MatchEndedResponse response = Record(services, match, kind);
-    if (isLate) PushLateResult(services, match);
+    PushMissedResult(services, match, isLate);
     return response;
   });
 }
