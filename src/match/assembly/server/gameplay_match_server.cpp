@@ -383,7 +383,7 @@ void GameplayMatchServer::RemoveConnection(int32_t connectionId) {
   // A bot's connection stays until the match has ended, so whoever leaves a match against a bot loses it.
   if (!_players.empty()) return;
   if (_ended)
-    _destroyable = true;
+    _destroyable = _destroyable || _joined.size() == 2;  // otherwise the result waits for whoever was away
   else
     _timers.Start(kEveryoneLeft, _times.MatchAutoForfeitTimeout, [this] { EndByDisconnection(); });
 }
@@ -473,6 +473,8 @@ void GameplayMatchServer::SendReplayMatchEnd(const ReplayMatchEndedMessage& mess
 void GameplayMatchServer::SendEnd(Packet message) {
   _endMessage = std::move(message);
   SendToAll(*_endMessage);
+  // Whoever is away gets the result when they join again.
+  std::erase_if(_joined, [&](int16_t gameId) { return !_participants.contains(gameId); });
   _timers.Start(kAfterwards, kSecondsAfterwards, [this] { _destroyable = true; });
 }
 

@@ -246,6 +246,36 @@ TEST_F(MatchServer, ReportsAnAdvantageAsOnePointAndAnswersThePlayers) {
   EXPECT_TRUE(server->CanBeDestroyed());
 }
 
+// Such as somebody who hides the game for a call. Bots leave as soon as they have the result.
+TEST_F(MatchServer, WhoIsAwayAtTheEndFindsTheResultAMinuteLong) {
+  for (const bool comesBack : {true, false}) {
+    if (!comesBack) {  // the same with another match
+      server = core::Make<GameplayMatchServer>(host, MatchServerTimes());
+      SetUp();
+    }
+    JoinBoth();
+    server->ForceStart();
+    server->RemoveConnection(11);
+    server->SendMatchEnd(End(0, 5));
+    host->answer(MatchEndedMessage());
+    server->RemoveConnection(12);
+    server->Update(30);
+    EXPECT_FALSE(server->CanBeDestroyed());
+    if (comesBack) {
+      server->AddConnection(1, 21);
+      host->Sent();
+      server->ReceivedJoinMatch(21, false);
+      EXPECT_EQ(host->Sent(), "21:4000 ");
+      server->PreparingMatch(21);
+      EXPECT_EQ(host->Sent(), "21:4020 ");
+      server->RemoveConnection(21);
+    } else {
+      server->Update(31);
+    }
+    EXPECT_TRUE(server->CanBeDestroyed());
+  }
+}
+
 TEST_F(MatchServer, NobodyKeepsItsRoomByLookingAtHisResult) {
   JoinBoth();
   server->ForceStart();
