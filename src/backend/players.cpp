@@ -29,6 +29,12 @@ std::string GeneratePlayerName() {
   return "player" + number.substr(1);
 }
 
+int64_t ShownVipTier(const Player& player) {
+  const json::Value &tier = player.data["vipTier"], &vip = player.data["vip"];
+  const bool isHidden = vip["isVIP"] == json::Value(true) && vip["enabled"] == json::Value(false);
+  return isHidden || tier.GetKind() != json::Kind::Int ? 0 : tier.Int();
+}
+
 static json::Value SummaryOf(const json::Value& data) {
   json::Value summary = json::Object();
   for (const char* key : {"name", "providerUserPicURL", "winStreak", "clubId", "lastLogin"})

@@ -173,11 +173,11 @@ static json::Value LoadPlayer(Player& player, Services& services) {
                           "tags",
                           "totalEarned",
                           "tutorials",
-                          "vipTier",
                           "winStreak"})
     if (player.data.Contains(key)) answer.Set(key, player.data[key]);
   for (const char* currency : {"trophies", "maxTrophies", "softCurrency", "hardCurrency"})
     answer.Set(currency, wallet.Balance(currency));
+  answer.Set("vipTier", ShownVipTier(player));
   answer.Set("premium", json::Object({{"premium", player.data["premium"]}}));
   answer.Set("quests", DailyQuests(player, services).Answer());
   answer.Set("remainingAdVideosByPlacement", AdVideos(player, services).Remaining());
@@ -192,8 +192,9 @@ static json::Value ProfileOf(Player& player, Services& services) {
   json::Value answer =
       json::Object({{"league", data["league"].IsObject() ? data["league"] : json::Object({{"type", ""}})}});
   for (const char* key : {"createdAt", "inventory", "maxWinStreak", "name", "numberOfLosses", "numberOfWins",
-                          "providerUserPicURL", "totalEarned", "vipTier", "winStreak"})
+                          "providerUserPicURL", "totalEarned", "winStreak"})
     if (data.Contains(key)) answer.Set(key, data[key]);
+  answer.Set("vipTier", ShownVipTier(player));
   for (const char* currency : {"trophies", "maxTrophies", "softCurrency"})
     answer.Set(currency, wallet.Balance(currency));
   if (const auto club = Clubs(services).Of(player))
