@@ -32,7 +32,7 @@ static json::Value ToJson(const protos::TeamPlayer& player, const FoundPlayer& f
                     {"skinId", player.skinid()},
                     {"mu", static_cast<int64_t>(player.mu())},
                     {"sigma", static_cast<int64_t>(player.sigma())},
-                    {"vipTier", 0},
+                    {"vipTier", found.vipTier},
                     {"items", items},
                     {"boosters", boosters},
                     {"signatureMove", json::Object({{"id", move.id()}, {"level", move.level()}})},

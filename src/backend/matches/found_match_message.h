@@ -19,6 +19,7 @@ struct MatchServerAddress {
 // What clients are told about a player in addition to what the match server knows.
 struct FoundPlayer {
   bool isTryAgain = false;  // the player repeats a match of a tournament
+  int64_t vipTier = 0;      // whose badge the opponent sees; 0: none
   json::Value title;        // null: none is worn
 };
 

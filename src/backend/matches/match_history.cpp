@@ -7,10 +7,9 @@
 
 namespace backend {
 
-static bool IsStar(Services& services, const protos::MatchEndedTeamPlayer& player) {
-  Player* const account = services.players.Find(player.publicid());
-  return account && !player.items().empty() &&
-         Inventory(*account, services)
+static bool IsStar(Services& services, Player& account, const protos::MatchEndedTeamPlayer& player) {
+  return !player.items().empty() &&
+         Inventory(account, services)
                  .characters[services.documents.Configs().ItemsConfig->ResolvePrimary(player.items(0).id())]
                             ["star"] == json::Value(true);
 }
@@ -24,18 +23,19 @@ static json::Value Describe(Services& services, const protos::MatchEndedTeamPlay
     boosters.Add(json::Object({{"id", booster.id()},
                                {"amountAvailable", booster.amountavailable()},
                                {"amountConsumed", booster.amountconsumed()}}));
+  Player* const account = services.players.Find(player.publicid());  // null for bots
   const auto reward = result.payload().players().find(player.publicid());
   const bool hasReward = reward != result.payload().players().end();
   json::Value member = json::Object(
       {{"publicId", player.publicid()},
        {"name", player.name()},
        {"tourId", player.tourid()},
-       {"vipTier", 0},
+       {"vipTier", account ? ShownVipTier(*account) : 0},
        {"trophies", player.trophies()},
        {"isGrandTourMatch",
         kind == EndedMatchKind::Tour &&
             services.documents.Configs().TourConfig->GetTourById(player.tourid()).IsGrandTour()},
-       {"isStarChampion", IsStar(services, player)},
+       {"isStarChampion", account && IsStar(services, *account, player)},
        {"items", items},
        {"boosters", boosters},
        {"signatureMove",

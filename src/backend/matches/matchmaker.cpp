@@ -461,7 +461,8 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   if (second) _services.matches.Enter(second->playerId);
   protos::CreateMatchArg match = Describe(first, second, rematchCount);
   const auto found = [&](const Seeker& seeker) {
-    return FoundPlayer{seeker.isTryAgain, WornTitle(*_services.players.Find(seeker.playerId), _services)};
+    const Player& player = *_services.players.Find(seeker.playerId);
+    return FoundPlayer{seeker.isTryAgain, ShownVipTier(player), WornTitle(player, _services)};
   };
   const std::array players{found(first), second ? found(*second) : FoundPlayer()};
   std::map<std::string, Crowd> crowds{{first.playerId, first.crowd}};

@@ -402,15 +402,22 @@ TEST_F(DirectMatchmakerTest, FreeOnesAreGivenForAMomentAtATime) {
   }
 }
 
-TEST_F(MatchmakerTest, OpponentsSeeTheTitleThatSomebodyWears) {
+TEST_F(MatchmakerTest, OpponentsSeeTheTitleAndTheBadgeThatSomebodyWears) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
   Report("g1", "2", {});
   WaitForServers(ann, 1);
   ann.Ask("metagame.titlesHandler.unequipTitle");
+  for (const auto& [vip, isShown] : {std::pair(&ann, false), std::pair(&bob, true)}) {
+    json::Value& account = _backend->GetServices().players.Find(vip->id)->data;
+    account.Set("vipTier", 2);
+    account.Set("vip", json::Object({{"isVIP", true}, {"enabled", isShown}}));
+  }
   ann.Find();
   bob.Find();
   const json::Value found = ann.Next();
+  EXPECT_EQ(found["teamA"][0]["vipTier"], 0);
+  EXPECT_EQ(found["teamB"][0]["vipTier"], 2);
   EXPECT_FALSE(found["teamA"][0].Contains("equippedTitle"));
   EXPECT_EQ(found["teamB"][0]["equippedTitle"]["localizationKey"], "player_title_ace");
 }
@@ -710,48 +717,41 @@ TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
   EXPECT_EQ(cancel(), "DOZ-200");
 }
 
-// The back end didn't answer when the match ended, so the player was sent home without a result.
-TEST_F(MatchmakerTest, PlayersHearOfAResultThatIsReportedAgain) {
+// Either the back end didn't answer when the match ended, so the players were sent home without a result, or
+// they had left the match.
+TEST_F(MatchmakerTest, PlayersHearOfAResultThatTheyMissed) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
-  int32_t told = 0;
-  ann.client.OnRoute("metagame.onLateMatchResult", [&](const std::string&) { ++told; });
+  std::string told;
+  for (auto& [player, name] : {std::pair(&ann, "ann "), std::pair(&bob, "bob ")})
+    player->client.OnRoute("metagame.onLateMatchResult", [&told, name](const std::string&) { told += name; });
   Report("g1", "8", {});
   WaitForServers(ann, 1);
-  for (const bool isRepeated : {false, true}) {
+  const struct {
+    bool isRepeated, isDisconnection;
+    const PlayerClient* forfeiter;
+    const char* told;
+  } cases[] = {{false, false, nullptr, ""},
+               {true, false, nullptr, "ann bob "},
+               {false, true, &bob, "bob "},
+               {false, true, nullptr, "ann bob "}};
+  for (const auto& [isRepeated, isDisconnection, forfeiter, expected] : cases) {
     ann.Find();
     bob.Find();
     protos::MatchEndedArg result;
     result.set_matchid(ann.NextMatch()["matchId"].Text());
     result.add_winnerteam()->set_publicid(ann.id);
+    result.add_loserteam()->set_publicid(bob.id);
     result.set_isrepeated(isRepeated);
+    result.set_isdisconnection(isDisconnection);
+    if (forfeiter) result.add_forfeiterpublicids(forfeiter->id);
     RecordMatch(_backend->GetServices(), result, EndedMatchKind::AmongFriends);
-    ann.Ask("metagame.matchInfoHandler.getMatchInfo");  // its answer comes after any push
-    EXPECT_EQ(told, isRepeated ? 1 : 0);
+    for (PlayerClient* player : {&ann, &bob})  // the answers come after any push
+      player->Ask("metagame.matchInfoHandler.getMatchInfo");
+    EXPECT_EQ(std::exchange(told, ""), expected);
   }
 }
 
-// No matter whose search begins the match, each player's swipe assistance follows the documents that their
-// game has loaded.
-TEST_F(MatchmakerTest, EachIsHelpedAsTheDocumentsSayThatHisGameHasLoaded) {
-  MatchServer server("g1", "127.0.0.1", _brokers);
-  const std::filesystem::path content = _folder / "content";
-  std::filesystem::remove_all(content);
-  std::filesystem::copy("content/metagame", content, std::filesystem::copy_options::recursive);
-  const auto help = [&](int32_t iterations) {
-    const json::Value segment = json::Object({{"MaxAccountTrophies", 1'000'000},
-                                              {"Enabled", true},
-                                              {"MaxIterations", iterations},
-                                              {"ReduceMultiplier", 0.5}});
-    json::Value settings = json::ParseFile(content / "remote_config.json");
-    settings.Set("SwipeAssistConfiguration", json::Object({{"Segments", json::Array({segment})}}));
-    core::ReplaceFile(content / "remote_config.json", json::Write(settings));
-  };
-  help(4);
-  Start(content);
-  PlayerClient ann(_backend->Port());
-  help(7);
-  PlayerClient bob(_backend->Port());
 // What the file doesn't name has its default, as in games.
 TEST_F(MatchmakerTest, MatchesNeedNoSetting) {
   MatchServer server("g1", "127.0.0.1", _brokers);
@@ -775,6 +775,27 @@ TEST_F(MatchmakerTest, MatchesNeedNoSetting) {
             0);
 }
 
+// No matter whose search begins the match, each player's swipe assistance follows the documents that their
+// game has loaded.
+TEST_F(MatchmakerTest, EachIsHelpedAsTheDocumentsSayThatHisGameHasLoaded) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  const std::filesystem::path content = _folder / "content";
+  std::filesystem::remove_all(content);
+  std::filesystem::copy("content/metagame", content, std::filesystem::copy_options::recursive);
+  const auto help = [&](int32_t iterations) {
+    const json::Value segment = json::Object({{"MaxAccountTrophies", 1'000'000},
+                                              {"Enabled", true},
+                                              {"MaxIterations", iterations},
+                                              {"ReduceMultiplier", 0.5}});
+    json::Value settings = json::ParseFile(content / "remote_config.json");
+    settings.Set("SwipeAssistConfiguration", json::Object({{"Segments", json::Array({segment})}}));
+    core::ReplaceFile(content / "remote_config.json", json::Write(settings));
+  };
+  help(4);
+  Start(content);
+  PlayerClient ann(_backend->Port());
+  help(7);
+  PlayerClient bob(_backend->Port());
   Report("g1", "8", {});
   WaitForServers(ann, 1);
   LeaveFirstMatchesBehind({&ann, &bob});
