@@ -32,16 +32,36 @@ void BagList::Save() {
 
 void ExchangeUnknownBags(Player& player, const Services& services) {
   const metagame::MetagameBagsConfig& known = *services.documents.Configs().BagsConfig;
-  const auto isUnknown = [&](const json::Value& bag) {
-    return bag["subType"].IsText() && !known.GetMatchBagConfigWithType(bag["subType"].Text());
+  const std::string& tour = Wallet(player).HighestTour(services).TourId;
+  const auto edit = [&](const char* name, const auto& change) {
+    BagList bags(player, name);
+    const std::vector<json::Value> before = bags;
+    std::ranges::for_each(bags, change);
+    if (bags != before) bags.Save();
   };
-  for (const char* list : {"matchChests", "pendingChests"}) {
-    BagList bags(player, list);
-    if (std::ranges::none_of(bags, isUnknown)) continue;
-    for (json::Value& bag : bags)
-      if (isUnknown(bag)) bag.Set("subType", metagame::MetagameBagType::Silver);
-    bags.Save();
-  }
+
+  const auto kindOf = [&](const json::Value& bag) {
+    return known.GetMatchBagConfigWithType(bag["subType"].Text());
+  };
+  const auto canOpen = [&](const json::Value& bag) {
+    const metagame::MatchBagConfig* const kind = kindOf(bag);
+    return kind && kind->PrizePerTour.contains(kind->PrizeKeyOf(MetagameMatchBag::Read(0, bag)));
+  };
+  for (const char* name : {"matchChests", "pendingChests"})
+    edit(name, [&](json::Value& bag) {
+      if (!bag["subType"].IsText()) return;  // a free place
+      if (!kindOf(bag)) bag.Set("subType", metagame::MetagameBagType::Silver);
+      if (!canOpen(bag)) bag.Set("tour", tour);
+      if (!canOpen(bag)) bag.Set("subType", metagame::MetagameBagType::Silver);
+    });
+
+  const auto moveUnknown = [&](const metagame::BagConfig& kind) {
+    return [&](json::Value& bag) {
+      if (!kind.PrizePerTour.contains(json::ToText(bag["tour"]))) bag.Set("tour", tour);
+    };
+  };
+  edit("freeChests", moveUnknown(known.GetFreeBagConfig()));
+  edit("victoryChests", moveUnknown(known.GetVictoryBagConfig()));
 }
 
 std::optional<MetagameMatchBag> BagPlaces::Find(MetagameBagState state) const {

@@ -18,7 +18,8 @@ class BagList : public std::vector<json::Value> {
   const char* const _name;
 };
 
-// Turns bags of types that operators have removed from bags.json into silver ones, so that they can open.
+// Operators may remove tours and kinds of bags. Gives the player's bags another tour, or turns them into silver
+// ones, where they couldn't open otherwise.
 void ExchangeUnknownBags(Player& player, const Services& services);
 
 // The places for bags won in matches.

@@ -8,6 +8,9 @@
 #include "backend/matches/match_results.h"
 #include "backend/refusal.h"
 #include "backend/shop/ad_videos.h"
+#include "backend/shop/champion_badges.h"
+#include "backend/shop/offers.h"
+#include "backend/shop/piggy_banks.h"
 #include "backend/shop/store.h"
 #include "backend/wallet.h"
 #include "engine/core/files.h"
@@ -498,6 +501,49 @@ TEST_F(RewardsTest, ABagWhoseKindIsGoneOpensAsASilverOne) {
   const json::Value waiting = player->data["chests"]["pendingChests"];
   EXPECT_EQ(waiting[0]["subType"], "gold");
   EXPECT_EQ(waiting[1]["subType"].Text() + waiting[1]["tour"].Text(), "silverTour3");
+}
+
+// Operators may take a tour out of all documents, whatever players have of it.
+TEST_F(RewardsTest, WhatIsOfATourThatIsGoneMovesToThePlayersOwn) {
+  Wallet(*player).Add("trophies", 150);
+  player->data.Set("numberOfWins", 10);
+  AddWonBag(*player, *services, "Tour2");
+  Grant("match::gold::Tour3", 1);
+  ChampionBadges(*services, *player).Fill(1);
+  std::string document = json::Write(player->data);
+  for (size_t tour = 0; (tour = document.find(R"("Tour)", tour)) != std::string::npos; ++tour)
+    document[tour + 5] = '9';
+  player->data = json::Parse(document);
+
+  const std::string own = Wallet(*player).HighestTour(*services).TourId;
+  ExchangeUnknownBags(*player, *services);
+  for (const char* list : {"freeChests", "victoryChests", "pendingChests"})
+    for (const json::Value& bag : BagList(*player, list)) EXPECT_EQ(bag["tour"], json::Value(own)) << list;
+  EXPECT_EQ(OpenMatchBag(*player, *services, 0, true)["tour"], json::Value(own));
+  EXPECT_EQ(FillPiggyBank(*services, *player, "gold")["tourID"], json::Value(own));
+  ChampionBadges(*services, *player).Fill(1);
+  EXPECT_EQ(ChampionBadges(*services, *player).Answer()["tourID"], json::Value(own));
+}
+
+TEST_F(RewardsTest, ATitleThatThePlayerHasIsNoReward) {
+  const std::string title = player->data["inventory"]["titles"][0]["id"].Text();
+  EXPECT_EQ(Grant(title, 1), json::Array());
+  EXPECT_EQ(Grant("b3b7fadf-a0db-5964-bc26-55394fdbc8de", 1).Size(), 1u);
+}
+
+// Players who lack the coins for their own tour play in an earlier one.
+TEST_F(RewardsTest, TheOfferAfterDefeatsBringsTheCoinsOfThePlayersOwnTour) {
+  Wallet(*player).Add("maxTrophies", 310);
+  protos::PurchasePack offer;
+  for (const char* id : {"m1", "m2"}) {
+    protos::MatchEndedArg match;
+    match.set_matchid(id);
+    match.add_loserteam()->set_publicid(player->id);
+    match.mutable_loserteam(0)->set_tourid("Tour1");
+    offer = RecordMatch(*services, match).payload().players().at(player->id).doubledefeatpack();
+  }
+  const double inShop = offer.buyinfo().hardcurrency() * CoinsPerGem(*services, ShopTour(*services, *player));
+  EXPECT_EQ(offer.reward().softcurrency(), 1.25 * inShop);
 }
 
 // The time must lie in the future: once it is over, games ask for new cards again and again.

@@ -28,8 +28,11 @@ json::Value ChampionBadgeEvents(const Services& services) {
 
 ChampionBadges::ChampionBadges(Services& services, Player& player) : _services(services), _player(player) {
   const auto read = [&](const char* key, auto& badge) {
-    if (const json::Value* const state = player.data.Find(key))
-      badge = metagame::PlayerChampionBadge::Read(*state);
+    const json::Value* const state = player.data.Find(key);
+    if (!state) return;
+    badge = metagame::PlayerChampionBadge::Read(*state);
+    if (!Config().ChampionBadgesPerTour().contains(badge->TourId))  // operators have removed it
+      badge->TourId = ShopTour(services, player);
   };
   read(kBadge, _badge);
   read(kOffered, _offered);

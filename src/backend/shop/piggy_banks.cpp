@@ -45,7 +45,9 @@ Bank EmptyBank(Services& services, Player& player, int32_t level, int32_t resets
 }
 
 Bank Load(Services& services, Player& player) {
-  const Bank bank = json::Read<Bank>(player.data["piggyBank"], json::Complete, "piggy bank");
+  Bank bank = json::Read<Bank>(player.data["piggyBank"], json::Complete, "piggy bank");
+  if (!services.documents.Content("piggy_bank")["piggyBanks"].Contains(bank.tourID))  // operators removed it
+    bank.tourID = Wallet(player).BagTour(services).TourId;
   const int64_t now = services.clock.Now(), expiresAt = SecondsOf(bank.expiresAt);
   if (expiresAt > now) return bank;  // a full bank stays until it expires, even if the season ends
   if (SecondsOf(bank.startedAt) < FindEvent(services, "season").start)
