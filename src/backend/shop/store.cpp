@@ -130,18 +130,18 @@ const configuration::StringProgressiveDiscount& StringDiscount(const Services& s
   return services.documents.Configuration()->RemoteConfiguration().StringProgressiveDiscount;
 }
 
-// Returns the packs of racket strings at their discount prices, or unchanged if the discount is off.
+// Returns the packs of racket strings at their discount prices, without those that have none. If the discount
+// is off, nothing changes.
 json::Value AtDiscount(const json::Value& packs, const configuration::StringProgressiveDiscount& discount) {
   if (!discount.Enabled || !packs.IsArray()) return packs;
   json::Value priced = json::Array();
   for (json::Value entry : packs.Items()) {
-    if (const auto price = discount.HardCurrencyByPack.find(PackIdOf(entry));
-        price != discount.HardCurrencyByPack.end()) {
-      json::Value pack = entry["packInfo"], cost = pack["buyInfo"];
-      cost.Set("hardCurrency", price->second);
-      pack.Set("buyInfo", cost);
-      entry.Set("packInfo", pack);
-    }
+    const auto price = discount.HardCurrencyByPack.find(PackIdOf(entry));
+    if (price == discount.HardCurrencyByPack.end()) continue;
+    json::Value pack = entry["packInfo"], cost = pack["buyInfo"];
+    cost.Set("hardCurrency", price->second);
+    pack.Set("buyInfo", cost);
+    entry.Set("packInfo", pack);
     priced.Add(entry);
   }
   return priced;
@@ -338,7 +338,6 @@ Purchase::Purchase(Services& services, Player& player)
               .clock = std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(), &services.clock),
               .isOwnedSkin = [](const std::string&) { return false; }}) {
   _stock.Update(StoreFor(services, player));
-  for (const std::string& id : StringPacksWithoutPrice(services)) _stock.Consumables.erase(id);
 }
 
 json::Value Purchase::Answer(json::Value answer) const {

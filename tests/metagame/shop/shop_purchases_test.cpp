@@ -266,6 +266,7 @@ TEST_F(ShopPurchasesTest, StringsCostWhatTheDiscountSays) {
   EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), before.at("gems") - 13);
 
   EXPECT_TRUE(log.Contains("deep_breath30"));
+  EXPECT_FALSE(caches->shop->Stock().Consumables.contains("deep_breath30"));
   EXPECT_EQ(CodeOf(caches->queue
                        ->RequestOffQueueAsync("metagame.gemStoreHandler.buyPack",
                                               json::Object({{"itemID", "deep_breath30"}}))
