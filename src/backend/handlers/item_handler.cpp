@@ -40,7 +40,10 @@ void Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, co
   const metagame::ItemConfig& card = services.documents.Configs().ItemsConfig->GetItemConfig(itemId);
   if (!DeckRules::CanHold(deck.character, card))
     throw Refusal(TarrowCodes::Forbidden, "this champion has decks of their own");
-  deck[card.MetagameInfo.Type] = itemId;
+  std::string& place = deck[card.MetagameInfo.Type];
+  if (const auto former = inventory.items.find(place); former != inventory.items.end() && place != itemId)
+    former->second.Unequip();
+  place = itemId;
   if (card.IsCharacter()) deck.skin = inventory.lastSkins[itemId];
 }
 

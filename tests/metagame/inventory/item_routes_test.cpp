@@ -56,6 +56,15 @@ TEST_F(ItemRoutesTest, DecksAndCardsChangeOnBothSidesAlike) {
   Ask("favoriteItem", json::Object({{"itemId", racket}}));
   EXPECT_EQ(Describe(*Loaded()), Describe(*cache));
 
+  // A favourite without copies stops being one when another card takes its place.
+  backend::Wallet(*player->account).Take(backend->GetServices(), racket, cache->GetCopiesOwned(racket));
+  cache->UpdateItemAmount(racket, 0);
+  const std::string starter(DeckRules::StarterCard(ItemType::RACKET, *configs.ItemsConfig));
+  cache->EquipItem(starter, deck);
+  Ask("equipItem", with("itemId", starter));
+  EXPECT_FALSE(cache->GetPlayerItemInfo(racket)->IsFavorite());
+  EXPECT_EQ(Describe(*Loaded()), Describe(*cache));
+
   // Only subscribers may change the last decks, and only owned cards can be equipped.
   ExpectRefused("equipItem", json::Object({{"itemId", racket}, {"deck", decks[4]->Id}}));
   ExpectRefused("equipItem", with("itemId", "none"));
