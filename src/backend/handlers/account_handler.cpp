@@ -1,3 +1,4 @@
+#include "backend/bans.h"
 #include "backend/clubs/clubs.h"
 #include "backend/friends.h"
 #include "backend/handlers/handlers.h"
@@ -47,6 +48,9 @@ void AddAccountHandler(Routes& routes, Services& services) {
           Player* const player =
               services.players.FindLinked(provider.key, ProvenUserId(services, request, provider.lookUpKey));
           if (!player) throw Refusal(TarrowCodes::BadRequest, "no account is linked to this player");
+          // A player who has begun anew would give that game up for one that only shows the ban. Devices without
+          // an account get the banned one, as its login tells how long the ban lasts.
+          if (request.player) RequireNotBanned(*player, services);
           const bool isHere = player == request.player;  // this device has a token already
           const json::Value account =
               json::Object({{"playerPublicId", player->id},

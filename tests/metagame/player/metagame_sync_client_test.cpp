@@ -100,6 +100,21 @@ TEST_F(MetagameSyncClientTest, ASecondDeviceFindsTheAccountAndTakesItOver) {
   EXPECT_TRUE(backend->GetServices().players.FindByToken(token)) << "the first device is still in";
 }
 
+// Whoever has begun anew after a ban would give that game up for one that only shows the ban.
+TEST_F(MetagameSyncClientTest, PlayersAreNotOfferedABannedAccount) {
+  const logging::Capture log;
+  {
+    Device ana(*backend, "ana");
+    ASSERT_EQ(Wait(ana.sync->SyncAccount(GooglePlay, false, true)).Outcome, SyncOutcome::Linked);
+    const std::string until = backend->GetServices().clock.TimestampIn(3600);
+    ana.online.account->data.Set("ban", json::Object({{"until", until}, {"reason", "insults"}}));
+  }
+  Device ben(*backend, "ben");
+  const SyncResult refused = Wait(ben.sync->SyncAccount(GooglePlay, false, true));
+  EXPECT_EQ(refused.Outcome, SyncOutcome::Failed);
+  EXPECT_EQ(refused.Code, "DOZ-403");
+}
+
 TEST_F(MetagameSyncClientTest, NobodyGetsAnAccountByAnothersToken) {
   const logging::Capture log;
   Device ana(*backend, "ana");
