@@ -160,7 +160,10 @@ class ObjectStorage {
       made.headers[name] = request.get_header_value(name.c_str());
     if (!made.headers.contains("host")) return false;
 
-    const int64_t age = _clock.Now() - SecondsOf(time);
+    // The back end makes the addresses by the game's clock, which operators may move. Match servers sign their
+    // requests by the real time.
+    const int64_t now = isAddress ? _clock.Now() : core::DateTime::Now().UnixSeconds();
+    const int64_t age = now - SecondsOf(time);
     if (isAddress) {
       made.contentHash = kUnsigned;
       return request.get_param_value("X-Amz-Credential") == _signer.Credential(time) &&

@@ -93,7 +93,11 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, signer, _controls, _clock);
   testing::WebClient http(storage->Port());
   std::string host = "replays.localhost:" + std::to_string(storage->Port());
-  const std::string time = core::DateTime::FromUnixSeconds(_clock.Now()).Format("yyyyMMddTHHmmssZ");
+  // Operators may have moved the game's clock. Match servers don't know that.
+  _clock.Move(86'400);
+  const auto text = [](core::DateTime time) { return time.Format("yyyyMMddTHHmmssZ"); };
+  const std::string time = text(core::DateTime::Now()),
+                    gameTime = text(core::DateTime::FromUnixSeconds(_clock.Now()));
 
   const auto put = [&](const RequestSigner& by, const char* path, const std::string& acl,
                        const std::string& body) {
@@ -126,7 +130,7 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   EXPECT_EQ(put(signer, "/secret", "private", "x"), 200);
   EXPECT_EQ(http.Get("/secret", asBucket).status, 403);
   std::string address = "/secret?";
-  for (const auto& [name, value] : signer.Presign({"GET", "/secret", {}, {{"host", host}}}, time, 60))
+  for (const auto& [name, value] : signer.Presign({"GET", "/secret", {}, {{"host", host}}}, gameTime, 60))
     address += name + "=" + http::PercentEncoded(value) + "&";
   address.pop_back();
   EXPECT_EQ(http.Get(address, asBucket).body, "x");
