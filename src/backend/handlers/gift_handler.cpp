@@ -72,7 +72,9 @@ void AddGiftHandler(Routes& routes, Services& services) {
     for (const auto& [type, count] : reward.Chests)
       for (int32_t i = 0; i < count; ++i)
         bags.Add(json::Object({{"chestType", type}, {"chestTour", reward.ChestsTour}}));
-    return json::Object({{"hardCurrencyDelta", reward.HardCurrency},
+    // Clients read "rewardContent"; the rest is for older ones.
+    return json::Object({{"rewardContent", granted},
+                         {"hardCurrencyDelta", reward.HardCurrency},
                          {"softCurrencyDelta", reward.SoftCurrency},
                          {"noReward", reward.NoReward},
                          {"itemsReward", Entries(reward.Items, "itemId", "itemAmount")},

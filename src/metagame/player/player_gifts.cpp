@@ -83,20 +83,27 @@ PackReward ReadCompensation(const json::Value& answer) {
   return reward;
 }
 
+// Older back ends don't list the rewards as they were given.
+RewardList ReadGiven(const json::Value& answer) {
+  return answer.Contains("rewardContent") ? RewardBase::GetRewardContentFromJson(answer, "rewardContent")
+                                          : ReadCompensation(answer).Entries();
+}
+
 }  // namespace
 
-core::Task<std::optional<PackReward>> MetagameSupportClient::ClaimRewards(std::string claimId) {
+core::Task<std::optional<RewardList>> MetagameSupportClient::ClaimRewards(std::string claimId) {
   const auto rewards = _rewards;
   const json::Value wish = json::Object({{"claimId", claimId}});
   const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, net::kClaim);
-  PackReward reward;
+  RewardList given;
   try {
-    reward = co_await net::ReadAnswer(request, ReadCompensation);
+    given = co_await net::ReadAnswer(request, ReadGiven);
   } catch (const net::MetagameClientResponseException& error) {
     if (error.Code() != foundation::TarrowCodes::AlreadyClaimed) throw;
     co_return std::nullopt;
   }
-  co_return rewards->ClaimReward(reward, request.Get()).PackReward;
+  rewards->ClaimRewards(given);
+  co_return given;
 }
 
 }  // namespace metagame

@@ -49,8 +49,8 @@ class MetagameSupportClient {
                         std::shared_ptr<const IRewardClaimer> rewards)
       : _queue(std::move(queue)), _rewards(std::move(rewards)) {}
 
-  // Returns the reward for screens to show, or nullopt if it was claimed before.
-  core::Task<std::optional<PackReward>> ClaimRewards(std::string claimId);
+  // Returns the rewards for screens to show, or nullopt if they were claimed before.
+  core::Task<std::optional<RewardList>> ClaimRewards(std::string claimId);
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

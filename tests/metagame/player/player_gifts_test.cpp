@@ -78,6 +78,7 @@ TEST_F(PlayerGiftsTest, ACompensationIsGivenOnceAndBothSidesAgree) {
   me.online.account->data.Set(
       "compensations",
       json::Parse(R"({"sorry": {"softCurrency": 500, "hardCurrency": 5, "chests": {"gold": 2},
+                                                 "items": {"rare": 2},
                                                  "boosters": {")" +
                       rare + R"(": 3}}})",
                   "compensations"));
@@ -85,13 +86,16 @@ TEST_F(PlayerGiftsTest, ACompensationIsGivenOnceAndBothSidesAgree) {
   const int64_t coins = me.caches.PlayerCache->SoftCurrency();
   const auto reward = Wait(client.ClaimRewards("sorry"));
   ASSERT_TRUE(reward);
-  EXPECT_EQ(reward->Chests.at("gold"), 2);
+  EXPECT_TRUE(std::ranges::any_of(
+      *reward, [](const auto& given) { return given->Id == "match::gold::Tour1" && given->Quantity == 2; }));
   EXPECT_FALSE(Wait(client.ClaimRewards("sorry"))) << "it had been claimed";
 
   const auto state = [&] {
+    int32_t copies = 0;  // of all cards, as the rare ones are drawn
+    for (const auto& [id, card] : me.caches.PlayerInventoryCache->Inventory()) copies += card->CopiesOwned;
     return std::tuple(me.caches.PlayerCache->SoftCurrency() - coins,
                       (*me.caches.PlayerBoosterInventoryCache)[rare].Quantity,
-                      me.caches.BagCache->GetAllBagTypesToReceive());
+                      me.caches.BagCache->GetAllBagTypesToReceive(), copies);
   };
   const auto before = state();
   EXPECT_EQ(std::get<0>(before), 500);
@@ -118,10 +122,10 @@ TEST_F(PlayerGiftsTest, ACompensationWhoseAnswerIsLostComesWithTheNextConnection
   me.online.account->data.Set("compensations", json::Parse(R"({"sorry": {"softCurrency": 500}})"));
   MetagameSupportClient client(me.online.queue, MakeClaimer(me.caches, me.configs, me.configuration));
   const int64_t coins = me.caches.PlayerCache->SoftCurrency();
-  const auto reward = LoseAnswer<std::optional<PackReward>>(me.online, "metagame.claimsHandler.claimReward",
+  const auto reward = LoseAnswer<std::optional<RewardList>>(me.online, "metagame.claimsHandler.claimReward",
                                                             [&] { return client.ClaimRewards("sorry"); });
   ASSERT_TRUE(reward.Get());
-  EXPECT_EQ(reward.Get()->SoftCurrency, 500);
+  EXPECT_EQ(reward.Get()->at(0)->Quantity, 500);
   EXPECT_EQ(me.caches.PlayerCache->SoftCurrency(), coins + 500);
 }
 

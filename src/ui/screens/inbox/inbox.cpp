@@ -150,13 +150,11 @@ void InboxViewController::OnMessage(const foundation::WebViewMessage& message) {
   }
 }
 
-// Shows what a claim has brought.
-static core::Task<> PresentReward(Services services, std::shared_ptr<RewardHandler> rewards,
-                                  metagame::PackReward reward, core::CancelToken leaving) {
-  const bool showsTitles = services->Configuration->RemoteConfiguration().PlayerTitlesConfiguration.Enabled;
-  if (!reward.Titles.empty() && !showsTitles) co_return;
-  const core::Task<> shown = rewards->ShowRewards({reward, reward.Skins},
-                                                  metagame::RewardOrigin::PlayerSupport, {.Cancel = leaving});
+// Shows what a claim has brought. Fails if the game doesn't know a reward, as titles while they are switched off.
+static core::Task<> PresentRewards(std::shared_ptr<RewardHandler> handler, metagame::RewardList rewards,
+                                   core::CancelToken leaving) {
+  const auto shown =
+      handler->ShowRewardsAsync(std::move(rewards), metagame::RewardOrigin::PlayerSupport, leaving);
   co_await shown;
 }
 
@@ -174,12 +172,12 @@ core::Task<> InboxViewController::ClaimRewards(std::string id) {
   const char* message = "claim_reward_failed";
   if (!claim.HasSucceeded()) {
     claim.Forget();
-  } else if (const auto& reward = claim.Get(); !reward) {
+  } else if (const auto& given = claim.Get(); !given) {
     message = "claim_reward_already_claimed";
   } else {
     message = "claim_reward_claimed";
     if (!self) co_return;  // the player has left, but keeps the reward
-    const core::Task<> shown = PresentReward(services, _rewards, *reward, _leaving.Token());
+    const core::Task<> shown = PresentRewards(_rewards, *given, _leaving.Token());
     co_await shown.Ended();
     shown.Forget();  // the player keeps rewards that couldn't be shown, too
   }
