@@ -312,12 +312,8 @@ TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
   Seeker stranger(backEnd->Port());
   const auto other = find(stranger, "deuce");  // waits first, but with another code
   ASSERT_TRUE(Until([&] { return !stranger.id.empty(); }));
-  Enter();
   metagame::PartyMatchRequestHandler().SetPartyMatchRequest({.MatchCode = "ace", .ConfigName = "default"});
-  Start();  // the link restarts the game, which first leads back into the match that the player was in
-  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
-  GiveUp();
-  t.Click("EndMatchView/Continue");
+  Start();
   Seeker bob(backEnd->Port());
   const auto search = find(bob, "ace");
   ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
