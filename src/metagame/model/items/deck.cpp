@@ -105,7 +105,8 @@ Deck Deck::Cap(std::optional<int32_t> displayLevelCap) const {
   if (displayLevelCap.value_or(0) < 1) return capped;
   for (auto& [type, item] : capped.Items) {
     auto lowered = std::make_shared<PlayerItemInfo>(*item);
-    lowered->Level = ConfigOf(*item).GetCappedLevel(item->Level, *displayLevelCap);
+    // Cards of a match may already play below their first level. GetCappedLevel would raise them to it.
+    lowered->Level = std::min(item->Level, ConfigOf(*item).GetCappedLevel(item->Level, *displayLevelCap));
     lowered->LastDismissedGemBadgeLevel = -1;
     lowered->IsNewCard = false;
     lowered->SimulatedLevel = 0;

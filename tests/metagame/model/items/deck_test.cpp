@@ -37,6 +37,9 @@ TEST(DeckTest, ACapLowersCopiesOfTheCards) {
   EXPECT_EQ(deck.GetCharDisplayLevel(), 7);
   EXPECT_FALSE(deck.Cap(7).Capped);
   EXPECT_EQ(deck.Cap(0)[ItemType::RACKET], deck[ItemType::RACKET]);
+
+  deck[ItemType::RACKET]->Level = -2;  // in matches, cards may play below their first level
+  EXPECT_EQ(deck.Cap(7)[ItemType::RACKET]->Level, -2);
 }
 
 TEST(DeckTest, CardsCountLittleMoreThanTheirCharacter) {
