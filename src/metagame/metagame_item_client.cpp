@@ -176,8 +176,9 @@ void MetagameItemClient::MarkManyItemsAsSeen(std::span<const std::string> itemId
 }
 
 core::Task<> MetagameItemClient::DismissPurchaseWithGemsBadge(const std::string& itemId) {
-  _services.caches->PlayerInventoryCache->DismissGemBadge(itemId);
-  return Ask("itemHandler.purchaseWithGemsBadgeDismissed", json::Object({{"itemId", itemId}}));
+  const std::string id(_services.items->ResolvePrimary(itemId));  // both forms of a champion share the badge
+  _services.caches->PlayerInventoryCache->DismissGemBadge(id);
+  return Ask("itemHandler.purchaseWithGemsBadgeDismissed", json::Object({{"itemId", id}}));
 }
 
 core::Task<> MetagameItemClient::MarkItemFavorite(const std::string& itemId) {

@@ -132,9 +132,11 @@ TEST_F(MetagameItemClientTest, AChampionComesInBothFormsAndStaysInTheOneThatWasC
   ASSERT_EQ(decks.size(), inventory.GetDecksByCharacter(first).size());
   Wait(client->EquipDeck(decks[1]->Id));
   Wait(client->EquipDeck(usual));
+  Wait(client->DismissPurchaseWithGemsBadge(second));
   const auto later = Login();
   EXPECT_EQ(Describe(*later), Describe(*caches));
   EXPECT_EQ(later->PlayerInventoryCache->GetPlayerItemInfo(second)->Level, 1);
+  EXPECT_TRUE(later->PlayerInventoryCache->GetPlayerItemInfo(first)->IsGemBadgeDismissedForLevel());
   EXPECT_EQ(later->PlayerInventoryCache->GetPreferredForm(first), second);
   Wait(client->EquipDeck(inventory.GetDecksByCharacter(first)[0]->Id));
   EXPECT_EQ(Login()->PlayerInventoryCache->GetPreferredForm(first), "");

@@ -221,10 +221,11 @@ int32_t PlayerInventoryCache::GetNewCardsCount(std::optional<ItemType> type) con
 
 bool PlayerInventoryCache::ShouldShowPurchaseWithGemsBadge(const std::string& itemId) const {
   const auto& purchase = _configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration;
-  const PlayerItemInfo* card = GetPlayerItemInfo(itemId);
+  const std::string id(_itemsConfig->ResolvePrimary(itemId));
+  const PlayerItemInfo* card = GetPlayerItemInfo(id);
   if (!purchase.Enabled || !purchase.Badge.Enabled || !card || card->IsGemBadgeDismissedForLevel())
     return false;
-  const MetagameItemInfo& info = ConfigOf(itemId).MetagameInfo;
+  const MetagameItemInfo& info = ConfigOf(id).MetagameInfo;
   const int32_t missing = info.GetCopiesForNextLevel(card->Level) - card->CopiesOwned;
   const auto& thresholds = purchase.Badge.CopiesThresholdPerRarity;
   const auto threshold = thresholds.find(std::string(core::Name(info.Rarity)));
