@@ -229,6 +229,7 @@ void ItemCardView::SetupCardCap(std::optional<int32_t> levelCap) {
 void ItemCardView::SetupGemUpgradeVisual(bool isGemUpgrade) {
   _card.IsGemUpgrade = isGemUpgrade;
   Progress().Setup(_card.CopiesOwned, _card.CopiesForUpgrade, _card.IsMaxLevel, isGemUpgrade);
+  ShowLevelCap(/*inPopup=*/false);
 }
 
 void ItemCardView::CardActivateBadge(CardBadgeType badgeType, std::string_view badgeValue) {

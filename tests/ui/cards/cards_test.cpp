@@ -64,6 +64,9 @@ TEST_F(CardsTest, TheFootSaysWhatMattersMost) {
     card.Setup(kind, info);
     EXPECT_EQ(FootOf(card), foot);
   }
+  card.Setup(DeckHome, exceeds);
+  card.SetupGemUpgradeVisual(true);
+  EXPECT_EQ(FootOf(card), "<sprite name=\"lock\"> Level 5");
 }
 
 TEST_F(CardsTest, CopiesAreCountedAndSpent) {
