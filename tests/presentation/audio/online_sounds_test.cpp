@@ -7,6 +7,7 @@
 #include "match/model/sound_event_type.h"
 #include "presentation/audio/audio_systems.h"
 #include "presentation/audio/dialog_event.h"
+#include "presentation/audio/gameplay_audio_objects.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
@@ -19,6 +20,8 @@ struct OnlineSoundsTest : core::EngineTest {
   static void Control(OnlineClient& client, core::Services& services) {
     match::testing::LetPersonPlay(client, services);
     RegisterAudioSystems(client.registry);
+    services.Provide(std::make_shared<GameplayAudioObjects>(
+        GameplayAudioObjects{.ambianceAudioPlayer = ArenaAmbienceAudioCollection(match::ArenaSize::Medium)}));
   }
   static void ShowPlayers(OnlineClient& client) {
     for (const int32_t id : {1, 2})

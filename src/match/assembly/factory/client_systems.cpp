@@ -11,7 +11,6 @@ std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
   return {"StepBeginSystems",
           "PlayerInputSystems",
           "StrokeCollisionHolderCleanupSystem",
-          "BallStrokeContactVisualSystem",
           "BallStrokeCollisionVisualTrailSystem",
           "InputSpeedMeterSystems",
           "PlayerVisualInputPositionSystem",
@@ -35,12 +34,14 @@ std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
           "LockedMovementRemoveSystem",
           "BoosterVisualSystem",
           "PracticeBallWarpParametricTimeSystem",
+          "BallStrokeContactVisualSystem",
           "BallShadeSystem",
           "BallPhysicsVisualSystems",
           "CharacterVisualAnimationSystems",
           "RefereeMessageSystem",
           "RefereeOfficialReviewMessageSystem",
           "FixedSoundRequestSystems",
+          "CrowdSoundsTimeoutSystem",
           "SwipeCalibrationSystem",
           "StepEndSystems"};
 }
@@ -98,6 +99,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "RegularMatchVisualSystems",
         "RemoveDelayStrokeToleranceSystem",
         "FixedSoundRequestSystems",
+        "CrowdSoundsTimeoutSystem",
         "DebugHUDSystem",
         "StepEndSystems",
         "PlayerCounterSystem"}},
@@ -136,7 +138,6 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "PracticeStrokeCreateSystem",
         "ServeAreaVisualSystems",
         "SoundOutputSystem",
-        "CrowdSoundsTimeoutSystem",
         "VisualDebugSystem",
         "LateDestroySystem"}},
 
@@ -189,6 +190,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "BallShadeSystem",
         "CharacterVisualAnimationSystems",
         "FixedSoundRequestSystems",
+        "CrowdSoundsTimeoutSystem",
         "StepEndSystems"}},
 
       {"PracticeFixedUpdateSystems",
@@ -223,6 +225,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "RefereeMessageSystem",
         "RefereeOfficialReviewMessageSystem",
         "FixedSoundRequestSystems",
+        "CrowdSoundsTimeoutSystem",
         "SwipeCalibrationSystem",
         "StepEndSystems"}},
 
