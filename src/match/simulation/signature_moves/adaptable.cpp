@@ -32,13 +32,14 @@ class AdaptableCleanUpSystem : public ecs::IExecuteSystem {
 class AdaptableTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit AdaptableTriggerSystem(Contexts& contexts)
-      : _receivers(
-            contexts.game.GetGroup(G::AllOf(G::Adaptable, G::Clockable, G::Receiver,
-                                            G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))) {}
+      : _input(contexts.input),
+        _players(contexts.game.GetGroup(
+            G::AllOf(G::Adaptable, G::Clockable, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
-    for (GameEntity& player : _receivers) {
-      if (player.rallyPlayerStrokeCounter().count != 1) continue;
+    for (GameEntity& player : _players) {
+      // The move must fire in the tick that plans the stroke, or that stroke would lack the accuracy.
+      if (player.rallyPlayerStrokeCounter().count != 1 || !IsReceiving(player, _input)) continue;
       if (std::exchange(player.adaptable().DoneThisRally, true)) continue;
       player.ReplaceSignatureMoveTrigger(true, 1);
       CountTrigger(player);
@@ -46,7 +47,8 @@ class AdaptableTriggerSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  const ecs::Group<GameEntity> _receivers;
+  InputContext& _input;
+  const ecs::Group<GameEntity> _players;
 };
 
 class AdaptableSystem : public BonusSystem {

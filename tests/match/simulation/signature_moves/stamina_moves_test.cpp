@@ -107,7 +107,8 @@ TEST(Adaptable, LendsTheSecondStrokeTheBestOnesQuality) {
   world.Serve(true);
   world.Serve(false);
   world.StrikeTo(1, kThere);
-  world.StrikeTo(2, kBack);
+  world.Receive(1);  // the next tick plans the stroke
+  world.Step();
   EXPECT_EQ(world.Stacks(), 1);
   EXPECT_EQ(world.Counted(), 2);
 }
