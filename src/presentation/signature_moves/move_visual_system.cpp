@@ -3,19 +3,23 @@
 #include "engine/core/scene_object.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/clock_component.h"
+#include "match/model/components/flight_state_component.h"
 #include "match/model/components/gameplay_view_controller_component.h"
+#include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/signature_move_court_highlight_component.h"
 #include "match/model/components/signature_move_vfx_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/stroking_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/signature_moves/signature_move.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
 #include "presentation/hud/i_gameplay_view_controller.h"
@@ -32,6 +36,7 @@ MoveVisualSystem::MoveVisualSystem(match::Contexts& contexts, const MoveVisual& 
     : _contexts(contexts),
       _move(move),
       _players(contexts.game.GetGroup(G::AllOf(G::Player, G::CharacterVisual, move.Move))),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::Owner, G::FlightState, G::WarpedParametricTime))),
       _courts(contexts.game.GetGroup(G::SignatureMoveCourtHighlight)),
       _screens(contexts.game.GetGroup(G::GameplayViewController)),
       _repeated(contexts.game.GetGroup(G::FastForward)),
@@ -71,8 +76,18 @@ void MoveVisualSystem::Show(GameEntity& player) {
         *entity.signatureMoveCourtHighlight().SignatureMoveCourHighlightArea;
     court.GetObject().SetActive(_ends.IsEmpty());
     court.SetAimer(player.position().Position.z < 0, !player.isHomeTeam());
-    _move.LightCourt(player, court);
+    _move.LightCourt(player, HasBounced(player), court);
   }
+}
+
+// Returns whether the ball that the player has struck was shown to bounce.
+bool MoveVisualSystem::HasBounced(const GameEntity& player) const {
+  for (const GameEntity& ball : _balls) {
+    const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
+    if (ball.owner().Id == player.player().Id && ball.warpedParametricTime().ParametricTime >= bounce)
+      return true;
+  }
+  return false;
 }
 
 // If the match has asked for the burst, it has asked for the sound, too. Otherwise the sound is added here.
@@ -94,7 +109,9 @@ MoveVisualSystem::Growth MoveVisualSystem::GrowthOf(const GameEntity& player) co
 void MoveVisualSystem::FollowStacks(const GameEntity& player) const {
   CharacterGameplayVisual& visual = *player.characterVisual().Visual;
   const auto [most, stacks] = GrowthOf(player);
-  visual.SignatureMovePlayIndicator(most, stacks);
+  // The ring counts stacks. Moves without flames have no other lasting sign.
+  if ((_move.MaxStacks && !_move.IsPercentage) || !Has(MoveVisual::Wisp))
+    visual.SignatureMovePlayIndicator(most, stacks);
   if (!Has(MoveVisual::Wisp)) return;
   if (_move.MaxStacks) visual.SignatureMoveScaleWisp(most, stacks);
   visual.SignatureMovePlayWisp(most, stacks);

@@ -33,8 +33,9 @@ struct MoveVisual {
   int Parts = Burst | Wisp | Trail;
   float (*MaxStacks)(const match::GameEntity& player) = nullptr;  // null: the move doesn't grow
   bool IsPercentage = false;  // true for moves that grow steadily, not in stages
-  // Lights up where to aim, or where to stand.
-  void (*LightCourt)(const match::GameEntity& player, SignatureMoveCourtHighlightArea& court) = nullptr;
+  // Lights up where to aim, or where to stand. `hasBounced`: the ball that the player has struck.
+  void (*LightCourt)(const match::GameEntity& player, bool hasBounced,
+                     SignatureMoveCourtHighlightArea& court) = nullptr;
 
   static const MoveVisual& Of(match::SignatureMoveType type);  // StrongArm's if there is no such move
 };
@@ -54,6 +55,7 @@ class MoveVisualSystem : public ecs::IExecuteSystem {
   void FollowStrokes(const match::GameEntity& player) const;
   void FollowRuns(const match::GameEntity& player) const;
   int StageOf(const match::GameEntity& player) const;
+  bool HasBounced(const match::GameEntity& player) const;
   struct Growth {
     int most, stacks;
   };
@@ -62,7 +64,7 @@ class MoveVisualSystem : public ecs::IExecuteSystem {
 
   const match::Contexts& _contexts;
   const MoveVisual& _move;
-  const ecs::Group<match::GameEntity> _players, _courts, _screens, _repeated;
+  const ecs::Group<match::GameEntity> _players, _balls, _courts, _screens, _repeated;
   const ecs::Group<match::GameStateEntity> _ends;
   std::map<int32_t, int> _shown;  // stages by the players' ids
 };

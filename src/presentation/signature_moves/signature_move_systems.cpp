@@ -40,21 +40,23 @@ bool AimsAtPositiveHalf(const GameEntity& player) { return OpposingHalf(player) 
 
 // --- Where to aim, or to stand
 
-void LightNoMansLand(const GameEntity& player, Court& court) {
+void LightNoMansLand(const GameEntity& player, bool, Court& court) {
   court.HighlightNoMansLandArea(AimsAtPositiveHalf(player));
 }
 
-void LightServiceBoxes(const GameEntity& player, Court& court) {
+void LightServiceBoxes(const GameEntity& player, bool, Court& court) {
   for (const bool deuce : {true, false}) court.HighlightServeArea(AimsAtPositiveHalf(player), deuce);
 }
 
-void LightLines(const GameEntity& player, Court& court) { court.HighlightLines(AimsAtPositiveHalf(player)); }
+void LightLines(const GameEntity& player, bool, Court& court) {
+  court.HighlightLines(AimsAtPositiveHalf(player));
+}
 
-void LightOtherSide(const GameEntity& player, Court& court) {
+void LightOtherSide(const GameEntity& player, bool, Court& court) {
   court.HighlightRightOrLeftArea(AimsAtPositiveHalf(player), player.unstoppable().LastSideHit);
 }
 
-void LightOuterLines(const GameEntity& player, Court& court) {
+void LightOuterLines(const GameEntity& player, bool, Court& court) {
   const match::TheMagicianComponent& move = player.theMagician();
   const bool positive = AimsAtPositiveHalf(player);
   if (court.IsOuterLinesHighlighted(positive) == move.VisualEnabled) return;
@@ -62,10 +64,11 @@ void LightOuterLines(const GameEntity& player, Court& court) {
   court.HighlightOuterLines(positive, move.VisualEnabled);
 }
 
-void LightTarget(const GameEntity& player, Court& court) {
+void LightTarget(const GameEntity& player, bool hasBounced, Court& court) {
   const match::TheTigerComponent& move = player.theTiger();
   // A spot that was hit stays lit while the ball flies there, but not for the player's next stroke.
-  const bool fliesThere = match::moves::IsTriggered(player) && player.isRallyPlayerStrokeCounted();
+  const bool fliesThere =
+      match::moves::IsTriggered(player) && player.isRallyPlayerStrokeCounted() && !hasBounced;
   if (move.ChosenIndex < 0 || (player.hasSignatureMoveTrigger() && !fliesThere))
     court.HideDynamicHighlight(OpposingHalf(player));
   else
@@ -73,7 +76,7 @@ void LightTarget(const GameEntity& player, Court& court) {
 }
 
 // The opponent mustn't see from where the player will serve.
-void LightServingSpot(const GameEntity& player, Court& court) {
+void LightServingSpot(const GameEntity& player, bool, Court& court) {
   if (!player.isHomeTeam()) return;
   const match::UnderarmServeComponent& move = player.underarmServe();
   if (move.ChosenIndex < 0) return court.HideUnderarmHighlight();
@@ -98,21 +101,21 @@ constexpr MoveVisual kMoves[] = {
     {MOVE(PutOnAShow), .Sound = AgilitySound, .Colors = MoveVisual::Agility, .IsDelayed = true},
     {MOVE(OneHitOnePoint), .IsDelayed = true, MOST(oneHitOnePoint, MaxPointDiference)},
     {MOVE(Hotshot), .IsDelayed = true},
-    {MOVE(Relentless)},
+    {MOVE(Relentless), .Parts = Burst | Wisp},
     {MOVE(Resilient), .Colors = MoveVisual::Precision, .IsDelayed = true},
     {MOVE(Unstoppable), MOST(unstoppable, MaxStack), .LightCourt = LightOtherSide},
-    {MOVE(Focused), PERCENTS},
+    {MOVE(Focused), .Parts = Burst | Wisp, PERCENTS},
     {MOVE(Sniper), .Colors = MoveVisual::Precision, MOST(sniper, MaxStack), .LightCourt = LightLines},
     {MOVE(NetRusher), .Sound = AgilitySound, .Colors = MoveVisual::Agility, .IsDelayed = true},
     {MOVE(EdgeStriker), .WispRotation = kTurned, MOST(edgeStriker, MaxStack)},
-    {MOVE(TheClutchPerformer), .Parts = Usual | Ghosts},
-    {MOVE(SteadyHand), .Colors = MoveVisual::Precision, .WispRotation = kTilted},
+    {MOVE(TheClutchPerformer), .Parts = Burst | Wisp | Ghosts},
+    {MOVE(SteadyHand), .Colors = MoveVisual::Precision, .WispRotation = kTilted, .Parts = Burst | Wisp},
     {MOVE(Adaptable), .Colors = MoveVisual::Precision, .WispRotation = kTilted, .Parts = Burst},
     {MOVE(TheTiger), .WispRotation = kTilted, .Parts = Burst | Wisp, .LightCourt = LightTarget},
     {MOVE(UnderarmServe), .WispRotation = kTilted, .Parts = Burst, .LightCourt = LightServingSpot},
     {MOVE(TheGladiator), .WispRotation = kTilted},
     {MOVE(TheMagician), .Parts = Burst | Wisp | Ghosts, .LightCourt = LightOuterLines},
-    {MOVE(GoldenBoy), .IsDelayed = true, .Parts = Wisp | Trail, PERCENTS},
+    {MOVE(GoldenBoy), .IsDelayed = true, .Parts = Wisp, PERCENTS},
     {MOVE(ThePioneer), .WispRotation = kTilted},
     {MOVE(Smash360), .Parts = Burst | Wisp},
     {MOVE(TheBastion), .Sound = AgilitySound, .WispRotation = kTurned, .Parts = Usual | Ghosts,

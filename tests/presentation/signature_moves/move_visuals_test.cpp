@@ -1,10 +1,12 @@
 #include "assets/characters/look.h"
 #include "engine/audio/listen.h"
 #include "engine/render/particles.h"
+#include "match/model/components/flight_state_component.h"
 #include "match/model/components/signature_move_audio_trigger_component.h"
 #include "match/model/components/signature_move_vfx_component.h"
 #include "match/model/sm_sfx_trigger_type.h"
 #include "match/model/sm_sfx_type.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
 #include "presentation/hud/i_gameplay_view_controller.h"
@@ -69,7 +71,7 @@ TEST_F(MoveVisualsTest, RequestsWaitForTheTriggerAndTicksThatAreRepeatedShowNoth
   EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());
 }
 
-TEST_F(MoveVisualsTest, ATargetThatWasHitIsntShownForTheNextStroke) {
+TEST_F(MoveVisualsTest, ATargetThatWasHitIsShownUntilTheBallBounces) {
   testing::PresentationWorld match{{"TheTigerVisualSystem"}};
   match::GameEntity& tiger = match.AddShownPlayer(1, {0, 0, -11});
   tiger.AddCharacterVisual(&visual, 1, core::Vector2{0, 1});
@@ -85,7 +87,14 @@ TEST_F(MoveVisualsTest, ATargetThatWasHitIsntShownForTheNextStroke) {
   tiger.AddSignatureMoveTrigger(true, 1);
   tiger.isRallyPlayerStrokeCounted(true);  // the ball flies to the target
   EXPECT_TRUE(isLit());
-  tiger.isRallyPlayerStrokeCounted(false);  // the opponent has struck it
+  match::GameEntity& ball = match.AddBall(1, {0, 1, -11}, {0, 4, 18});
+  const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
+  ball.AddWarpedParametricTime(0, bounce - 0.01f, 0, 0, 0);
+  EXPECT_TRUE(isLit());
+  ball.ReplaceWarpedParametricTime(0, bounce + 0.01f, 0, 0, 0);
+  EXPECT_FALSE(isLit());
+  ball.ReplaceOwner(2);  // the opponent has struck it
+  tiger.isRallyPlayerStrokeCounted(false);
   EXPECT_FALSE(isLit());
 }
 
