@@ -7,7 +7,6 @@
 #include "engine/ui/layout.h"
 #include "match/model/player_booster.h"
 #include "match/simulation/config/i_metagame_boosters_config.h"
-#include "metagame/model/items/item_config_collection.h"
 #include "presentation/hud/skills/skill_icon.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/widgets.h"
@@ -16,7 +15,6 @@ namespace presentation {
 
 namespace theme = ui::theme;
 using core::Vector2;
-using theme::Tone;
 
 namespace {
 
@@ -26,9 +24,8 @@ constexpr float kSlideLength = 300, kSlideSeconds = 3, kSlideDelay = 0.2f, kLeav
 }  // namespace
 
 EquipmentLook EquipmentLook::OfString(const assets::StringsItemAsset& string) {
-  const bool isRookie = string.ItemId == metagame::ItemConfigCollection::ROOKIE_STRING_ID;
-  const Tone& tone = isRookie ? Tone::Common : Tone::Rare;
-  return {"string", ui::Localizer::Localize(string.ItemNameKey), tone.light, tone.dark};
+  return {string.ItemIconSpriteAssetName, ui::Localizer::Localize(string.ItemNameKey), string.Color0,
+          string.Color1};
 }
 
 EquipmentLook EquipmentLook::OfEnergyDrink(std::span<const match::PlayerBooster> boosters,
@@ -72,12 +69,17 @@ void GameplayEquipmentView::Add(const EquipmentLook& look, std::span<const Gain>
       ui::StackStyle{.spacing = 10, .align = _fromRight ? 1.f : 0, .reversed = _fromRight});
   _lines.push_back(&line);
 
-  const auto label = [&line](std::string_view icon, std::string_view text, const ui::Surface& surface) {
-    theme::CaptionOf(theme::CreateLabel(line, icon, text, surface)).SetSize(32);
+  const auto label = [&line](std::string_view icon, std::string_view text,
+                             const ui::Surface& surface) -> ui::Text& {
+    ui::Text& caption = theme::CaptionOf(theme::CreateLabel(line, icon, text, surface));
+    caption.SetSize(32);
+    return caption;
   };
-  label(look.Icon, look.Name.Text,
-        ui::Surface({look.Dark, look.Light, _fromRight ? -90.f : 90.f}, 14)
-            .Border(3, theme::Shade.WithAlpha(0.6f)));
+  ui::Text& name = label(look.Icon, look.Name.Text,
+                         ui::Surface({look.Dark, look.Light, _fromRight ? -90.f : 90.f}, 14)
+                             .Border(3, theme::Shade.WithAlpha(0.6f)));
+  name.look.outline = 5;  // some strings are nearly as white as the lettering
+  name.look.outlineColor = theme::Shade;
   for (const auto& [icon, value] : gains) label(icon, "+" + std::to_string(value), theme::HudChip);
 }
 
