@@ -29,7 +29,7 @@ class GameplayMessageSystem : public ecs::IExecuteSystem {
   explicit GameplayMessageSystem(match::Contexts& contexts)
       : _views(contexts.game.GetGroup(G::GameplayMessageVisual)),
         _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Name, G::Team))),
-        _localPlayers(contexts.game.GetGroup(G::AllOf(G::Player, G::Name, G::Team, G::LocalPlayer))),
+        _homePlayers(contexts.game.GetGroup(G::AllOf(G::Player, G::Name, G::Team, G::HomeTeam))),
         _serving(contexts.game.GetGroup(G::Serving)),
         _scores(contexts.gameState.GetGroup(S::Score)),
         _rallyStarts(contexts.gameState.GetGroup(S::AllOf(S::StartRally, S::Rules))),
@@ -39,7 +39,7 @@ class GameplayMessageSystem : public ecs::IExecuteSystem {
     for (const GameEntity& view : _views) {
       IGameplayMessageInterface& messages = *view.gameplayMessageVisual().Interface;
       if (!_serving.IsEmpty()) messages.HideHuds();
-      for (const GameEntity& player : _localPlayers) {
+      for (const GameEntity& player : _homePlayers) {
         AnnounceRally(messages, player);
         AnnounceSecondServe(messages, player);
       }
@@ -47,11 +47,11 @@ class GameplayMessageSystem : public ecs::IExecuteSystem {
   }
 
  private:
-  void AnnounceRally(IGameplayMessageInterface& messages, const GameEntity& localPlayer) const {
+  void AnnounceRally(IGameplayMessageInterface& messages, const GameEntity& home) const {
     for (const GameStateEntity& start : _rallyStarts)
       for (const GameStateEntity& state : _scores) {
-        const int32_t own = state.score().GetTeamScore(localPlayer.team().Team);
-        const int32_t other = state.score().GetOpponentTeamScore(localPlayer.team().Team);
+        const int32_t own = state.score().GetTeamScore(home.team().Team);
+        const int32_t other = state.score().GetOpponentTeamScore(home.team().Team);
         if (std::max(own, other) < start.rules().Rules->PointsToWinGame() - 1) continue;
         if (own == other)
           messages.ShowDeuceMessage();
@@ -60,14 +60,14 @@ class GameplayMessageSystem : public ecs::IExecuteSystem {
       }
   }
 
-  void AnnounceSecondServe(IGameplayMessageInterface& messages, const GameEntity& localPlayer) const {
+  void AnnounceSecondServe(IGameplayMessageInterface& messages, const GameEntity& home) const {
     if (_retries.IsEmpty()) return;
     for (const GameEntity& player : _players)
       if (player.hasServer() && player.server().TimesTried >= 1)
-        messages.Show2ndServeMessage(player.team().Team == localPlayer.team().Team);
+        messages.Show2ndServeMessage(player.team().Team == home.team().Team);
   }
 
-  const ecs::Group<match::GameEntity> _views, _players, _localPlayers, _serving;
+  const ecs::Group<match::GameEntity> _views, _players, _homePlayers, _serving;
   const ecs::Group<match::GameStateEntity> _scores, _rallyStarts, _retries;
 };
 

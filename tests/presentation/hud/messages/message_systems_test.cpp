@@ -126,6 +126,7 @@ struct World : match::testing::MatchWorld {
 
 TEST(MessageSystemsTest, EachRallyBeginsWithWhatItMayDecide) {
   World world({"GameplayMessageSystem"});  // seven points win the match
+  world.one.isLocalPlayer(false);          // as in replays, where nobody plays
   Screen screen;
   world.contexts.game.CreateEntity().AddGameplayMessageVisual(&screen);
   const std::tuple<int, int, const char*> cases[] = {
