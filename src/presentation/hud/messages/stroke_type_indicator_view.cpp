@@ -27,6 +27,7 @@ void StrokeTypeIndicatorView::ShowSkill(std::string_view key) {
 }
 
 void StrokeTypeIndicatorView::PlayServeAnimation(bool hasSkill, int32_t swipePercent) {
+  _strokeTypeIndicatorVfx->onRight = isOpponent;
   ui::LocalizedString text = InCapitals("attribute_serve_label");
   text.Text += "\n<size=60%>" + std::to_string(swipePercent) + "%</size>";
   _strokeTypeIndicatorVfx->ShowMessageAnimated(text, hasSkill, true);

@@ -91,9 +91,9 @@ void SignatureMoveStacksHudAnimations::StacksMotionOut() {
   _stackAnimationSequence =
       &Sequence::Create(*this)
            .Wait(atLeast)
-           .Insert(0, Slide(*_internalContent, -kContent, 0.35f, Ease::InCubic))
-           .Insert(0.1, Slide(_currentStack->GetTransform(), -kNumber, 0.35f, Ease::InCubic))
-           .Insert(0.1, Slide(*_stacksStroke, -kStroke, 0.45f, Ease::InCubic))
+           .Insert(0, Slide(*_internalContent, kContent, 0.35f, Ease::InCubic))
+           .Insert(0.1, Slide(_currentStack->GetTransform(), kNumber, 0.35f, Ease::InCubic))
+           .Insert(0.1, Slide(*_stacksStroke, kStroke, 0.45f, Ease::InCubic))
            .Insert(0.2, Slide(*_stacksBase, kBase, 0.35f, Ease::InCubic))
            .OnEnd([this] {
              GetObject().SetActive(false);  // its neighbours close up
