@@ -50,6 +50,7 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
   };
   const auto signatureMove = [&](bool isHome, const PlayerGameplayProfile& profile) {
     GameplaySignatureMoveView& view = scores.SignatureMoveViewOf(isHome);
+    view.GetObject().SetActive(showsMoves);
     if (showsMoves && !profile.SignatureMove.IsNull()) {
       const metagame::SignatureMoveConfig& move =
           context.Configs.SignatureMovesConfig->GetSignatureMoveConfig(profile.SignatureMove.SignatureMoveId);
@@ -66,12 +67,11 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
 // Asks whether the player really wants to give the match up.
 std::shared_ptr<ui::ViewController> CreateForfeitPopup(const std::function<void()>& forfeit) {
   using Make = ui::GenericPopupFactory;
-  using Style = Make::ButtonStyle;
   const auto text = [](std::string_view key) { return ui::Localizer::Localize(key); };
   const auto popup = core::Make<ui::GenericPopupViewController>();
   popup->SetupTwoButtons({text("popup_forfeit_title"), text("popup_forfeit_message")},
-                         Make::CreateCancelButton(text("popup_button_no"), nullptr, Style::Green),
-                         Make::CreateConfirmButton(text("popup_button_yes"), forfeit, Style::Red),
+                         Make::CreateCancelButton(text("popup_button_no")),
+                         Make::CreateConfirmButton(text("popup_button_yes"), forfeit),
                          Make::CreateCloseButton());
   return popup;
 }
@@ -112,8 +112,12 @@ void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera,
   CreateSkills(screen.TView().ScoresView(), context);
   if (context.IsReplay) return;
   CreateEnergyDrinkButton(screen.TView().GetTransform(), camera, context, player);
-  // Matches against giants offer no way to give up, though a player who disconnects loses them.
-  if (!context.Match.ForfeitAllowed || context.Match.MatchType == match::MatchType::MatchTypeBossMode) return;
+  // Friends may always give up, if the match can end that way at all. Matches against giants offer no way to
+  // give up, though a player who disconnects loses them.
+  const match::MatchData& match = context.Match;
+  const bool canGiveUp = match::MatchType::IsFriendMatch(match.MatchType) ? match.IsAnyForfeitTypeAllowed()
+                                                                          : match.ForfeitAllowed;
+  if (!canGiveUp || match.MatchType == match::MatchType::MatchTypeBossMode) return;
   const Sender sender{context.Build.Contexts, player, &camera};
   const auto forfeit = [sender] {
     sender.Send(
