@@ -144,10 +144,11 @@ class ReplayArenaFlipper final : public IReplayArenaFlipper {
   const std::map<int32_t, match::HalfCourtSide> _ends;
 };
 
-// The player's own choice decides. Until they make one, only beginners see stroke types.
+// Where the match and operators allow it, the player's own choice decides. Until they make one, only
+// beginners see stroke types.
 bool ShowsStrokeTypes(const MatchBuildContext& context) {
-  if (const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>())
-    return guided->ShowStrokeTypeIndicators;
+  const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>();
+  if (guided && !guided->ShowStrokeTypeIndicators) return false;
   const auto& remote = context.Build.Config->Configuration.RemoteConfiguration();
   if (!remote.EnableStrokeTypeIndicator) return false;
   if (const auto choice = configuration::RudaraAppPreferences().GetStrokeTypeIndicatorEnabled())
