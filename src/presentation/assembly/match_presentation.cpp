@@ -230,7 +230,9 @@ void MatchPresentation::DestroyGameplayObjects() {
 
 void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
   Pool(_assets->CreatePhysicalGround());
-  if (context.Build.Services.Find<match::ISwipeSource>()) return;  // a script swipes instead of the player
+  // In replays nobody plays, so a gamepad drives the cursor. In other matches a script may swipe instead of
+  // the player.
+  if (context.IsReplay || context.Build.Services.Find<match::ISwipeSource>()) return;
   auto& recognizer = Pool(SceneObject::Create("GestureRecognizer").Add<GestureRecognizer>());
   // The scene object owns the recognizer and outlives the match's systems.
   const std::shared_ptr<GestureRecognizer> source(&recognizer, [](auto*) {});

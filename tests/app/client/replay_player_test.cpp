@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/driver.h"
+#include "foundation/client/gamepad_cursor.h"
 #include "match/assembly/factory/recorded_match.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
@@ -78,6 +79,7 @@ TEST_F(ReplayPlayerTest, ShowsItsOwnersSideAndTheOther) {
   t.Step(3);
   EXPECT_EQ(Shown().player().Id, 2);
   EXPECT_EQ(t.Read("HomeCamera"), "Tarek");
+  EXPECT_FALSE(foundation::GamepadCursor::Suppressed);  // a gamepad reaches the buttons
 
   t.Click("OpponentCamera");
   t.Step(0.1);
