@@ -105,5 +105,26 @@ TEST_F(MatchControls, TheGamepadsStickMovesThePlayer) {
   input::Gamepad::ReportConnected(false);
 }
 
+TEST_F(MatchControls, TheGamepadsRightButtonOpensTheChatAndThenAsksWhetherToLeave) {
+  ui::Driver t;
+  PlayedMatch match({.Seed = 6});
+  t.Until([&] { return t.Shown("ChatButton"); }, 5);
+  input::Gamepad::ReportConnected(true);
+  const auto press = [&] {
+    for (const bool isDown : {true, false}) {
+      input::Gamepad::ReportButton(input::GamepadButton::East, isDown);
+      core::Frame::Step(1.0 / 60, 30);
+    }
+    return std::pair(t.Shown("MuteToggle"), t.Shown("GenericPopupView"));
+  };
+  EXPECT_EQ(press(), std::pair(true, false));
+  EXPECT_EQ(press(), std::pair(false, true));
+  EXPECT_EQ(press(), std::pair(false, false));
+  input::Gamepad::ReportConnected(false);
+  t.Press(input::Key::Back);
+  core::Frame::Step(1.0 / 60, 30);
+  EXPECT_TRUE(t.Shown("GenericPopupView"));
+}
+
 }  // namespace
 }  // namespace app

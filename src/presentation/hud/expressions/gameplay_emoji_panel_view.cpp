@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointers.h"
+#include "foundation/client/gamepad_cursor.h"
 #include "foundation/client/gamepad_input.h"
 #include "presentation/hud/expressions/emoji_assets_collection.h"
 #include "ui/sound/button_sound_player.h"
@@ -218,7 +219,9 @@ bool GameplayEmojiPanelView::UIClick(Vector2 pixel) const {
 void GameplayEmojiPanelView::FollowGamepad() {
   const input::Gamepad* gamepad = foundation::GamepadInput::Current();
   if (!gamepad) return;
-  if (gamepad->WasPressed(GamepadButton::East)) _openOnCircleRelease = !_panel->IsActiveSelf();
+  // While the gamepad has the cursor, for example in a popup over the match, this button goes back instead.
+  if (gamepad->WasPressed(GamepadButton::East))
+    _openOnCircleRelease = !_panel->IsActiveSelf() && foundation::GamepadCursor::Suppressed;
   if (gamepad->WasReleased(GamepadButton::East) && std::exchange(_openOnCircleRelease, false)) {
     EnablePanel();
     Highlight(0);

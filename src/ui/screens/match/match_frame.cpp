@@ -2,6 +2,7 @@
 
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
+#include "foundation/client/gamepad_input.h"
 #include "match/assembly/client/client_match.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/hud/gameplay_view_controller.h"
@@ -79,9 +80,12 @@ void MatchFrame::OnBackKey() {
       before->OnApplicationBackKeyPressed();
     return;
   }
-  const bool isOpen = _screen->Presenting() || _screen->IsChatOpen();
+  const bool isCovered = _screen->Presenting(), isChatOpen = _screen->IsChatOpen();
   _screen->OnApplicationBackKeyPressed();
-  if (!isOpen) _screen->ForfeitButtonClick();
+  // A gamepad's right button opens the chat. Only if it closes the chat does it ask whether to leave.
+  const input::Gamepad* gamepad = foundation::GamepadInput::Current();
+  const bool isChatButton = _screen->Chat() && gamepad && gamepad->WasReleased(input::GamepadButton::East);
+  if (!isCovered && isChatOpen == isChatButton) _screen->ForfeitButtonClick();
 }
 
 // Gamepads need their cursor to reach a popup over the running match. It is hidden again once the popup has
