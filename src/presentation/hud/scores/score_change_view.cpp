@@ -132,9 +132,9 @@ void GameplayScoreChangeView::SetLegendBackgroundActive(size_t side, bool isLege
 
 void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& opponent) {
   for (const auto& [side, club] : {std::pair(&_sides[0], &player), {&_sides[1], &opponent}}) {
-    if (!*club || (*club)->Name.empty()) continue;
+    if (*club && (*club)->Name.empty()) continue;
     auto& label = ui::ClubBadgeAndNameView::Create(*side->plate);
-    label.SetupClubInfo((*club)->Name, (*club)->Badge);
+    *club ? label.SetupClubInfo((*club)->Name, (*club)->Badge) : label.SetupNoClub();
     theme::Place(label, {side == &_sides[0] ? -280.f : 280.f, -kChangeHeight / 2 - 16}, {310, 60});
     theme::RectOf(label).SetPivot({side == &_sides[0] ? 0.f : 1.f, 0.5f});
     theme::RectOf(label).FitContent(true, false);  // grows from its outer end inwards

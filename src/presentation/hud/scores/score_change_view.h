@@ -44,6 +44,7 @@ class GameplayScoreChangeView : public core::Behaviour {
   // Shows each player's portrait in front of their character's colours.
   void SetupCharacters(const std::string& playerLook, const std::string& opponentLook);
   void SetPlayerLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(0, isLegend); }
+  // A player without a club is shown as such. If their club is nameless, they can't be in one.
   void SetOpponentLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(1, isLegend); }
   using Club = std::optional<match::ClubNameAndBadge>;
   void SetupClubInfo(const Club& player, const Club& opponent);

@@ -52,8 +52,9 @@ std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst,
 }  // namespace
 
 void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
-  if (services->Caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId)) return;
-  for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) player->Club.reset();
+  const auto& caches = services->Caches;
+  if (caches && caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId)) return;
+  for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) player->Club = match::ClubNameAndBadge();
 }
 
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
@@ -93,7 +94,7 @@ ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Servic
                              const MatchTerms& terms) {
   match::MatchData& data = settings.Match;
   const std::optional<int32_t> team = DressForTeams(data, data.P1.PlayerId == settings.PublicId, services);
-  if (services->Caches) HideClubsUntilUnlocked(data, services);
+  HideClubsUntilUnlocked(data, services);
 
   ShownMatch shown;
   shown.Terms = terms;

@@ -21,7 +21,8 @@ namespace ui {
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
                                                           const Services& services);
 
-// Clubs are only shown once the player has reached the tour that unlocks them.
+// Clubs are only shown once the player has reached the tour that unlocks them, and never in single matches
+// without a back end. A nameless club says that a player cannot be in one.
 void HideClubsUntilUnlocked(match::MatchData& match, const Services& services);
 
 // The client's side of a match, with everything that shows and reports it. Downloads are paused while it
