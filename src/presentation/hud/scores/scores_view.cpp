@@ -196,12 +196,12 @@ void GameplayScoresView::SetupOpponentStatsOnHold(const ui::ItemAttributes& play
 }
 
 void GameplayScoresView::Update() {
+  if (!_opponentStatsHold) return;
   const input::Gamepad* gamepad = foundation::GamepadInput::Current();
-  if (!gamepad || !_opponentStatsHold) return;
-  if (gamepad->WasPressed(input::GamepadButton::North))
-    _opponentStatsHold->Press();
-  else if (gamepad->WasReleased(input::GamepadButton::North))
-    _opponentStatsHold->Release();
+  // A gamepad that is unplugged also lets go.
+  const bool isHeld = gamepad && gamepad->IsDown(input::GamepadButton::North);
+  if (std::exchange(_isHeldByGamepad, isHeld) == isHeld) return;
+  isHeld ? _opponentStatsHold->Press() : _opponentStatsHold->Release();
 }
 
 void GameplayScoresView::PlayEnterAnimation() {

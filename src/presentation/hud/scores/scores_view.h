@@ -113,7 +113,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   core::Ref<ui::PanelCompareStatsView> _opponentStatsCompare;
   core::Ref<HoldToRevealHandler> _opponentStatsHold;
   std::function<void()> _onForfeit;
-  bool _shouldAnnounceMatchPoint = false, _swapPlayersColors = false;
+  bool _shouldAnnounceMatchPoint = false, _swapPlayersColors = false, _isHeldByGamepad = false;
 };
 
 }  // namespace presentation
