@@ -20,6 +20,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "modes/replay/replay_controls_view.h"
+#include "presentation/assembly/match_art.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/end_match_camera.h"
@@ -167,9 +168,9 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
     return _end->Show({}, _screen);
   }
   _isWon = own.WonAgainst(others);
-  _player = {player.Name, presentation::LookNameOf(player, true), own.Score};
-  _opponent = {opponent.Name, presentation::LookNameOf(opponent, false), others.Score};
-  ui::Celebrate(*_endCamera, Sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
+  _player = {player.Name, presentation::ChampionOf(player, true, *_art->Items), own.Score};
+  _opponent = {opponent.Name, presentation::ChampionOf(opponent, false, *_art->Items), others.Score};
+  ui::Celebrate(*_endCamera, Sounds, _isWon, (_isWon ? _player : _opponent).Champion.Look, [self] {
     if (self) self->ShowResult();
   });
 }

@@ -37,7 +37,6 @@ struct Look {
   std::string Trail = "white", Splash, StringSound = "Common";  // how the strings look and sound in a stroke
   std::string StringGhost, MoveGhost = "pink";  // after-images of runs and signature moves; empty: none
   bool LeftHanded = false;
-  bool IsLegendary = false;         // shown in a golden light
   bool LockCustomizations = false;  // keeps its own shoes and bands, whatever is equipped
 
   // Only used in menus.

@@ -82,6 +82,7 @@
 #include "presentation/input/court_view.h"
 #include "presentation/input/gamepad_move_stick.h"
 #include "presentation/input/gesture_recognizer.h"
+#include "presentation/shown_champion.h"
 #include "ui/cards/build_deck.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -102,16 +103,35 @@ std::string LookNameOf(const PlayerGameplayProfile& profile, bool isLocal) {
   return isLocal ? "Maya" : "Tarek";  // for players without items
 }
 
+static std::vector<std::string> WornBy(const PlayerGameplayProfile& profile) {
+  std::vector<std::string> worn;
+  for (const match::PlayerItem& item : profile.EquippedItems) worn.push_back(item.Id);
+  return worn;
+}
+
+// Returns null for players who appear as a built-in character without a card, such as the coach.
+static std::shared_ptr<const assets::CharacterItemAsset> CardOf(const PlayerGameplayProfile& profile,
+                                                                const assets::ItemAssetsFactory& items) {
+  return assets::Look::Find(profile.EquippedSkin)
+             ? nullptr
+             : items.GetVisualItemAssets(WornBy(profile), profile.EquippedSkin).Character;
+}
+
+ShownChampion ChampionOf(const PlayerGameplayProfile& profile, bool isLocal,
+                         const assets::ItemAssetsFactory& items) {
+  ShownChampion champion = ShownChampion::OfLook(LookNameOf(profile, isLocal));
+  const auto card = CardOf(profile, items);
+  if (!card) return champion;
+  if (!card->EndGameSpriteAssetName.empty()) champion.Picture = card->EndGameSpriteAssetName;
+  champion.IsLegendary = card->IsLegendary;
+  champion.Ground = card->IsLegendary ? ui::theme::Tone::Gold.Fill() : ui::Fill::Of(card->Color);
+  return champion;
+}
+
 namespace {
 
 std::string_view TourOf(const MatchBuildContext& context) {
   return context.Match.TourId.empty() ? "TourPractice" : std::string_view(context.Match.TourId);
-}
-
-std::vector<std::string> WornBy(const PlayerGameplayProfile& profile) {
-  std::vector<std::string> worn;
-  for (const match::PlayerItem& item : profile.EquippedItems) worn.push_back(item.Id);
-  return worn;
 }
 
 // Returns the player's character with everything they wear. A character without art in the bundles is
@@ -119,8 +139,7 @@ std::vector<std::string> WornBy(const PlayerGameplayProfile& profile) {
 assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal,
                     const assets::ItemAssetsFactory& items) {
   const std::vector<std::string> worn = WornBy(profile);
-  const bool hasCharacter = !assets::Look::Find(profile.EquippedSkin) &&
-                            items.GetVisualItemAssets(worn, profile.EquippedSkin).Character;
+  const bool hasCharacter = CardOf(profile, items) != nullptr;
   assets::Look look = hasCharacter ? items.GetLook(worn, profile.EquippedSkin)
                                    : assets::Look::Named(LookNameOf(profile, isLocal));
   if (!hasCharacter)
@@ -210,6 +229,8 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
 MatchPresentation::MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets,
                                      std::shared_ptr<MatchArt> art)
     : _assets(std::move(assets)), _art(std::move(art)) {}
+
+const assets::ItemAssetsFactory& MatchPresentation::Items() const { return *_art->Items; }
 
 ui::CanvasView& MatchPresentation::Overlay() const { return _screen->TView(); }
 
@@ -415,7 +436,7 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   const auto shown = [&](const PlayerGameplayProfile& profile) {
     return GameplayScoresView::Player{
         .Name = profile.Name,
-        .Look = LookNameOf(profile, &profile == &context.LocalPlayer),
+        .Champion = ChampionOf(profile, &profile == &context.LocalPlayer, *_art->Items),
         .Trophies = profile.Trophies,
         .IsOnGrandTour = trophyRoad && trophyRoad->IsCharacterTrophiesOnGrandTour(profile.Trophies),
         .Club = profile.Club};

@@ -7,7 +7,7 @@
 #include "match/model/camera_mode.h"
 
 namespace assets {
-struct Look;
+class ItemAssetsFactory;
 }
 namespace ui {
 class CanvasView;
@@ -23,9 +23,13 @@ class GameplayViewController;
 class IReplayArenaFlipper;
 class MatchArt;
 struct GameplayAudioObjects;
+struct ShownChampion;
 
 // Returns the name of the built-in character as which a player appears.
 std::string LookNameOf(const match::PlayerGameplayProfile& profile, bool isLocal);
+// Returns the player's champion in the champion's own colour; legends stand before gold.
+ShownChampion ChampionOf(const match::PlayerGameplayProfile& profile, bool isLocal,
+                         const assets::ItemAssetsFactory& items);
 
 // Shows one match on the court: its objects, its players and their surroundings.
 class MatchPresentation : public core::Object, public match::IMatchPresentation {
@@ -40,6 +44,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   std::optional<int32_t> LocalPlayerTeam;
   float SlowdownFactor = 1;  // for the bars of the players' stats
 
+  const assets::ItemAssetsFactory& Items() const;
   // The screen over the match, null until it is built. Whoever shows the match presents it.
   const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }
   const core::Ref<EndMatchCamera>& EndCamera() const { return _endCamera; }  // null once the match is gone

@@ -1,9 +1,9 @@
 #include "presentation/endmatch/result_parts.h"
 
-#include "assets/characters/look.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "presentation/endmatch/dissolve_animation_controller.h"
+#include "presentation/shown_champion.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace presentation::result {
@@ -84,15 +84,11 @@ ui::Image& CreatePlate(theme::Parent parent) {
   return plate;
 }
 
-ui::Image& AddPortrait(theme::Parent plate, const std::string& look, bool isOpponent) {
-  ui::Image& portrait = theme::CreatePortrait(plate, "portrait_" + look, kPortrait, ToneOf(isOpponent));
+ui::Image& AddPortrait(theme::Parent plate, const ShownChampion& champion, bool isOpponent) {
+  ui::Image& portrait = theme::CreatePortrait(plate, champion.Picture, kPortrait, ToneOf(isOpponent));
   portrait.takesTouches = false;
   portrait.GetRect().SetOffset(On(isOpponent, kPortraitPlace));
-  if (const assets::Look* character = assets::Look::Find(look)) {
-    const render::Paint& paint = assets::PaintNamed(character->Shirt);
-    portrait.surface.fill =
-        character->IsLegendary ? theme::Tone::Gold.Fill() : ui::Fill(paint.lit, paint.shade);
-  }
+  portrait.surface.fill = champion.Ground;
   return portrait;
 }
 

@@ -2,6 +2,10 @@
 
 #include "ui/theme/widgets.h"
 
+namespace presentation {
+struct ShownChampion;
+}
+
 // The parts from which all screens of a match's end are put together.
 namespace presentation::result {
 
@@ -14,8 +18,7 @@ ui::Text& CreateTitle(ui::theme::Parent screen, bool isWon);  // hangs on the sc
 inline constexpr core::Vector2 PlateSize{1045, 232};
 ui::Image& CreatePlate(ui::theme::Parent parent);
 
-// `look` names the character. Legends stand in a golden light.
-ui::Image& AddPortrait(ui::theme::Parent plate, const std::string& look, bool isOpponent);
+ui::Image& AddPortrait(ui::theme::Parent plate, const ShownChampion& champion, bool isOpponent);
 ui::Text& AddName(ui::theme::Parent plate, const std::string& name, bool isOpponent);
 ui::Text& AddScore(ui::theme::Parent plate, int32_t score, bool isOpponent);
 void AddDash(ui::theme::Parent plate);                    // between the scores

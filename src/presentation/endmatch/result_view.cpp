@@ -29,7 +29,7 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   view._title = &result::CreateTitle(view, isWon);
   ui::Image& plate = From(result::CreatePlate(view), 690, result::PlateSize);
   const auto add = [&plate](const Player& one, bool isOpponent) {
-    result::AddPortrait(plate, one.Look, isOpponent);
+    result::AddPortrait(plate, one.Champion, isOpponent);
     result::AddName(plate, one.Name, isOpponent);
     result::AddScore(plate, one.Score, isOpponent);
   };

@@ -2,6 +2,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/vector.h"
+#include "presentation/shown_champion.h"
 #include "ui/framework/view_controller.h"
 
 namespace ui {
@@ -15,7 +16,8 @@ namespace presentation {
 class ResultView : public ui::CanvasView {
  public:
   struct Player {
-    std::string Name, Look;
+    std::string Name;
+    ShownChampion Champion;
     int32_t Score = 0;
   };
   static ResultView& Create(bool isWon, const Player& player, const Player& opponent);

@@ -29,7 +29,7 @@ void GameplayView::Setup(const GameplayScoresView::Player& home, const GameplayS
                          float intermission) {
   _scoresView->Setup(home, visitor);
   _scoreChangeView->Setup(home.Name, visitor.Name, intermission);
-  _scoreChangeView->SetupCharacters(home.Look, visitor.Look);
+  _scoreChangeView->SetupCharacters(home.Champion, visitor.Champion);
   _scoreChangeView->SetupClubInfo(home.Club, visitor.Club);
 }
 

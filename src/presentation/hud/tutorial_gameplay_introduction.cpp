@@ -23,7 +23,7 @@ void TutorialGameplayIntroductionView::Setup(const Player& player, const Player&
                                              std::function<void()> animationFinished) {
   constexpr float longest = kExposure / 2;  // the animation lasts two intermissions, and must end in time
   _scoreChangeView->Setup(player.Name, opponent.Name, std::min(intermissionDuration, longest));
-  _scoreChangeView->SetupCharacters(player.Look, opponent.Look);
+  _scoreChangeView->SetupCharacters(player.Champion, opponent.Champion);
   Own(_scoreChangeView->ScoreChangeEnded.Add(std::move(animationFinished)));
 }
 

@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "assets/bundles/shipped_bundles.h"
+#include "assets/factories/item_assets_factory.h"
 #include "match/assembly/data/player_gameplay_profile.h"
 #include "presentation/assembly/match_presentation.h"
+#include "presentation/shown_champion.h"
+#include "ui/theme/colors.h"
 
 namespace presentation {
 namespace {
@@ -14,6 +18,24 @@ TEST(LookOfPlayer, IsThatOfHisSkinOrHisCharacter) {
   EXPECT_EQ(LookNameOf(player, true), "Wanda");
   player.EquippedSkin = "Nils";
   EXPECT_EQ(LookNameOf(player, false), "Nils");
+}
+
+TEST(ChampionOfPlayer, StandsBeforeTheirOwnColourAndALegendBeforeGold) {
+  const auto items = core::Make<assets::ItemAssetsFactory>(assets::LoadShippedBundles());
+  core::RunUntilEnded(items->LoadRemoteItems());
+  match::PlayerGameplayProfile player;
+  const auto shown = [&](const char* character) {
+    player.EquippedItems = {{character, 1, match::ItemType::CHARACTER}};
+    return ChampionOf(player, true, *items);
+  };
+  const ShownChampion ines = shown("0cb1557e-8373-5591-8966-a2fa443ac3ff");
+  EXPECT_EQ(ines.Picture, "portrait_Ines");
+  EXPECT_EQ(ines.Ground.At(0), core::Color::ParseHex("FF8FC0"));  // her shirt is white
+  const ShownChampion odile = shown("41efafd9-2c2d-50a6-a3b7-419e63181de2");
+  EXPECT_TRUE(odile.IsLegendary);
+  EXPECT_EQ(odile.Ground.At(1), ui::theme::Tone::Gold.Fill().At(1));
+  player.EquippedSkin = "Coach";
+  EXPECT_EQ(ChampionOf(player, false, *items).Ground.At(0), ShownChampion::OfLook("Coach").Ground.At(0));
 }
 
 }  // namespace

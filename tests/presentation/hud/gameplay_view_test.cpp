@@ -4,6 +4,7 @@
 #include "assets/characters/look.h"
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/scene_object.h"
+#include "engine/input/gamepad.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
@@ -97,9 +98,11 @@ TEST_F(GameplayViewTest, TheSidesCanExchangeTheirColours) {
 }
 
 TEST_F(GameplayViewTest, AScoreShowsEachCharacterInItsColours) {
-  view.Setup({.Name = "Ann", .Look = "Maya"}, {.Name = "Bo", .Look = "Tarek"}, 1);
-  auto& change = view.ScoreChangeView();
-  change.SetOpponentLegendBackgroundActive(true);
+  ShownChampion legend = ShownChampion::OfLook("Tarek");
+  legend.IsLegendary = true;
+  view.Setup({.Name = "Ann", .Champion = ShownChampion::OfLook("Maya")}, {.Name = "Bo", .Champion = legend},
+             1);
+  const auto& change = view.ScoreChangeView();
   view.SetupHomeScore("1", "0");
   t.Step(0.5);
   const auto shows = [](const ui::RectTransform& speaker, const char* paint) {
@@ -109,9 +112,21 @@ TEST_F(GameplayViewTest, AScoreShowsEachCharacterInItsColours) {
   };
   EXPECT_TRUE(shows(change.PlayerRectTransform(), "coral"));
   EXPECT_TRUE(shows(change.OpponentRectTransform(), "gold"));
-  EXPECT_TRUE(t.Shown("legendBackground"));
-  change.SetOpponentLegendBackgroundActive(false);
-  EXPECT_FALSE(t.Shown("legendBackground"));
+  const auto hasLight = [](const ui::RectTransform& speaker) {
+    return speaker.Parent()->Find("legendBackground")->GetObject().IsActiveSelf();
+  };
+  EXPECT_FALSE(hasLight(change.PlayerRectTransform()));
+  EXPECT_TRUE(hasLight(change.OpponentRectTransform()));
+}
+
+TEST_F(GameplayViewTest, OnlyWhoCanBeInAClubIsShownAsWithoutOne) {
+  GameplayScoreChangeView& change = view.ScoreChangeView();
+  change.SetupClubInfo(std::nullopt, match::ClubNameAndBadge());
+  const auto hasClub = [](const ui::RectTransform& speaker) {
+    return speaker.Parent()->Find("Club") != nullptr;
+  };
+  EXPECT_TRUE(hasClub(change.PlayerRectTransform()));
+  EXPECT_FALSE(hasClub(change.OpponentRectTransform()));
 }
 
 TEST_F(GameplayViewTest, TheMatchIsBlurredBehindAScoreAndAGoalIsCheered) {
@@ -166,6 +181,14 @@ TEST_F(GameplayViewTest, LineupsAreComparedWhileTheOpponentsNameIsHeld) {
   t.Step(0.1);
   EXPECT_FALSE(t.Shown("PanelCompareStatsView"));
   EXPECT_EQ(held.size(), 1u);
+
+  input::Gamepad::ReportConnected(true);
+  input::Gamepad::ReportButton(input::GamepadButton::North, true);
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("PanelCompareStatsView"));
+  input::Gamepad::ReportConnected(false);  // unplugged while the button is held
+  t.Step(0.1);
+  EXPECT_FALSE(t.Shown("PanelCompareStatsView"));
 }
 
 TEST_F(GameplayViewTest, TextsOfAPlayerAtTheEdgeStayReadable) {

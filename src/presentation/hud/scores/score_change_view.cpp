@@ -1,6 +1,5 @@
 #include "presentation/hud/scores/score_change_view.h"
 
-#include "assets/characters/look.h"
 #include "engine/core/routine.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
@@ -12,6 +11,7 @@
 #include "presentation/hud/scores/football_goal_banner_view.h"
 #include "presentation/hud/scores/football_goal_vfx.h"
 #include "presentation/hud/scores/score_color_code.h"
+#include "presentation/shown_champion.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
@@ -107,27 +107,20 @@ void GameplayScoreChangeView::SwapPlayersColors(bool swapped) {
   }
 }
 
-void GameplayScoreChangeView::SetupCharacters(const std::string& playerLook,
-                                              const std::string& opponentLook) {
-  SetupCharacter(0, playerLook);
-  SetupCharacter(1, opponentLook);
+void GameplayScoreChangeView::SetupCharacters(const ShownChampion& player, const ShownChampion& opponent) {
+  SetupCharacter(0, player);
+  SetupCharacter(1, opponent);
 }
 
-void GameplayScoreChangeView::SetupCharacter(size_t side, const std::string& look) {
+void GameplayScoreChangeView::SetupCharacter(size_t side, const ShownChampion& champion) {
+  if (champion.Picture.empty()) return;
   ui::Image& portrait = *_sides[side].portrait;
-  portrait.sprite = ui::Sprites::Find("portrait_" + look);
+  portrait.sprite = ui::Sprites::Find(champion.Picture);
+  portrait.surface.fill = champion.Ground;
   portrait.GetObject().SetActive(true);
+  _sides[side].legendBackground->GetObject().SetActive(champion.IsLegendary);
   ui::RectTransform& name = _sides[side].name->GetRect();
   name.SetOffset({name.Offset().x, -88});  // makes room for the portrait
-  if (look.empty()) return;
-  const assets::Look& character = assets::Look::Named(look);
-  const render::Paint& paint = assets::PaintNamed(character.Shirt);
-  portrait.surface.fill = {paint.lit, paint.shade};
-  SetLegendBackgroundActive(side, character.IsLegendary);
-}
-
-void GameplayScoreChangeView::SetLegendBackgroundActive(size_t side, bool isLegend) {
-  _sides[side].legendBackground->GetObject().SetActive(isLegend);
 }
 
 void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& opponent) {

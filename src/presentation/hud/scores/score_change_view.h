@@ -23,6 +23,7 @@ struct Tone;
 namespace presentation {
 
 class FootballGoalBannerView;
+struct ShownChampion;
 
 // Colours the plate behind a player's score, and the player's name on it.
 void DressPlate(ui::Image& plate, ui::Text& name, const ui::theme::Tone& tone);
@@ -41,12 +42,9 @@ class GameplayScoreChangeView : public core::Behaviour {
   // `intermission` is the pause between points, in seconds. The view shows for about twice as
   // long.
   void Setup(const std::string& playerName, const std::string& opponentName, float intermission);
-  // Shows each player's portrait in front of their character's colours.
-  void SetupCharacters(const std::string& playerLook, const std::string& opponentLook);
-  void SetPlayerLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(0, isLegend); }
-  // A player without a club is shown as such. If their club is nameless, they can't be in one.
-  void SetOpponentLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(1, isLegend); }
+  void SetupCharacters(const ShownChampion& player, const ShownChampion& opponent);
   using Club = std::optional<match::ClubNameAndBadge>;
+  // A player without a club is shown as such. If their club is nameless, they can't be in one.
   void SetupClubInfo(const Club& player, const Club& opponent);
   void SwapPlayersColors(bool swapped);  // as in GameplayScoresView
   // This camera's picture is blurred while the score shows.
@@ -72,8 +70,7 @@ class GameplayScoreChangeView : public core::Behaviour {
     core::Ref<ui::Text> name, score;
   };
   Side CreateSide(bool isVisitor);
-  void SetupCharacter(size_t side, const std::string& look);
-  void SetLegendBackgroundActive(size_t side, bool isLegend);
+  void SetupCharacter(size_t side, const ShownChampion& champion);
   void Play(size_t winner, const std::string& homeScore, const std::string& visitorScore,
             bool isFootballGoal);
   void Blur(float strength) const;

@@ -3,6 +3,7 @@
 #include "engine/core/color.h"
 #include "match/assembly/data/player_gameplay_profile.h"
 #include "presentation/hud/gameplay_interfaces.h"
+#include "presentation/shown_champion.h"
 #include "ui/cards/item_attribute_data.h"
 #include "ui/framework/view.h"
 
@@ -31,7 +32,8 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   static GameplayScoresView& Create(core::Transform& parent);
 
   struct Player {
-    std::string Name, Look;  // Look: the character in the portrait
+    std::string Name;
+    ShownChampion Champion;
     int32_t Trophies = 0;
     bool IsOnGrandTour = false;
     std::optional<match::ClubNameAndBadge> Club;

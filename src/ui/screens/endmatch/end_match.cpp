@@ -50,8 +50,8 @@ EndMatchViewControllerBase::EndMatchViewControllerBase(const Services& services,
       _match(std::move(match)),
       _frame(services),
       _savings(services) {
-  const auto describe = [](const PlayerGameplayProfile& player, bool isLocal) {
-    return EndMatchPlayer{player.Name, presentation::LookNameOf(player, isLocal)};
+  const auto describe = [&](const PlayerGameplayProfile& player, bool isLocal) {
+    return EndMatchPlayer{player.Name, presentation::ChampionOf(player, isLocal, *services->ItemAssets)};
   };
   TView().Setup(describe(_match.Player, true), describe(_match.Opponent, false));
   SetupClubInfo();

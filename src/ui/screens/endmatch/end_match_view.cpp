@@ -180,7 +180,7 @@ void EndMatchView::Setup(const EndMatchPlayer& player, const EndMatchPlayer& opp
   Place(plate, kPlate.x, kPlate.y, result::PlateSize);
   for (const bool isOpponent : {false, true}) {
     const EndMatchPlayer& one = isOpponent ? opponent : player;
-    _sides[isOpponent].rect = &result::AddPortrait(plate, one.Look, isOpponent).GetRect();
+    _sides[isOpponent].rect = &result::AddPortrait(plate, one.Champion, isOpponent).GetRect();
     result::AddName(plate, one.Name, isOpponent);
   }
 }

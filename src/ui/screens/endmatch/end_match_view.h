@@ -6,6 +6,7 @@
 #include "engine/core/tween.h"
 #include "match/assembly/data/player_gameplay_profile.h"
 #include "match/netcode/messages/end_match_player_result.h"
+#include "presentation/shown_champion.h"
 #include "ui/framework/view.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
@@ -30,7 +31,8 @@ class RewardCard;
 
 // A player, as the end of a match shows them.
 struct EndMatchPlayer {
-  std::string Name, Look;  // Look: the champion's
+  std::string Name;
+  presentation::ShownChampion Champion;
 };
 // The bag that was won.
 struct EndMatchBag {

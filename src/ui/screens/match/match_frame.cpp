@@ -60,8 +60,9 @@ void MatchFrame::Present(ViewController::Pointer screen) {
 
 void MatchFrame::Introduce(const ShownMatch& match, std::function<void()> shown) {
   constexpr float seconds = 2;
-  const auto introduced = [](const match::PlayerGameplayProfile& player, bool isLocal) {
-    return presentation::GameplayScoresView::Player{player.Name, presentation::LookNameOf(player, isLocal)};
+  const auto introduced = [&](const match::PlayerGameplayProfile& player, bool isLocal) {
+    return presentation::GameplayScoresView::Player{
+        player.Name, presentation::ChampionOf(player, isLocal, match.Presentation->Items())};
   };
   const auto introduction = core::Make<presentation::TutorialGameplayIntroductionViewController>(
       introduced(match.Match->LocalPlayer(), true), introduced(match.Match->Opponent(), false), seconds);

@@ -16,8 +16,9 @@ ResultScreen::ResultScreen(const ShownMatch& match, std::shared_ptr<const Metaga
     : _playerId(match.Match->LocalPlayer().PlayerId),
       _sounds(std::move(sounds)),
       _endCamera(match.Presentation->EndCamera()) {
-  _player.Look = presentation::LookNameOf(match.Match->LocalPlayer(), true);
-  _opponent.Look = presentation::LookNameOf(match.Match->Opponent(), false);
+  const assets::ItemAssetsFactory& items = match.Presentation->Items();
+  _player.Champion = presentation::ChampionOf(match.Match->LocalPlayer(), true, items);
+  _opponent.Champion = presentation::ChampionOf(match.Match->Opponent(), false, items);
 }
 
 void ResultScreen::SetupActions(std::function<void()>, std::function<void()> exit) {
@@ -31,8 +32,8 @@ void ResultScreen::SetupResults(
   for (const auto& [id, other] : byPublicId) {
     if (id == _playerId) continue;
     _isWon = own->second.WonAgainst(other);
-    _player = {own->second.PlayerName, _player.Look, own->second.Score};
-    _opponent = {other.PlayerName, _opponent.Look, other.Score};
+    _player = {own->second.PlayerName, _player.Champion, own->second.Score};
+    _opponent = {other.PlayerName, _opponent.Champion, other.Score};
   }
 }
 
@@ -41,7 +42,7 @@ void ResultScreen::Show(const Services& frame, std::shared_ptr<presentation::Gam
   _screen = std::move(match);
   if (!_endCamera) return ShowResult();
   const core::Ref<ResultScreen> self(this);
-  Celebrate(*_endCamera, _sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
+  Celebrate(*_endCamera, _sounds, _isWon, (_isWon ? _player : _opponent).Champion.Look, [self] {
     if (self) self->ShowResult();
   });
 }

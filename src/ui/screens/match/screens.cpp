@@ -24,13 +24,13 @@ namespace ui {
 
 namespace {
 
-const presentation::ResultView::Player kMaya{"Maya", "Maya", 5}, kTarek{"Tarek", "Tarek", 3};
+using presentation::ShownChampion;
 
 ViewController::Pointer MakeIntroduction(const Services&) {
   constexpr float seconds = 3;
   return core::Make<presentation::TutorialGameplayIntroductionViewController>(
-      presentation::GameplayScoresView::Player{kMaya.Name, kMaya.Look},
-      presentation::GameplayScoresView::Player{kTarek.Name, kTarek.Look}, seconds);
+      presentation::GameplayScoresView::Player{"Maya", ShownChampion::OfLook("Maya")},
+      presentation::GameplayScoresView::Player{"Tarek", ShownChampion::OfLook("Tarek")}, seconds);
 }
 
 // Two players as they present themselves before their match.
@@ -97,7 +97,10 @@ constexpr ListedScreen kScreens[] = {
     {"TutorialGameplayIntroductionView", MakeIntroduction},
     {"ResultView",
      [](const Services&) -> ViewController::Pointer {
-       return core::Make<presentation::ResultViewController>(true, kMaya, kTarek);
+       using Player = presentation::ResultView::Player;
+       return core::Make<presentation::ResultViewController>(
+           true, Player{"Maya", ShownChampion::OfLook("Maya"), 5},
+           Player{"Tarek", ShownChampion::OfLook("Tarek"), 3});
      }},
     {"SwipeCalibrationView",
      [](const Services& services) -> ViewController::Pointer {
