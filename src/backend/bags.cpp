@@ -64,6 +64,12 @@ void ExchangeUnknownBags(Player& player, const Services& services) {
   edit("victoryChests", moveUnknown(known.GetVictoryBagConfig()));
 }
 
+MetagameMatchBag BagPlaces::At(int32_t index) const {
+  if (index < 0 || index >= std::ssize(*this))
+    throw core::OutOfRange("there is no place " + std::to_string(index) + " for won bags");
+  return MetagameMatchBag::Read(index, (*this)[index]);
+}
+
 std::optional<MetagameMatchBag> BagPlaces::Find(MetagameBagState state) const {
   for (int32_t i = 0; i < std::ssize(*this); ++i)
     if (MetagameMatchBag bag = At(i); bag.GetBagState(_clock) == state) return bag;

@@ -27,9 +27,7 @@ class BagPlaces : public BagList {
  public:
   BagPlaces(Player& player, const Clock& clock) : BagList(player, "matchChests"), _clock(clock) {}
 
-  metagame::MetagameMatchBag At(int32_t index) const {
-    return metagame::MetagameMatchBag::Read(index, (*this)[index]);
-  }
+  metagame::MetagameMatchBag At(int32_t index) const;  // throws if there is no such place
   std::optional<metagame::MetagameMatchBag> Find(metagame::MetagameBagState state) const;  // the first one
   void SetTimes(const metagame::MetagameMatchBag& bag);  // stores when it opens
   // Lets a bag, and the one queued behind it, open `seconds` sooner, or now if less time is left. Returns the

@@ -3,6 +3,7 @@
 #include "backend/references.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/unknown_members.h"
@@ -33,6 +34,8 @@ constexpr std::string_view kMatchDocuments[] = {
     "party_match", "racquets", "shoes",     "signature_moves", "skins",       "strings",
     "titles",      "tokens",   "tours",     "trainers"};
 
+std::string HashOf(std::string_view text) { return foundation::ToHex(foundation::Sha1(text)); }
+
 template <size_t Size>
 bool IsAmong(const std::string_view (&names)[Size], std::string_view name) {
   return std::ranges::find(names, name) != std::end(names);
@@ -45,6 +48,7 @@ Documents::Documents(std::filesystem::path folder, std::chrono::milliseconds pau
     : _folder(std::move(folder)),
       _pause(pause),
       _stateFile(std::move(kept)),
+      _trialFile(_stateFile.empty() ? "" : _stateFile.parent_path() / "documents_being_checked.json"),
       _written(FindFiles()),
       _taken(_written),
       _newest(LoadOrRestore()) {}
@@ -65,31 +69,53 @@ std::shared_ptr<const Documents::Set> Documents::ReadKept() const try {
   Files files;
   for (const auto& [name, document] : kept.Members())
     files[name] = {document.At("content"), document.At("hash").Text()};
+  // An update may have brought documents that it can't do without.
+  for (const auto& [name, written] : _written)
+    if (!files.contains(name)) try {
+        files[name] = ReadDocument(_folder / (name + ".json"));
+      } catch (const std::exception&) {  // this one has the mistake
+      }
   return std::make_shared<const Set>(Parse(std::move(files)));
 } catch (const std::exception&) {
   return nullptr;
 }
 
+bool Documents::WereBeingChecked() const try {
+  const auto checked = core::ReadFile(_trialFile);
+  return checked && json::Parse(*checked) == HashesOf(_newest->documents);
+} catch (const std::exception&) {
+  return false;
+}
+
 void Documents::Begin(const std::function<void()>& check) {
+  if (!_loadError && WereBeingChecked())
+    if (const auto kept = ReadKept()) {
+      _loadError = std::make_exception_ptr(core::InvalidOperation(
+          "the back end ended while it checked them. Once any document is saved, it tries them again"));
+      _newest = kept;
+    }
   if (!_loadError) try {
       check();
       _validSet = _newest;
       return;
     } catch (const std::exception&) {
-      const auto former = ReadKept();
-      if (!former) throw;
+      const auto kept = ReadKept();
+      if (!kept) throw;
       _loadError = std::current_exception();
-      _newest = former;
+      _newest = kept;
     }
-  try {
-    check();
-  } catch (const std::exception&) {  // the kept documents don't fit this build either
-    std::rethrow_exception(_loadError);
-  }
+  std::erase_if(_taken, [&](const auto& file) {
+    const auto used = _newest->documents.find(file.first);
+    const auto text = core::ReadFile(_folder / (file.first + ".json"));
+    return used == _newest->documents.end() || !text || HashOf(*text) != used->second.hash;
+  });
   try {
     std::rethrow_exception(_loadError);
   } catch (const std::exception& error) {
-    logging::Error(error, "The documents have a mistake. Until it is mended, the last ones without any hold");
+    logging::Error(error,
+                   "The documents have a mistake. Until it is mended, the last ones without any hold, which "
+                   "differ in {documents}",
+                   {ListChanges()});
   }
 }
 
@@ -118,7 +144,7 @@ std::shared_ptr<const Documents::Set> Documents::Load() const {
   const std::scoped_lock lock(mutex);
   const Set* const former = folder == _folder ? set.get() : nullptr;
   if (!former || former->written != _written) {
-    Set fresh = Parse(ReadFiles(former));
+    Set fresh = ParseAndCheck(ReadFiles(former));
     fresh.written = _written;
     set = std::make_shared<const Set>(std::move(fresh));
     folder = _folder;
@@ -129,7 +155,7 @@ std::shared_ptr<const Documents::Set> Documents::Load() const {
 Documents::Document Documents::ReadDocument(const std::filesystem::path& file) {
   const auto text = core::ReadFile(file);
   if (!text) throw core::OutOfRange("there is no " + file.string());
-  return {json::Parse(*text, file.string()), foundation::ToHex(foundation::Sha1(*text))};
+  return {json::Parse(*text, file.string()), HashOf(*text)};
 }
 
 Documents::Files Documents::ReadFiles(const Set* former) const {
@@ -141,6 +167,17 @@ Documents::Files Documents::ReadFiles(const Set* former) const {
   return files;
 }
 
+Documents::Set Documents::ParseAndCheck(Files files) const {
+  const json::UnknownMembers unknown;
+  Set set = Parse(std::move(files));
+  CheckMembers(unknown.places);
+  for (const auto& [name, document] : set.documents) {
+    CheckReferences(name, document.content, *set.configs);
+    CheckAmounts(name, document.content);
+  }
+  return set;
+}
+
 Documents::Set Documents::Parse(Files files) const {
   Set set{.documents = std::move(files)};
   Loaded loaded;
@@ -149,23 +186,17 @@ Documents::Set Documents::Parse(Files files) const {
     loaded.documents[name] = json::Object({{"hash", document.hash}, {"content", document.content}});
     if (!IsAmong(kShared, name)) contents += json::Write(document.content);
   }
-  set.version = foundation::ToHex(foundation::Sha1(contents));
+  set.version = HashOf(contents);
   const metagame::DownloadableConfigs names = metagame::DownloadableConfigs::Load();
   for (const std::string& name : names.GetAllConfigs())
     if (!set.documents.contains(name))
       throw core::OutOfRange("there is no " + (_folder / (name + ".json")).string());
-  const json::UnknownMembers unknown;
   const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
   const auto settings = set.documents.find("remote_config");
   configuration->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(
       settings == set.documents.end() ? json::Object() : settings->second.content));
   const auto configs = std::make_shared<MetagameConfigCollection>();
   configs->UpdateConfigs(loaded, names, configuration);
-  CheckMembers(unknown.places);
-  for (const auto& [name, document] : set.documents) {
-    CheckReferences(name, document.content, *configs);
-    CheckAmounts(name, document.content);
-  }
   set.configs = configs;
   set.configuration = configuration;
   return set;
@@ -263,7 +294,7 @@ bool Documents::Refresh(const std::function<void()>& check) {
   }
   _newest = former;
   if (waiting.size() < changed.size()) try {
-      _newest = std::make_shared<const Set>(Parse(std::move(others)));
+      _newest = std::make_shared<const Set>(ParseAndCheck(std::move(others)));
       check();
     } catch (const std::exception&) {  // these changes don't work without those that need a restart
       _newest = former;
@@ -302,8 +333,24 @@ std::vector<std::string> Documents::Differences(const Files& some, const Files& 
   return names;
 }
 
+json::Value Documents::HashesOf(const Files& files) {
+  json::Value hashes = json::Object();
+  for (const auto& [name, document] : files) hashes.Set(name, document.hash);
+  return hashes;
+}
+
 void Documents::CheckOnce(const std::function<void()>& check) const {
   if (*_newest->isValid) return;
+  const struct Trial {
+    const std::filesystem::path& file;
+    ~Trial() {
+      std::error_code missing;
+      std::filesystem::remove(file, missing);
+    }
+  } trial{_trialFile};
+  if (!_trialFile.empty())
+    core::Guarded("Noting which documents are checked",
+                  [&] { core::ReplaceFile(_trialFile, json::Write(HashesOf(_newest->documents))); });
   check();
   *_newest->isValid = true;
 }

@@ -18,10 +18,12 @@ class Documents {
 
  public:
   // Throws a core::Error for the first mistake, with its place. `pause` is the time between two looks at the
-  // folder. `kept` is a file for the last state without mistakes, which is used if the newest has any.
+  // folder. `kept` is a file for the last state without mistakes. If the newest has any, the kept state holds,
+  // even if this release finds mistakes in it that an earlier one didn't.
   explicit Documents(std::filesystem::path folder, std::chrono::milliseconds pause = {},
                      std::filesystem::path kept = {});
-  // Runs `check`, and falls back to the kept documents if it throws. Call this before anything else.
+  // Runs `check`, and falls back to the kept documents if it throws, or if it ended the back end the last time.
+  // Call this before anything else.
   void Begin(const std::function<void()>& check);
   void Keep();  // writes the latest state without mistakes to `kept`
 
@@ -71,7 +73,8 @@ class Documents {
   // Puts all edited documents into use for everybody, as a restart does. Throws for a mistake and changes
   // nothing then.
   void Reload(const std::function<void()>& check);
-  // Runs `check` unless the newest documents have passed it before, in whichever back end of this process.
+  // Runs `check` unless the newest documents have passed it before, in whichever back end of this process. While
+  // it runs, a file beside the kept documents says so: see Begin.
   void CheckOnce(const std::function<void()>& check) const;
 
  private:
@@ -106,17 +109,20 @@ class Documents {
   Written FindFiles() const;
   std::shared_ptr<const Set> Load() const;
   std::shared_ptr<const Set> LoadOrRestore();
-  std::shared_ptr<const Set> ReadKept() const;  // null: there is none that this build can use
-  Files ReadFiles(const Set* former) const;     // rereads only what changed since `former`; null: everything
+  std::shared_ptr<const Set> ReadKept() const;  // null: there is none that this build can read
+  bool WereBeingChecked() const;  // whether a check of the newest documents has begun and never ended
+  Files ReadFiles(const Set* former) const;  // rereads only what changed since `former`; null: everything
+  Set ParseAndCheck(Files files) const;
   Set Parse(Files files) const;
   std::shared_ptr<const Set> With(const json::Value& others) const;
   static Document ReadDocument(const std::filesystem::path& file);
+  static json::Value HashesOf(const Files& files);
   static std::vector<std::string> Differences(const Files& some, const Files& others);
-  std::string ListChanges() const;  // since the last state without mistakes
+  std::string ListChanges() const;  // the files that aren't as the documents in use
 
   const std::filesystem::path _folder;
   const std::chrono::milliseconds _pause;
-  const std::filesystem::path _stateFile;
+  const std::filesystem::path _stateFile, _trialFile;  // the latter: what is being checked
   std::chrono::steady_clock::time_point _nextCheck;
   Written _written, _taken;                      // the files' times as last seen, and as last put into use
   std::exception_ptr _loadError;                 // why the kept state is in use since the start

@@ -193,6 +193,46 @@ TEST_F(DocumentsTest, ABackEndThatRanStartsAgainWhateverHasBeenSavedSince) {
   EXPECT_EQ(PriceFor(client), 150);
 }
 
+// A later release may find mistakes that an earlier one didn't, or that end it while it looks for them.
+TEST_F(DocumentsTest, KeptDocumentsHoldWhateverThisReleaseThinksOfThem) {
+  SavePrice(120);
+  Start();
+  _backend->Update();
+  const auto folder = _folder / "metagame", file = _folder / "documents.json";
+  const json::Value sound = json::ParseFile(file);
+  json::Value kept = sound, packs = kept["packs"], content = packs["content"];
+  content.Set("nameChagne", 1);
+  packs.Set("content", content);
+  kept.Set("packs", packs);
+  kept.Remove("wheel");  // the later release has brought it
+  core::ReplaceFile(file, json::Write(kept));
+  Save("packs", [](json::Value& packs) { packs.Set("nameChagne", 1); });
+  SavePrice(150);
+  {
+    logging::Capture log;
+    Start();
+    EXPECT_TRUE(log.Contains("packs/nameChagne: there is no such member"));
+    EXPECT_TRUE(log.Contains(R"("documents":"packs")"));
+    PlayerClient client(_backend->Port());
+    EXPECT_EQ(PriceFor(client), 120);
+  }
+
+  core::ReplaceFile(file, json::Write(sound));
+  Save("packs", [](json::Value& packs) { packs.Remove("nameChagne"); });
+  const auto note = _folder / "documents_being_checked.json", left = _folder / "left.json";
+  Documents(folder, {}, file).CheckOnce([&] { std::filesystem::copy(note, left); });
+  std::filesystem::rename(left, note);  // as if the back end had ended during this check
+  logging::Capture log;
+  Start();
+  EXPECT_TRUE(log.Contains("the back end ended while it checked them"));
+  PlayerClient client(_backend->Port());
+  EXPECT_EQ(PriceFor(client), 120);
+  SavePrice(180);  // tries them again
+  PlayerClient next(_backend->Port());
+  EXPECT_EQ(PriceFor(next), 180);
+  EXPECT_FALSE(std::filesystem::exists(note));
+}
+
 // Players would pay and get nothing until the restart.
 TEST_F(DocumentsTest, NoPopupSellsWhatWaitsForARestart) {
   std::filesystem::copy(core::Folders::Content() / "popups", _folder / "popups",

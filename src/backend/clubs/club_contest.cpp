@@ -91,14 +91,16 @@ ClubContest ClubContest::SeenBy(const Player& viewer, Services& services, Contes
 }
 
 ContestGroup ClubContest::Rules(const std::string& division) const {
+  ContestGroup group;
   if (_week.kind == ContestKind::Slam) {
     // Always the newest rules, because clubs are ranked against each other.
-    auto group = json::Read<ContestGroup>(_services.documents.Newest("economy").At("clubSlam").At("group"));
-    group.size = std::max(group.size, 1);
-    return group;
+    group = json::Read<ContestGroup>(_services.documents.Newest("economy").At("clubSlam").At("group"));
+  } else {
+    const metagame::ClubLeagueDivisionSpec& spec = DivisionsOf(_services).at(OrderOf(division, _services));
+    group = {spec.BucketSize, spec.PromoteRegion, spec.DemoteRegion};
   }
-  const metagame::ClubLeagueDivisionSpec& spec = DivisionsOf(_services).at(OrderOf(division, _services));
-  return {spec.BucketSize, spec.PromoteRegion, spec.DemoteRegion};
+  group.size = std::max(group.size, 1);  // a group without room would be searched for ever
+  return group;
 }
 
 int32_t ClubContest::DivisionStepAt(int32_t rank, int32_t groupSize) const {

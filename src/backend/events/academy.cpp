@@ -66,12 +66,14 @@ json::Value Academy::Instance() const {
 }
 
 template <class T>
-const T& Academy::OneOf(const std::vector<T>& list) {
+const T& Academy::OneOf(const std::vector<T>& list, const std::string& place) {
+  if (list.empty()) throw core::Format(place + ": there is nothing to draw from");
   return list[static_cast<size_t>(_services.random.NextDouble() * static_cast<double>(list.size()))];
 }
 
 void Academy::Promise(const GachaPity& pity, int32_t draws, int32_t maxDraws) {
-  _state.Pities[pity.Id] = {draws, maxDraws, OneOf(pity.PrizeCodes)};
+  _state.Pities[pity.Id] = {draws, maxDraws,
+                            OneOf(pity.PrizeCodes, "academy/pities/" + pity.Id + "/prizeCodes")};
 }
 
 bool Academy::AdvancePity(const GachaPity& pity) {
@@ -101,7 +103,7 @@ const GachaPrize& Academy::DrawByChance() {
     if ((at -= odds[i]) < 0) break;
   }
   if (!drawn) throw core::OutOfRange("academy: no prize can be drawn");
-  return *OneOf(*drawn);
+  return *OneOf(*drawn, "academy/prizes");
 }
 
 // The jackpot comes first. A guaranteed prize (a pity) that is due at the same time waits for the next pull.
@@ -130,14 +132,14 @@ static int32_t TierOf(const GachaPrize& outfit) {
 
 std::string Academy::ChooseId(const GachaPrize& prize) {
   if (prize.PrizeID != kOpenId) return prize.PrizeID;
-  if (prize.PrizeType == String) return OneOf(StringsInBags(_services))->Id;
+  if (prize.PrizeType == String) return OneOf(StringsInBags(_services), "strings")->Id;
   if (prize.PrizeType == Item)
     return DrawCards(_services, {{prize.ItemRarity, 1}}, 1, _state.Tour).begin()->first;
   const Inventory inventory(_player, _services);
   std::vector<std::string> skins;
   for (const auto& [id, skin] : _services.documents.Configs().SkinsConfig->GetConfigs())
     if (skin.SkinTier == TierOf(prize) && !inventory.skins.contains(id)) skins.push_back(id);
-  return skins.empty() ? "" : OneOf(skins);
+  return skins.empty() ? "" : OneOf(skins, "skins");
 }
 
 json::Value Academy::Give(GachaPrize prize) {
@@ -157,6 +159,20 @@ json::Value Academy::Give(GachaPrize prize) {
   for (const json::Value& entry : granted.Items())
     if (!entry["metadata"].IsNull()) answer.Set("metadata", entry["metadata"]);
   return answer;
+}
+
+void Academy::CheckPrizes() {
+  const auto check = [&](std::string_view name, const GachaPrize& prize) {
+    try {
+      if (prize.PrizeType == Undefined) throw core::Format("its prizeType is missing");
+      Give(prize);
+    } catch (const core::Error& error) {
+      throw core::Format("academy/" + std::string(name) + ": " + error.what());
+    }
+  };
+  for (const metagame::GachaLevel& level : _rules.Levels) check(level.Jackpot.PrizeCode, level.Jackpot);
+  for (const GachaPrize& prize : _rules.Prizes) check(prize.PrizeCode, prize);
+  for (const auto& [kind, prize] : _rules.Fallbacks) check(core::Name(kind), prize);
 }
 
 json::Value Academy::Draw(std::string_view instance, int32_t pulls) {

@@ -20,6 +20,7 @@ class Academy {
   // "prizeId", "fallbackType", "metadata"}.
   json::Value Draw(std::string_view instance, int32_t pulls);
   json::Value PlayerInformation() const;
+  void CheckPrizes();  // gives the player all prizes. Throws for the first that doesn't exist
 
  private:
   const metagame::GachaPrize& DrawPrize();
@@ -28,8 +29,9 @@ class Academy {
   void Promise(const metagame::GachaPity& pity, int32_t draws, int32_t maxDraws);
   json::Value Give(metagame::GachaPrize prize);
   std::string ChooseId(const metagame::GachaPrize& prize);  // empty: the player has them all
+  // Throws if the list is empty. `place` says where the document has it.
   template <class T>
-  const T& OneOf(const std::vector<T>& list);
+  const T& OneOf(const std::vector<T>& list, const std::string& place);
   void Save();
 
   Services& _services;

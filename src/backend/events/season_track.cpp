@@ -88,6 +88,7 @@ SeasonTrack SeasonTrack::Find(Player& player, Services& services, const std::str
 
 json::Value SeasonTrack::Milestones() const {
   const auto rules = json::Read<Rules>(_rules, json::Complete, "season");
+  if (rules.rewards.empty()) throw core::Format("season/rewards: there is nothing to win");
   json::Value free = json::Array(), premium = json::Array(), extra = json::Array();
   const bool hasRerolls = _services.documents.Configs().PremiumConfig->PerksConfig.ShowBagReroll;
   for (int32_t tier = 1; const Tier& part : rules.tiers) {

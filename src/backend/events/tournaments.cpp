@@ -41,6 +41,7 @@ constexpr const char* kCoins = "softCurrency";
 constexpr const char* kGems = "hardCurrency";
 
 const TournamentRules::Tour& TourOf(const TournamentRules& rules, const CalendarEvent& event) {
+  if (rules.tours.empty()) throw core::Format("tournaments/tours: there is none");
   return rules.tours.at(event.number % rules.tours.size());
 }
 json::Value MetadataOf(const TournamentRules::Tour& tour) {
