@@ -1,6 +1,6 @@
 #include "backend/content_check.h"
 
-#include "backend/bags.h"
+#include "backend/client_version.h"
 #include "backend/events/academy.h"
 #include "backend/events/blitz.h"
 #include "backend/events/boss_mode.h"
@@ -14,19 +14,21 @@
 #include "backend/events/season_track.h"
 #include "backend/events/tournaments.h"
 #include "backend/events/tower.h"
+#include "backend/first_days.h"
 #include "backend/matches/matchmaker.h"
 #include "backend/references.h"
 #include "backend/shop/ad_videos.h"
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/store.h"
 #include "backend/shop/store_check.h"
+#include "backend/wallet.h"
 #include "engine/core/date_time.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/unknown_members.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/rewards/pack_reward.h"
+#include "metagame/model/rewards/listed_prizes.h"
 
 namespace backend {
 
@@ -40,6 +42,40 @@ FIELDS(backend::ClientVersions, {"required", &R::required}, {"latest", &R::lates
 
 namespace backend {
 
+// Throws for the first prize that doesn't exist.
+static void Give(const json::Value& prizes, const std::string& place, Player& player, Services& services) {
+  try {
+    Wallet(player).Grant(services, prizes);
+  } catch (const core::Error& error) {
+    throw core::Format(place + ": " + error.what());
+  }
+}
+
+static void GiveMarkers(const std::string& document, Player& player, Services& services) {
+  const json::Value road = services.documents.Content(document);
+  for (const json::Value& marker : road.At("markers").Items()) {
+    const std::string place = document + "/markers/" + json::ToText(marker["trophyCount"]) + "/rewards";
+    const json::Value prizes = PrizesOf(marker);
+    if (prizes.Size() == 0 && !marker["rewards"].IsNull()) throw core::Format(place + ": there is no prize");
+    Give(prizes, place, player, services);
+  }
+}
+
+static void CheckBag(const std::string& place, const json::Value& type, const Services& services) {
+  if (!services.documents.Configs().BagsConfig->GetMatchBagConfigWithType(type.Text()))
+    throw core::Format(place + ": there is no bag " + type.Text());
+}
+
+static void CheckClientVersions(const ClientVersions& versions) {
+  for (const std::string& version : {versions.required, versions.latest})
+    if (version.find_first_not_of("0123456789.") != version.npos)
+      throw core::Format("client_versions: \"" + version +
+                         "\" is no version, which only has digits and dots");
+  if (!versions.latest.empty() && IsOlderVersion(versions.latest, versions.required))
+    throw core::Format("client_versions/required: " + versions.required + " is later than the latest, " +
+                       versions.latest);
+}
+
 using Trial = void (*)(Player& player, Services& services);
 constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"event_calendar",
@@ -52,7 +88,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"tours",
      [](Player&, Services& services) {
        const metagame::TourConfig* former = nullptr;
-       for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(false)) {
+       for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(true)) {
          if (tour.IsPractice) continue;
          if (former && tour.MinTrophies <= former->MinTrophies)
            throw core::Format("tours/" + tour.TourId + "/trophiesToUnlock: " + former->TourId +
@@ -62,7 +98,11 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      }},
     {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},
     {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Check(); }},
-    {"grand_tour", [](Player& player, Services& services) { GrandTour(player, services).Current(); }},
+    {"grand_tour",
+     [](Player& player, Services& services) {
+       GrandTour(player, services).Current();
+       GiveMarkers("grand_tour", player, services);
+     }},
     {"leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Ranking(); }},
     {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
     {"minigames",
@@ -72,7 +112,9 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
            "pass": {"score": 2147483647, "paidUnlocked": true}})");
        player.data.Set("minigames", json::Object({{"pop_a_barrel", all}, {"free_kick", all}}));
        Minigame::Join(services, player);
-       Minigame(services, player, "pop_a_barrel").Start();
+       Minigame popABarrel(services, player, "pop_a_barrel");
+       popABarrel.Start();
+       popABarrel.CheckBarrels();
        Minigame freeKick(services, player, "free_kick");
        freeKick.Start();
        freeKick.DescribePass();
@@ -85,10 +127,25 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
          if (placement.key != "endMatchVideoAds" && placement.key != "lcmEntryAds" &&
              placement.key != "towerOfFortuneContinueVideoAds")  // only for players who have played before
            AdVideos(player, services).Watch(placement.key, placement.key);
+       const std::string& tour = Wallet(player).HighestTour(services).TourId;
+       if (ads.Contains("widgetFreeReward") &&
+           !services.documents.Configs().AdsConfig->GetWidgetFreeRewardPrize(tour).IsValid())
+         throw core::Format("ads/widgetFreeReward: the gift in " + tour + " is either a bag or wildcards");
+     }},
+    {"featured_strings",
+     [](Player&, Services& services) {
+       const json::Value strings = WithTimes(services.documents.Content("featured_strings"), services.clock);
+       for (const json::Value& string : strings.At("instances").Items())
+         for (const char* time : {"start", "end"})
+           if (!core::DateTime::Parse(string.At(time).Text()))
+             throw core::Format("featured_strings/" + json::ToText(string["id"]) + "/" + time + ": " +
+                                string[time].Text() + " is no time");
      }},
     {"academy",
      [](Player& player, Services& services) {
-       Academy(services, player).Instance();
+       Academy academy(services, player);
+       academy.Instance();
+       academy.CheckPrizes();
        const json::Value levels = services.documents.Content("academy")["levels"];
        for (const json::Value& level : levels.Items())
          if (level.At("entryFee").Int() < 1)
@@ -98,19 +155,28 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player& player, Services& services) {
        const Tower tower(services, player);
        for (int32_t floor = 1; floor <= tower.instance.NumberOfFloors; ++floor)
-         tower.Prizes(tower.instance.FloorAt(floor));
+         for (const metagame::TowerOfFortuneReward& card : tower.Prizes(tower.instance.FloorAt(floor)))
+           Wallet(player).Grant(services,
+                                metagame::PackOf({{card.Id, card.Amount}}, services.documents.Configs()));
      }},
     {"economy",
      [](Player& player, Services& services) {
-       player.data.Set("tutorials", json::Parse(R"({"v2_metagame_upgrade_tutorial": {"step": 1}})"));
-       player.data.Set("numberOfWins", 1);
-       AddWonBag(player, services, "Tour1");
+       const json::Value economy = services.documents.Content("economy"), won = economy.At("wonBags"),
+                         slam = economy.At("clubSlam").At("bags");
+       if (won.At("sequence").Size() == 0 || slam.Size() == 0)
+         throw core::Format("economy: wonBags/sequence and clubSlam/bags have one bag or more");
+       for (const json::Value& bag : won.At("sequence").Items())
+         CheckBag("economy/wonBags/sequence", bag, services);
+       CheckBag("economy/wonBags/special", won.At("special").At("type"), services);
+       for (const json::Value& bag : slam.Items()) CheckBag("economy/clubSlam/bags", bag, services);
+       Give(economy.At("welcomeBack").At("rewards"), "economy/welcomeBack/rewards", player, services);
      }},
     {"trophy_road",
-     [](Player&, Services& services) {
+     [](Player& player, Services& services) {
        const json::Value road = services.documents.Content("trophy_road");
        for (const json::Value& marker : road.At("markers").Items())
          marker.At("UID").Text(), marker.At("trophyCount").Int(), marker.At("markerID").Int();
+       GiveMarkers("trophy_road", player, services);
      }},
     {"population",
      [](Player&, Services& services) {
@@ -122,7 +188,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player&, Services& services) {
        const json::Value versions = services.documents.Content("client_versions");
        versions.At("required").Text(), versions.At("latest").Text();
-       json::Read<ClientVersions>(versions, json::Complete, "client_versions");  // throws for unknown members
+       CheckClientVersions(json::Read<ClientVersions>(versions, json::Complete, "client_versions"));
      }},
     {"store", [](Player& player, Services& services) { CheckStore(services, player); }},
     {"wheel", [](Player& player, Services& services) { PrizeWheels(services, player).Check(); }},
@@ -173,13 +239,15 @@ static void TryAll(Services& services) {
       }
   }
   CheckMembers(unknown.places);
+  for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(true))
+    if (!tour.IsPractice) TryFirstDays(services, tour);
   for (const std::string& pack : StringPacksWithoutPrice(services))
     logging::Error("The string pack {pack} isn't sold: StringProgressiveDiscount has no price for it",
                    {pack});
 }
 
 void CheckContent(Services& services) {
-  services.documents.CheckOnce([&services] { TryAll(services); });
+  services.documents.CheckOnce([&services] { services.Try([&services] { TryAll(services); }); });
   StoreCycleLengths(services);
 }
 

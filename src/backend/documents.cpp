@@ -171,8 +171,11 @@ Documents::Set Documents::ParseAndCheck(Files files) const {
   const json::UnknownMembers unknown;
   Set set = Parse(std::move(files));
   CheckMembers(unknown.places);
+  const auto titles = set.documents.find("titles");
+  const json::Value& all = titles == set.documents.end() ? json::Value() : titles->second.content;
   for (const auto& [name, document] : set.documents) {
-    CheckReferences(name, document.content, *set.configs);
+    CheckReferences(name, document.content, *set.configs, all);
+    CheckShown(name, document.content, *set.configs, all);
     CheckAmounts(name, document.content);
   }
   return set;

@@ -1,6 +1,7 @@
 #include "backend/references.h"
 
 #include "engine/core/text.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/matches/metagame_bots_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -9,10 +10,67 @@ namespace backend {
 namespace {
 
 using Configs = metagame::MetagameConfigCollection;
+using metagame::BagRewardConfig;
+
+// Most ids
+
+// Cards, boosters, outfits, signature moves and titles are known by the form of their ids:
+// "53172691-7421-4652-81ea-b91be4bd8fe5".
+bool HasFormOfId(std::string_view text) {
+  constexpr size_t shortest = 30;
+  constexpr int fewestDashes = 3;
+  return text.size() >= shortest && std::ranges::count(text, '-') >= fewestDashes &&
+         std::ranges::all_of(text, [](uint8_t c) { return std::isalnum(c) || c == '-'; });
+}
+
+// Names that operators choose freely may have this form, too. An empty document or member stands for any.
+constexpr struct {
+  std::string_view document, member;
+} kFreeNames[] = {{"remote_config", ""}, {"redemption_codes", ""},
+                  {"store", "id"},       {"featured_strings", "id"},
+                  {"", "packId"},        {"", "UID"},
+                  {"", "skinId"},        {"", "compensations"}};
+
+bool IsFree(std::string_view document, std::string_view member) {
+  return std::ranges::any_of(kFreeNames, [&](const auto& free) {
+    return (free.document.empty() || free.document == document) &&
+           (free.member.empty() || free.member == member);
+  });
+}
+
+constexpr std::string_view kMatchBag = "match::";
+
+// A bag of any tour ("gold", "match::gold") or of one ("match::gold::Tour1").
+bool IsBag(const Configs& configs, std::string_view id) {
+  if (!id.starts_with(kMatchBag)) return configs.BagsConfig->GetMatchBagConfigWithType(id);
+  const std::string_view name = id.substr(kMatchBag.size());
+  if (name.find("::") == name.npos) return configs.BagsConfig->GetMatchBagConfigWithType(name);
+  const auto* const bag =
+      configs.BagsConfig->GetMatchBagConfigWithType(BagRewardConfig::ExtractBagSubtype(id));
+  return bag && bag->PrizePerTour.contains(BagRewardConfig::ExtractBagTourId(id));
+}
+
+bool IsTitle(const json::Value& titles, std::string_view id) { return titles["titlesConfig"].Contains(id); }
+
+// Throws for an id that nothing has.
+void CheckForm(std::string_view id, const std::string& place, const Configs& configs,
+               const json::Value& titles) {
+  if (id.starts_with(kMatchBag) && !IsBag(configs, id))
+    throw core::Format(place + ": there is no bag " + std::string(id));
+  if (!HasFormOfId(id) || foundation::IsEmptyUuid(id) || configs.ItemsConfig->HasItem(id) ||
+      configs.BoostersConfig->IsValidBooster(id) || configs.SkinsConfig->HasSkin(id) ||
+      configs.SignatureMovesConfig->SignatureMoveCollection().contains(id) || IsTitle(titles, id))
+    return;
+  throw core::Format(place + ": there is no card, booster, outfit, signature move or title " +
+                     std::string(id));
+}
+
+// Ids that only the member's name tells from other texts
 
 struct Kind {
   std::string_view name;
   bool (*isKnown)(const Configs&, std::string_view id);
+  bool onlyAmounts = false;  // of an object's keys, only those with a number are ids
 };
 constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
                        const auto& tours = *configs.TourConfig;
@@ -20,19 +78,23 @@ constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
                          tours.GetTerrainTypeByTourId(id);  // throws with the reason if the id is wrong
                        return tours.IsListed(id) || tours.IsClubSlamTour(id) || tours.IsTournamentTour(id);
                      }};
-// An item, or a rarity, which stands for random items.
-constexpr Kind kItem{"item", [](const Configs& configs, std::string_view id) {
-                       return configs.ItemsConfig->HasItem(id) ||
-                              metagame::MetagameItemRarityExtensions::GetRarity(id) !=
-                                  metagame::ItemRarity::UNKNOWN;
-                     }};
-constexpr Kind kFirstForm{"card or move", [](const Configs& configs, std::string_view id) {
-                            return configs.ItemsConfig->HasItem(id) ||
-                                   configs.SignatureMovesConfig->SignatureMoveCollection().contains(id);
-                          }};
+constexpr Kind kCard{
+    "card", [](const Configs& configs, std::string_view id) { return configs.ItemsConfig->HasItem(id); }};
+constexpr Kind kCardOrRarity{"item", [](const Configs& configs, std::string_view id) {
+                               return configs.ItemsConfig->HasItem(id) ||
+                                      metagame::MetagameItemRarityExtensions::GetRarity(id) !=
+                                          metagame::ItemRarity::UNKNOWN;
+                             }};
 constexpr Kind kBooster{"booster", [](const Configs& configs, std::string_view id) {
                           return configs.BoostersConfig->IsValidBooster(id);
                         }};
+// In players' documents, "chests" has lists of bags, too.
+constexpr Kind kBag{"bag", &IsBag, /*onlyAmounts=*/true};
+constexpr Kind kTicket{"ticket", [](const Configs& configs, std::string_view id) {
+                         return configs.TokensConfig->HasToken(id) ||
+                                id == metagame::RewardIds::kBullseyeTicketRewardId ||
+                                id == metagame::RewardIds::kTowerOfFortuneTicketRewardId;
+                       }};
 constexpr Kind kProduct{"product", [](const Configs& configs, std::string_view id) {
                           return configs.ShopConfig->Skus().contains(id);
                         }};
@@ -53,42 +115,129 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"perTour", &kTour},
     {"maxRerollsPerTour", &kTour},
     {"tours", &kTour},
-    {"linkedTo", &kFirstForm},
-    {"items", &kItem},
-    {"fixedItems", &kItem},
-    {"itemsLevel", &kItem},
+    {"items", &kCardOrRarity},
+    {"champions", &kCardOrRarity},
+    {"fixedItems", &kCard},
     {"boosters", &kBooster},
     {"fixedBoosters", &kBooster},
-    {"champions", &kItem},
+    {"chests", &kBag},
+    {"subType", &kBag},
+    {"tickets", &kTicket},
+    {"ticketId", &kTicket},
+    {"ticketID", &kTicket},
     {"productSku", &kProduct},
     {"paidProductSku", &kProduct},
     {"skill", &kBotSkill},
     {"botSkillType", &kBotSkill},
 };
 
-void Check(const json::Value& value, const std::string& place, const Kind* kind, const Configs& configs) {
-  const auto check = [&](std::string_view id) {
-    const bool isLeftOpen = id.empty() || id.starts_with('<');  // a placeholder: "<character>"
-    if (!kind || isLeftOpen) return;
-    std::string why;
-    try {
-      if (kind->isKnown(configs, id)) return;
-    } catch (const core::Error& error) {
-      why = std::string(" (") + error.what() + ")";
-    }
-    throw core::Format(place + ": there is no " + std::string(kind->name) + " " + std::string(id) + why);
-  };
-  if (value.IsText()) check(value.Text());
-  if (value.IsArray())
-    for (const json::Value& item : value.Items()) Check(item, place, item.IsText() ? kind : nullptr, configs);
-  if (!value.IsObject()) return;
-  for (const json::Member& member : value.Members()) {
-    check(member.key);
-    const auto* named =
-        std::ranges::find(kMembers, member.key, &std::pair<std::string_view, const Kind*>::first);
-    Check(member.value, place + "/" + member.key, named == std::end(kMembers) ? nullptr : named->second,
-          configs);
+const Kind* KindIn(std::string_view member) {
+  const auto* const named =
+      std::ranges::find(kMembers, member, &std::pair<std::string_view, const Kind*>::first);
+  return named == std::end(kMembers) ? nullptr : named->second;
+}
+
+void CheckKind(std::string_view id, const std::string& place, const Kind& kind, const Configs& configs) {
+  const bool isLeftOpen = id.empty() || id.starts_with('<');  // a placeholder: "<character>"
+  if (isLeftOpen) return;
+  std::string why;
+  try {
+    if (kind.isKnown(configs, id)) return;
+  } catch (const core::Error& error) {
+    why = std::string(" (") + error.what() + ")";
   }
+  throw core::Format(place + ": there is no " + std::string(kind.name) + " " + std::string(id) + why);
+}
+
+class References {
+ public:
+  References(std::string_view document, const Configs& configs, const json::Value& titles)
+      : _document(document), _configs(configs), _titles(titles) {}
+
+  // Checks the value of a member, and all values in it.
+  void Check(const json::Value& value, const std::string& place, std::string_view member) const {
+    const Kind* const kind = KindIn(member);
+    const bool isFree = IsFree(_document, member);
+    const auto check = [&](std::string_view id, bool hasKind) {
+      if (kind && hasKind) CheckKind(id, place, *kind, _configs);
+      if (!isFree) CheckForm(id, place, _configs, _titles);
+    };
+    if (value.IsText()) check(value.Text(), true);
+    if (value.IsArray())
+      for (const json::Value& item : value.Items())
+        item.IsText() ? check(item.Text(), true) : Check(item, place, "");
+    if (value.IsObject())
+      for (const auto& [key, inner] : value.Members()) {
+        check(key, !kind || !kind->onlyAmounts || inner.IsNumber());
+        Check(inner, place + "/" + key, key);
+      }
+  }
+
+ private:
+  const std::string_view _document;
+  const Configs& _configs;
+  const json::Value& _titles;
+};
+
+// Prizes that can't be shown
+
+enum PrizeSorts : uint8_t {
+  kTitles = 1,
+  kRandomCards = 2,  // one that only has a rarity
+  kSingleCards = 4,
+  kOutfits = 8,
+  kShards = 16,
+  kSpecials = 32,  // signature moves, and tickets for the bullseye or the tower
+};
+
+// What the screens for these prizes can't show. The first place that a prize is in counts.
+constexpr struct {
+  std::string_view place;
+  int refused;
+} kUnshown[] = {
+    {"bullseye/rewards/items", kSingleCards},
+    {"daily_quests/rewards", kTitles | kRandomCards | kOutfits | kSpecials},
+    {"daily_quests/seasonal/rewards", kTitles | kRandomCards | kOutfits | kSpecials},
+    {"economy/welcomeBack/rewards", kRandomCards | kSpecials},
+    {"event_calendar/boss_mode/metadata/stages/reward", kTitles | kSpecials},
+    {"grand_tour/markers/rewards", kSpecials},
+    {"minigames/free_kick/pass/milestones", kTitles | kShards | kSpecials},
+    {"minigames/pop_a_barrel", kSpecials},
+    {"season/rewards", kTitles | kRandomCards | kSpecials},
+    {"store/bullseyeTicketPacks", kTitles | kRandomCards},
+    {"store/itemPacks", kTitles | kSpecials},
+    {"store/popupPacks", kRandomCards},
+    {"store", kTitles | kRandomCards | kSpecials},
+    {"tower_of_fortune/prizes", kOutfits | kSpecials},
+    {"trophy_road/markers/rewards", kSpecials},
+};
+
+int RefusedIn(std::string_view place) {
+  const bool isOther = place.starts_with("store/") && place.find("/reward") == place.npos;  // no prize
+  const auto* const found =
+      std::ranges::find_if(kUnshown, [&](const auto& row) { return place.starts_with(row.place); });
+  return isOther || found == std::end(kUnshown) ? 0 : found->refused;
+}
+
+struct PrizeSort {
+  int sort = 0;
+  const char* name = "";
+};
+PrizeSort SortOf(std::string_view id, const Configs& configs, const json::Value& titles) {
+  using metagame::MetagameBoostersConfig;
+  if (metagame::MetagameItemRarityExtensions::GetRarity(id) != metagame::ItemRarity::UNKNOWN)
+    return {kRandomCards, "cards of a rarity"};
+  if (id == "bullseyeTickets" || id == metagame::RewardIds::kBullseyeTicketRewardId ||
+      id == metagame::RewardIds::kTowerOfFortuneTicketRewardId)
+    return {kSpecials, "these tickets"};
+  if (!HasFormOfId(id)) return {};
+  if (configs.ItemsConfig->HasItem(id)) return {kSingleCards, "single cards"};
+  if (configs.SkinsConfig->HasSkin(id)) return {kOutfits, "outfits"};
+  if (MetagameBoostersConfig::IsSMShard(configs.BoostersConfig->GetBoosterTypeSafe(id)))
+    return {kShards, "shards"};
+  if (configs.SignatureMovesConfig->SignatureMoveCollection().contains(id))
+    return {kSpecials, "signature moves"};
+  return IsTitle(titles, id) ? PrizeSort{kTitles, "titles"} : PrizeSort();
 }
 
 // Members that their record's class doesn't read, but other code does. The first list names records in which
@@ -109,6 +258,7 @@ constexpr std::string_view kOthersMembers[] = {"skills",
                                                "odds",
                                                "firstTickets",
                                                "firstPityDraws",
+                                               "tickets",
                                                "purchaseCountLimit",
                                                "lockedMultiplier"};
 
@@ -161,8 +311,32 @@ void CheckMembers(const std::vector<std::string>& passedOver) {
   }
 }
 
-void CheckReferences(const std::string& document, const json::Value& content, const Configs& configs) {
-  Check(content, document, nullptr, configs);
+void CheckReferences(const std::string& document, const json::Value& content, const Configs& configs,
+                     const json::Value& titles) {
+  References(document, configs, titles).Check(content, document, "");
+}
+
+static void CheckShownIn(const std::string& place, const json::Value& value, const Configs& configs,
+                         const json::Value& titles) {
+  const int refused = RefusedIn(place);
+  const auto check = [&](std::string_view id) {
+    const auto [sort, name] = refused ? SortOf(id, configs, titles) : PrizeSort();
+    if (sort & refused)
+      throw core::Format(place + ": the game can't show " + name + " there: " + std::string(id));
+  };
+  if (value.IsText()) check(value.Text());
+  if (value.IsArray())
+    for (const json::Value& item : value.Items()) CheckShownIn(place, item, configs, titles);
+  if (value.IsObject())
+    for (const auto& [key, member] : value.Members()) {
+      check(key);
+      CheckShownIn(place + "/" + key, member, configs, titles);
+    }
+}
+
+void CheckShown(const std::string& document, const json::Value& content, const Configs& configs,
+                const json::Value& titles) {
+  CheckShownIn(document, content, configs, titles);
 }
 
 }  // namespace backend

@@ -8,10 +8,15 @@ struct MetagameConfigCollection;
 
 namespace backend {
 
-// Throws for the first tour, item, booster, product or skill of bots that a document names and none defines:
-// "events/leagues/junior/minTour: there is no tour Tour9".
+// Throws for the first id that a document names and none defines: "events/leagues/junior/minTour: there is no
+// tour Tour9". `titles` is the document with the players' titles.
 void CheckReferences(const std::string& document, const json::Value& content,
-                     const metagame::MetagameConfigCollection& configs);
+                     const metagame::MetagameConfigCollection& configs, const json::Value& titles);
+
+// Throws for the first prize that the game can't show where the document gives it: players couldn't claim it, or
+// wouldn't notice it.
+void CheckShown(const std::string& document, const json::Value& content,
+                const metagame::MetagameConfigCollection& configs, const json::Value& titles);
 
 // Throws for the first price, fee or prize that is below zero, or written as text:
 // "tours/Tour1/registrationFee/value: ...".

@@ -27,7 +27,6 @@ void Services::ReloadDocuments() {
 }
 
 void Services::BeginChange() {
-  if (documents.Refresh([this] { CheckContent(*this); })) players.AddMissingFields();
   if (!database.IsInTransaction()) {
     database.Begin();
     try {
@@ -44,10 +43,16 @@ void Services::BeginChange() {
       throw;
     }
   }
+  // Trying new documents out takes the database, too. So this waits until nobody else writes to it.
+  if (documents.Refresh([this] { CheckContent(*this); })) players.AddMissingFields();
   if (_goodsVersion != documents.NewestVersion()) {
     KeepSoldGoods(documents, database);
     _goodsVersion = documents.NewestVersion();
   }
+  BeginSavepoint();
+}
+
+void Services::BeginSavepoint() {
   database.Run("SAVEPOINT change");
   players.BeginChange();
   _reachesOthers = false;
@@ -55,6 +60,23 @@ void Services::BeginChange() {
     if (playerId != players.Asker()) MarkReachesOthers();
     WhenSaved([=, this] { push(playerId, route, payload); });
   });
+}
+
+void Services::Try(const std::function<void()>& change) {
+  const bool isAlone = !database.IsInTransaction();
+  if (isAlone) database.Begin();
+  BeginSavepoint();
+  const auto end = [&] {
+    RollBackChange();
+    if (isAlone) database.RollBack();
+  };
+  try {
+    change();
+  } catch (...) {
+    end();
+    throw;
+  }
+  end();
 }
 
 void Services::Admit(const Player& asker) {

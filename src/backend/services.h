@@ -71,6 +71,10 @@ struct Services {
     return Apply(change);
   }
 
+  // Runs code that changes players, and takes everything back: nothing of it is saved or sent. For trying
+  // documents out before they are in use.
+  void Try(const std::function<void()>& change);
+
   // For tests that change documents while the back end runs: all changes hold at once, as after a restart.
   void ReloadDocuments();
 
@@ -103,6 +107,7 @@ struct Services {
     }
   }
   void BeginChange();
+  void BeginSavepoint();  // the part of BeginChange that RollBackChange undoes
   void EndChange();
   void RollBackChange();
   void CommitSoon();

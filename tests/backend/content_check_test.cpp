@@ -10,84 +10,179 @@
 namespace backend {
 namespace {
 
-// Without the check, such mistakes ended the back end, or every match, as soon as a player needed the
-// document.
+// Returns a document with another value at "place/of/it". Numbers in a place are positions in lists. A null
+// removes a member, as if its name were misspelt.
+json::Value With(json::Value document, std::string_view place, const json::Value& value) {
+  if (place.empty()) return value;
+  const size_t slash = std::min(place.find('/'), place.size());
+  const std::string key(place.substr(0, slash));
+  const std::string_view rest = place.substr(std::min(slash + 1, place.size()));
+  if (document.IsArray()) {
+    json::Value changed = json::Array();
+    for (const json::Value& item : document.Items())
+      changed.Add(std::to_string(changed.Size()) == key ? With(item, rest, value) : item);
+    return changed;
+  }
+  if (rest.empty() && value.IsNull())
+    document.Remove(key);
+  else
+    document.Set(key, With(document[key], rest, value));
+  return document;
+}
+
+// Without the check, such mistakes ended the back end, or cost players their prizes and matches, as soon as
+// somebody needed the document.
 TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   const auto folder = core::Folders::Data() / "content_check_test", content = folder / "metagame";
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder);
   std::filesystem::copy(core::Folders::Content() / "metagame", content);
-  json::Value bags = json::ParseFile(content / "bags.json"), match = bags["match"], kinds = match["subType"],
-              bag = kinds["gold"], tours = bag["tours"];
-  tours.Remove("GrandTour");
-  bag.Set("tours", tours);
-  kinds.Set("notInGrandTour", bag);
-  match.Set("subType", kinds);
-  bags.Set("match", match);
-  core::ReplaceFile(content / "bags.json", json::Write(bags));
+  const json::Value bags = json::ParseFile(content / "bags.json");
+  json::Value bag = bags["match"]["subType"]["gold"];
+  core::ReplaceFile(content / "bags.json", json::Write(With(bags, "match/subType/notInGrandTour",
+                                                            With(bag, "tours/GrandTour", {}))));
   Services services(folder, content, "test");
+  // The message names the place and the reason. Ids have one wrong letter.
   const struct {
-    const char *document, *place, *key, *mistake;
+    const char *document, *place, *mistake, *message;
   } cases[] = {
-      {"population", "clubNames", "first", "[]"},
-      {"tournaments", "", "qualified", R"("half of them")"},
-      {"tournaments", "", "winnerTitle", R"("nobody's")"},
-      {"tournaments", "", "leagues",
-       R"([{"type": "nobody's", "name": "league", "entryCost": 1, "matchBagTourId": "Tour4"}])"},
-      {"economy", "wonBags", "sequence", "[]"},
-      {"remote_config", "Premium", "Enabeld", "true"},
-      {"client_versions", "", "requierd", R"("2.0")"},
-      {"matchmaking", "", "botSkills", R"([{"fromTrophies": 0}])"},
-      {"matchmaking", "", "botSkills", R"([{"fromTrophies": 0, "skill": "esay"}])"},
-      {"matchmaking", "", "secondsUntilBot", R"("8s")"},
-      {"matchmaking", "", "secondUntilBot", "8"},
-      {"daily_quests", "", "kinds", R"([{"templateId": "PlayMatchs"}])"},
-      {"daily_quests", "", "kinds",
-       R"([{"templateId": "PlayMatches"}, {"templateId": "WinMatches"}, {"templateId": "OpenChests"},
-           {"templateId": "ScorePointsWithStrokes", "parameters": {"playerStrokeType": "voley"}}])"},
-      {"bullseye", "", "rewards", R"([{"score": 60, "bagType": "b", "items": {}, "fixedItmes": {}}])"},
-      {"store", "", "goldPerGem", R"({"Tour1": 20})"},
-      {"store", "", "goldPerGem", "0"},
-      {"store", "", "gemPack", "[]"},
-      {"economy", "cheer", "coins", "-5"},
-      {"packs", "nameChange", "hardCurrency", R"("100")"},
-      {"tours", "", "tours",
-       R"([{"id": "Tour1", "arena": "Tour1", "terrain": "Hard", "trophiesToUnlock": 50},
-           {"id": "Tour2", "arena": "Tour2", "terrain": "Clay", "trophiesToUnlock": 50}])"},
-      {"store", "", "itemPacks",
-       R"([{"packInfo": {"packId": "d", "buyInfo": {"hardCurrency": 2}, "reward": {"items": {"common": 1}},
-                     "metadata": {"initialPurchasePrice": 3}}}])"},
-      {"store", "", "ticketPacks",
-       R"([{"packInfo": {"packId": "t", "buyInfo": {"hardCurrency": 2}, "reward": {"tickets": {"free_kick": 1}}}},
-           {"packInfo": {"packId": "t", "buyInfo": {"hardCurrency": 9}, "reward": {"tickets": {"free_kick": 9}}}}])"},
-      {"store", "goldPacks", "Tour1",
-       R"([{"packInfo": {"packId": "g", "buyInfo": {"hardCurrency": 0}, "reward": {"softCurrency": 1000}}}])"},
-      {"store", "", "ticketPacks",
-       R"([{"packInfo": {"packId": "t", "buyInfo": {}, "reward": {"tickets": {"free_kick": 1}}}}])"},
-      {"minigames", "pop_a_barrel", "milestones",
-       R"([{"requiredXP": 0, "type": "level", "rewards": []}, {"requiredXP": 9, "type": "level",
-            "rewards": [{"rewardKind": "chest", "rewardGroup": "notInGrandTour", "amount": 1}]}])"},
-      {"academy", "", "levels",
-       R"([{"jackpot": {"prizeCode": "j", "prizeType": "HardCurrency", "amount": 1}, "maxDraws": 1, "entryFee": 0}])"},
-      {"store", "gemUpsellPack", "packInfo",
-       R"({"packId": "p", "buyInfo": {"hardCurrency": -1}, "reward": {"hardCurrency": 1}})"},
-      {"store", "gemUpsellPack", "packInfo",
-       R"({"packId": "p", "buyInfo": {"hardCurrency": 1}, "reward": {"hardCurency": 1}})"},
-      {"new_player", "compensations", "gift-2", R"({"softCurency": 1})"},
-      {"redemption_codes", "", "A", R"({"softCurrency": 1, "until": "soon"})"},
-      {"wheel", "free", "wedges", R"([{"category": "coins", "quantity": 1, "weight": 1, "wieght": 5}])"}};
-  for (const auto& [name, place, key, mistake] : cases) {
+      {"population", "clubNames/first", "[]", "population: "},
+      {"matchmaking", "botSkills", R"([{"fromTrophies": 0}])", "matchmaking"},
+      {"matchmaking", "botSkills", R"([{"fromTrophies": 0, "skill": "esay"}])", "no skill of bots esay"},
+      {"matchmaking", "secondsUntilBot", R"("8s")", "matchmaking"},
+      {"matchmaking", "secondUntilBot", "8", "secondUntilBot: there is no such member"},
+      {"client_versions", "requierd", R"("2.0")", "requierd: there is no such member"},
+      {"client_versions", "latest", R"("v1.1.0")", "v1.1.0"},
+      {"client_versions", "", R"({"required": "1.10", "latest": "1.1.0"})", "client_versions/required: 1.10"},
+      {"remote_config", "Premium/Enabeld", "true", "Premium/Enabeld: there is no such member"},
+      {"redemption_codes", "A", R"({"softCurrency": 1, "until": "soon"})", "A/until: "},
+      {"featured_strings", "instances/0/end", R"("31.12.2027")", "deep_breath_weeks/end: 31.12.2027"},
+      {"packs", "nameChange/hardCurrency", R"("100")", "packs/nameChange/hardCurrency"},
+      {"tours", "tours/1/trophiesToUnlock", "0", "tours/Tour2/trophiesToUnlock: Tour1"},
+      {"tours", "grandTour/trophiesToUnlock", "150", "tours/GrandTour/trophiesToUnlock: Tour4"},
+
+      // What players start with, and what everybody does
+      {"new_player", "compensations/gift-2", R"({"softCurency": 1})", "softCurency: there is no such member"},
+      {"new_player", "chests/matchChests", "null", "the first lessons"},
+      {"tutorials", "v2_gameplay_match_tutorial/1/chest/position", "4", "there is no place 4"},
+      {"tutorials", "v2_gameplay_match_tutorial/1/chest/subType", R"("tutoral")",
+       "subType: there is no bag tutoral"},
+      {"league_points", "tour/0/loser", "null", "no member loser"},
+      {"champion_badge", "championBadges/default", "null", "champion_badge"},
+
+      // Bags and other prizes
+      {"bags", "match/subType/gold/tours/Tour1/fixedItems", R"({"rare": 2})",
+       "fixedItems: there is no card rare"},
+      {"economy", "cheer/coins", "-5", "economy/cheer/coins: -5"},
+      {"economy", "wonBags/sequence", "[]", "wonBags/sequence"},
+      {"economy", "wonBags/sequence/2", R"("sliver")", "wonBags/sequence: there is no bag sliver"},
+      {"economy", "clubSlam/bags/1", R"("godl")", "clubSlam/bags: there is no bag godl"},
+      {"economy", "clubSlam/tryAgainCost", "null", "no member tryAgainCost"},
+      {"economy", "welcomeBack/rewards/0/id", R"("softCurency")",
+       "welcomeBack/rewards: there is no reward softCurency"},
+      {"leagues", "types/beginner/rewards/0/chests", R"({"golden": 1})", "chests: there is no bag golden"},
+      {"season", "rewards", "[]", "season/rewards"},
+      {"season", "rewards/0/chests", R"({"golden": 1})", "season/rewards/chests: there is no bag golden"},
+      {"season", "rewards/0", R"({"titles": ["251dd201-e66d-521d-9465-7413da1fea54"]})", "can't show titles"},
+      {"season", "rewards/0", R"({"items": {"rare": 2}})", "season/rewards/items: the game can't show"},
+      {"daily_quests", "kinds", R"([{"templateId": "WinMatches"}])", "daily_quests/kinds"},
+      {"daily_quests", "kinds/0/templateId", R"("PlayMatchs")", "there are no quests PlayMatchs"},
+      {"daily_quests", "kinds/2/parameters/playerStrokeType", R"("voley")", "there is no voley"},
+      {"daily_quests", "rewards/easy", R"({"items": {"rare": 2}})",
+       "rewards/easy/items: the game can't show"},
+      {"trophy_road", "markers/0/rewards", R"({"softCurrency": 100})",
+       "trophy_road/markers/20/rewards: there is no prize"},
+      {"trophy_road", "markers/0/rewards", R"({"chests": {"gold": 1}})", "rewards: there is no reward gold"},
+      {"trophy_road", "markers/0/rewards",
+       R"({"fixedItems": [{"itemId": "53172691-7421-4652-81ea-b91be4bd8fex", "min": 1, "max": 1}]})",
+       "itemId: there is no card"},
+      {"grand_tour", "markers/0/trophyCount", R"("50")", "the trophy road"},
+
+      // Events
+      {"academy", "levels/0/entryFee", "0", "academy/levels/entryFee"},
+      {"academy", "pities/0/prizeCodes", "[]", "academy/pities/shards/prizeCodes"},
+      {"academy", "prizes/4/chest", R"("godl")", "academy/silverBag: there is no bag match::godl"},
+      {"bullseye", "rewards", R"([{"score": 60, "bagType": "b", "items": {}, "fixedItmes": {}}])",
+       "fixedItmes"},
+      {"bullseye", "rewards/0/items", R"({"53172691-7421-4652-81ea-b91be4bd8fe5": 1})",
+       "can't show single cards"},
+      {"event_calendar", "boss_mode/metadata/giantCharacterId", R"("769722e0-5795-4a8e-8ae3-0ef6a259a18x")",
+       "giantCharacterId: there is no card"},
+      {"event_calendar", "boss_mode/metadata/stages/0/botDeck/0", R"("37f7510d-42fc-473c-b90d-60f4cf59480x")",
+       "botDeck: there is no card"},
+      {"event_calendar", "boss_mode/metadata/stages/0/reward",
+       R"({"signatureMoves": {"0b8a3c52-6c1e-4f0b-9d55-2f4f1d7a6c01": 1}})", "can't show signature moves"},
+      {"minigames", "pop_a_barrel/milestones/1/rewards",
+       R"([{"rewardKind": "chest", "rewardGroup": "notInGrandTour", "amount": 1}])",
+       "notInGrandTour::GrandTour"},
+      {"minigames", "pop_a_barrel/match/barrels/4/rewards/rewardGroup", R"("godl")",
+       "there is no bag match::godl"},
+      {"tournaments", "qualified", R"("half of them")", "tournaments/qualified"},
+      {"tournaments", "winnerTitle", R"("nobody's")", "there is no title nobody's"},
+      {"tournaments", "leagues/0/type", R"("nobody's")", "there is no league nobody's"},
+      {"tournaments", "tours", "[]", "tournaments/tours"},
+      {"tower_of_fortune", "prizes/SuperLucky/1/id", R"("match::godl")",
+       "prizes/SuperLucky/id: there is no bag match::godl"},
+      {"wheel", "free/wedges/0/wieght", "5", "wieght: there is no such member"},
+
+      // Videos
+      {"ads", "widgetFreeReward/prizeSegments/default/default",
+       R"({"wildcards": {"id": "80bfff08-a660-4aca-9287-5eb0b7ad3f96", "quantity": 1}})",
+       "ads/widgetFreeReward"},
+      {"ads", "widgetFreeReward/prizeSegments/default/default/wildcards",
+       R"({"id": "4d27f572-bc23-45e5-8b2c-35f74990dc34", "quantity": 1})", "ads/widgetFreeReward"},
+
+      // The shop
+      {"store", "gemPack", "[]", "store/gemPack: there is no such section"},
+      {"store", "goldPerGem/Tour2", "null", "store/goldPerGem: there is no rate for Tour2"},
+      {"store", "goldPerGem", "0", "store/goldPerGem"},
+      {"store", "goldPacks/GrandTour", "null", "store/goldPacks: there is none for GrandTour"},
+      {"store", "chestPacks/GrandTour", "null", "store/chestPacks: GrandTour is missing"},
+      {"store", "subscriptionPacks/1/packInfo/metadata/premiumDays", "7", "freeTrialDays 3"},
+      {"store", "gemUpsellPack/packInfo/buyInfo", R"({"hardCurrency": -1})", "buyInfo/hardCurrency: -1"},
+      {"store", "gemUpsellPack/packInfo/reward", R"({"hardCurency": 1})",
+       "hardCurency: there is no such member"},
+      {"store", "ticketPacks/1/packInfo/packId", R"("gacha_academy1")", "there are two packs gacha_academy1"},
+
+      {"store", "ticketPacks/0", R"({"packnIfo": {"packId": "t"}})", "ticketPacks/packnIfo: "},
+      {"store", "ticketPacks/0/packInfo/buyInfo", R"({"hardCurrency": 0})", "gacha_academy1 has no price"},
+      {"store", "goldPacks/Tour1/0/packInfo/buyInfo", R"({"hardCurrency": 0})", "coins1000 has no price"},
+      {"store", "specialPacks/0/packInfo/buyInfo", R"({"productSku": ""})", "welcome has no price"},
+      {"store", "segmentedPacks/0/packInfo/buyInfo", "{}", "offer1 has no price"},
+      {"store", "tourPacks/Tour1/packInfo/buyInfo", "{}", "pack_Tour1 has no price"},
+
+      {"store", "itemPacks/2/packInfo/buyInfo/hardCurrency", "4", "common: it costs 4"},
+      {"store", "itemPacks/2/packInfo/reward/items", R"({"common": 5})", "common: a deal for gems"},
+      {"store", "itemPacks/2/packInfo/reward", R"({"boosters": {"80bfff08-a660-4aca-9287-5eb0b7ad3f96": 1}})",
+       "common: a deal for gems"},
+      {"store", "itemPacks/0/packInfo/reward", R"({"boosters": {"80bfff08-a660-4aca-9287-5eb0b7ad3f96": 1}})",
+       "gift: a gift is"},
+      {"store", "itemPacks/0/packInfo/reward", R"({"chests": {"gold": 2}})", "gift: a gift is"},
+      {"store", "gemPacks/0/packInfo/reward/chests", R"({"gold": 1})", "gems80 may only have"},
+
+      {"store", "popupPacks/0/packInfo/reward", R"({"chests": {"golden": 1}})",
+       "chests: there is no bag golden"},
+      {"store", "popupPacks/0/packInfo/reward", R"({"tickets": {"free_kik": 1}})",
+       "tickets: there is no ticket free_kik"},
+      {"store", "popupPacks/0/packInfo/reward", R"({"skins": ["96baf8d1-e609-565f-8fe9-e31aad1d800x"]})",
+       "skins: there is no card"},
+      {"store", "popupPacks/0/packInfo/reward", R"({"titles": ["251dd201-e66d-521d-9465-7413da1fea5x"]})",
+       "titles: there is no card"},
+      {"store", "popupPacks/0/packInfo/reward",
+       R"({"signatureMoves": {"0b8a3c52-6c1e-4f0b-9d55-2f4f1d7a6c0x": 1}})",
+       "signatureMoves: there is no card"},
+      {"store", "segmentedPacks/0/packInfo/reward", R"({"titles": ["251dd201-e66d-521d-9465-7413da1fea54"]})",
+       "can't show titles"},
+      {"store", "specialPacks/0/packInfo/reward", R"({"items": {"rare": 2}})",
+       "can't show cards of a rarity"},
+  };
+  for (const auto& [name, place, mistake, message] : cases) {
     const auto file = content / (std::string(name) + ".json");
     const json::Value before = json::ParseFile(file);
-    json::Value wrong = before, part = *place ? before[place] : before;
-    part.Set(key, json::Parse(mistake));
-    if (*place)
-      wrong.Set(place, part);
-    else
-      wrong = part;
-    core::ReplaceFile(file, json::Write(wrong));
+    core::ReplaceFile(file, json::Write(With(before, place, json::Parse(mistake))));
     logging::Capture log;
     services.Change([] { return 0; });
+    EXPECT_TRUE(log.Contains(message)) << name << "/" << place << ": " << message;
     EXPECT_TRUE(log.Contains(name)) << name;
     EXPECT_EQ(services.documents.Content(name), before);
     core::ReplaceFile(file, json::Write(before));
@@ -109,6 +204,13 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   services.Change([] { return 0; });
   EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
   EXPECT_EQ(*services.documents.RetainVersion("", 0), version) << "games would start anew after a restart";
+
+  // Bags may bring tickets.
+  const json::Value withTickets = With(json::ParseFile(content / "bags.json"), "free/tours/Tour1/tickets",
+                                       json::Parse(R"({"free_kick": 1})"));
+  core::ReplaceFile(content / "bags.json", json::Write(withTickets));
+  services.Change([] { return 0; });
+  EXPECT_EQ(services.documents.Content("bags"), withTickets);
 
   // Also the form that grand_tour.json had before seasons had looks.
   json::Value tour = json::ParseFile(content / "grand_tour.json");

@@ -316,7 +316,9 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
 
 TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {
   const auto offer = [&](const char* gifts) {
-    core::ReplaceFile(folder / "content/new_player.json", std::string(R"({"compensations": )") + gifts + "}");
+    json::Value newPlayer = json::ParseFile(core::Folders::Content() / "metagame/new_player.json");
+    newPlayer.Set("compensations", json::Parse(gifts));
+    core::ReplaceFile(folder / "content/new_player.json", json::Write(newPlayer));
   };
   offer(R"({"first": {"softCurrency": 1}})");
   Restart();

@@ -44,15 +44,23 @@ TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
       {R"({"a": [{"minTour": "Tour2"}, {"minTour": "Tour7"}]})", "x/a/minTour: there is no tour Tour7"},
       {R"({"king": {"tours": {"Tour1": {}, "Tour8": {}}}})", "x/king/tours: there is no tour Tour8"},
       {R"({"reward": {"fixedItems": {"33cdfa58-11a7-472b-a409-c3ce53375b6b": 1, "i": 1}}})",
-       "x/reward/fixedItems: there is no item i"},
+       "x/reward/fixedItems: there is no card i"},
       {R"({"botSkillType": "esay"})", "x/botSkillType: there is no skill of bots esay"},
       {R"({"boosters": ["b"]})", "x/boosters: there is no booster b"},
+      {R"({"chests": {"silver": 1, "match::gold::Tour1": 1, "matchChests": []}, "subType": "king"})", ""},
+      {R"({"chests": {"match::gold::Tour9": 1}})", "x/chests: there is no bag match::gold::Tour9"},
+      {R"({"tickets": {"free_kick": 1, "bullseyeTicket": 1, "free_kik": 1}})",
+       "x/tickets: there is no ticket free_kik"},
+      // Names that operators choose may look like ids.
+      {R"({"packId": "53172691-7421-4652-81ea-b91be4bd8fex", "skin": "00000000-0000-0000-0000-000000000000",
+           "compensations": {"53172691-7421-4652-81ea-b91be4bd8fex": {}}})",
+       ""},
       {R"({"buyInfo": {"productSku": "p"}})", "x/buyInfo/productSku: there is no product p"},
   };
   for (const auto& [content, error] : cases) {
     std::string thrown;
     try {
-      CheckReferences("x", json::Parse(content), configs);
+      CheckReferences("x", json::Parse(content), configs, json::Object());
     } catch (const core::Error& found) {
       thrown = found.what();
     }

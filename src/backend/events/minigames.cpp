@@ -299,6 +299,14 @@ json::Value Minigame::FinishPopABarrel(const json::Value& match) {
                        {"popABarrelData", json::From(outcome.Data, {.naming = json::Naming::LowerCamel})}});
 }
 
+void Minigame::CheckBarrels() {
+  Wallet wallet(_player);
+  for (const metagame::MilestoneReward& prize : PrizesInBarrels(_rules.At(kPopABarrel)))
+    if (prize.RewardKind !=
+        metagame::RewardKind::Strings)  // copies of the string that the player has equipped
+      wallet.Grant(_services, EntriesOf({prize}, wallet.HighestTour(_services).TourId), "minigame");
+}
+
 // Returns the unclaimed rewards up to `points`, and marks them as claimed.
 json::Value Minigame::TakeUpTo(int32_t points) {
   const std::string& tour = Wallet(_player).HighestTour(_services).TourId;

@@ -25,6 +25,9 @@ class Minigame {
   json::Value Finish(const json::Value& report);
   json::Value ClaimUpTo(int32_t points);  // returns what was given
 
+  // Gives the player what the barrels of pop-a-barrel hold. Throws for the first prize that doesn't exist.
+  void CheckBarrels();
+
   // Free kick's pass, which starts over with each event.
   json::Value DescribePass() const;                                 // as clients read it
   json::Value ClaimPass(std::string_view instanceId, bool isPaid);  // returns what was given

@@ -82,22 +82,36 @@ static void Check(const PopABarrelGameState& state, int64_t seconds) {
   RefuseIf(hits > result.SuccessfulBarrelHits);
 }
 
+static metagame::MilestoneReward PrizeIn(const match::PopABarrelBarrelRewards& barrel) {
+  return {.Amount = barrel.Amount,
+          .RewardKind = metagame::GetRewardKind(barrel.RewardKind, barrel.RewardGroup),
+          .RewardGroup = barrel.RewardGroup};
+}
+
+std::vector<metagame::MilestoneReward> PrizesInBarrels(const json::Value& rules) {
+  const json::Value barrels = rules.At("match").At("barrels");
+  std::vector<metagame::MilestoneReward> prizes;
+  for (const json::Value& barrel : barrels.Items())
+    prizes.push_back(PrizeIn(json::Read<match::PopABarrelBarrelRewards>(
+        barrel.At("rewards"), json::Lenient, "minigames/pop_a_barrel/match/barrels")));
+  return prizes;
+}
+
 // Each bomb on the player's side takes its share of the loot from the barrels popped before it.
 static std::vector<metagame::MilestoneReward> LootOf(const PopABarrelGameState& state) {
   const match::PopABarrelResult& result = state.Result;
   std::vector<metagame::MilestoneReward> loot;
   for (int32_t barrel = -1; barrel < std::ssize(result.PoppedBarrels); ++barrel) {
     if (barrel >= 0) {
-      const match::PopABarrelBarrelRewards& won =
-          state.FindTemplate(result.PoppedBarrels[size_t(barrel)])->Rewards;
-      const metagame::RewardKind kind = metagame::GetRewardKind(won.RewardKind, won.RewardGroup);
+      const metagame::MilestoneReward won =
+          PrizeIn(state.FindTemplate(result.PoppedBarrels[size_t(barrel)])->Rewards);
       const auto same = std::ranges::find_if(loot, [&](const metagame::MilestoneReward& one) {
-        return one.RewardKind == kind && one.RewardGroup == won.RewardGroup;
+        return one.RewardKind == won.RewardKind && one.RewardGroup == won.RewardGroup;
       });
       if (same != loot.end())
         same->Amount += won.Amount;
       else
-        loot.push_back({.Amount = won.Amount, .RewardKind = kind, .RewardGroup = won.RewardGroup});
+        loot.push_back(won);
     }
     for (auto bombs = std::ranges::count(result.MissedRewardsInBarrelTrack, barrel); bombs > 0; --bombs)
       for (metagame::MilestoneReward& one : loot)

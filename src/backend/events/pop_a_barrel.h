@@ -12,6 +12,8 @@ json::Value GoldenClockMatch(const json::Value& rules, const match::GoldenClockL
 // Returns one of a match's "goldenClockOptions". Throws a Refusal if that many rounds aren't for sale.
 match::GoldenClockLevelAdjustments GoldenClockOf(const json::Value& options, int32_t extraRounds);
 
+std::vector<metagame::MilestoneReward> PrizesInBarrels(const json::Value& rules);
+
 // What a match has brought. Of throws a Refusal if the report can't be true.
 struct PopABarrelOutcome {
   int32_t XP = 0;

@@ -16,19 +16,36 @@ void CheckPacks(const json::Value& value, const std::string& place) {
     for (const json::Value& item : value.Items()) CheckPacks(item, place);
   if (!value.IsObject()) return;
   for (const auto& [key, member] : value.Members()) {
+    if (key == "packId") throw core::Format(place + ": only a packInfo can have a packId");
     if (key != "packInfo") {
       CheckPacks(member, place + "/" + key);
       continue;
     }
-    if (json::ToText(member["packId"]).empty()) throw core::Format(place + ": a pack has no packId");
+    const std::string id = json::ToText(member["packId"]);
+    if (id.empty()) throw core::Format(place + ": a pack has no packId");
     const json::UnknownMembers unknown;
-    metagame::PurchasePackData::Read(member);
+    const auto pack = metagame::PurchasePackData::Read(member);
     CheckMembers(unknown.places);
+    const json::Value& price = member["buyInfo"];
+    const bool isGift = price.Contains("hardCurrency") || price.Contains("softCurrency") ||
+                        place.starts_with("store/rollingOffers");  // its free steps have no price
+    if (!isGift && pack.BuyInfo.Currency() == metagame::BuyInfo::CurrencyType::None)
+      throw core::Format(place + ": " + id + " has no price. It is a gift with \"hardCurrency\": 0");
   }
 }
 
+// Screens show a single card for each deal: copies of a card or, for a gift, also coins, gems or a bag.
 void CheckDeal(const json::Value& entry) {
   const auto deal = metagame::PlayerStoreDeal::Read(entry);
+  const metagame::PackReward& reward = *deal.Reward;
+  const bool isOneThing = reward.Entries().size() == 1;
+  const int32_t cards = reward.ItemReward().Quantity, bags = reward.ChestReward().Quantity;
+  if (deal.IsGift()) {
+    if (!isOneThing || (!reward.HasCurrency() && cards < 1 && bags != 1))
+      throw core::Format(deal.PackId + ": a gift is either coins, gems, one kind of card or one bag");
+  } else if (!isOneThing || (deal.IsBulkPack ? cards < 1 : cards != 1)) {
+    throw core::Format(deal.PackId + ": a deal for gems sells a single card");
+  }
   if (!deal.IsBulkPack && deal.PurchaseInitialPrice != deal.Cost)
     throw core::Format(deal.PackId + ": it costs " + std::to_string(deal.Cost) + " by its buyInfo, and " +
                        std::to_string(deal.PurchaseInitialPrice) + " by its initialPurchasePrice");
@@ -54,6 +71,39 @@ void CheckPrices(const metagame::ShopStock& stock) {
     check(*packs);
 }
 
+// The shop shows only the coins or gems of these packs.
+void CheckMoney(const metagame::ShopStock& stock) {
+  const auto check = [](const char* section, const metagame::PurchasePackData& pack) {
+    const metagame::PackReward& reward = pack.Reward;
+    if (std::ssize(reward.Entries()) != reward.HasSoftCurrency() + reward.HasHardCurrency())
+      throw core::Format(std::string("store/") + section + ": " + pack.Id + " may only have coins and gems");
+  };
+  for (const auto& [tour, packs] : stock.Coins)
+    for (const auto& [id, pack] : packs) check("goldPacks", *pack);
+  for (const auto& [id, pack] : stock.Gems) check("gemPacks", *pack);
+  for (const auto& [id, pack] : stock.GemsPromotions) check("gemPromotionPacks", *pack);
+  if (stock.GemUpsell) check("gemUpsellPack", *stock.GemUpsell->Pack);
+}
+
+// Players must find everything in the shop, also those of a new tour.
+void CheckTour(const Services& services, const json::Value& store, const std::string& tour) {
+  if (CoinsPerGem(services, tour) <= 0)
+    throw core::Format("store/goldPerGem: a gem is worth more than nothing");
+  if (store["goldPacks"][tour].Size() == 0) throw core::Format("store/goldPacks: there is none for " + tour);
+  if (!store["chestPacks"].Contains(tour))
+    throw core::Format("store/chestPacks: " + tour + " is missing. An empty list sells no bags there");
+}
+
+// Screens offer the trial's days as premium.json has them, and the pack gives its own.
+void CheckTrial(const metagame::ShopStock& stock, int32_t shownDays) {
+  for (const auto& [id, pack] : stock.Subscriptions)
+    if (pack->Metadata["premiumType"] == json::Value("weekly_free_trial") &&
+        pack->Metadata["premiumDays"] != json::Value(shownDays))
+      throw core::Format("store/subscriptionPacks: " + id + " has premiumDays " +
+                         json::ToText(pack->Metadata["premiumDays"]) +
+                         ", but premium.json has freeTrialDays " + std::to_string(shownDays));
+}
+
 }  // namespace
 
 void CheckStore(Services& services, Player& player) {
@@ -62,8 +112,7 @@ void CheckStore(Services& services, Player& player) {
     if (!IsStoreSection(section)) throw core::Format("store/" + section + ": there is no such section");
   CheckPacks(document, "store");
   for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(true))
-    if (!tour.IsPractice && CoinsPerGem(services, tour.TourId) <= 0)
-      throw core::Format("store/goldPerGem: a gem is worth more than nothing");
+    if (!tour.IsPractice) CheckTour(services, document, tour.TourId);
 
   const json::Value store = StoreFor(services, player);
   for (const auto& [section, packs] : store.Members()) {
@@ -82,7 +131,10 @@ void CheckStore(Services& services, Player& player) {
     }
   if (const json::Value& pack = store["tourPack"]; !pack.IsNull())
     metagame::Offer::ReadArena(pack, *services.documents.Configs().TourConfig);
-  CheckPrices(Purchase(services, player).Stock());
+  const Purchase purchase(services, player);
+  CheckPrices(purchase.Stock());
+  CheckMoney(purchase.Stock());
+  CheckTrial(purchase.Stock(), services.documents.Configs().PremiumConfig->FreeTrialDays);
   RollingOffersFor(services, player);
 }
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "backend/services.h"
+
+namespace metagame {
+struct TourConfig;
+}
+
+namespace backend {
+
+// Lets a new player of this tour do what everybody does in their first days. Throws a core::Error for the first
+// step that the documents make fail. Call this in Services::Try, which forgets the player.
+void TryFirstDays(Services& services, const metagame::TourConfig& tour);
+
+}  // namespace backend
