@@ -51,14 +51,18 @@ static void Give(const json::Value& prizes, const std::string& place, Player& pl
   }
 }
 
+// Gives them all at once: each gift reads the player's cards anew, and players wait meanwhile.
 static void GiveMarkers(const std::string& document, Player& player, Services& services) {
   const json::Value road = services.documents.Content(document);
+  json::Value all = json::Array();
   for (const json::Value& marker : road.At("markers").Items()) {
-    const std::string place = document + "/markers/" + json::ToText(marker["trophyCount"]) + "/rewards";
     const json::Value prizes = PrizesOf(marker);
-    if (prizes.Size() == 0 && !marker["rewards"].IsNull()) throw core::Format(place + ": there is no prize");
-    Give(prizes, place, player, services);
+    if (prizes.Size() == 0 && !marker["rewards"].IsNull())
+      throw core::Format(document + "/markers/" + json::ToText(marker["trophyCount"]) +
+                         "/rewards: there is no prize");
+    for (const json::Value& prize : prizes.Items()) all.Add(prize);
   }
+  Give(all, document + "/markers/rewards", player, services);
 }
 
 static void CheckBag(const std::string& place, const json::Value& type, const Services& services) {
@@ -154,10 +158,11 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"tower_of_fortune",
      [](Player& player, Services& services) {
        const Tower tower(services, player);
+       core::OrderedMap<std::string, int64_t> cards;
        for (int32_t floor = 1; floor <= tower.instance.NumberOfFloors; ++floor)
          for (const metagame::TowerOfFortuneReward& card : tower.Prizes(tower.instance.FloorAt(floor)))
-           Wallet(player).Grant(services,
-                                metagame::PackOf({{card.Id, card.Amount}}, services.documents.Configs()));
+           cards[card.Id] += card.Amount;
+       Wallet(player).Grant(services, metagame::PackOf(cards, services.documents.Configs()));
      }},
     {"economy",
      [](Player& player, Services& services) {
