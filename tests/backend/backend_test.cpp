@@ -420,8 +420,8 @@ TEST_F(BackendTest, DocumentsWithAMistakeAreNotTakenOver) {
     const json::Value answer = Ask(client, "metagame.metagameHandler.get", files);
     return answer["payload"]["files"]["events"]["content"]["tournaments"]["minTourId"].Text();
   };
-  write(R"("tournaments": {"minTourId": "Tour3"})", R"("tournaments": {"minTourId": "Tour9"})");
-  EXPECT_EQ(minTour(), "Tour3");
+  write(R"("tournaments": {"minTourId": "Tour2"})", R"("tournaments": {"minTourId": "Tour9"})");
+  EXPECT_EQ(minTour(), "Tour2");
 
   _backend.reset();
   const auto start = [&]() -> std::string {

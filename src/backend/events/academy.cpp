@@ -131,11 +131,12 @@ static int32_t TierOf(const GachaPrize& outfit) {
 }
 
 std::string Academy::ChooseId(const GachaPrize& prize) {
-  if (prize.PrizeID != kOpenId) return prize.PrizeID;
+  const Inventory inventory(_player, _services);
+  if (prize.PrizeID != kOpenId)
+    return prize.PrizeType == Skin && inventory.skins.contains(prize.PrizeID) ? "" : prize.PrizeID;
   if (prize.PrizeType == String) return OneOf(StringsInBags(_services), "strings")->Id;
   if (prize.PrizeType == Item)
     return DrawCards(_services, {{prize.ItemRarity, 1}}, 1, _state.Tour).begin()->first;
-  const Inventory inventory(_player, _services);
   std::vector<std::string> skins;
   for (const auto& [id, skin] : _services.documents.Configs().SkinsConfig->GetConfigs())
     if (skin.SkinTier == TierOf(prize) && !inventory.skins.contains(id)) skins.push_back(id);

@@ -251,7 +251,9 @@ json::Value Bullseye::Claim() {
   others.Size() > 0 ? _state.Set("prizes", std::move(others)) : void(_state.Remove("prizes"));
   const std::vector<Prize> all = PrizesIn(_rules);
   const auto index = std::min<int64_t>(waiting.back().Int(), std::ssize(all) - 1);
-  _state.Set("bestPrize", std::max<int64_t>(IntIn(_state, "bestPrize", -1), index));
+  // A former week's prize is none of this week's.
+  const int64_t ofThisWeek = std::min<int64_t>(index, RewardIndex(IntIn(_state, "highscore")));
+  _state.Set("bestPrize", std::max<int64_t>(IntIn(_state, "bestPrize", -1), ofThisWeek));
   Save();
 
   const Prize& prize = all.at(size_t(index));

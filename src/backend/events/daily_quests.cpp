@@ -1,11 +1,10 @@
 #include "backend/events/daily_quests.h"
 
-#include "backend/clubs/club_slam_cycle.h"
 #include "backend/events/event_calendar.h"
-#include "backend/friends.h"
-#include "backend/inventory.h"
+#include "backend/events/quest_limits.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -40,39 +39,6 @@ json::Value Write(const std::vector<Quest>& quests) {
 
 bool IsOneOf(const json::Value& list, std::string_view text) {
   return std::ranges::any_of(list.Items(), [&](const json::Value& item) { return item.Text() == text; });
-}
-
-// Returns what the player owns and can play with, of the kind that a quest's parameter asks for. Second forms
-// are left out: their matches count for the champion.
-std::vector<std::string> OwnedOf(const std::string& parameter, const Inventory& inventory,
-                                 const metagame::MetagameConfigCollection& configs) {
-  std::vector<std::string> owned;
-  if (parameter == "playerSkin") {
-    std::ranges::copy_if(inventory.skins, std::back_inserter(owned), [&](const std::string& id) {
-      return configs.SkinsConfig->HasSkin(id) &&
-             inventory.items.contains(configs.SkinsConfig->GetSkinConfig(id).EquippableItemId);
-    });
-    return owned;
-  }
-  for (const auto& [id, card] : inventory.items) {
-    if (!configs.ItemsConfig->HasItem(id) || configs.ItemsConfig->IsSecondary(id)) continue;
-    const metagame::ItemConfig& config = configs.ItemsConfig->GetItemConfig(id);
-    if (parameter == "playerCharacter" ? config.IsCharacter() : config.IsString() && card.CopiesOwned > 0)
-      owned.push_back(id);
-  }
-  return owned;
-}
-
-// Some kinds of quests need friends, or cards that can be upgraded.
-bool CanDo(std::string_view kind, const Inventory& inventory, Player& player, Services& services) {
-  if (kind == "PlayFriendlyMatches")
-    return !ExistingPlayers(services.players, FriendsOf(player).All()).empty();
-  if (kind != "UpgradeItems") return true;
-  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-  return std::ranges::any_of(inventory.items, [&](const auto& entry) {
-    const auto& [id, card] = entry;
-    return cards.HasItem(id) && !cards.GetItemConfig(id).MetagameInfo.IsMaxLevel(card.Level);
-  });
 }
 
 }  // namespace
@@ -127,28 +93,25 @@ void DailyQuests::Renew() {
   Save();
 }
 
-// Returns the kinds of quests that the player can do today and doesn't have yet.
-std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
+// Returns the kinds of quests that the player can finish today and doesn't have yet.
+std::vector<DailyQuests::Kind> DailyQuests::OpenKinds(size_t difficulty) const {
   const int32_t tour = Wallet(_player).HighestTour(_services).TourNumber;
-  const Inventory inventory(_player, _services);
+  const QuestLimits limits(_player, _services);
   std::vector<Kind> open;
   for (Kind& kind : json::Read<std::vector<Kind>>(_rules.At("kinds"), json::Complete, "daily_quests/kinds")) {
     if (kind.targets.size() != _rules.At("rewards").Size())
       throw core::Format("daily_quests/kinds/" + kind.templateId + ": each difficulty has a target");
     bool isOpen = !IsOneOf(_rules.At("closed"), kind.templateId) &&
                   std::ranges::find(_active, kind.templateId, &Quest::TemplateId) == _active.end() &&
-                  CanDo(kind.templateId, inventory, _player, _services);
+                  kind.targets.at(difficulty) <= limits.Of(kind.templateId);
     if (!kind.minTourId.empty())
       isOpen &= tour >= _services.documents.Configs().TourConfig->GetTourById(kind.minTourId).TourNumber;
-    if (kind.event == "club_slam")
-      isOpen &= IsSlamRunning(_services) && !ClubIdOf(_player).empty();
-    else if (!kind.event.empty())
-      isOpen &= FindEvent(_services, kind.event).entryLimit > _services.clock.Now();
+    if (!kind.event.empty()) isOpen &= limits.CanEnter(kind.event);
     for (auto& [name, value] : kind.parameters) {
       if (value == "<tour>")
         value = std::to_string(Wallet(_player).BagTour(_services).TourNumber);  // where the player plays
       if (value != "<owned>") continue;
-      const std::vector<std::string> owned = OwnedOf(name, inventory, _services.documents.Configs());
+      const std::vector<std::string> owned = limits.OwnedOf(name);
       isOpen &= !owned.empty();
       if (isOpen) value = owned[size_t(_services.random.Next()) % owned.size()];
     }
@@ -159,13 +122,13 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
 }
 
 Quest DailyQuests::Draw(const std::string& difficulty, int32_t number) const {
-  const std::vector<Kind> kinds = OpenKinds();
-  const Kind& kind = kinds[size_t(_services.random.Next()) % kinds.size()];
   Quest quest;
+  quest.Difficulty = metagame::QuestUtils::StringToQuestDifficulty(difficulty);
+  const std::vector<Kind> kinds = OpenKinds(size_t(quest.Difficulty));
+  const Kind& kind = kinds[size_t(_services.random.Next()) % kinds.size()];
   quest.TemplateId = kind.templateId;
   quest.Parameters = kind.parameters;
   quest.Type = metagame::QuestType::Daily;
-  quest.Difficulty = metagame::QuestUtils::StringToQuestDifficulty(difficulty);
   quest.TargetScore = kind.targets.at(size_t(quest.Difficulty));
   quest.Id = std::to_string(_day) + "-" + difficulty + (number ? "-" + std::to_string(number) : "");
   quest.SeasonId = _season;
@@ -212,7 +175,7 @@ static void CheckParameter(const std::string& place, const std::string& name, co
       {"playerString", {}},
       {"playerSkin", {}},
       {"playerStrokeType", {"serve", "volley", "backhand", "forehand"}},
-      {"playerStringSkill", {"critical", "long_catch", "quick_catch"}}};
+      {"playerStringSkill", {"critical", "long_catch", "quick_catch", "<owned>"}}};
   const auto values = known.find(name);
   if (values == known.end()) throw core::Format(place + ": there is no parameter " + name);
   if (!values->second.empty() && !std::ranges::count(values->second, value))
@@ -236,13 +199,16 @@ void DailyQuests::Check() const {
 
 json::Value DailyQuests::Answer() const {
   const int64_t videos = std::max<int64_t>(_rules.At("videoRerolls").Int() - _videoRerolls, 0);
-  const bool hasFormerSeason = std::ranges::any_of(
-      _unclaimedExpired, [&](const Quest& quest) { return quest.IsFromPreviousSeason(_season); });
+  Quests unclaimed = _unclaimedExpired;
+  // Quests of the pass wait until the player has one again.
+  if (!Wallet(_player).HasPremium(_services.clock)) std::erase_if(unclaimed, &Quest::IsPremium);
+  const bool hasFormerSeason =
+      std::ranges::any_of(unclaimed, [&](const Quest& quest) { return quest.IsFromPreviousSeason(_season); });
   return json::Object({{"lockedBySeasonChange", hasFormerSeason},
                        {"rerollCount", _rerolls},
                        {"activeQuests", Write(_active)},
                        {"seasonalQuests", Write(_seasonal)},
-                       {"unclaimedExpiredQuests", Write(_unclaimedExpired)},
+                       {"unclaimedExpiredQuests", Write(unclaimed)},
                        {"remainingAdVideosByPlacement", json::Object({{"questRerollVideoAds", videos}})}});
 }
 
@@ -279,8 +245,12 @@ void DailyQuests::Reroll(const std::string& id, bool isForVideo) {
                         : Wallet(_player).HasPremium(_services.clock)
                             ? config.PremiumMaxNumberOfRerolls(kGroup)
                             : config.FreeMaxNumberOfRerolls(kGroup);
+  const bool isLimited =
+      !isForVideo ||
+      _services.documents.Configuration()->RemoteConfiguration().AdsConfiguration.EnableRewardedDailyLimit;
   int32_t& used = isForVideo ? _videoRerolls : _rerolls;
-  if (used >= limit) throw Refusal(TarrowCodes::TooManyRequests, "no more quests can be exchanged today");
+  if (isLimited && used >= limit)
+    throw Refusal(TarrowCodes::TooManyRequests, "no more quests can be exchanged today");
   ++used;
   *quest = Draw(std::string(metagame::QuestUtils::QuestDifficultyToString(quest->Difficulty)),
                 _rerolls + _videoRerolls);

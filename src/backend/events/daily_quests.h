@@ -24,12 +24,12 @@ class DailyQuests {
   void Reroll(const std::string& id, bool isForVideo);
   metagame::Quest Claim(const std::string& id);  // throws a Refusal unless it can be claimed
 
-  // A kind of daily quest. Parameters may leave the choice open: "<owned>" becomes something that the player
-  // owns, "<tour>" the number of their tour.
+  // A kind of daily quest. Players only get it if they can finish it today (see QuestLimits). Parameters may
+  // leave the choice open: "<owned>" becomes something that the player owns, "<tour>" the number of their tour.
   struct Kind {
     std::string templateId;
     std::string minTourId;  // empty: all tours
-    std::string event;      // this event must be open; empty: none
+    std::string event;      // the player must be able to enter it; empty: none
     core::OrderedMap<std::string, std::string> parameters;
     std::vector<int32_t> targets{1, 2, 3};  // easy, medium, hard
   };
@@ -38,7 +38,7 @@ class DailyQuests {
   using Quests = std::vector<metagame::Quest>;
 
   void Renew();
-  std::vector<Kind> OpenKinds() const;
+  std::vector<Kind> OpenKinds(size_t difficulty) const;
   metagame::Quest Draw(const std::string& difficulty, int32_t number) const;
   Quests SeasonalQuests() const;
   Quests Read(const json::Value& list) const;

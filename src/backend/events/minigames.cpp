@@ -52,7 +52,7 @@ static json::Value EntriesOf(const std::vector<metagame::MilestoneReward>& rewar
   return entries;
 }
 
-Minigame::Minigame(Services& services, Player& player, const std::string& type)
+Minigame::Minigame(Services& services, Player& player, const std::string& type, bool isLoading)
     : _services(services), _player(player), _type(type), _rules(services.documents.Content("minigames")) {
   if (std::ranges::none_of(kMinigames, [&](const auto& one) { return one.type == type; }))
     throw Refusal(TarrowCodes::NotFound, "there is no minigame " + type);
@@ -65,7 +65,8 @@ Minigame::Minigame(Services& services, Player& player, const std::string& type)
     Save();
   }
   if (const std::string event = FindEvent(services, type).id; _state["event"] != json::Value(event)) {
-    if (!_state["event"].IsNull()) GiveUnclaimed();
+    if (!_state["event"].IsNull() && GiveUnclaimed() && !isLoading)
+      services.push(player.id, "metagame.onLateMatchResult", json::Object());
     _state.Set("event", event);
     _state.Set("points", 0);
     _state.Set("claimed", 0);
@@ -84,7 +85,8 @@ void Minigame::ReadProgression() {
 }
 
 void Minigame::Join(Services& services, Player& player) {
-  for (const auto& [type, quest] : kMinigames) Minigame(services, player, std::string(type));
+  for (const auto& [type, quest] : kMinigames)
+    Minigame(services, player, std::string(type), /*isLoading=*/true);
 }
 
 void Minigame::Save() {
@@ -328,13 +330,16 @@ json::Value Minigame::ClaimUpTo(int32_t points) {
   return Wallet(_player).Grant(_services, rewards, "minigame");
 }
 
-// Grants what the player reached in the last event and didn't claim.
-void Minigame::GiveUnclaimed() {
+// Grants what the player reached in the last event and didn't claim. Returns false if there was nothing.
+bool Minigame::GiveUnclaimed() {
   ReadProgression();
   Wallet wallet(_player);
-  wallet.Grant(_services, TakeUpTo(_progression.CurrentXP), "minigame");
-  if (_type == kPopABarrel) return;
-  wallet.Grant(_services, EntriesOf(Pass().Unclaimed(), wallet.HighestTour(_services).TourId), kPassOrigin);
+  const json::Value milestones = TakeUpTo(_progression.CurrentXP);
+  wallet.Grant(_services, milestones, "minigame");
+  if (_type == kPopABarrel) return milestones.Size() > 0;
+  const json::Value ofPass = EntriesOf(Pass().Unclaimed(), wallet.HighestTour(_services).TourId);
+  wallet.Grant(_services, ofPass, kPassOrigin);
+  return milestones.Size() + ofPass.Size() > 0;
 }
 
 }  // namespace backend

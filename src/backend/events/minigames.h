@@ -11,9 +11,12 @@ class FreeKickPass;
 // when the player joins the new one. content/metagame/minigames.json has the rules.
 class Minigame {
  public:
-  Minigame(Services& services, Player& player, const std::string& type);  // throws for an unknown type
+  // Throws for an unknown `type`. If a former event's rewards are given now, the player's open game is told to
+  // load them, unless it `isLoading` anyway.
+  Minigame(Services& services, Player& player, const std::string& type, bool isLoading = false);
 
-  // Joins all running events: gives the day's tickets, and starts at zero points in a new event.
+  // Joins all running events while the player's game loads: gives the day's tickets, and starts at zero points
+  // in a new event.
   static void Join(Services& services, Player& player);
 
   json::Value Template() const;  // as clients read it
@@ -38,7 +41,7 @@ class Minigame {
   void Save();
   void ReadProgression();
   json::Value TakeUpTo(int32_t points);
-  void GiveUnclaimed();
+  bool GiveUnclaimed();
   json::Value Open(json::Value match);
   json::Value Reported(const json::Value& report) const;
   int64_t SecondsSinceStart(const json::Value& match) const;

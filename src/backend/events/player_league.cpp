@@ -144,11 +144,15 @@ json::Value PlayerLeague::Ranking() const {
                        {"down", type == leagues.front().Type ? json::Value(0) : _rules.At("down")}});
 }
 
-int64_t PlayerLeague::AddPoints(int64_t points) {
-  if (_services.clock.Now() >= Week().end) return 0;
-  _league.Set("earnings", _league.At("earnings").Int() + points);
+void PlayerLeague::AddPoints(int64_t points) {
+  if (_services.clock.Now() < Week().end) {
+    _league.Set("earnings", _league.At("earnings").Int() + points);
+  } else {
+    const json::Value week = FindEvent(_services, kCalendar).number, later = _league["later"];
+    const int64_t before = later["week"] == week ? later.At("earnings").Int() : 0;
+    _league.Set("later", json::Object({{"week", week}, {"earnings", before + points}}));
+  }
   _player.data.Set(kLeague, _league);
-  return points;
 }
 
 json::Value PlayerLeague::Change() {
@@ -172,7 +176,9 @@ json::Value PlayerLeague::Change() {
     --next;
   const auto highest =
       std::ranges::find(leagues, _league.At("maxLeagueType").Text(), &metagame::LeagueInfoHolder::Type);
+  const json::Value later = _league["later"];
   Enter(next->Type, highest == leagues.end() ? next->Type : std::max(next, highest)->Type);
+  if (later["week"] == _league["week"]) AddPoints(later.At("earnings").Int());
   return ranking;
 }
 

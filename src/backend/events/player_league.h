@@ -14,7 +14,7 @@ namespace backend {
 int64_t LeaguePoints(const Services& services, const char* kind, std::string_view descriptor, bool hasWon);
 
 // The weekly league of a player, among real players and the population. Once its week is over, the player
-// earns nothing more there until the client asks for Change.
+// enters the next one when the client asks for Change. Points that they earn before that wait for it.
 class PlayerLeague {
  public:
   PlayerLeague(Player& player, Services& services);  // a new player enters the easiest one
@@ -26,7 +26,7 @@ class PlayerLeague {
   const std::string& EventLeague() const;  // events have fewer leagues; each covers several weekly ones
   json::Value Answer() const;              // as clients read it
   json::Value Ranking() const;
-  int64_t AddPoints(int64_t points);  // for a match; returns how many count
+  void AddPoints(int64_t points);  // for a match
   // Once the week is over, gives the prizes and enters the next league. Returns the old league's ranking.
   json::Value Change();
 
@@ -44,7 +44,8 @@ class PlayerLeague {
   Player& _player;
   Services& _services;
   const json::Value _rules;
-  json::Value _league;  // {"leaderboardId", "type", "maxLeagueType", "week", "earnings"}
+  // {"leaderboardId", "type", "maxLeagueType", "week", "earnings", "later": {"week", "earnings"}}
+  json::Value _league;
 };
 
 }  // namespace backend

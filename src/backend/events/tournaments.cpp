@@ -386,6 +386,11 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
   Save();
 }
 
+int32_t Tournaments::CountMatchesLeft() const {
+  const bool hasJoined = _record && _record->event == FindEvent(_services, kTournament).number;
+  return _rules.matches - (hasJoined ? static_cast<int32_t>(_record->rounds.back().scores.size()) : 0);
+}
+
 void Tournaments::CheckMatch(bool isTryAgain) const {
   if (!_record) throw Refusal(TarrowCodes::Forbidden, "sign up first");
   const size_t round = _record->rounds.size() - 1;
@@ -409,8 +414,19 @@ Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
   _record->isTryAgain = isTryAgain;
   Save();
   const TournamentRules::Tour& tour = TourOf(_rules, Event());
-  return {tour.tourId, _record->league,
-          _services.documents.Configs().EventsConfig->GetCapLevel(_record->league), PointsPerGoal(tour)};
+  return {
+      tour.tourId, _record->league, _services.documents.Configs().EventsConfig->GetCapLevel(_record->league),
+      PointsPerGoal(tour),
+      json::Object(
+          {{"event", _record->event}, {"playedRound", _record->playedRound}, {"isTryAgain", isTryAgain}})};
+}
+
+bool Tournaments::Recall(const json::Value& terms) {
+  if (terms.IsNull()) return true;
+  if (terms["event"] != json::Value(_record->event)) return false;
+  _record->playedRound = static_cast<int32_t>(terms.At("playedRound").Int());
+  _record->isTryAgain = terms["isTryAgain"] == json::Value(true);
+  return true;
 }
 
 // Returns the price that the client shows.

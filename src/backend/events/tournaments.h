@@ -74,15 +74,20 @@ class Tournaments {
   void ExpireTryAgain();
 
   bool HasSignedUp() const { return _record.has_value(); }
+  int32_t CountMatchesLeft() const;  // in this round of the current tournament, also before signing up
 
   // Matches in the tournament. Apart from CheckMatch, these require HasSignedUp().
   struct Match {
     std::string tourId, league;
     int32_t levelCap = 0;
     int32_t pointsPerGoal = 0;  // above 0 it is football
+    json::Value terms;          // how its result counts: see Recall
   };
   void CheckMatch(bool isTryAgain) const;  // throws a Refusal if it can't be played now
   Match BeginMatch(bool isTryAgain);
+  // Makes the match with these terms the last one, for what follows: its result may come after the player has
+  // begun another. Null changes nothing. Returns false if the match was in a former tournament.
+  bool Recall(const json::Value& terms);
   std::string BagTour() const;  // tour of the bags that matches bring
   const std::string& Currency() const { return _record->currency; }
   int32_t MatchFee() const { return MatchFee(_record->isTryAgain); }  // for the last match, in Currency()

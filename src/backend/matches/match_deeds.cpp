@@ -1,13 +1,12 @@
 #include "backend/matches/match_deeds.h"
 
-#include "backend/inventory.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
 
 std::vector<QuestDeed> DeedsOf(const protos::MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
-                               Player& player, const Services& services) {
+                               const Services& services) {
   if (kind == EndedMatchKind::AmongFriends) return {{"PlayFriendlyMatches"}};
   std::vector<QuestDeed> deeds{{"PlayMatches"}};
   const auto add = [&](bool hasHappened, std::string_view templateId, std::string about = {}) {
@@ -24,6 +23,9 @@ std::vector<QuestDeed> DeedsOf(const protos::MatchEndedTeamPlayer& reported, boo
 
   const metagame::ItemConfigCollection& cards = *configs.ItemsConfig;
   for (const protos::MatchEndedTeamPlayerItem& item : reported.items()) {
+    const bool isSkin = configs.SkinsConfig->HasSkin(item.id());
+    add(isSkin, "PlayMatchesWithSkin", item.id());
+    add(isSkin && hasWon, "WinMatchesWithSkin", item.id());
     if (!cards.HasItem(item.id())) continue;
     const metagame::ItemConfig& card = cards.GetItemConfig(item.id());
     const std::string id(cards.ResolvePrimary(item.id()));  // a character's other form counts, too
@@ -31,11 +33,6 @@ std::vector<QuestDeed> DeedsOf(const protos::MatchEndedTeamPlayer& reported, boo
     add(card.IsCharacter() && hasWon, "WinMatchesWithCharacter", id);
     add(card.IsString(), "PlayMatchesWithString", id);
     add(card.IsString() && hasWon, "WinMatchesWithString", id);
-  }
-  Inventory inventory(player, services);
-  if (const metagame::DeckRecord* deck = inventory.ActiveDeck()) {
-    add(!deck->skin.empty(), "PlayMatchesWithSkin", deck->skin);
-    add(!deck->skin.empty() && hasWon, "WinMatchesWithSkin", deck->skin);
   }
   for (const protos::MatchEndedBooster& booster : reported.boosters())
     add(booster.id() == metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId &&

@@ -11,6 +11,6 @@ namespace backend {
 
 // What a match counts for in its player's quests.
 std::vector<QuestDeed> DeedsOf(const protos::MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
-                               Player& player, const Services& services);
+                               const Services& services);
 
 }  // namespace backend

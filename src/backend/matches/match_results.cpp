@@ -62,7 +62,8 @@ static void Consume(Services& services, Player& player, const MatchEndedTeamPlay
 
 static void AddLeaguePoints(Services& services, Player& player, int64_t points,
                             protos::MatchEndedPlayer& result) {
-  result.set_leaguepoints(static_cast<int32_t>(PlayerLeague(player, services).AddPoints(points)));
+  PlayerLeague(player, services).AddPoints(points);
+  result.set_leaguepoints(static_cast<int32_t>(points));
   if (auto club = Clubs(services).Of(player))
     ClubContest(services, ContestKind::League, std::move(*club)).Add(player.id, points);
 }
@@ -144,6 +145,26 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
   result.set_slampoints(contest.PointsOf(player.id));
 }
 
+constexpr const char* kTerms = "matchTerms";
+
+void KeepTerms(Player& player, const std::string& matchId, const json::Value& terms) {
+  constexpr size_t most = 3;  // keeps the terms of so many matches whose results are still to come
+  json::Value all = player.data[kTerms].IsObject() ? player.data[kTerms] : json::Object();
+  while (all.Size() >= most) all.Remove(std::string(all.Members().front().key));
+  all.Set(matchId, terms);
+  player.data.Set(kTerms, all);
+}
+
+// Returns what KeepTerms has kept of the match, or null.
+static json::Value TakeTerms(Player& player, const std::string& matchId) {
+  json::Value all = player.data[kTerms];
+  const json::Value terms = all[matchId];
+  if (terms.IsNull()) return terms;
+  all.Remove(matchId);
+  player.data.Set(kTerms, all);
+  return terms;
+}
+
 static metagame::MatchResultSimplified ResultOf(const MatchEndedArg& match, bool hasWon) {
   const auto player = [](const auto& team, int32_t points) {
     return metagame::MatchResultPlayerSimplified{team.empty() ? "" : team[0].name(), points};
@@ -158,7 +179,8 @@ static metagame::MatchResultSimplified ResultOf(const MatchEndedArg& match, bool
 static void RewardTournamentMatch(Services& services, Player& player, const MatchEndedArg& match, bool hasWon,
                                   protos::MatchEndedPlayer& result) {
   std::string league = PlayerLeague(player, services).EventLeague();
-  if (Tournaments tournament(services, player); tournament.HasSignedUp()) {
+  const json::Value terms = TakeTerms(player, match.matchid());
+  if (Tournaments tournament(services, player); tournament.HasSignedUp() && tournament.Recall(terms)) {
     league = tournament.League();
     const int32_t gems = tournament.EndMatch(ResultOf(match, hasWon));
     Wallet wallet(player);
@@ -188,7 +210,6 @@ static std::string CoinsRateOf(Services& services, Player& player, const metagam
   return services.documents.Configs().TourConfig->GetReachedTour(Wallet(player).Trophies()).TourId;
 }
 
-constexpr const char* kTerms = "matchTerms";
 constexpr std::pair<const char*, int32_t metagame::TourConfig::*> kAmounts[] = {
     {"fee", &metagame::TourConfig::EntryFee},
     {"prize", &metagame::TourConfig::Prize},
@@ -202,25 +223,12 @@ json::Value TermsOf(const metagame::TourConfig& tour) {
   return terms;
 }
 
-void KeepTerms(Player& player, const std::string& matchId, const json::Value& terms) {
-  constexpr size_t most = 3;  // keeps the terms of so many matches whose results are still to come
-  json::Value all = player.data[kTerms].IsObject() ? player.data[kTerms] : json::Object();
-  while (all.Size() >= most) all.Remove(std::string(all.Members().front().key));
-  all.Set(matchId, terms);
-  player.data.Set(kTerms, all);
-}
-
 // Returns the tour with the terms that the player was promised. Without a promise, the tour is at most the
 // highest one that the player has reached.
 static metagame::TourConfig TourOf(const Services& services, Player& player, const std::string& matchId,
                                    const std::string& tourId) {
   metagame::TourConfig tour = services.documents.Configs().TourConfig->GetTourById(tourId);
-  json::Value all = player.data[kTerms];
-  const json::Value terms = all[matchId];
-  if (!terms.IsNull()) {
-    all.Remove(matchId);
-    player.data.Set(kTerms, all);
-  }
+  const json::Value terms = TakeTerms(player, matchId);
   if (terms["tour"] != json::Value(tour.TourId)) return std::min(tour, Wallet(player).HighestTour(services));
   for (const auto& [name, amount] : kAmounts) tour.*amount = static_cast<int32_t>(terms.At(name).Int());
   return tour;
@@ -298,8 +306,7 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
     if (kind != EndedMatchKind::AmongFriends)
       Reward(services, *player, match, reported, hasWon, kind, result);
     const bool hasGivenUpAtOnce = result.forfeited() && !hasWon && match.loserpoints() == 0;
-    if (!hasGivenUpAtOnce)
-      DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, *player, services));
+    if (!hasGivenUpAtOnce) DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, services));
   }
   result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
   result.set_softcurrency(wallet.Balance("softCurrency"));

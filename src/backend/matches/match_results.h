@@ -33,6 +33,8 @@ bool HasRecorded(Player& player, const std::string& matchId);  // for this playe
 // When a match begins, players are promised what its tour costs and brings now. This holds even if operators
 // change the tour before the match ends.
 json::Value TermsOf(const metagame::TourConfig& tour);
+// Keeps what decides how the match's result counts: for a tour's match TermsOf, for a tournament's match
+// Tournaments::Match::terms.
 void KeepTerms(Player& player, const std::string& matchId, const json::Value& terms);
 
 }  // namespace backend

@@ -254,8 +254,8 @@ void Matchmaker::ApplyRulesOfKind(Seeker& seeker, const Request& request) const 
   }
   if (match::MatchType::IsTournamentMatch(type)) {
     const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
-    std::tie(seeker.tour, seeker.code, seeker.levelCap, seeker.pointsPerGoal) =
-        std::tie(place.tourId, place.league, place.levelCap, place.pointsPerGoal);
+    std::tie(seeker.tour, seeker.code, seeker.levelCap, seeker.pointsPerGoal, seeker.terms) =
+        std::tie(place.tourId, place.league, place.levelCap, place.pointsPerGoal, place.terms);
   }
   if (match::MatchType::IsBlitzMatch(type)) {
     const Blitz blitz(_services, request.Asker());

@@ -96,7 +96,7 @@ class Matchmaker final : public core::Object {
     bool isBusy = false;     // the player's last match still runs
     bool isDue = false;      // for the next free room
     bool takesBot = false;   // rather than wait longer for people
-    json::Value terms;       // what a tour's match costs and brings: see KeepTerms
+    json::Value terms;       // how the result will count: see KeepTerms
   };
   struct Last {
     Seeker self;

@@ -32,7 +32,9 @@ int64_t AdVideos::Left(const CompoundRateLimiter& limiter) const {
 
 void AdVideos::Use(const CompoundRateLimiter& limiter) {
   const int64_t left = Left(limiter), now = _services.clock.Now();
-  if (left < 1) throw Refusal(TarrowCodes::TooManyRequests, "there are no more videos today");
+  const bool isLimited =
+      _services.documents.Configuration()->RemoteConfiguration().AdsConfiguration.EnableRewardedDailyLimit;
+  if (isLimited && left < 1) throw Refusal(TarrowCodes::TooManyRequests, "there are no more videos today");
   json::Value videos = Section(_player.data, kKey), limits = Section(videos, "limits");
   const json::Value used = limits[limiter.Namespace];
   const bool begins = !used.IsObject() || used.At("until").Int() <= now;

@@ -394,11 +394,14 @@ void Purchase::BuyPack(const std::string& id) {
   if (!deal->IsAvailable()) throw Refusal(TarrowCodes::Forbidden, "the player has bought all of it");
   if (deal->IsAdPack) AdVideos(_player, _services).RedeemPack();
   const metagame::PackReward goods = deal->Goods();
-  const bool isOwned = Inventory(_player, _services).items.contains(goods.ItemReward().Id);
+  const metagame::BagItemPrize card = goods.ItemReward();
+  const bool isOwned = Inventory(_player, _services).items.contains(card.Id);
   _wallet.Pay("hardCurrency", deal->ItemCost(isOwned));
   Give(goods);
   DealsOf(_player).Set(id, deal->UpdateBoughtItem().PurchaseCount);
-  DailyQuests(_player, _services).Count({{"BuyItems"}});
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  const bool isCard = cards.HasItem(card.Id) && !cards.GetItemConfig(card.Id).IsString();
+  DailyQuests(_player, _services).Count({{"BuyItems"}, {"CollectCards", "", isCard ? card.Quantity : 0}});
 }
 
 metagame::PackReward Purchase::BuyOffer(const std::string& id, bool useGems) {

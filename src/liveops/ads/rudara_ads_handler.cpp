@@ -15,6 +15,7 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/ads_audience.h"
 #include "metagame/model/shop/metagame_ads_config.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/remaining_ad_videos.h"
@@ -53,9 +54,8 @@ bool RudaraAdsHandler::IsEnabled() const { return _services->ClientConfig->Confi
 
 bool RudaraAdsHandler::ShouldShowAdsForPlayer(const AdsPlacement& placement) const {
   const metagame::PlayerProfile& player = _services->Caches->PlayerCache->Profile();
-  if (!Remote().AdsConfiguration.EnablePayingPlayersAdFree || !player.IsPayer) return true;
-  if (Remote().PlayerTags.EnabledForAdvertising) return !player.ActivePlayerTags.empty();
-  return Remote().AdsForPayingPlayers.*placement.ContextFlagForPayingPlayer;
+  return metagame::SeesAds(Remote(), player.IsPayer, !player.ActivePlayerTags.empty(),
+                           placement.ContextFlagForPayingPlayer);
 }
 
 bool RudaraAdsHandler::DoesPlayerFulfillMatchesCriteria() const {

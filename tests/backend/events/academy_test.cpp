@@ -58,6 +58,21 @@ TEST_F(AcademyTest, ShardsComeWithTheSeventhPullAndTheJackpotWithTheTenth) {
   EXPECT_EQ(Tickets(), 2);
 }
 
+TEST_F(AcademyTest, AnOutfitThatThePlayerHasIsReplaced) {
+  json::Value rules = services->documents.Content("academy"), prizes = json::Array();
+  const std::string outfit = services->documents.Configs().SkinsConfig->GetConfigs().begin()->first;
+  for (json::Value prize : rules["prizes"].Items()) {
+    if (prize["prizeCode"] == "outfit1") prize.Set("prizeID", outfit);
+    if (prize["prizeCode"] == "outfit1" || prize["prizeCode"] == "shards5") prizes.Add(prize);
+  }
+  rules.Set("prizes", prizes);
+  const Documents::Reading changed(services->documents, json::Object({{"academy", rules}}));
+  const json::Value drawn = Academy(*services, *player).Draw(Event(), 2);
+  EXPECT_EQ(drawn[0]["prizeId"], outfit);
+  EXPECT_EQ(drawn[0]["fallbackType"], "None");
+  EXPECT_EQ(drawn[1]["fallbackType"], "Tier1Skin");
+}
+
 TEST_F(AcademyTest, TiersComeAsOftenAsTheirOddsSay) {
   const auto& cards = *services->documents.Configs().ItemsConfig;
   const std::string event = Event();

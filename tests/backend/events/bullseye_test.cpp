@@ -106,6 +106,11 @@ TEST_F(BullseyeTest, ExtraRoundsCountThoughTheWeekEndsMeanwhileButNotAfterAClaim
   EXPECT_EQ(Event().EndMatch(claimed, 250).rewardIndex, -1);
   EXPECT_EQ(Gems(), gems);
   EXPECT_THROW(Event().Claim(), Refusal);
+
+  Play(190);
+  services->clock.Move(7 * 86'400);
+  Event().Claim();
+  EXPECT_EQ(Answer()["rewards"][0]["state"], metagame::BullseyeRewards::StateLocked) << "it can be won again";
 }
 
 // The back end restarts with other prices while the player still sees the old ones.

@@ -24,11 +24,18 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
   const json::Value first = LeagueOf(ann);
   EXPECT_EQ(first["type"], "beginner");
   EXPECT_EQ(LeagueOf(ben)["leaderboardId"], first["leaderboardId"]);
-  services.Change([&] { return PlayerLeague(*services.players.Find(ann.id), services).AddPoints(1000); });
+  const auto earn = [&](int64_t points) {
+    services.Change([&] {
+      PlayerLeague(*services.players.Find(ann.id), services).AddPoints(points);
+      return true;
+    });
+  };
+  earn(1000);
   EXPECT_EQ(LeagueOf(ann)["rank"], 1);
   EXPECT_EQ(Ask(ann, "leagueHandler.changeLeague")["playerLeague"], LeagueOf(ann)) << "not before its time";
 
   services.clock.Move(7 * 86400);
+  for (int match = 0; match < 2; ++match) earn(30);  // before home has shown the league's change
   const json::Value change = Ask(ann, "leagueHandler.changeLeague");
   EXPECT_EQ(change["players"].Size(), 50);
   EXPECT_EQ(change["players"][0]["publicId"], ann.id);
@@ -37,6 +44,7 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
   ASSERT_EQ(change["pendingChests"].Size(), 1);
   EXPECT_EQ(change["pendingChests"][0]["subType"], "platinum");
   EXPECT_EQ(Ask(ann, "leagueHandler.changeLeague")["pendingChests"].Size(), 1) << "once";
+  EXPECT_EQ(ann.account->data["league"]["earnings"], 60);
 
   services.clock.Move(7 * 86400);
   Ask(ann, "leagueHandler.changeLeague");

@@ -149,9 +149,12 @@ TEST_F(PopABarrelTest, MilestonesThatNobodyClaimedAreGivenWhenTheEventEnds) {
   states.Set("pop_a_barrel", state);
   player->data.Set("minigames", states);
   const int64_t coins = Balance("softCurrency"), gems = Balance("hardCurrency");
+  std::string told;  // the player's open game
+  services->push = [&](const auto&, const std::string& route, const auto&) { told += route; };
   services->clock.Move(7 * 86400);
   for (int start = 0; start < 2; ++start) {
     EXPECT_EQ(Game().Template()["playerProgression"]["currentXP"], 0);
+    EXPECT_EQ(told, "metagame.onLateMatchResult");
     EXPECT_EQ(Balance("softCurrency"), coins);
     EXPECT_EQ(Balance("hardCurrency"), gems + 5);
   }

@@ -112,6 +112,41 @@ TEST_F(TournamentsTest, MatchesCostAndBringWhatTheirDocumentSays) {
   }
 }
 
+TEST_F(TournamentsTest, AResultCountsThoughTheNextMatchHasBegun) {
+  SetBalance("softCurrency", 300);
+  SetBalance("hardCurrency", 30);
+  ASSERT_TRUE(SignsUp(false));
+  const auto begin = [&](const char* match, bool isTryAgain) {
+    services->Change([&] {
+      KeepTerms(Find(), match, Of().BeginMatch(isTryAgain).terms);
+      return true;
+    });
+  };
+  const auto end = [&](const char* name, int32_t points) {
+    protos::MatchEndedArg match;
+    match.set_matchid(name);
+    match.set_winnerpoints(points);
+    match.add_winnerteam()->set_publicid(id);
+    RecordMatch(*services, match, EndedMatchKind::Tournament);
+  };
+  Win(1);
+  begin("first", false);
+  begin("again", true);
+  end("first", 4);
+  EXPECT_EQ(Wallet(Find()).Balance("hardCurrency"), 30);
+  end("again", 6);
+  EXPECT_EQ(Wallet(Find()).Balance("hardCurrency"), 20);
+  const auto score = [&] { return Of().ScoreCard(id)[0]["scoreByMatch"]; };
+  EXPECT_EQ(score().Size(), 2);
+
+  begin("late", false);
+  json::Value record = Find().data["tournament"];
+  record.Set("event", record["event"].Int() + 1);  // the player has signed up for the next tournament
+  Find().data.Set("tournament", record);
+  end("late", 5);
+  EXPECT_EQ(Find().data["tournament"]["rounds"], record["rounds"]);
+}
+
 TEST_F(TournamentsTest, ATourOfTheTurnMayBeFootball) {
   const auto file = documents / "tournaments.json";
   json::Value rules = json::ParseFile(file), tours = json::Array();
@@ -130,8 +165,10 @@ TEST_F(TournamentsTest, ATourOfTheTurnMayBeFootball) {
 
 TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
   SetBalance("softCurrency", 300);
+  EXPECT_EQ(Of().CountMatchesLeft(), 5);
   ASSERT_TRUE(SignsUp(false));
   Win(5);
+  EXPECT_EQ(Of().CountMatchesLeft(), 0);
   MoveTo(42);
   const auto file = documents / "tournaments.json";
   const json::Value rules = json::ParseFile(file);

@@ -132,7 +132,9 @@ TEST_F(ProgressTest, EachDayHasNewQuestsAndKeepsFinishedOnes) {
 TEST_F(ProgressTest, AMatchCountsForWhatItsQuestsAreAbout) {
   OnlinePlayer online(*backend);
   const std::string string = "33cdfa58-11a7-472b-a409-c3ce53375b6b",
-                    drink(MetagameBoostersConfig::kEnergyDrinkBoosterId);
+                    drink(MetagameBoostersConfig::kEnergyDrinkBoosterId),
+                    outfit =
+                        backend->GetServices().documents.Configs().SkinsConfig->GetConfigs().begin()->first;
   const struct {
     const char *templateId, *parameter;
     std::string value;
@@ -141,6 +143,7 @@ TEST_F(ProgressTest, AMatchCountsForWhatItsQuestsAreAbout) {
                {"ScorePointsWithStrokes", "playerStrokeType", "volley", 0},
                {"WinRalliesWithStringSkill", "playerStringSkill", "long_catch", 1},
                {"PlayMatchesWithString", "playerString", string, 1},
+               {"PlayMatchesWithSkin", "playerSkin", outfit, 1},
                {"WinMatchesWithString", "playerString", "another", 0},
                {"UseEnergyDrinkInMatches", "", "", 1},
                {"WinTournamentMatches", "", "", 0},
@@ -166,7 +169,7 @@ TEST_F(ProgressTest, AMatchCountsForWhatItsQuestsAreAbout) {
   all.Set("active", quests);
   online.account->data.Set("quests", all);
 
-  Win(online, {{"items", json::Array({json::Object({{"id", string}})})},
+  Win(online, {{"items", json::Array({json::Object({{"id", string}}), json::Object({{"id", outfit}})})},
                {"boosters", json::Array({json::Object({{"id", drink}, {"amountConsumed", 1}})})},
                {"stats", json::Object({{"forehandWinner", 7}, {"longcatchWonRally", 1}})}});
   const json::Value now = online.account->data["quests"]["active"];
@@ -187,7 +190,13 @@ TEST_F(ProgressTest, AFinishedQuestOutlivesItsSeason) {
   all.Set("seasonal", finished);
   online.account->data.Set("quests", all);
   backend->GetServices().clock.Move(28 * 86400);
+  online.account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00Z"},
+                                                    {"endsAt", "2100-01-01T00:00:00Z"},
+                                                    {"type", "monthly"}}));
   Wait(caches.seasonClient.UpdateSeasons());
+  Wait(caches.questsClient.GetQuests());
+  EXPECT_EQ(caches.quests->UnclaimedExpiredQuestsFromPreviousSeason().size(), 3);
+  online.account->data.Remove("premium");
   Wait(caches.questsClient.GetQuests());
   EXPECT_TRUE(caches.quests->UnclaimedExpiredQuestsFromCurrentSeason().empty());
   const auto former = caches.quests->UnclaimedExpiredQuestsFromPreviousSeason();

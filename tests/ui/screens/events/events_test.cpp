@@ -106,7 +106,7 @@ TEST_F(EventsTest, BeginnersSeeWhenEventsOpen) {
   LoadEvents();
   services->Caches->PlayerCache->UpdateCache(json::Object({{"trophies", 0}, {"maxTrophies", 0}}));
   ShowEvents();
-  EXPECT_EQ(t.Read("EventTeaserView/Message"), "Events open in tour 3.");
+  EXPECT_EQ(t.Read("EventTeaserView/Message"), "Events open in tour 2.");
   EXPECT_TRUE(t.Shown("TabBar/Events"));
 }
 

@@ -1,0 +1,136 @@
+#include "backend/events/quest_limits.h"
+
+#include "backend/clubs/club_slam_cycle.h"
+#include "backend/events/event_calendar.h"
+#include "backend/events/tournaments.h"
+#include "backend/friends.h"
+#include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
+#include "metagame/model/events/events_list.h"
+#include "metagame/model/events/token_events.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/ads_audience.h"
+
+namespace backend {
+
+constexpr int32_t kNoLimit = std::numeric_limits<int32_t>::max();
+static constexpr int32_t AnyNumberIf(bool isPossible) { return isPossible ? kNoLimit : 0; }
+
+// Everybody can do quests of other kinds, as often as they like.
+struct QuestLimits::Row {
+  std::string_view templateId;
+  int32_t (QuestLimits::*limit)() const;
+};
+const QuestLimits::Row QuestLimits::kRows[] = {
+    {"UpgradeItems", &QuestLimits::Upgrades},
+    {"SpeedUpChests", &QuestLimits::VideosForBags},
+    {"UseEnergyDrinkInMatches", &QuestLimits::EnergyDrinks},
+    {"PlayFriendlyMatches", &QuestLimits::FriendlyMatches},
+    {"PlayClubSlamMatches", &QuestLimits::SlamMatches},
+    {"PlayTournamentMatches", &QuestLimits::TournamentMatches},
+    {"WinTournamentMatches", &QuestLimits::TournamentMatches},
+    {"PlayGachaMatches", &QuestLimits::AcademyPulls},
+    {"PlayTowerOfFortuneMatches", &QuestLimits::Climbs},
+};
+
+QuestLimits::QuestLimits(Player& player, Services& services)
+    : _player(player), _services(services), _inventory(player, services) {}
+
+int32_t QuestLimits::Of(std::string_view templateId) const {
+  const auto row = std::ranges::find(kRows, templateId, &Row::templateId);
+  return row == std::end(kRows) ? kNoLimit : (this->*row->limit)();
+}
+
+const configuration::RemoteConfiguration& QuestLimits::Settings() const {
+  return _services.documents.Configuration()->RemoteConfiguration();
+}
+bool QuestLimits::HasReached(std::string_view tourId) const {
+  return Wallet(_player).HasReached(tourId, _services);
+}
+
+int32_t QuestLimits::Upgrades() const {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  int32_t levels = 0;
+  for (const auto& [id, card] : _inventory.items)
+    if (cards.HasItem(id)) levels += std::max(cards.GetItemConfig(id).GetMaxLevel() - card.Level, 0);
+  return levels;
+}
+
+int32_t QuestLimits::VideosForBags() const {
+  const bool hasPaid = _player.data["payer"] == json::Value(true),
+             hasTags = _player.data["tags"].IsArray() && _player.data["tags"].Size() > 0;
+  const bool isOffered = Settings().BagsSpeedUp.Enable &&
+                         metagame::SeesAds(Settings(), hasPaid, hasTags,
+                                           &configuration::RudaraAdsForPayingPlayers::ShowForBagSpeedUp);
+  return isOffered ? Settings().BagsSpeedUp.DailyAdsLimit : 0;
+}
+
+int32_t QuestLimits::EnergyDrinks() const {
+  const auto drinks = _inventory.boosters.find(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
+  return drinks == _inventory.boosters.end() ? 0 : drinks->second.Quantity;
+}
+
+int32_t QuestLimits::FriendlyMatches() const {
+  return AnyNumberIf(!ExistingPlayers(_services.players, FriendsOf(_player).All()).empty());
+}
+
+// Each champion plays once a day there.
+int32_t QuestLimits::SlamMatches() const { return static_cast<int32_t>(OwnedOf("playerCharacter").size()); }
+
+int32_t QuestLimits::TournamentMatches() const {
+  return HasReached(_services.documents.Configs().EventsConfig->MinTournamentTourId)
+             ? Tournaments(_services, _player).CountMatchesLeft()
+             : 0;
+}
+
+int32_t QuestLimits::AcademyPulls() const {
+  return AnyNumberIf(metagame::MayEnterEvent("gacha_academy", Settings(),
+                                             [&](std::string_view tour) { return HasReached(tour); }));
+}
+int32_t QuestLimits::Climbs() const {
+  return AnyNumberIf(
+      metagame::IsTowerOpen(Settings(), [&](std::string_view tour) { return HasReached(tour); }));
+}
+
+bool QuestLimits::CanEnter(const std::string& event) const {
+  if (event == "club_slam") return IsSlamRunning(_services) && !ClubIdOf(_player).empty();
+  const CalendarEvent current = FindEvent(_services, event);
+  const int64_t now = _services.clock.Now();
+  // The game shows events once the player has reached one of these two.
+  const metagame::MetagameEventsConfig& first = *_services.documents.Configs().EventsConfig;
+  return (HasReached(first.MinTournamentTourId) || HasReached(first.MinBullseyeTourId)) &&
+         Settings().EventTypeIsEnabled(metagame::EventItem::Decode(event)) && current.start <= now &&
+         now < current.entryLimit;
+}
+
+// Second forms of champions are left out: their matches count for the first.
+std::vector<std::string> QuestLimits::OwnedOf(std::string_view parameter) const {
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  std::vector<std::string> owned;
+  if (parameter == "playerSkin") {
+    std::ranges::copy_if(_inventory.skins, std::back_inserter(owned), [&](const std::string& id) {
+      return configs.SkinsConfig->HasSkin(id) &&
+             _inventory.items.contains(configs.SkinsConfig->GetSkinConfig(id).EquippableItemId);
+    });
+    return owned;
+  }
+  if (parameter == "playerStringSkill") {
+    for (const std::string& string : OwnedOf("playerString")) {
+      const match::SkillsAttributes& skills = configs.ItemsConfig->GetItemConfig(string).Skills;
+      if (skills.CriticalBuff.Displayable()) owned.emplace_back("critical");
+      if (skills.LongCatch.Displayable()) owned.emplace_back("long_catch");
+      if (skills.QuickCatch.Displayable()) owned.emplace_back("quick_catch");
+    }
+    return owned;
+  }
+  for (const auto& [id, card] : _inventory.items) {
+    if (!configs.ItemsConfig->HasItem(id) || configs.ItemsConfig->IsSecondary(id)) continue;
+    const metagame::ItemConfig& config = configs.ItemsConfig->GetItemConfig(id);
+    if (parameter == "playerCharacter" ? config.IsCharacter() : config.IsString() && card.CopiesOwned > 0)
+      owned.push_back(id);
+  }
+  return owned;
+}
+
+}  // namespace backend

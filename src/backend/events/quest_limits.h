@@ -1,0 +1,40 @@
+#pragma once
+
+#include "backend/inventory.h"
+#include "backend/services.h"
+
+namespace backend {
+
+// What a player can do today, for quests that ask for it. Players only get quests that they can finish.
+class QuestLimits {
+ public:
+  QuestLimits(Player& player, Services& services);
+
+  // Returns how often the player can do what quests of this kind ask for.
+  int32_t Of(std::string_view templateId) const;
+  // Whether the event runs and lets the player in. It is one of event_calendar.json, or "club_slam".
+  bool CanEnter(const std::string& event) const;
+  // Returns what the player has and can play with, of the kind that a quest's parameter asks for.
+  std::vector<std::string> OwnedOf(std::string_view parameter) const;
+
+ private:
+  struct Row;
+  static const Row kRows[];
+
+  const configuration::RemoteConfiguration& Settings() const;
+  bool HasReached(std::string_view tourId) const;
+  int32_t Upgrades() const;
+  int32_t VideosForBags() const;
+  int32_t EnergyDrinks() const;
+  int32_t FriendlyMatches() const;
+  int32_t SlamMatches() const;
+  int32_t TournamentMatches() const;
+  int32_t AcademyPulls() const;
+  int32_t Climbs() const;
+
+  Player& _player;
+  Services& _services;
+  const Inventory _inventory;
+};
+
+}  // namespace backend

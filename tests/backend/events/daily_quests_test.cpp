@@ -1,0 +1,124 @@
+#include "backend/events/daily_quests.h"
+
+#include "backend/clubs/club_contest.h"
+#include "backend/inventory.h"
+#include "backend/refusal.h"
+#include "backend/shop/ad_videos.h"
+#include "backend/shop/store.h"
+#include "backend/wallet.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+// A player who has just reached the second tour.
+struct DailyQuestsTest : core::EngineTest {
+  DailyQuestsTest() {
+    std::filesystem::copy(core::Folders::Content() / "metagame", content);
+    services = std::make_unique<Services>(core::Folders::Data() / "backend", content, "");
+    player = &services->players.Create().player;
+    Wallet(*player).AddTrophies(100, *services);
+  }
+  // Changes switches in remote_config.json, by section.
+  void Configure(const json::Value& sections) const {
+    const auto file = content / "remote_config.json";
+    json::Value settings = json::ParseFile(file);
+    for (const auto& [name, switches] : sections.Members()) {
+      json::Value section = settings[name].IsObject() ? settings[name] : json::Object();
+      for (const auto& [key, value] : switches.Members()) section.Set(key, value);
+      settings.Set(name, section);
+    }
+    core::ReplaceFile(file, json::Write(settings));
+    services->documents.Refresh([] {});
+  }
+  // Whether the player gets a quest of this kind if there is no other.
+  bool Gets(std::string_view templateId, int32_t target = 1) const {
+    json::Value quests = services->documents.Content("daily_quests"), kinds = json::Array();
+    for (json::Value kind : quests["kinds"].Items()) {
+      if (kind["templateId"] != json::Value(templateId)) continue;
+      kind.Set("targets", json::Array({target}));
+      kinds.Add(kind);
+    }
+    quests.Set("kinds", kinds);
+    quests.Set("rewards", json::Object({{"easy", json::Object()}}));
+    const Documents::Reading reading(services->documents, json::Object({{"daily_quests", quests}}));
+    player->data.Remove("quests");
+    try {
+      DailyQuests(*player, *services);
+      return true;
+    } catch (const core::Format&) {
+      return false;
+    }
+  }
+  void Grant(std::string_view id, int32_t quantity) const {
+    Wallet(*player).Grant(*services, json::Array({json::Object({{"id", id}, {"quantity", quantity}})}));
+  }
+
+  const std::filesystem::path content = core::Folders::Data() / "metagame";
+  std::unique_ptr<Services> services;
+  Player* player = nullptr;
+};
+
+TEST_F(DailyQuestsTest, NobodyGetsWhatOperatorsHaveSwitchedOff) {
+  const char* const kinds[] = {"PlayPopABarrelMatches", "PlayFreeKickMatches", "PlayGachaMatches",
+                               "PlayTowerOfFortuneMatches", "SpeedUpChests"};
+  for (const char* kind : kinds) EXPECT_TRUE(Gets(kind)) << kind;
+  const json::Value off = json::Object({{"Enabled", false}});
+  Configure(json::Object({{"PopABarrelConfiguration", json::Object({{"PopABarrelEnabled", false}})},
+                          {"FreeKickConfiguration", off},
+                          {"GachaConfiguration", off},
+                          {"TowerOfFortuneConfiguration", off},
+                          {"BagsSpeedUp", json::Object({{"Enable", false}})}}));
+  for (const char* kind : kinds) EXPECT_FALSE(Gets(kind)) << kind;
+}
+
+TEST_F(DailyQuestsTest, WhoGetsAQuestHasEverythingForIt) {
+  const std::string drink(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
+  EXPECT_FALSE(Gets("UseEnergyDrinkInMatches"));
+  Grant(drink, 2);
+  EXPECT_TRUE(Gets("UseEnergyDrinkInMatches", 2));
+  EXPECT_FALSE(Gets("UseEnergyDrinkInMatches", 3));
+
+  EXPECT_FALSE(Gets("WinRalliesWithStringSkill"));
+  Grant("dadc6177-de8e-5ee4-9cea-a3ae72b7db97", 1);  // a string for critical strokes
+  EXPECT_TRUE(Gets("WinRalliesWithStringSkill"));
+  EXPECT_EQ(player->data["quests"]["active"][0]["parameters"]["playerStringSkill"], "critical");
+
+  // Champions rest for a day after a match in the clubs' slam.
+  const ContestWeek week = ContestWeek::Next(ContestKind::Slam, services->clock.Now());
+  services->clock.Move(week.start + 60 - services->clock.Now());
+  EXPECT_FALSE(Gets("PlayClubSlamMatches")) << "the player is in no club";
+  metagame::Club club;
+  club.Id = "club";
+  club.Division = "beginner";
+  Clubs(*services).Join(club, *player);
+  EXPECT_TRUE(Gets("PlayClubSlamMatches"));
+  EXPECT_FALSE(Gets("PlayClubSlamMatches", 2));
+
+  player->data.Set("payer", true);
+  EXPECT_FALSE(Gets("SpeedUpChests"));
+  Configure(json::Object({{"AdsForPayingPlayers", json::Object({{"ShowForBagSpeedUp", true}})}}));
+  EXPECT_TRUE(Gets("SpeedUpChests"));
+}
+
+TEST_F(DailyQuestsTest, VideosHaveALimitUnlessOperatorsSwitchItOff) {
+  int32_t videos = 0;
+  const auto watch = [&] {
+    AdVideos(*player, *services).Watch("freeCoinsVideoAds", std::to_string(++videos));
+    DailyQuests quests(*player, *services);
+    quests.Reroll(quests.Answer()["activeQuests"][0]["id"].Text(), /*isForVideo=*/true);
+  };
+  EXPECT_THROW(while (videos < 9) watch(), Refusal);
+  Configure(json::Object({{"AdsConfiguration", json::Object({{"EnableRewardedDailyLimit", false}})}}));
+  for (int i = 0; i < 3; ++i) watch();
+}
+
+TEST_F(DailyQuestsTest, CardsOfDailyDealsCountAsCollected) {
+  ASSERT_TRUE(Gets("CollectCards", 5));
+  Purchase(*services, *player).BuyPack("common");
+  EXPECT_EQ(player->data["quests"]["active"][0]["score"], 1);
+}
+
+}  // namespace backend
