@@ -64,7 +64,7 @@ struct CommunityEventCounter {
 };
 struct CommunityEventsConfiguration {
   bool Enabled = false;
-  std::map<std::string, CommunityEventCounter> Counters;
+  core::OrderedMap<std::string, CommunityEventCounter> Counters;
 };
 
 struct TowerOfFortuneConfiguration {
@@ -134,7 +134,7 @@ struct RemoteActionsConfiguration {
   bool audienceFeatureEnabled = false, enabled = false;
   std::string apiToken;
   int32_t counterStoreTTLMs = 2000;
-  std::map<std::string, RemoteActionsRule> rules;
+  core::OrderedMap<std::string, RemoteActionsRule> rules;
   RemoteActionsAnalyticsSettings analyticsSettings;
   bool enablePollingOfGetRules = false;
   int32_t timeToPollGetRulesInSeconds = 10;

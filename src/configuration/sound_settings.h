@@ -14,10 +14,6 @@ struct SoundConfiguration {
               TournamentMatchmakingMusic = "SearchingForOpponent";
   std::string FriendlyMatchesUmpireGender = "Male", TourMatchesUmpireGender = "Male",
               GrandTourMatchesUmpireGender = "Male", TournamentMatchesUmpireGender = "Male";
-
-  static GenderState ParseGender(const std::string& name) {
-    return core::Parse<GenderState>(name).value_or(GenderState::Male);
-  }
 };
 
 struct TutorialBasicAnimationTestConfiguration {

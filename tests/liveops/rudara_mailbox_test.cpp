@@ -87,14 +87,15 @@ TEST_F(RudaraMailboxTest, TheEventsPageGetsTheCountsThatOperatorsWant) {
   mailbox->UpdateEventsTab({{{"league 2", {}, {}}}});
   EXPECT_EQ(mailbox->Events(), before);
   mailbox->UpdateEventsTab({{{"cup", {{"Won", "3"}}, {{"Won", "1204"}}}}});
-  std::map<std::string, std::string> counts;
+  std::vector<std::pair<std::string, std::string>> counts;
   for (const auto& [name, value] : mailbox->Events()->GetParams())
-    if (name.starts_with("count_") || name == "template" || name == "language") counts[name] = value;
-  EXPECT_EQ(counts, (std::map<std::string, std::string>{{"count_mine", "3"},
-                                                        {"count_all", "1204"},
-                                                        {"count_other", "0"},
-                                                        {"template", "main_template_community"},
-                                                        {"language", "es"}}));
+    if (name.starts_with("count_") || name == "template" || name == "language")
+      counts.emplace_back(name, value);
+  EXPECT_EQ(counts, (decltype(counts){{"language", "es"},
+                                      {"count_mine", "3"},
+                                      {"count_all", "1204"},
+                                      {"count_other", "0"},
+                                      {"template", "main_template_community"}}));
 }
 
 }  // namespace
