@@ -51,7 +51,7 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
       *_services.tokensConfig);
   const json::Value wish = json::Object({{"instanceId", seasonId}, {"track", std::string(track)}});
   const core::Task<json::Value> claiming =
-      services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kMayFail);
+      services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kClaim);
   co_await claiming.Ended();
   if (!claiming.HasSucceeded())
     Update(services.queue, services.player, services.seasons).Forget();  // undoes the claim in the cache

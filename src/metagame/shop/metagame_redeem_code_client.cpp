@@ -19,7 +19,7 @@ core::Task<> MetagameRedeemCodeClient::RedeemCode(std::string code,
                                                   std::function<void(int32_t coins, int32_t gems)> redeemed) {
   const auto player = _player;
   const auto request = _queue->RequestAsync("metagame.redemptionCodeHandler.redeem",
-                                            json::Object({{"code", std::move(code)}}), net::kMayFail);
+                                            json::Object({{"code", std::move(code)}}), net::kClaim);
   const auto read = [](const json::Value& answer) {
     return json::Read<Rewards>(answer["rewards"], json::Complete, "redeemed code");
   };

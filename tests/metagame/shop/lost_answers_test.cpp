@@ -1,4 +1,5 @@
 #include "backend/events/prize_wheels.h"
+#include "backend/events/season_track.h"
 #include "backend/shop/piggy_banks.h"
 #include "backend/wallet.h"
 #include "engine/core/log.h"
@@ -7,6 +8,7 @@
 #include "metagame/events/wheel_cache.h"
 #include "metagame/lost_answer.h"
 #include "metagame/progress/progress_caches.h"
+#include "metagame/shop/metagame_redeem_code_client.h"
 #include "metagame/shop/piggy_bank.h"
 
 namespace metagame {
@@ -30,6 +32,7 @@ TEST_F(LostAnswersTest, WhatAPlayerHasWonShowsOverTheNextConnection) {
     wallet.Add("gacha_academy", 10);
     wallet.Add("hardCurrency", 1000);
     for (int bag = 0; bag < 20; ++bag) backend::FillPiggyBank(services, *online.account, "king");
+    backend::SeasonTrack(*online.account, services).AddPoints(30);
     backend::PrizeWheels(services, *online.account).AddPremiumTicket(ticket, premium["productSku"].Text());
     return true;
   });
@@ -63,7 +66,15 @@ TEST_F(LostAnswersTest, WhatAPlayerHasWonShowsOverTheNextConnection) {
       {"metagame.questsHandler.rerollQuestWithAd",
        [&] { return caches.questsClient.RerollQuestWithAd(quest, "video").WithoutValue(); }},
       {"metagame.piggyBankHandler.open",
-       [&] { return MetagamePiggyBankClient(online.queue, bank, caches.rewards).Open().WithoutValue(); }}};
+       [&] { return MetagamePiggyBankClient(online.queue, bank, caches.rewards).Open().WithoutValue(); }},
+      {"metagame.seasonHandler.claimNextMilestone",
+       [&] {
+         return caches.seasonClient.ClaimNextFreeMilestone(caches.seasons->CurrentSeason()).WithoutValue();
+       }},
+      {"metagame.redemptionCodeHandler.redeem", [&] {
+         return MetagameRedeemCodeClient(online.queue, caches.player)
+             .RedeemCode("WELCOME", [](int32_t, int32_t) {});
+       }}};
   for (const auto& [route, ask] : cases)
     EXPECT_TRUE(LoseAnswer<void>(online, route, ask).HasSucceeded()) << route;
   EXPECT_FALSE(restarts);
