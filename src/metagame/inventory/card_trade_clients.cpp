@@ -1,9 +1,8 @@
 #include "metagame/inventory/card_trade_clients.h"
 
-#include "engine/core/delay.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
-#include "net/metagame/request_options.h"
+#include "metagame/inventory/refresh_pause.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {
@@ -17,13 +16,6 @@ core::Task<> Apply(core::Task<json::Value> request, TradeCache trade,
   co_await request.Ended();
   answered(request.HasSucceeded());
   trade->UpdateCache(request.Get());
-}
-
-core::Task<> EndWaiting(core::Task<> refresh, std::shared_ptr<bool> waiting) {
-  co_await refresh.Ended();
-  if (!refresh.HasSucceeded())
-    co_await core::RealDelay(net::kPauseAfterFailure);  // or the home screen would ask again each second
-  *waiting = false;
 }
 
 }  // namespace

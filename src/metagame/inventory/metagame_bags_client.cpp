@@ -2,7 +2,7 @@
 
 #include "foundation/time/date_extensions.h"
 #include "metagame/caches/player_cache.h"
-#include "net/metagame/request_options.h"
+#include "metagame/inventory/refresh_pause.h"
 
 namespace metagame {
 namespace {
@@ -12,6 +12,11 @@ json::Value Opening(std::string_view id) { return json::Object({{"openingChestId
 
 int64_t TimeOf(const json::Value& answer, std::string_view key) {
   return foundation::SecondsSinceStringDate(answer.At(key).Text());
+}
+
+core::Task<> Take(std::shared_ptr<MetagameBagCache> bags, core::Task<json::Value> asked) {
+  const json::Value answer = co_await asked;
+  bags->UpdateCache(answer.At("chests"));
 }
 
 }  // namespace
@@ -94,15 +99,14 @@ core::Task<> MetagameBagsClient::ApplyOpeningChestRewards(std::string openingChe
 }
 
 core::Task<> MetagameBagsClient::TryRefreshBags() {
-  const auto bags = _caches.bags;
-  const auto waiting = _waitingForRefresh;
-  *waiting = true;
-  const auto request = _queue->RequestAsync(
-      "metagame.chestHandler.getPlayerChests", json::Object(),
-      {.MaxRetries = 3, .ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None});
-  co_await request.Ended();
-  *waiting = false;  // even after a failure, as the next refresh may succeed
-  bags->UpdateCache(request.Get().At("chests"));
+  *_waitingForRefresh = true;
+  const core::Task<> refresh =
+      Take(_caches.bags,
+           _queue->RequestAsync(
+               "metagame.chestHandler.getPlayerChests", json::Object(),
+               {.MaxRetries = 3, .ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None}));
+  EndWaiting(refresh, _waitingForRefresh).Forget();
+  return refresh;
 }
 
 }  // namespace metagame

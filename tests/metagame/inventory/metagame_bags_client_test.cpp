@@ -173,6 +173,18 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
   Wait(client->TryRefreshBags());
   EXPECT_EQ(States(), next);
 
+  // The home screen asks again as soon as nothing is awaited.
+  core::ReplaceFile(controls,
+                    R"({"answers": {"metagame.chestHandler.getPlayerChests": {"code": "DOZ-500"}}})");
+  {
+    const logging::Capture log;
+    EXPECT_EQ(CodeOf(client->TryRefreshBags()), "DOZ-500");
+  }
+  core::Frame::Step(1, 25);
+  EXPECT_TRUE(client->WaitingForRefresh());
+  core::Frame::Step(1, 10);
+  EXPECT_FALSE(client->WaitingForRefresh());
+
   // Only one bag can be unlocked at a time, and it must exist.
   for (const int32_t place : {1, 7, -1})
     ExpectRefused("metagame.chestHandler.startUnlockingMatchChest", json::Object({{"position", place}}));
