@@ -33,7 +33,9 @@ void MetagameRegionCache::SetCustomRegion(const std::string& region) {
 }
 
 const std::string& MetagameRegionCache::MatchmakingRegion() const {
-  return _areCustomRegionsEnabled() && !_customRegion.empty() ? _customRegion : _autoRegion;
+  // The last server of the chosen region may be gone. The choice stays stored, as the region may come back.
+  const bool isThere = !_customRegion.empty() && (_rooms.empty() || _rooms.contains(_customRegion));
+  return _areCustomRegionsEnabled() && isThere ? _customRegion : _autoRegion;
 }
 
 std::vector<std::string> MetagameRegionCache::Regions() const {

@@ -150,6 +150,17 @@ TEST_F(RegionClientTest, TheAsynchronousWayCountsTheBestHostAndEndsWithTheLastRe
   EXPECT_EQ(channel->requests.size(), 2);
 }
 
+TEST_F(RegionClientTest, AChosenRegionCountsWhileItHasServers) {
+  MetagameRegionCache regions([] { return true; });
+  regions.SetAutoRegion("eu");
+  regions.SetCustomRegion("us");
+  EXPECT_EQ(regions.MatchmakingRegion(), "us") << "before the list has arrived";
+  regions.UpdateCache(json::Parse(R"({"ips":{"eu":["eu1.example"]}})"));
+  EXPECT_EQ(regions.MatchmakingRegion(), "eu");
+  regions.UpdateCache(json::Parse(channel->rooms));
+  EXPECT_EQ(regions.MatchmakingRegion(), "us") << "the choice is still known";
+}
+
 TEST(PingProbeTest, ThisMachineAnswers) {
   const PlatformPingProbe here("localhost"), nowhere("no-such-host.invalid");
   EXPECT_TRUE(core::testing::Until([&] { return here.IsDone() && nowhere.IsDone(); }));
