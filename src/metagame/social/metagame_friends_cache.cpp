@@ -29,6 +29,7 @@ const FriendInfo* MetagameFriendsCache::LeaderboardPlayerGet() const {
 
 // A friend who is already listed keeps name and club until the list is reloaded.
 void MetagameFriendsCache::Add(FriendInfo one) {
+  _friendRequestsSend.erase(one.PublicID);  // whoever is a friend has answered
   const auto known = std::ranges::find(_friends, one.PublicID, &FriendInfo::PublicID);
   if (known == _friends.end()) return _friends.push_back(std::move(one));
   known->Trophies = one.Trophies;

@@ -89,6 +89,8 @@ TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
   EXPECT_EQ(ann.friends->LeaderboardPlayerGet()->LeaderboardPosition, 1)
       << "Ben's trophies are the back end's";
   EXPECT_EQ(ann.ErrorOf(ann.social->CreateFriendRequest(ben.id)), "friends_error_already_friend");
+  Wait(ann.social->FriendListLoad());
+  EXPECT_FALSE(ann.friends->HasSendRequest(ben.id)) << "or Ann couldn't ask again, should their ways part";
 
   Wait(ben.battles->SendRequestMatch(ann.id, 5, "Tour1", false));
   ASSERT_TRUE(Until([&] { return ann.challenges->HasRequestsWaiting(); }));
