@@ -1,5 +1,7 @@
 #include "metagame/progress/metagame_trophy_road_client.h"
 
+#include "net/metagame/request_options.h"
+
 namespace metagame {
 
 static RewardList ReadRewards(const json::Value& payload) {
@@ -8,7 +10,7 @@ static RewardList ReadRewards(const json::Value& payload) {
 
 core::Task<TrophyRoadProgressionStatus> MetagameTrophyRoadClient::Get(const std::string& accessToken) {
   return net::ReadAnswer(_queue->RequestAsync("metagame.trophyRoadHandler.getPlayerProgression",
-                                              json::Object({{"accessToken", accessToken}})),
+                                              json::Object({{"accessToken", accessToken}}), net::Recorded()),
                          &TrophyRoadProgressionStatus::Read);
 }
 
@@ -16,7 +18,8 @@ core::Task<RewardList> MetagameTrophyRoadClient::ClaimDefaultMarker(const std::s
                                                                     const std::string& markerIdentifier) {
   return net::ReadAnswer(
       _queue->RequestAsync("metagame.trophyRoadHandler.claimMarker",
-                           json::Object({{"accessToken", accessToken}, {"id", markerIdentifier}})),
+                           json::Object({{"accessToken", accessToken}, {"id", markerIdentifier}}),
+                           net::Recorded()),
       &ReadRewards);
 }
 
@@ -26,7 +29,8 @@ core::Task<RewardList> MetagameTrophyRoadClient::ClaimGrandTourMarker(const std:
   return net::ReadAnswer(
       _queue->RequestAsync(
           "metagame.trophyRoadHandler.claimGrandTourMarker",
-          json::Object({{"accessToken", accessToken}, {"id", markerIdentifier}, {"instanceId", instanceId}})),
+          json::Object({{"accessToken", accessToken}, {"id", markerIdentifier}, {"instanceId", instanceId}}),
+          net::Recorded()),
       &ReadRewards);
 }
 
