@@ -48,6 +48,14 @@ FIELDS(metagame::Leagues, {"duration", &R::duration}, {"types", &R::types})
 
 namespace metagame {
 
+// Operators may also write whole days ("7"), or hours and minutes ("12:30").
+static std::optional<core::TimeSpan> ParseDuration(std::string text) {
+  const auto colons = std::ranges::count(text, ':');
+  if (colons == 0) text += ".00:00:00";
+  if (colons == 1) text += ":00";
+  return foundation::ParseTimeSpan(text);
+}
+
 void MetagameEventsConfig::UpdateConfig(const json::Value& data) {
   auto events = json::Read<Events>(data.At("content"), json::Complete, "events");
   MinBullseyeTourId = std::move(events.bullseye.minTourId);
@@ -104,7 +112,7 @@ bool MetagameEventsConfig::IsLowestLeagueFromAvailable(std::string_view type,
 
 void MetagameLeaguesConfig::UpdateConfig(const json::Value& data) {
   auto read = json::Read<Leagues>(data.At("content"), json::Complete, "leagues");
-  const auto duration = foundation::ParseTimeSpan(read.duration);
+  const auto duration = ParseDuration(read.duration);
   if (!duration) throw core::Format("leagues/duration: \"" + read.duration + "\" is no time span");
   _duration = *duration;
   _leagues.clear();

@@ -42,6 +42,15 @@ TEST(LeaguesTest, WeeklyLeaguesRewardPlaces) {
   EXPECT_EQ(leagues.GetLeagueInfo("hard").RewardBonusPercentage(), 25);
   EXPECT_EQ(easy.RewardInfos.GetPositionsReward(3)->ChestTourId, "Tour2");
   EXPECT_EQ(easy.RewardInfos.GetPositionsReward(11), nullptr);
+
+  const auto changeDuration = [&](const char* text) {
+    const json::Value content = json::Object({{"duration", text}, {"types", json::Object()}});
+    leagues.UpdateConfig(json::Object({{"content", content}}));
+    return leagues.Duration();
+  };
+  EXPECT_EQ(changeDuration("6"), std::chrono::days(6));
+  EXPECT_EQ(changeDuration("12:30"), std::chrono::minutes(750));
+  EXPECT_THROW(changeDuration(""), core::Format);
 }
 
 std::string Ranking(std::span<const LeaguePlayerEntry> entries) {
