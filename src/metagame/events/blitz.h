@@ -37,7 +37,10 @@ class MetagameBlitzCache final : public MetagameCache<MetagameBlitzCache>, publi
   bool IsAvailable() const { return IsEnabled() && _data && _data->BlitzLeague; }
   const std::optional<BlitzData>& GetBlitzData() const { return _data; }
   std::string GetCurrentAvailableID() const { return _data ? _data->Id : ""; }
-  std::string GetBlitzLeague() const { return _signUp.League; }  // of the last sign-up
+  // Returns the league of the last sign-up. After a restart, it is the one that the event offers.
+  std::string GetBlitzLeague() const {
+    return _signUp.League.empty() && IsAvailable() ? _data->BlitzLeague->Type : _signUp.League;
+  }
 
  private:
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
