@@ -11,6 +11,7 @@ Paginator& Paginator::Create(core::Transform& parent, core::SceneObject& pages) 
 
 void Paginator::Setup(int maxLength, bool isCircular) {
   _isCircular = isCircular;
+  _enableSwipePagination = true;  // the former pages may have been replaced while they moved
   Bullets().SetPagesNumber(maxLength < 2 ? 0 : maxLength);
 }
 

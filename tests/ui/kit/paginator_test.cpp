@@ -39,6 +39,8 @@ TEST_F(SwipedPagesTest, SwipesTurnPages) {
   EXPECT_EQ(Swipe(-400), "0!");
   paginator.ToggleSwipePagination(false);
   EXPECT_EQ(Swipe(-400), "");
+  paginator.Setup(3, true);
+  EXPECT_EQ(Swipe(-400), "1") << "other pages have taken the place of those that were moving";
 }
 
 TEST_F(SwipedPagesTest, ASinglePageStays) {
