@@ -29,7 +29,12 @@ static std::string ActiveChampion(const HubRef& hub) {
 }
 
 SelectChampionTutorial::SelectChampionTutorial(const HubRef& hub, HubStage& champions)
-    : _hub(hub), _tutorials(hub->Services->Caches->TutorialCache), _champions(champions) {
+    : _hub(hub),
+      _tutorials(hub->Services->Caches->TutorialCache),
+      _champions(champions),
+      _championBefore(ActiveChampion(hub)),
+      _inventoryChanged(hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(
+          [this](const auto&) { OnInventoryChanged(); }, /*addOnly=*/true)) {
   champions.ScreenShown.Add<&SelectChampionTutorial::OnScreenShown>(this);
   hub->Hub->TabIndexChanged.Add<&SelectChampionTutorial::OnMainHubTabChange>(this);
   hub->Home->Popups().Finished.Add<&SelectChampionTutorial::OnPopupsFinished>(this);
@@ -40,6 +45,16 @@ SelectChampionTutorial::~SelectChampionTutorial() { End(); }
 bool SelectChampionTutorial::HasToShowTutorial() const {
   return _hub->Services->Caches->PlayerInventoryCache->CharacterUnlockedCount() > 1 &&
          _tutorials->GetTutorialStep(Tutorials::UnlockChampionTutorial) < 1;
+}
+
+void SelectChampionTutorial::Finish() {
+  CreateTutorialClient(_hub->Services)->FinishTutorialStep(Tutorials::UnlockChampionTutorial, 0).Forget();
+}
+
+void SelectChampionTutorial::OnInventoryChanged() {
+  if (IsRunning() || ActiveChampion(_hub) == _championBefore) return;
+  _championBefore = ActiveChampion(_hub);
+  if (HasToShowTutorial()) Finish();
 }
 
 // Posted, since the home screen may just be opening.
@@ -109,7 +124,7 @@ void SelectChampionTutorial::PointAtChampionsTab() {
 }
 
 void SelectChampionTutorial::PointAtPlayButton() {
-  CreateTutorialClient(_hub->Services)->FinishTutorialStep(Tutorials::UnlockChampionTutorial, 0).Forget();
+  Finish();
   const LocalizedString name = _hub->Services->ItemAssets->GetItemName(ActiveChampion(_hub));
   _tutorials->UnlockChampionTutorialPresentationState = false;  // from now on, PLAY starts a match
   AnimatedButton& play = _hub->Home->Part<PlayButton>().Button();

@@ -18,7 +18,8 @@ enum class MainHubTab : int32_t;
 struct TutorialOverlayConfig;
 
 // Once players have a second champion, leads them from home to the champions, into a lineup, and back home to
-// play with the selected champion. Players who go another way are led back from where they are.
+// play with the selected champion. Players who go another way are led back from where they are. Those who
+// select another champion before the guide begins don't need it.
 class SelectChampionTutorial : public core::Object {
  public:
   SelectChampionTutorial(const HubRef& hub, HubStage& champions);
@@ -28,6 +29,8 @@ class SelectChampionTutorial : public core::Object {
 
  private:
   bool HasToShowTutorial() const;
+  void Finish();
+  void OnInventoryChanged();
   void OnPopupsFinished();
   void PresentTutorial();
   void OnMainHubTabChange(MainHubTab tab);
@@ -43,7 +46,8 @@ class SelectChampionTutorial : public core::Object {
   const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;
   HubStage& _champions;  // the stage that owns this guide
   core::Ref<LineupViewController> _lineup;
-  std::string _championBefore;
+  std::string _championBefore;  // who played when this hub opened, or when the guide began
+  const core::Connection _inventoryChanged;
   std::shared_ptr<TutorialOverlayViewController> _overlay;
 };
 

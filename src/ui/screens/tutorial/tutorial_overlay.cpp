@@ -71,7 +71,6 @@ void TutorialOverlayView::Display(const TutorialOverlayConfig& config) {
   _isTalking = false;
   for (core::SceneObject* part : {&_hand->GetObject(), &_coachDialog->GetObject()}) part->SetActive(false);
   _highlightMask->SetFill(config.Shade);
-  _tapToContinueButton->GetObject().SetActive(config.OnTap != nullptr);
 }
 
 void TutorialOverlayView::Hide() {
@@ -94,10 +93,15 @@ bool TutorialOverlayView::HasSettled(const RectTransform& target) {
   return _framesAtRest >= kFramesAtRest;
 }
 
+bool TutorialOverlayView::CanSee(const RectTransform& target) const {
+  return !IsCovered || !IsCovered(target);
+}
+
 void TutorialOverlayView::LateUpdate() {
   const auto shown = [this](const core::Ref<RectTransform>& target) -> const RectTransform* {
-    return _isShown && target && target->GetObject().IsActive() ? target.Get() : nullptr;
+    return _isShown && target && target->GetObject().IsActive() && CanSee(*target) ? target.Get() : nullptr;
   };
+  _tapToContinueButton->GetObject().SetActive(_config.OnTap && (!_config.Target || CanSee(*_config.Target)));
   const RectTransform* const target = shown(_config.Target);
   const bool isReady = target && HasSettled(*target);
   const bool isHighlit = Follow(_holes[0], _config.IsHighlighted ? target : nullptr);
@@ -232,6 +236,24 @@ void TutorialOverlayView::OnTapToContinue() {
 
 void TutorialOverlayView::OnClose() {
   if (const auto onClose = _config.OnClose) onClose();
+}
+
+TutorialOverlayViewController::TutorialOverlayViewController(TutorialOverlayView& view)
+    : ViewControllerImplementation(view) {
+  view.IsCovered = [self = core::Ref<TutorialOverlayViewController>(this)](const RectTransform& target) {
+    return self && self->IsCovered(target);
+  };
+}
+
+// True if another screen lies over the target, or if the target's screen is hidden, as during a match. An
+// overlay that was presented is itself the top screen.
+bool TutorialOverlayViewController::IsCovered(const RectTransform& target) const {
+  ViewController* const below = Parent();
+  if (!below || below->PresentedViewController().get() == this) return false;
+  const ViewController& top = below->TopPresentedViewController();
+  const ui::View* const view = top.View();
+  if (!view) return false;
+  return &top == below ? !view->GetObject().IsActive() : !target.IsChildOf(view->GetTransform());
 }
 
 std::shared_ptr<TutorialOverlayViewController> CreateTutorialOverlayViewController(const Services& services) {

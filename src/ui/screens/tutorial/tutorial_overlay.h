@@ -39,6 +39,9 @@ class TutorialOverlayView : public CanvasView {
  public:
   static TutorialOverlayView& Create(const Services& services);
 
+  // Asked in each frame. While it returns true for a target, the target counts as invisible.
+  std::function<bool(const RectTransform& target)> IsCovered;
+
   void Display(const TutorialOverlayConfig& config);
   void Hide();
 
@@ -60,6 +63,7 @@ class TutorialOverlayView : public CanvasView {
   };
   static Touch TouchOf(const RectTransform& target);
 
+  bool CanSee(const RectTransform& target) const;
   bool HasSettled(const RectTransform& target);
   void MoveHand(const Touch& touch);
   float Pressure() const;  // of a tapping finger, 0 to 1
@@ -80,11 +84,16 @@ class TutorialOverlayView : public CanvasView {
   core::Ref<CoachDialogView> _coachDialog;
 };
 
+// If the overlay is attached to a screen, it makes way for whatever opens over its target, such as a friend's
+// challenge, and comes back afterwards.
 class TutorialOverlayViewController : public ViewControllerImplementation<TutorialOverlayView> {
  public:
-  using ViewControllerImplementation::ViewControllerImplementation;
+  explicit TutorialOverlayViewController(TutorialOverlayView& view);
   void Display(const TutorialOverlayConfig& config) { TView().Display(config); }
   void Hide() { TView().Hide(); }
+
+ private:
+  bool IsCovered(const RectTransform& target) const;
 };
 
 std::shared_ptr<TutorialOverlayViewController> CreateTutorialOverlayViewController(const Services& services);

@@ -5,6 +5,8 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 
@@ -13,10 +15,7 @@ namespace {
 
 // Carla is the current champion. Hamid has just joined.
 struct SelectChampionTest : HubTest {
-  SelectChampionTest() {
-    tutorials.SetTutorialStep("unlock_champion_tutorial", 0);
-    Show();
-  }
+  void SetLearned(bool hasLearned) { tutorials.SetTutorialStep("unlock_champion_tutorial", hasLearned); }
   void Reach(std::string_view widget) {
     t.Until([&] { return t.Shown(widget); });
     t.Step(1);
@@ -28,9 +27,22 @@ struct SelectChampionTest : HubTest {
 };
 
 TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlayWithHim) {
+  SetLearned(false);
+  Show();
   EXPECT_TRUE(tutorials.IsUnlockChampionTutorialActive());
   EXPECT_TRUE(hub->Context()->Home->Popups().Suppressed);
-  EXPECT_THROW(t.Click("TrophyRoad/TrophyRoad"), core::Error) << "only the champions can be reached";
+  const auto expectOnlyChampions = [&] {
+    t.Until([&] { return t.Shown("TutorialOverlayView/Hand"); });
+    EXPECT_THROW(t.Click("TrophyRoad/TrophyRoad"), core::Error) << "only the champions can be reached";
+  };
+  expectOnlyChampions();
+  hub->PresentViewController(
+      core::Make<ScreenViewController<ScreenView>>(ScreenView::Create("FriendsChallenge")));
+  t.Step(0.5);
+  EXPECT_FALSE(t.Shown("TutorialOverlayView/Hand"));
+  t.Click("FriendsChallenge/Back");
+  t.Step(1);
+  expectOnlyChampions();
 
   hub->Show(MainHubTab::Champions);
   Reach("EquipChampionView");
@@ -60,6 +72,18 @@ TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlayWithHim) {
   const auto stored = services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer", json::Object());
   core::RunUntilEnded(stored);
   EXPECT_EQ(stored.Get()["player"]["tutorials"]["unlock_champion_tutorial"]["step"], json::Value(1));
+}
+
+TEST_F(SelectChampionTest, WhoSelectsAnotherChampionFirstIsLeftAlone) {
+  SetLearned(true);
+  Show();
+  SetLearned(false);  // Hamid joins while the hub is open
+  ShowLineup(*hub, hamid);
+  Reach("LineupView");
+  t.Click("LineupView/Select");
+  t.Step(2);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::MainMenu));
+  EXPECT_FALSE(t.Shown("TutorialOverlayView"));
 }
 
 }  // namespace
