@@ -72,15 +72,20 @@ void PopABarrelTutorialViewController::Present() {
   }
   _storyboard->ThenExecute([this] {
     _services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial);
-    SelfDismiss();
+    Finish();
   });
   _storyboard->Run();
+}
+
+void PopABarrelTutorialViewController::Finish() {
+  _hasFinished = true;
+  SelfDismiss();
 }
 
 void PopABarrelTutorialViewController::Destroy() {
   ViewControllerImplementation::Destroy();
   if (_storyboard) _storyboard->Stop();
-  if (!std::exchange(_hasFinished, true)) Finished.Raise();
+  if (std::exchange(_hasFinished, false)) Finished.Raise();
 }
 
 }  // namespace ui

@@ -26,15 +26,17 @@ class PopABarrelTutorialViewController final : public ViewControllerImplementati
  public:
   explicit PopABarrelTutorialViewController(const Services& services);
 
-  core::Event<> Finished;  // raised once, even if the player has left early
+  core::Event<> Finished;  // raised if the player has seen everything, or has gone on with the back key
 
   void Destroy() override;
 
  protected:
   void Present() override;
-  void Back() override { SelfDismiss(); }
+  void Back() override { Finish(); }
 
  private:
+  void Finish();
+
   const Services _services;
   core::Ref<StoryboardPresenter> _storyboard;
   bool _hasFinished = false;

@@ -13,6 +13,7 @@
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/popabarrel/tutorial.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/tutorial/match_coach.h"
 #include "ui/screens/tutorial/metagame_overlay.h"
@@ -173,6 +174,29 @@ TEST_F(GuidesTest, WhoPlaysByGamepadShowsThatHeCanSwipe) {
   Pass(1);
   EXPECT_TRUE(hasLearned && foundation::GamepadCursor::Suppressed);
   recognizer.GetObject().Destroy();
+}
+
+TEST_F(GuidesTest, OnlyWhoHearsTheLessonOutGoesOnToTheBarrels) {
+  int matches = 0;
+  const auto begin = [&] {
+    const auto lesson = core::Make<PopABarrelTutorialViewController>(services);
+    lesson->TView().Own(lesson->Finished.Add([&] { ++matches; }));
+    screen->PresentViewController(lesson);
+    Pass(1);
+  };
+  begin();
+  screen->DismissPresentedViewController(/*forceDestroy=*/true);  // as a link does
+  Pass(0.1);
+  EXPECT_EQ(matches, 0);
+  begin();
+  t.Until(
+      [&] {
+        if (t.Shown("CoachOverlayView/Background")) t.Click("CoachOverlayView/Background");
+        t.Step(0.5);
+        return !screen->Presenting();
+      },
+      60);
+  EXPECT_EQ(matches, 1);
 }
 
 TEST_F(GuidesTest, ADialogCanWaitUntilItIsWantedAndChangeItsWords) {
