@@ -1,6 +1,7 @@
 #include "ui/screens/tutorial/newcomer_guide.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
@@ -120,7 +121,10 @@ NewcomerGuide::Hint NewcomerGuide::TowardsRacket() const {
   return {&_home.Place(HomePlace::Character), "metagame_tutorial_dialog_better_equipment"};
 }
 
+// While operators have switched PLAY off, players may look around.
 NewcomerGuide::Hint NewcomerGuide::TowardsMatch() const {
+  if (!_hub->Services->Configuration->RemoteConfiguration().TourMechanicConfiguration.PlayButtonEnabled)
+    return {};
   ViewController& top = Top();
   if (const auto* card = dynamic_cast<UpgradeCardViewController*>(&top))
     if (const AnimatedButton& equip = card->TView().EquipButton(); equip.GetObject().IsActiveSelf())

@@ -95,6 +95,17 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   EXPECT_EQ(caches.PlayerCache->SoftCurrency(), coins + 100 - 50);
   EXPECT_EQ(Stored("softCurrency"), json::Value(coins + 50));
 
+  const auto allowPlaying = [&](bool isAllowed) {
+    configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+    remote.TourMechanicConfiguration.PlayButtonEnabled = isAllowed;
+    std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+        ->UpdateRemoteConfiguration(remote);
+    t.Step(1);
+  };
+  allowPlaying(false);
+  EXPECT_FALSE(t.Shown("TutorialOverlayView/Hand"));
+  allowPlaying(true);
+
   tutorials.LostOnboardingTutorialMatch = true;  // the player comes back from a lost match
   FollowUntil([&] {
     return t.Shown("CoachOverlayView") && t.Read("CoachOverlayView/Message").starts_with("So close!");
