@@ -20,7 +20,6 @@ class BallMachinePresentation : public presentation::MatchPresentation {
 
   presentation::GameplayBasicView& View() const { return *_view; }
   GroundTargets& Targets() const { return *_targets; }
-  presentation::GameplayCamera& Camera() const { return *_camera; }
 
   void CreateClientMatchObjects(match::MatchBuildContext& context) override;
   void CreateScoreVisualEntities(match::MatchBuildContext&) override {}

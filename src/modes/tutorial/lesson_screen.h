@@ -11,9 +11,10 @@ class ILessonScreen {
  public:
   virtual ~ILessonScreen() = default;
 
-  virtual core::Task<> Welcome() = 0;  // the player may skip everything here
+  // Welcomes the player, who may skip everything here, explains how to swipe, and waits for a first swipe.
+  // Calls `welcomed` and `explained` in between.
+  virtual core::Task<> Welcome(std::function<void()> welcomed, std::function<void()> explained) = 0;
   virtual core::Task<> Say(std::string_view text) = 0;
-  virtual core::Task<> AskForSwipe() = 0;
   virtual core::Task<> FadeOut() = 0;  // darkens the screen, so that things can be moved unseen
   virtual core::Task<> FadeIn() = 0;
   virtual core::Task<> Congratulate() = 0;

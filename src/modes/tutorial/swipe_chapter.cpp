@@ -18,16 +18,16 @@ namespace modes {
 using analytics::RudaraAnalytics;
 
 core::Task<> SwipeChapter::Explain() {
-  ILessonScreen& screen = *_court.Screen;
+  const auto report = [self = core::Ref<SwipeChapter>(this)](Event event) {
+    return [=] {
+      if (self) self->Report(event);
+    };
+  };
   Report(&RudaraAnalytics::OnboardingV2_StartTutorial);
-  const core::Task<> welcome = screen.Welcome();
-  co_await welcome;
-  Report(&RudaraAnalytics::OnboardingV2_DismissCoachIntroduction);
-  const core::Task<> explanation = screen.Say("tutorial_v4_basic_swipe");
+  const core::Task<> explanation =
+      _court.Screen->Welcome(report(&RudaraAnalytics::OnboardingV2_DismissCoachIntroduction),
+                             report(&RudaraAnalytics::OnboardingV2_Gameplay_DismissCoachPopup));
   co_await explanation;
-  Report(&RudaraAnalytics::OnboardingV2_Gameplay_DismissCoachPopup);
-  const core::Task<> swipe = screen.AskForSwipe();
-  co_await swipe;
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_StrongShotStart);
 }
 

@@ -285,7 +285,8 @@ static void ShowCourtAds(const MatchBuildContext& context) {
 }
 
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
-  const auto look = _art->Tours->GetArenaAssetsById(TourOf(context));
+  const auto look =
+      _art->Tours->GetArenaAssetsById(CourtLook.empty() ? TourOf(context) : std::string_view(CourtLook));
   const match::TerrainType terrain = context.Build.Config->Terrain->Type;
   _art->Arenas.Load(look, terrain);
   _arena = &_art->Arenas.Arena();

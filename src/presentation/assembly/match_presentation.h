@@ -43,8 +43,10 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   // matches.
   std::optional<int32_t> LocalPlayerTeam;
   float SlowdownFactor = 1;  // for the bars of the players' stats
+  std::string CourtLook;     // the tour whose court and arena are shown; empty: the match's own
 
   const assets::ItemAssetsFactory& Items() const;
+  GameplayCamera& Camera() const { return *_camera; }
   // The screen over the match, null until it is built. Whoever shows the match presents it.
   const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }
   const core::Ref<EndMatchCamera>& EndCamera() const { return _endCamera; }  // null once the match is gone

@@ -27,6 +27,10 @@ void TutorialGameplayIntroductionView::Setup(const Player& player, const Player&
   Own(_scoreChangeView->ScoreChangeEnded.Add(std::move(animationFinished)));
 }
 
+void TutorialGameplayIntroductionView::SetGameplayCamera(render::Camera& camera) {
+  _scoreChangeView->SetGameplayCamera(camera);
+}
+
 void TutorialGameplayIntroductionView::Show() {
   core::Tween::Run(*this, kExposure, [](float) {}).OnEnd([this] { Stop(); });
   _scoreChangeView->SetPlayerScored("0", "0");

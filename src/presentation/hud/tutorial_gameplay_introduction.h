@@ -4,6 +4,10 @@
 #include "presentation/hud/scores/scores_view.h"
 #include "ui/framework/view_controller.h"
 
+namespace render {
+class Camera;
+}
+
 namespace presentation {
 
 class GameplayScoreChangeView;
@@ -15,6 +19,8 @@ class TutorialGameplayIntroductionView : public ui::CanvasView {
   using Player = GameplayScoresView::Player;
   void Setup(const Player& player, const Player& opponent, float intermissionDuration,
              std::function<void()> animationFinished);
+  // This camera's picture is blurred meanwhile.
+  void SetGameplayCamera(render::Camera& camera);
   void Show();
   void Stop();
 

@@ -26,9 +26,12 @@ struct ToldLesson final : ILessonScreen {
     told += std::string(what) + " ";
     return Task<>::Completed();
   }
-  Task<> Welcome() override { return Tell("welcome"); }
+  Task<> Welcome(std::function<void()> welcomed, std::function<void()> explained) override {
+    welcomed();
+    explained();
+    return Tell("welcome");
+  }
   Task<> Say(std::string_view text) override { return Tell(text); }
-  Task<> AskForSwipe() override { return Tell("swipe"); }
   Task<> FadeOut() override { return Tell("dark"); }
   Task<> FadeIn() override { return Tell("bright"); }
   Task<> Congratulate() override { return Tell(showsHowToSwipe ? "end with a hand" : "end"); }
@@ -109,7 +112,7 @@ TEST_F(CourtLessonTest, LeadsFromTheFirstSwipeToTwoPointsAgainstTheCoach) {
   EXPECT_TRUE(Play(match, 4));
   EXPECT_EQ(learned, "SwipeRunBeatCoach");
   EXPECT_EQ(screen->told,
-            "welcome tutorial_v4_basic_swipe swipe goal5 1 2 3 4 5 "
+            "welcome goal5 1 2 3 4 5 "
             "tutorial_v2_tap_to_move_intro tap tap "
             "tutorial_v2_beginner_match_intro dark bright goal2 1 2 end ");
   EXPECT_EQ(unseen, 0);

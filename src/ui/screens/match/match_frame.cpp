@@ -5,6 +5,7 @@
 #include "foundation/client/gamepad_input.h"
 #include "match/assembly/client/client_match.h"
 #include "presentation/assembly/match_presentation.h"
+#include "presentation/camera/gameplay_camera.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/gesture_recognizer.h"
@@ -66,6 +67,7 @@ void MatchFrame::Introduce(const ShownMatch& match, std::function<void()> shown)
   };
   const auto introduction = core::Make<presentation::TutorialGameplayIntroductionViewController>(
       introduced(match.Match->LocalPlayer(), true), introduced(match.Match->Opponent(), false), seconds);
+  introduction->TView().SetGameplayCamera(match.Presentation->Camera().Camera());
   introduction->Ready([introduction = introduction.get(), shown = std::move(shown)] {
     introduction->SelfDismiss();
     shown();

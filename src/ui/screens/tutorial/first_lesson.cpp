@@ -10,6 +10,7 @@
 #include "modes/practice/ball_machine_presentation.h"
 #include "modes/tutorial/court_lesson.h"
 #include "modes/tutorial/onboard_handler.h"
+#include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/input/court_view.h"
 #include "ui/framework/scene_wireframe.h"
@@ -64,7 +65,10 @@ static BallMachineMatch BuildLesson(const Services& services, const MatchFrame& 
   settings.Coach = ProfileOf(services, *GetTutorialAssets(services));
   settings.Services.Provide(std::make_shared<modes::CourtLesson>(std::move(lesson)));
   if (services->Analytics) settings.Services.Provide(services->Analytics);
-  return BallMachineMatch::Build(std::move(settings), services, frame.Wireframe());
+  const auto presentation = std::make_shared<modes::BallMachinePresentation>(
+      std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
+  presentation->CourtLook = "TourPractice";
+  return BallMachineMatch::Build(std::move(settings), services, frame.Wireframe(), presentation);
 }
 
 FirstLesson::FirstLesson(const Services& services, std::shared_ptr<MatchFrame> frame,

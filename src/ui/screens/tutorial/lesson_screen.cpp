@@ -88,21 +88,22 @@ static core::Task<> Told(StoryboardPresenter& story) {
   return source.GetTask();
 }
 
-core::Task<> LessonScreen::Welcome() {
+// One guide for everything, as the court would show undimmed for a frame between two guides.
+core::Task<> LessonScreen::Welcome(std::function<void()> welcomed, std::function<void()> explained) {
   return Told(
       Story()
           .AfterIntro({.Text = Localizer::Localize("tutorial_v2_welcome_to_courtfall")}, /*canSkip=*/true)
-          .AfterIntro({.Text = Localizer::Localize("tutorial_v2_welcome_are_you_ready")}, true));
+          .AfterIntro({.Text = Localizer::Localize("tutorial_v2_welcome_are_you_ready")}, true)
+          .ThenExecute(std::move(welcomed))
+          .ThenShowMessage({.Text = Localizer::Localize("tutorial_v4_basic_swipe"), .CanRecover = true})
+          .ThenExecute(std::move(explained))
+          .ThenAskForSwipe(Localizer::Localize("tutorial_v2_learn_to_swipe"),
+                           Localizer::Localize("tutorial_v2_learn_to_swipe_subtitle"),
+                           /*canRecover=*/true));
 }
 
 core::Task<> LessonScreen::Say(std::string_view text) {
   return Told(Story().ThenShowMessage({.Text = Localizer::Localize(text), .CanRecover = true}));
-}
-
-core::Task<> LessonScreen::AskForSwipe() {
-  return Told(Story().ThenAskForSwipe(Localizer::Localize("tutorial_v2_learn_to_swipe"),
-                                      Localizer::Localize("tutorial_v2_learn_to_swipe_subtitle"),
-                                      /*canRecover=*/true));
 }
 
 // The coach stays until the court has closed. Otherwise the court would show once more on the way home.

@@ -28,9 +28,8 @@ class LessonScreen final : public core::Object, public modes::ILessonScreen {
 
   std::optional<core::Vector3> Place() const;  // the place that the screen points at
 
-  core::Task<> Welcome() override;
+  core::Task<> Welcome(std::function<void()> welcomed, std::function<void()> explained) override;
   core::Task<> Say(std::string_view text) override;
-  core::Task<> AskForSwipe() override;
   core::Task<> FadeOut() override;
   core::Task<> FadeIn() override;
   core::Task<> Congratulate() override;
