@@ -29,6 +29,7 @@ ScoreMarkersView& ScoreMarkersView::Create(core::Transform& parent) {
 
 void ScoreMarkersView::Setup(const ui::LocalizedString& objective, int32_t maxScore) {
   ui::Localizer::ApplyLocalization(_objective.Get(), objective);
+  _objective->color = core::Color::White;
   for (const Marker& marker : std::exchange(_markers, {}))
     for (const auto& look : {marker.On, marker.Off}) look->GetObject().Destroy();
   _score = 0;
@@ -62,9 +63,12 @@ void ScoreMarkersView::LightUp(const Marker& marker) {
   core::TweenLocalScale(*marker.On, core::Vector3::One, 0.5f).Eased(core::Ease::OutBack);
 }
 
-// Makes the balls pulse one after another, then fades out the whole row.
+// Colours the words golden, makes the balls pulse one after another, then fades out everything.
 void ScoreMarkersView::Leave() {
   constexpr float untilJumps = 0.7f, between = 0.08f, jump = 0.15f;
+  core::Tween::Run(*_objective, 0.5f, [words = _objective](float progress) {
+    words->color = Lerp(core::Color::White, theme::PaleGold, progress);
+  });
   float wait = untilJumps;
   for (const Marker& marker : _markers) {
     core::Sequence::Create(*marker.On)

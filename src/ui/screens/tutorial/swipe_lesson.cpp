@@ -4,12 +4,15 @@
 #include "engine/ui/canvas.h"
 #include "presentation/input/gesture_recognizer.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/tutorial/swiping_hand.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
 
 using core::Vector2;
+
+static constexpr float kPatience = 6;  // seconds after which a tap is enough, too
 
 SwipeLessonView& SwipeLessonView::Create() {
   auto& view = Canvas::Create("SwipeLessonView").GetObject().Add<SwipeLessonView>();
@@ -23,6 +26,8 @@ SwipeLessonView& SwipeLessonView::Create() {
   theme::Pin(*view._text, {0.5f, 1}, {0, -580}, {960, 180});
 
   theme::RectOf(SwipingHand::Create(view)).SetOffset({0, -480});
+  view._prompt = &CreateLocalizedText(view, "tap_to_continue", theme::Title(52));
+  theme::Pin(*view._prompt, {0.5f, 0}, {0, 240}, {900, 90}).GetObject().SetActive(false);
   return view;
 }
 
@@ -31,7 +36,10 @@ void SwipeLessonView::Setup(const LocalizedString& title, const LocalizedString&
   Localizer::ApplyLocalization(_text.Get(), text);
 }
 
-void SwipeLessonView::Update() { _time += core::Time::UnscaledDelta(); }
+void SwipeLessonView::Update() {
+  _time += core::Time::UnscaledDelta();
+  _prompt->GetObject().SetActive(_time > kPatience);
+}
 
 void SwipeLessonView::OnDrag(const Pointer& pointer) {
   constexpr float kEnough = 160;
@@ -40,7 +48,6 @@ void SwipeLessonView::OnDrag(const Pointer& pointer) {
 }
 
 void SwipeLessonView::OnClick(const Pointer&) {
-  constexpr float kPatience = 6;  // seconds after which a tap is enough, too
   if (_time > kPatience) Swiped();
 }
 
