@@ -1,6 +1,7 @@
 #include "ui/screens/tutorial/coach_dialog.h"
 
 #include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/fx/fx_action_player.h"
@@ -46,6 +47,7 @@ CoachDialogView& CoachDialogView::Create(core::Transform& parent, const Tutorial
   close.Clicked.Add<&CoachDialogView::CloseClicked>(&view);
   view._closeButton = &close;
 
+  view._group = &rect.GetObject().Add<Group>();
   view._transitions = &rect.GetObject().Add<FxActionPlayer>();
   view._transitions->AddAction({std::make_shared<FxAlphaEffect>(), &rect.GetObject(), 0.2});
   rect.GetObject().SetActive(false);
@@ -59,6 +61,7 @@ void CoachDialogView::Show(const LocalizedString& message, bool canClose) {
     part->SetActive(canClose);
   GetObject().SetActive(true);
   _transitions->Play();
+  _group->alpha = 0;  // the dialog is drawn once before its transition begins
 }
 
 void CoachDialogView::Hide() {

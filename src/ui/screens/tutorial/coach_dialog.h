@@ -7,6 +7,7 @@ namespace ui {
 
 class AnimatedButton;
 class FxActionPlayer;
+class Group;
 class Text;
 struct TutorialAssets;
 
@@ -29,6 +30,7 @@ class CoachDialogView : public core::Behaviour {
   core::Ref<Text> _message;
   core::Ref<AnimatedButton> _closeButton;
   core::Ref<RectTransform> _roomForClose;  // beside the message
+  core::Ref<Group> _group;
   core::Ref<FxActionPlayer> _transitions;
 };
 
