@@ -74,9 +74,8 @@ void ConnectionUIHandler::Present(const Error& error, const std::string& request
         },
         ui::theme::ButtonStyle::Orange));
   _popupVc = core::Make<ui::GenericPopupViewController>();
-  _popupVc->SetupMultipleButtons(
-      ui::ErrorPopupStyle(Localizer::Localize(error.title), Localizer::Localize(error.message)),
-      Make::CreateNullButton(), buttons);
+  _popupVc->SetupMultipleButtons({Localizer::Localize(error.title), Localizer::Localize(error.message)},
+                                 Make::CreateNullButton(), buttons);
   _sceneWireframe->ShowOnWindow(*_popupVc);
   _popupVc->PresentImplementation();
 }

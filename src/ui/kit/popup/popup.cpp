@@ -116,9 +116,11 @@ void PopupView::SetupCloseButton(bool isShown, ButtonSoundType sound) {
 }
 
 void PopupView::CloseOnBackgroundTouch(bool closes) {
-  Button* background = _background->GetObject().Get<Button>();
+  auto* background = _background->GetObject().Get<AnimatedButton>();
   if (!background) {
-    background = &_background->GetObject().Add<Button>();
+    background = &_background->GetObject().Add<AnimatedButton>();
+    background->ScaleFactor = 1;
+    background->SoundType = ButtonSoundType::Back;
     background->Clicked.Add<&PopupView::CloseClicked>(this);
   }
   background->SetInteractable(closes);
