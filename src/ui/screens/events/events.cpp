@@ -7,6 +7,7 @@
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/minigame_cache.h"
 #include "metagame/events/tournament_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tell_player.h"
@@ -85,9 +86,10 @@ void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
     if (event->Ended()) ShowToast(_hub->Services, "event_ended");
     return;
   }
-  // A round may have been settled since the tab was opened.
+  // A round may have been settled since the tab was opened. The tab itself shows what ended before.
   const bool hasRoundEnded = event->Type == configuration::MetagameEventType::Tournament &&
-                             EventsOf(_hub)->TournamentCache()->HasPendingTransition();
+                             EventsOf(_hub)->TournamentCache()->HasPendingTransition() &&
+                             !_hub->Hub->Presenting();
   _opening.Start([&] { return kind->Open ? kind->Open(_hub, event) : ShowEvent(kind, isFromHome); });
   if (hasRoundEnded) _hub->Popups->PresentAny({MainHubTrigger::TournamentTransition});
 }
@@ -176,8 +178,11 @@ void EventsViewController::UpdateTabBarItem() {
     button->ActivateHighlight();
   else
     button->DeactivateMessage();
-  if ((tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentTeaser()) ||
-      pass.HasUnclaimedReachedFreeMilestone() || pass.HasUnclaimedReachedPaidMilestone())
+  // Once free kick has left the list, the back end gives the remaining prizes by itself.
+  const bool hasPassPrize =
+      events.FreeKickCache()->IsViewable() &&
+      (pass.HasUnclaimedReachedFreeMilestone() || pass.HasUnclaimedReachedPaidMilestone());
+  if (hasPassPrize || (tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentTeaser()))
     button->ActivateBadge("!");
   else
     button->DeactivateBadge();

@@ -225,14 +225,18 @@ TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
                     R"({"answers": {"metagame.eventsHandler.claimTournamentReward":
                        {"code": "DOZ-200", "payload": {"reward": {"softCurrency": 40}}}}})");
   Show();
+  hub->Context()->Popups->Popups = MainHubPopups();
   EXPECT_EQ(t.Read("PlayEvent"), "Claim");
-  ShowTournamentTransition(hub->Context()).Forget();
+  t.Click("PlayEvent");
   WaitFor("TournamentRoundEndView");
   EXPECT_FALSE(Tournaments().ShouldShowTournamentQualificationTransition());
   t.Click("TournamentRoundEndView/Continue");
   WaitFor("TournamentRewardView");
   t.Click("TournamentRewardView/Claim");
   EXPECT_TRUE(Until([&] { return !Tournaments().SignedTournament(); }));
+  SeePrize();
+  t.Step(1);
+  EXPECT_FALSE(hub->Presenting()) << "all of this shows once";
 }
 
 // Players can continue after 2 seconds at most, whatever is still loading.
