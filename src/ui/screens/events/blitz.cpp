@@ -142,7 +142,7 @@ core::Task<> BlitzMainViewController::Play() {
   co_await signUp.Ended();
   if (!IsOpen()) co_return;
   if (!signUp.HasSucceeded()) {
-    ShowToast(_hub->Services, "generic_request_error");
+    ShowToast(_hub->Services, _event->Ended() ? "event_ended" : "generic_request_error");
   } else {
     const core::Task<> match = EnterMatchmaking(*_hub, MatchSearch::OfBlitz(_hub->Services, Blitz()));
     co_await match.Ended();

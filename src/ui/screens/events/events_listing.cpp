@@ -29,6 +29,7 @@ EventsListingView& EventsListingView::Create() {
 
 void EventsListingView::AddHeading(std::string_view titleKey, const theme::Tone& tone, size_t count) {
   Image& heading = theme::CreateHeading(*_list, "", tone);
+  heading.GetObject().name = titleKey;
   heading.takesTouches = false;
   Localizer::ApplyLocalization(&theme::CaptionOf(heading), titleKey);
   Text& number =
@@ -77,13 +78,14 @@ void EventsListingViewController::Refresh() {
   for (const Event& event : ongoing) rows.push_back({event, false});
   for (const Event& event : upcoming) rows.push_back({event, true});
   // Keeps the cards if the events are still the same, since the player may be touching one.
-  if (std::ranges::equal(rows, _rows, {}, &Row::Key, &Row::Key)) {
+  if (std::exchange(_hasHeadings, true) && std::ranges::equal(rows, _rows, {}, &Row::Key, &Row::Key)) {
     for (size_t i = 0; i < rows.size(); ++i) _rows[i].Of = rows[i].Of;
   } else {
     _rows = std::move(rows);
     TView().Clear();
     AddCards("events_ongoing_title", theme::Tone::Orange, std::span(_rows).first(ongoing.size()));
-    AddCards("events_upcoming_title", theme::Tone::Blue, std::span(_rows).subspan(ongoing.size()));
+    if (!upcoming.empty())
+      AddCards("events_upcoming_title", theme::Tone::Blue, std::span(_rows).subspan(ongoing.size()));
   }
   for (const Row& row : _rows) Dress(row);
   UpdateCards();
@@ -100,7 +102,6 @@ std::vector<EventsListingViewController::Event> EventsListingViewController::Lis
 
 void EventsListingViewController::AddCards(std::string_view titleKey, const theme::Tone& tone,
                                            std::span<Row> rows) {
-  if (rows.empty()) return;
   TView().AddHeading(titleKey, tone, rows.size());
   for (Row& row : rows) {
     row.Card = &TView().AddCard(*EventKind::Of(row.Of->Type));

@@ -29,7 +29,7 @@ class EventsListingView : public RegularView {
   foundation::UpdateRateLimiter _updateRateLimiter{1};
 };
 
-// All running events, and the upcoming ones.
+// All running events, and the upcoming ones. The heading of running events also shows if there are none.
 class EventsListingViewController : public ViewControllerImplementation<EventsListingView> {
  public:
   using Event = std::shared_ptr<metagame::EventItem>;
@@ -58,6 +58,7 @@ class EventsListingViewController : public ViewControllerImplementation<EventsLi
 
   const HubRef _hub;
   std::vector<Row> _rows;
+  bool _hasHeadings = false;
 };
 
 }  // namespace ui

@@ -69,8 +69,18 @@ TEST_F(EventsTest, TheListLeadsToEventsThatRunAndTellsOfOthers) {
 // The list arrives while the player is looking, as after the first login. Later it changes.
 TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
   LoadEvents();
-  Events().Update(std::make_shared<metagame::EventsList>());
+  const auto unknown = std::make_shared<metagame::EventItem>(*Events().EventsList()->Ongoing.front());
+  unknown->Type = MetagameEventType::Undefined;
+  metagame::EventsList list;
+  list.Ongoing = {unknown};
+  Events().Update(std::make_shared<metagame::EventsList>(list));
   ShowEvents();
+  EXPECT_TRUE(t.Shown("EventsListingView/events_ongoing_title"));
+  EXPECT_FALSE(t.Shown("EventsListingView/events_upcoming_title"));
+
+  Events().Update(std::make_shared<metagame::EventsList>());
+  Events().NotifyObservers();
+  t.Step(1);
   EXPECT_TRUE(t.Shown("EventTeaserView"));
   Events().RefreshEvents().Forget();
   ASSERT_TRUE(Until([&] { return !Events().EventsList()->Ongoing.empty(); }));
