@@ -3,6 +3,7 @@
 #include "analytics/event_records.h"
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/inventory_cache.h"
@@ -135,8 +136,8 @@ void QuestsTab::OnCardClicked(const QuestCardData& card) {
 
 void QuestsTab::OnClaimClicked(const QuestCardData& card, core::Vector2 place) {
   if (_claimInProgressSet.contains(card.Id)) return;
-  if (card.NeedsPass) return Pass->BuyProPass(kQuestsLocation);
   if (card.Claim == QuestCardData::Button::Off) return ShowToast(_services, "quest_blocked_by_end_season");
+  if (card.NeedsPass) return Pass->BuyProPass(kQuestsLocation);
   (card.Id == QuestCards::kVictoryBag ? ClaimVictoryBag(place) : ClaimQuest(card.Id, place)).Forget();
 }
 
@@ -203,7 +204,7 @@ core::Task<> QuestsTab::ClaimVictoryBag(core::Vector2 place) {
   const core::Completion ending = BeginClaim(std::string(QuestCards::kVictoryBag));
   const std::string tour = caches.BagCache->ClosestToOpenVictoryBag()->TourId;
   const auto analytics = _services->Analytics;
-  const core::Connection reporting = caches.SeasonCache->IncrementedScore.Add(
+  core::Connection reporting = caches.SeasonCache->IncrementedScore.Add(
       [analytics](const metagame::PlayerSeason&, const metagame::RewardsTrack::Progress& progress) {
         analytics->BattlePassProgress("VictoryBag", progress.PreviousScore, progress.Amount, progress.Score,
                                       progress.UnlockedMilestone);
@@ -214,6 +215,7 @@ core::Task<> QuestsTab::ClaimVictoryBag(core::Vector2 place) {
   const std::string type(metagame::MetagameBagType::Victory);
   const auto opening = OpenBag(_services, Pass, {type, type}, collect, _cancel.Token());
   const std::optional<MetagameBagPrize> bag = co_await opening;
+  reporting.Disconnect();  // from now on, points may come from quests, which report them themselves
   if (!bag) co_return;
   const auto newCards = GetNewAcquiredCardsOnAddedDeck(*_services->Caches->PlayerInventoryCache, bag->Items);
   analytics->OpenVictoryBag({tour, bag->HardCurrency, bag->SoftCurrency(), bag->Items, newCards});
@@ -240,6 +242,8 @@ core::Task<> QuestsTab::Fly(Gains gains, core::Vector2 place) {
 }
 
 void QuestsTab::ShowAcquiredTickets(const metagame::PackReward::Amounts& tickets, core::Vector2 place) {
+  const auto& remote = _services->Configuration->RemoteConfiguration();
+  if (!remote.TicketsRefactorConfiguration.TokensEnable) return;  // then players don't get any
   const metagame::PlayerTokensCache& tokens = *_services->Caches->PlayerTokensCache;
   for (const auto& [kind, amount] : tickets) {
     const auto sprite = _services->ItemAssets->GetItemSprite(kind);

@@ -189,6 +189,19 @@ TEST_F(QuestsTabTest, AQuestGivesNoPointsToASeasonThatHasBegunMeanwhile) {
   EXPECT_EQ(services->Caches->SeasonCache->CurrentSeason()->RewardsTrack.Score, 0);
 }
 
+// Who has no pass might buy it for a prize that nobody gets any more.
+TEST_F(QuestsTabTest, OnceTheSeasonIsOverQuestsOfThePassSaySo) {
+  const std::string id = Finish("easy", json::Object({{"softCurrency", 50}}));
+  Show();
+  Quests().GetQuestById(id)->Type = metagame::QuestType::Premium;
+  services->Caches->SeasonCache->CurrentSeason()->Season.EndDate = core::DateTime::UnixEpoch;
+  services->Caches->QuestsCache->NotifyObservers();
+  t.Step(0.1);
+  t.Click("Claim");
+  t.Step(0.1);
+  EXPECT_EQ(t.Read("ShortLivedMessage"), Localizer::Localize("quest_blocked_by_end_season").Text);
+}
+
 // Stands in for the videos, which the player watches to their end.
 struct SwapVideos final : liveops::NullRudaraAds {
   core::Task<std::string> RerollQuest() override {
