@@ -131,6 +131,7 @@ void RewardTrackPrizeSubCellView::Setup(const TrackPrizeData& prize, bool hasPre
   SetInteractable(prize.HasReward);
   _picture->SetSprite(prize.Sprite);
   _prizeImage->color = Color::White.WithAlpha(isClaimed ? 0.45f : 1);
+  _prizeImage->GetTransform().SetLocalScale(Vector3::One * (prize.HasBigSprite ? 0.9f : 1));
   say(*_title, prize.Title);
   say(*_subtitle, prize.Subtitle);
   show(_backgroundGlow, prize.HasReward && !isClaimed);

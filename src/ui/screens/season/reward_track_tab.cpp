@@ -68,9 +68,14 @@ void RewardTrackTab::Setup() {
     season.MarkSeen(event);
     return !seen;
   };
-  const bool hasNewMilestone = isNew(PlayerSeason::kSeenUnlockedMilestone),
+  TrackData track = BuildTrack();
+  // A season that has just begun counts as unseen, too.
+  const bool hasNewMilestone = isNew(PlayerSeason::kSeenUnlockedMilestone) && track.LastUnlocked >= 0,
              hasNewPremium = isNew(PlayerSeason::kSeenUnlockedPremiumTrack);
-  TView().Setup(_prizes, BuildTrack(), *_look, hasNewMilestone ? Milestone : hasNewPremium ? Premium : None);
+  TView().Setup(_prizes, std::move(track), *_look,
+                hasNewMilestone ? Milestone
+                : hasNewPremium ? Premium
+                                : None);
 }
 
 // Assumes that both tracks have the same levels.

@@ -108,7 +108,7 @@ TrackPrizeData TrackPrizeDataFactory::CardPrizeData(const BagItemPrize& item, Tr
 TrackPrizeData TrackPrizeDataFactory::TicketPrizeData(const BagItemPrize& ticket) const {
   const LocalizedString name = _services->ItemAssets->GetItemName(ticket.Id);
   return {
-      .Sprite = _services->ItemAssets->GetItemSprite(ticket.Id),
+      .Sprite = _services->ItemAssets->GetTicketSprite(ticket.Id, ticket.Quantity),
       .Title = LocalizedString(core::FormatPositional("{0:N0} {1}", {ticket.Quantity, name}), name.Language),
       .Type = TrackPrizeType::Ticket};
 }
