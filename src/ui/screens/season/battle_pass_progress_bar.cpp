@@ -124,7 +124,9 @@ void BattlePassProgressBarView::ProgressBarAnimationCompleted(const BattlePassSt
   const int32_t target = state.CurrentTargetScore;
   core::Sequence& end = core::Sequence::Create(*this);
   if (_unlockedMilestone)
-    end.Wait(0.5).Append(Count(float(target), 0, target, 0.5f)).Append(Count(0, score, target, 0.5f));
+    end.Wait(0.5)
+        .Append(Count(float(state.PreviousTargetScore), 0, target, 0.5f))
+        .Append(Count(0, score, target, 0.5f));
   else
     end.Append(Count(_score, score, target, 1));
   end.OnEnd([this, state] { FinishProgressAnimation(state); });

@@ -100,6 +100,7 @@ CupColors PassColors() {
 ProPassPurchaseFeedBackView& ProPassPurchaseFeedBackView::Create(std::string_view firstKey,
                                                                  std::string_view secondKey) {
   auto& view = Canvas::Create("ProPassPurchaseFeedBackView").GetObject().Add<ProPassPurchaseFeedBackView>();
+  view.GetObject().Add<TouchArea>();  // keeps touches from the screen below
   RectTransform& all = RectTransform::Create("All", &view.GetTransform());
   all.Fill();
   view._all = &all.GetObject().Add<Group>();
