@@ -140,8 +140,8 @@ core::Task<> WheelGameplayViewController::CallSpin() {
   _isSpinning = true;
   const auto spinning = _services->Caches->WheelCache->WheelModule()->Spin(_wheel->Id);
   co_await spinning.Ended();
-  _isSpinning = false;
   if (spinning.HasSucceeded()) {
+    _isSpinning = false;
     _spin = spinning.Get();
     _wheelAnimations->OnReceiveSpinResultFromBackend(
         _spin->DrawnIndex, _spin->RewardedWedge.Type == liveops::WedgeType::Special);
