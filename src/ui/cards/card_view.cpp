@@ -116,7 +116,14 @@ void CardView::ShowFoot(const LocalizedString& words) {
 }
 
 void CardView::ShowLevel(int32_t level) {
+  constexpr float least = 92, border = 24;
   _face.Level->SetText(std::to_string(level));
+  // Some cards show a lineup's power as the level, which has more digits.
+  RectTransform& plate = _face.LevelPlate->GetRect();
+  const float left = plate.Offset().x - plate.Size().x / 2;
+  const float width = std::max(least, _face.Level->Measure().x + 2 * border);
+  plate.SetSize({width, plate.Size().y});
+  plate.SetOffset({left + width / 2, plate.Offset().y});
   _face.LevelPlate->GetObject().SetActive(true);
 }
 

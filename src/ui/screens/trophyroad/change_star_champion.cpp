@@ -1,7 +1,6 @@
 #include "ui/screens/trophyroad/change_star_champion.h"
 
 #include "analytics/rudara_analytics.h"
-#include "engine/core/format.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -34,6 +33,13 @@ ItemCardInfo StarChampionCard(const Services& services, const std::string& chara
   card.IsNew = card.IsEquipped = false;
   card.IsStarChampion = caches.CharacterTrophyCache->IsStar(characterId);
   card.IsGrandTour = caches.TrophyRoadCache->IsCharacterTrophiesOnGrandTour(card.Trophies.value_or(0));
+  return card;
+}
+
+ItemCardInfo StarChampionPowerCard(const Services& services, const std::string& characterId) {
+  ItemCardInfo card = StarChampionCard(services, characterId);
+  const auto deck = services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(characterId).first;
+  if (deck) card.ChampionLevel = deck->GetDeckPower(*services->Configs->AttributesConfig);
   return card;
 }
 
@@ -97,15 +103,11 @@ ChangeStarChampionFeedbackView& ChangeStarChampionFeedbackView::Create() {
                                                            "star_champion_title");
 }
 
-void ChangeStarChampionFeedbackView::Setup(ItemCardInfo star, int32_t deckPower,
+void ChangeStarChampionFeedbackView::Setup(ItemCardInfo star,
                                            std::optional<metagame::PlayerGrandTourSeason> season) {
   const LocalizedString name = star.Name;
   Image& stage = CreateStarStage(Panel(), {873, 740});
-  theme::Place(ItemCardView::Create(stage), {0, 44}, {422, 564})
-      .Setup(ItemCardKind::Champion, std::move(star));
-  Image& power = theme::Pin(theme::CreatePill(stage, ""), {0.5f, 0}, {0, 62}, {360, 72});
-  Localizer::ApplyLocalization(&theme::CaptionOf(power), "star_champion_power",
-                               {core::FormatNumber(deckPower, "N0")});
+  theme::Place(ItemCardView::Create(stage), {}, {482, 644}).Setup(ItemCardKind::Champion, std::move(star));
   Localizer::ApplyLocalization(&AddText("", theme::Strong(theme::Ink, 48).Wrapped()),
                                "tpc_character_new_star_champion_confirm", {name});
   AddCountdown(*this, std::move(season));
@@ -119,12 +121,9 @@ std::shared_ptr<ChangeStarChampionPopupViewController> CreateChangeStarChampionP
 
 std::shared_ptr<ChangeStarChampionFeedbackViewController> CreateChangeStarChampionFeedbackViewController(
     const Services& services, const std::string& starCharacterId) {
-  const metagame::MetagameCacheCollection& caches = *services->Caches;
-  const auto deck = caches.PlayerInventoryCache->GetSelectedDeckAndTabIndex(starCharacterId).first;
   auto& view = ChangeStarChampionFeedbackView::Create();
-  view.Setup(StarChampionCard(services, starCharacterId),
-             deck->GetDeckPower(*services->Configs->AttributesConfig),
-             caches.TrophyRoadCache->CurrentGrandTourSeason());
+  view.Setup(StarChampionPowerCard(services, starCharacterId),
+             services->Caches->TrophyRoadCache->CurrentGrandTourSeason());
   return core::Make<ChangeStarChampionFeedbackViewController>(view);
 }
 

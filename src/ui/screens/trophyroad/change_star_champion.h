@@ -37,12 +37,14 @@ class ChangeStarChampionFeedbackView : public PopupView {
  public:
   static ChangeStarChampionFeedbackView& Create();
 
-  void Setup(ItemCardInfo star, int32_t deckPower, std::optional<metagame::PlayerGrandTourSeason> season);
+  void Setup(ItemCardInfo star, std::optional<metagame::PlayerGrandTourSeason> season);
 };
 using ChangeStarChampionFeedbackViewController = PopupViewController<ChangeStarChampionFeedbackView>;
 
 // Returns the card of a champion who is, or could become, the player's star.
 ItemCardInfo StarChampionCard(const Services& services, const std::string& characterId);
+// Returns the same card with the power of their lineup in place of their own level.
+ItemCardInfo StarChampionPowerCard(const Services& services, const std::string& characterId);
 
 std::shared_ptr<ChangeStarChampionPopupViewController> CreateChangeStarChampionPopupViewController(
     const Services& services, const std::string& targetCharacterId);

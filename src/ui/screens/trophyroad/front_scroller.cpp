@@ -29,6 +29,7 @@ ListCell* TrophyRoadMainViewFrontScrollController::GetCellView(RecyclingList& li
   core::Ref<TrophyRoadBaseMarkerView>& view = _views[size_t(row)];
   if (isNew) view = CreateView(cell.GetTransform(), _front.Cells[size_t(row)]);
   if (!view) return &cell;
+  if (isNew && _tours.front().IsGrandTour) view->ShowCrown();  // the grand tour's own road
   view->SetProgressState(_front.Cells[size_t(row)], Presentation);
   view->Present();
   view->SetExpandOffset(_isExpanded);
@@ -77,14 +78,11 @@ TrophyRoadBannerView& TrophyRoadMainViewFrontScrollController::CreateBanner(core
   const auto season = tour.IsGrandTour ? road.CurrentGrandTourSeason() : std::nullopt;
   TrophyRoadBannerView::Info info{
       .Name = Localizer::Localize(_services->TourAssets->GetTourAssetsById(tour.TourId)->LocalizationKey),
-      .Number = Localizer::Localize(tour.IsGrandTour ? "grand_tour" : "social_friendly_match_tour"),
+      .Number = TourNumberLabel(_services->Configs->TourConfig->GetTourById(tour.TourId)),
       .IsLocked = !isUnlocked,
       .ShouldUnlock = isUnlocked && !isSeparate && _presented.Max < tour.TrophiesStart,
       .HasInfo = isSeparate && isUnlocked,
       .HasPreview = !tour.IsGrandTour && road.GetCurrentTour().TourId == tour.TourId};
-  if (!tour.IsGrandTour)
-    info.Number.Text += core::FormatPositional(
-        " {0:00}", {_services->Configs->TourConfig->GetTourById(tour.TourId).TourNumber});
   const metagame::GrandTourSeasonAssets* its =
       season && season->GrandTourSeasonAssets ? &*season->GrandTourSeasonAssets : nullptr;
   if (its && !its->IsLocalizationEmpty()) info.Name = Localizer::Localize(its->localizationKey);

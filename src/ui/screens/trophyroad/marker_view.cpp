@@ -92,7 +92,7 @@ void TrophyRoadBaseMarkerView::AnimateTrophyTooltip(int32_t trophies) {
 
 TrophyRoadTrophyBubble& TrophyRoadBaseMarkerView::TrophyBubble() {
   if (!_trophyBubble) {
-    _trophyBubble = &TrophyRoadTrophyBubble::Create(theme::RectOf(*this));
+    _trophyBubble = &TrophyRoadTrophyBubble::Create(theme::RectOf(*this), _hasCrown ? "crown" : "trophy");
     _trophyBubble->HangAt(_cell.Completion, HasCardAt(_cell.Completion * _cell.Size));
   }
   return *_trophyBubble;
@@ -149,6 +149,11 @@ void TrophyRoadButtonView::ShowStateAgain() {
 
 void TrophyRoadButtonView::Follow() {
   if (_state != _marker->State && !_marker->StateDirty()) AnimateTo(_marker->State, 1);
+}
+
+void TrophyRoadButtonView::ShowCrown() {
+  TrophyRoadBaseMarkerView::ShowCrown();
+  theme::IconOf(*_disc).sprite = Sprites::Find("crown");
 }
 
 void TrophyRoadButtonView::AnimateTo(State state, float speed) {

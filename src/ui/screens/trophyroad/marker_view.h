@@ -36,6 +36,7 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   virtual void SetProgressState(const TrophyRoadFrontCell& cell, const TrophyRoadPresentation& presentation);
   virtual void Present() {}  // shows the cell at rest
   virtual void SetExpandOffset(bool expand);
+  virtual void ShowCrown() { _hasCrown = true; }  // in place of cups, as for all trophies of the grand tour
 
   // Each of these is one step of the road's opening animation.
   virtual core::Task<> AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
@@ -63,7 +64,7 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
 
   core::Ref<TrophyRoadTrophyBubble> _trophyBubble;
   core::Ref<RectTransform> _friends;
-  bool _isExpanded = false;
+  bool _isExpanded = false, _hasCrown = false;
 };
 
 // The stretch of road below a tour's first marker.
@@ -82,6 +83,7 @@ class TrophyRoadButtonView : public TrophyRoadBaseMarkerView {
 
   void Present() override;
   void Follow();  // shows the marker's new state
+  void ShowCrown() override;
 
  protected:
   static constexpr core::Vector2 Size{440, 250};

@@ -4,6 +4,8 @@
 #include "engine/core/format.h"
 #include "engine/ui/drawing.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/trophyroad/road_layout.h"
 
 namespace ui {
@@ -204,6 +206,13 @@ void CreateTourScene(theme::Parent parent, const Tone& tone, float top) {
     d.Line("M215 680V800M910 680V800", 12, theme::Navy);
     d.Pop();
   });
+}
+
+LocalizedString TourNumberLabel(const metagame::TourConfig& tour) {
+  if (tour.IsGrandTour()) return Localizer::Localize("grand_tour");
+  LocalizedString label = Localizer::Localize("social_friendly_match_tour");
+  label.Text += core::FormatPositional(" {0:00}", {tour.TourNumber});
+  return label;
 }
 
 std::string FormatTrophies(int32_t trophies) {

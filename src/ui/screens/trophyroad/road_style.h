@@ -5,10 +5,15 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/fx/custom_tweeners.h"
+#include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
 namespace assets {
 struct TrophyRoadTourAssets;
+}
+
+namespace metagame {
+struct TourConfig;
 }
 
 namespace ui {
@@ -40,6 +45,8 @@ void SetTourEmblems(Image& ground, const TrophyRoadTour& tour);
 [[nodiscard]] core::Connection FollowSeasonLook(const Services& services,
                                                 std::function<void(const TourLook&)> show);
 
+// "Tour 02", "Grand Tour".
+LocalizedString TourNumberLabel(const metagame::TourConfig& tour);
 // Formats a number as "1.500", in every language.
 std::string FormatTrophies(int32_t trophies);
 

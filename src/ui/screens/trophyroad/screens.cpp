@@ -4,6 +4,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/leagues/ranking_entry.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/social/metagame_friends_cache.h"
@@ -71,9 +72,9 @@ ViewController::Pointer MakeLockedTour(const Services& services) {
 
 ViewController::Pointer MakeTourUnlock(const Services& services) {
   const auto road = CreateTrophyRoadMainViewController(services);
-  const core::Ref<TrophyRoadTourUnlockView> view =
-      &TrophyRoadTourUnlockView::Create(road->RegularTours()[1], Localizer::Localize("tour_label", {2}),
-                                        Localizer::Localize("arena_old_harbour_name"));
+  const core::Ref<TrophyRoadTourUnlockView> view = &TrophyRoadTourUnlockView::Create(
+      road->RegularTours()[1], TourNumberLabel(services->Configs->TourConfig->GetTourById("Tour2")),
+      Localizer::Localize("arena_old_harbour_name"));
   view->Canvas().depth = 10;
   view->SetActiveStateTo(false);
   return ShownBy(

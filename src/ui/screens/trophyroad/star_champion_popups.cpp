@@ -80,10 +80,7 @@ static GuidePopupView& CreateTrophiesPerCharacterInfoPopupView(const Services& s
   auto& view =
       GuidePopupView::Create("TrophiesPerCharacterInfoPopupView", "trophies_per_character_info_title", pages);
   const metagame::MetagameCacheCollection& caches = *services->Caches;
-  const std::string& star = caches.CharacterTrophyCache->GetStarCharacterId();
-  ItemCardInfo card = StarChampionCard(services, star);
-  const auto deck = caches.PlayerInventoryCache->GetSelectedDeckAndTabIndex(star).first;
-  if (deck) card.ChampionLevel = deck->GetDeckPower(*services->Configs->AttributesConfig);
+  ItemCardInfo card = StarChampionPowerCard(services, caches.CharacterTrophyCache->GetStarCharacterId());
   view.SetText(1, Localizer::Localize("trophies_per_character_info_pg2", {card.Name}));
   theme::Pin(ItemCardView::Create(view.SheetOf(1), {362, 484}), {0.5f, 0.66f}, {}, {362, 484})
       .Setup(ItemCardKind::Champion, std::move(card));

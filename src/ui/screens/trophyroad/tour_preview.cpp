@@ -35,8 +35,8 @@ TrophyRoadTourUnlockView& TrophyRoadTourUnlockView::Create(const TrophyRoadTour&
                                ToUpper(number));
   Localizer::ApplyLocalization(
       &add(theme::CreateText(ground, "", theme::Title(130).Wrapped()), 105, {1000, 260}), ToUpper(name));
-  std::string trophies = FormatTrophies(tour.TrophiesStart);
-  if (tour.TrophiesEnd > tour.TrophiesStart) trophies += " – " + FormatTrophies(tour.TrophiesEnd);
+  std::string trophies = std::to_string(tour.TrophiesStart);
+  if (tour.TrophiesEnd > tour.TrophiesStart) trophies += " – " + std::to_string(tour.TrophiesEnd);
   add(theme::CreateLabel(ground, "trophy", trophies), -85, {420, 80});
   return view;
 }

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& cell) {
+TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& cell, std::string_view icon) {
   RectTransform& place = RectTransform::Create("TrophyBubble", &cell);
   place.SetPivot({0, 0.5f});
   place.SetSize({0, Height});
@@ -13,7 +13,7 @@ TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& cell) {
   bubble._tip = &theme::Place(theme::CreateIcon(place, "play"), {}, {50, 50});
   RectTransform& pill = bubble.Build().GetRect();
   pill.SetAnchors({0, 0.5f}, {0, 0.5f});
-  theme::Pin(theme::CreateIcon(pill, "trophy"), {0, 0.5f}, {46, 0}, {64, 64});
+  theme::Pin(theme::CreateIcon(pill, icon), {0, 0.5f}, {46, 0}, {64, 64});
   bubble.SetRestWidth(92, 90);
   return bubble;
 }

@@ -15,7 +15,7 @@ class Text;
 // seconds when the road has scrolled to it, and whenever it is touched.
 class TrophyRoadTrophyBubble : public core::Behaviour {
  public:
-  static TrophyRoadTrophyBubble& Create(RectTransform& cell);
+  static TrophyRoadTrophyBubble& Create(RectTransform& cell, std::string_view icon);
 
   // Places the bubble beside the road, at a height from 0 (the cell's lower edge) to 1. Pass `onTheLeft` if
   // there is a card on the right.

@@ -1,7 +1,6 @@
 #include "ui/screens/trophyroad/trophy_road.h"
 
 #include "assets/factories/tour_assets.h"
-#include "assets/factories/tour_label.h"
 #include "assets/factories/trophy_road_assets.h"
 #include "configuration/client_config.h"
 #include "configuration/runtime_configuration.h"
@@ -250,7 +249,7 @@ core::Task<> TrophyRoadMainViewController::EnterAsync(core::CancelToken cancel) 
 core::Task<> TrophyRoadMainViewController::CelebrateUnlock(const TrophyRoadTour& tour,
                                                            core::CancelToken cancel) {
   if (std::exchange(_isCelebrating, true)) co_return;
-  LocalizedString number = assets::GetTourLabel(_services->Configs->TourConfig->GetTourById(tour.TourId));
+  const LocalizedString number = TourNumberLabel(_services->Configs->TourConfig->GetTourById(tour.TourId));
   const LocalizedString name =
       Localizer::Localize(_services->TourAssets->GetTourAssetsById(tour.TourId)->LocalizationKey);
   const std::string tourId = tour.TourId;
