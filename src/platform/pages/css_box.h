@@ -46,6 +46,7 @@ class CssBox : public CssBoxProperties {
   bool IsBlock() const { return Display == "block"; }
   bool IsInline() const { return (Display == "inline" || Display == "inline-block") && !IsTag("br"); }
   bool IsLaidOutInParent() const { return Display != "none" && Position != "fixed"; }  // in the box around it
+  bool CutsContent() const { return Overflow == "hidden" && !IsInline() && Display != "table-cell"; }
 
   std::string GetAttribute(std::string_view name) const;  // empty when there is none
   std::string HrefLink() const { return GetAttribute("href"); }

@@ -45,8 +45,15 @@ bool IsEmpty(const CssBox& cell) {
   });
 }
 
+// True also for what is inside an absolute box of the same line.
+bool IsAbsoluteInLine(const CssBox& box) {
+  return box.IsInline() &&
+         (box.Position == "absolute" || (box.ParentBox() && IsAbsoluteInLine(*box.ParentBox())));
+}
+
 constexpr const char* kFailure = "Exception in box paint";
-constexpr core::Color kLightGray = core::Color::FromBytes(211, 211, 211);
+constexpr core::Color kLightGray = core::Color::FromBytes(211, 211, 211),
+                      kWhiteSmoke = core::Color::FromBytes(245, 245, 245);
 
 }  // namespace
 
@@ -83,8 +90,7 @@ void CssBoxPainter::PaintBox(const CssBox& box) {
   const CssBoxLayout& layout = *box.Layout;
   const core::Rect bounds = Moved(layout.Bounds());
   if (!_graphics.IsVisible(Moved(layout.Reach))) return;
-  const bool isCell = box.Display == "table-cell";
-  if (isCell && box.EmptyCells == "hide" && IsEmpty(box)) return;
+  if (box.Display == "table-cell" && box.EmptyCells == "hide" && IsEmpty(box)) return;
 
   if (!box.IsInline() && bounds.width > 0 && bounds.height > 0) {
     PaintBackground(box, bounds, true);
@@ -92,8 +98,9 @@ void CssBoxPainter::PaintBox(const CssBox& box) {
   }
   if (layout.Marker) PaintWord(*layout.Marker);
   std::optional<Clip> clip;
-  if (box.Overflow == "hidden" && !isCell) clip.emplace(_graphics, bounds);
-  for (const CssLineBox& line : layout.LineBoxes) PaintInlineBoxes(line);
+  if (box.CutsContent()) clip.emplace(_graphics, bounds);
+  for (const bool areAbsolute : {false, true})  // absolute boxes lie over all others
+    for (const CssLineBox& line : layout.LineBoxes) PaintInlineBoxes(line, areAbsolute);
   if (layout.LineBoxes.empty()) PaintChildren(box);
 }
 
@@ -104,10 +111,11 @@ void CssBoxPainter::PaintChildren(const CssBox& box) {
     if (child->Position == "absolute") Paint(*child);
 }
 
-void CssBoxPainter::PaintInlineBoxes(const CssLineBox& line) const {
+void CssBoxPainter::PaintInlineBoxes(const CssLineBox& line, bool areAbsolute) const {
   if (line.Rectangles.empty() || !_graphics.IsVisible(Moved(BoundsOf(line)))) return;
   const auto paint = [&](const CssBox& box, const auto& action) {
-    if (box.Visibility == "visible") _page.Attempt(HtmlErrorType::Paint, kFailure, action);
+    if (box.Visibility == "visible" && IsAbsoluteInLine(box) == areAbsolute)
+      _page.Attempt(HtmlErrorType::Paint, kFailure, action);
   };
   const auto isFirst = [&](const CssBox& box) { return box.Layout->FirstHostingLineBox == &line; };
   const auto isLast = [&](const CssBox& box) { return box.Layout->LastHostingLineBox == &line; };
@@ -286,7 +294,7 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
     core::Color mark = _selection.Back;
     mark.a = std::min(mark.a, kMaxAlpha);
     if (word.Selected) _graphics.DrawBox(rect, {.From = mark, .To = mark}, {});
-  } else if (!layout.Image->IsComplete) {
+  } else if (!layout.Image->IsComplete || (layout.Video && !layout.Video->IsComplete)) {
     if (hasRoom) _graphics.DrawFrame(rect, 1, kLightGray, {});
   } else if (hasRoom && !layout.Video) {
     const core::Rect sign{rect.x + 2, rect.y + 2, 15, 15};
@@ -305,12 +313,13 @@ void CssBoxPainter::PaintVideo(const CssBox& box, const core::Rect& rect) const 
   constexpr core::Color kShade{0, 0, 0, 160 / 255.f};
   const CssBoxLayout& layout = *box.Layout;
   const float scale = box.ActualFont().Size / RFont().Size;
-  const float titleRoom = 40 * scale, titleHeight = 24 * scale, inset = 3 * scale;
+  const float titleRoom = 40 * scale, inset = 3 * scale,
+              titleHeight = float(box.ActualFont().Height()) + 7 * scale;
   if (layout.VideoTitle && std::min(rect.width, rect.height) > titleRoom) {
     const core::Rect band{rect.x, rect.y, rect.width, titleHeight};
     _graphics.DrawBox(band, {.From = kShade, .To = kShade}, {});
     const Clip clip(_graphics, band);
-    _graphics.DrawText(*layout.VideoTitle, {rect.x + inset, rect.y + inset}, core::Color::White);
+    _graphics.DrawText(*layout.VideoTitle, {rect.x + inset, rect.y + inset}, kWhiteSmoke);
   }
   const core::Vector2 sign = core::Vector2{60, 40} * scale, signRoom = core::Vector2{70, 50} * scale;
   if (rect.width <= signRoom.x || rect.height <= signRoom.y || !layout.Video->IsVideo) return;

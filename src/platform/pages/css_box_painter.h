@@ -27,7 +27,7 @@ class CssBoxPainter {
   void PaintBorders(const CssBox& box, const core::Rect& rect, bool isFirst, bool isLast) const;
   void PaintRoundedBorders(const core::Rect& rect, PageGraphics::Corners corners, const Side& top,
                            const Side& bottom, const Side& left, const Side& right) const;
-  void PaintInlineBoxes(const CssLineBox& line) const;
+  void PaintInlineBoxes(const CssLineBox& line, bool areAbsolute) const;
   void PaintWord(const CssPlacedWord& word) const;
   void PaintImage(const CssPlacedWord& word) const;
   void PaintVideo(const CssBox& box, const core::Rect& rect) const;

@@ -20,6 +20,11 @@ bool IsBlockLike(const CssBox& box) {
 }
 bool HasLength(std::string_view length) { return !IsOneOf(length, {"", "auto", "none"}); }
 
+bool IsZero(const std::string& length) {
+  const CssLength read(length);
+  return HasLength(length) && !read.HasError && read.Number == 0;
+}
+
 bool ContainsInlinesOnly(const CssBox& box) {
   return std::ranges::all_of(
       box.Boxes(), [](const auto& child) { return child->IsInline() || !child->IsLaidOutInParent(); });
@@ -113,7 +118,7 @@ void CssLayoutEngine::ResolveSides(CssBox& box) const {
   const auto border = [&](const std::string& width, const std::string& style) -> float {
     if (IsOneOf(style, {"", "none", "hidden"})) return 0;
     if (width == "thin") return 1;
-    return width == "medium" ? 2 : width == "thick" ? 4 : length(width);
+    return width == "medium" ? 2 : width == "thick" ? 4 : std::abs(Length(width, 1, box));
   };
   layout.Margin = {length(box.MarginTop), length(box.MarginRight), length(box.MarginBottom),
                    length(box.MarginLeft)};
@@ -242,8 +247,8 @@ void CssLayoutEngine::LayOutBox(CssBox& box) {
     LayOutBlock(box);
   layout.ContentHeight = layout.Size.y;
   const float height = HeightOf(box);
-  const bool cutsContent = height > 0 && box.Overflow == "hidden" && box.Display != "table-cell";
-  layout.Size.y = cutsContent ? height : std::max(layout.Size.y, height);
+  const bool isCut = box.CutsContent() && (height > 0 || IsZero(box.Height));
+  layout.Size.y = isCut ? height : std::max(layout.Size.y, height);
   if (box.Display == "list-item" && box.ListStyleType != "none") PlaceMarker(box);
   _pageSize = {std::max(_pageSize.x, layout.Right()), std::max(_pageSize.y, layout.Bottom())};
 }
@@ -323,7 +328,8 @@ void CssLayoutEngine::LayOutRule(CssBox& rule) {
   }
   const bool isLine = height > 0 && height < kThin && borders() <= kThin && layout.Border.Top > 0;
   if (isLine) layout.Border = {.Top = layout.Border.Top};
-  layout.Size.y = std::max({height, borders(), isLine ? 0 : kThin});
+  layout.Size.y =
+      std::max({height, borders(), isLine ? 0 : kThin}) + layout.Padding.Top + layout.Padding.Bottom;
 }
 
 void CssLayoutEngine::PlaceMarker(CssBox& item) {

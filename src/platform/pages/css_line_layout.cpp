@@ -182,10 +182,7 @@ void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
     }
 
     if (isAbsolute) {  // what follows ignores the box
-      for (CssPlacedWord& word : layout.Words) {
-        word.Left += layout.Margin.Left;
-        word.Top += layout.Margin.Top;
-      }
+      MoveBox(*child, {layout.Margin.Left, layout.Margin.Top});
       flow.X = before.X;
       flow.Y = before.Y;
       flow.Line = before.Line;

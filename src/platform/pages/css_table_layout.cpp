@@ -196,13 +196,14 @@ class CssLayoutEngineTable {
     const float width = SumOf(_widths) + Gaps(), free = _layout.Size.x - width;
     if (free > 0 && (_table.TextAlign == "center" || _table.TextAlign == "right"))
       _layout.Location.x += _table.TextAlign == "center" ? free / 2 : free;
-    std::vector<float> lefts{_layout.Location.x + _layout.Border.Left + _spacing.x};
+    // Collapsed borders begin before the table, but never outside the page.
+    std::vector<float> lefts{std::max(0.f, _layout.Location.x + _layout.Border.Left + _spacing.x)};
     for (const float column : _widths) lefts.push_back(lefts.back() + column + _spacing.x);
 
     const bool staysWhole = _table.PageBreakInside == "avoid";
     const bool breaksWords = std::exchange(_engine._breaksPages, _engine._breaksPages && !staysWhole);
     std::vector<float> bottoms(_rows.size());
-    float top = _layout.ClientTop() + _spacing.y;
+    float top = std::max(0.f, _layout.ClientTop() + _spacing.y);
     auto next = _cells.begin();
     for (int row = 0; row < int(_rows.size()); ++row) {
       for (; next != _cells.end() && next->Row == row; ++next) {

@@ -18,6 +18,18 @@ std::vector<core::Rect> DomUtils::GetRectangles(const CssBox& box) {
   return box.IsInline() ? box.Layout->Rectangles : std::vector{box.Layout->Bounds()};
 }
 
+std::vector<core::Rect> DomUtils::GetVisibleRectangles(const CssBox& box) {
+  std::vector<core::Rect> places = GetRectangles(box);
+  for (const CssBox* inside = &box; inside->Position != "fixed" && inside->ParentBox();
+       inside = inside->ParentBox()) {
+    const CssBox& around = *inside->ParentBox();
+    if (!around.CutsContent()) continue;
+    for (core::Rect& place : places) place = place.Intersection(around.Layout->Bounds());
+  }
+  std::erase_if(places, [](const core::Rect& place) { return place.width <= 0 || place.height <= 0; });
+  return places;
+}
+
 std::string DomUtils::GetPlainText(const CssBox& box) {
   std::string text;
   ForEachBox(box, [&](const CssBox& inside) {
@@ -30,6 +42,7 @@ std::string DomUtils::GetPlainText(const CssBox& box) {
 
 const CssBox* DomUtils::GetCssBox(const CssBox& root, core::Vector2 location) {
   if (root.Display == "none" || root.Visibility != "visible" || !root.Layout) return nullptr;
+  if (root.CutsContent() && !root.Layout->Bounds().Contains(location)) return nullptr;
   for (const auto& child : root.Boxes())
     if (const CssBox* inside = child->IsLaidOutInParent() ? GetCssBox(*child, location) : nullptr)
       return inside;

@@ -17,7 +17,8 @@ struct DomUtils {
   static std::string GetLink(const CssBox& box);  // the address it links to; empty if the box is no link
   static bool IsFixed(const CssBox& box);         // also true inside a fixed box
   static std::vector<core::Rect> GetRectangles(const CssBox& box);  // an inline box has one for each line
-  static std::string GetPlainText(const CssBox& box);               // with the alternative texts of pictures
+  static std::vector<core::Rect> GetVisibleRectangles(const CssBox& box);  // without what is cut off
+  static std::string GetPlainText(const CssBox& box);  // with the alternative texts of pictures
 
   // The functions below return null if they find nothing.
 

@@ -111,7 +111,7 @@ std::vector<HtmlDocument::Link> HtmlDocument::GetLinks() const {
       const std::string address = DomUtils::GetLink(box);
       if (address.empty() || box.Visibility != "visible" || !box.Layout) return;
       Link& link = links.emplace_back(Link{address, DomUtils::GetPlainText(box), box.Tag()->Attributes,
-                                           DomUtils::GetRectangles(box), DomUtils::IsFixed(box)});
+                                           DomUtils::GetVisibleRectangles(box), DomUtils::IsFixed(box)});
       if (!link.IsFixed) return;
       for (core::Rect& place : link.Places) {
         place.x += ScrollOffset.x;
@@ -147,10 +147,20 @@ std::optional<std::string> HtmlDocument::GetAttributeAt(core::Vector2 location,
 }
 
 std::optional<core::Rect> HtmlDocument::GetElementRectangle(std::string_view elementId) const {
-  const CssBox* const box = _root ? DomUtils::GetBoxById(*_root, elementId) : nullptr;
-  if (!box || !box->Layout) return std::nullopt;
-  const auto places = DomUtils::GetRectangles(*box);
-  return places.empty() ? std::nullopt : std::optional(places.front());
+  const CssBox* const element = _root ? DomUtils::GetBoxById(*_root, elementId) : nullptr;
+  if (!element) return std::nullopt;
+  std::optional<core::Rect> place;
+  bool isReached = false, isFound = false;
+  DomUtils::ForEachBox(*_root, [&](const CssBox& box) {
+    isReached |= &box == element;
+    if (isFound || !box.Layout) return;
+    for (const core::Rect& rect : DomUtils::GetRectangles(box)) {
+      if (rect.width <= 0 || isFound) continue;
+      place = rect;
+      isFound = isReached;
+    }
+  });
+  return isReached ? place : std::nullopt;
 }
 
 bool HtmlDocument::IsMouseInContainer(core::Vector2 location) const {

@@ -70,6 +70,8 @@ class HtmlDocument {
   std::vector<Link> GetLinks() const;
   std::optional<std::string> GetLinkAt(core::Vector2 location) const;
   std::optional<std::string> GetAttributeAt(core::Vector2 location, std::string_view attribute) const;
+  // An element without a place of its own, such as <a id="part"></a> or a table's row, is where the next thing
+  // on the page is, or else the last one.
   std::optional<core::Rect> GetElementRectangle(std::string_view elementId) const;
 
   bool IsSelectionEnabled = true, IsContextMenuEnabled = true;

@@ -128,6 +128,8 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
        {"polygon 0 5 95 1", "polygon 1 6 95 1", "polygon 0 5 1 1", "polygon 95 6 1 1"}},
       {"<hr size=1>", {"polygon 0 16.1333 96 1"}},
       {"<hr style='height:1px;border:none'>", {"line 0 16.6333 96 0"}},
+      {"<hr style='margin-top:5px;padding:3px 0'>",
+       {"polygon 0 5 95 1", "polygon 1 12 95 1", "polygon 0 5 1 7", "polygon 95 6 1 7"}},
       {"<u style='padding-left:6px'>a</u>", {"a 6 0", "line 6 17 10 0"}},
       {"<div style='background-image:url(p)'>a</div>", {"picture 0 0 96 20", "part 0 0 96 20", "a 0 0"}},
       {"<div style='background-image:url(p);background-position:right "
@@ -143,11 +145,18 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
        {"a 0 0", "c 20 0", "box 0 105 20 20", "bb 0 105", "picture 9 100 10 30"}},
       {"<div style='overflow:hidden;height:10px'>a<br>b</div>c",
        {"clip 0 0 96 10", "a 0 0", "b 0 20", "pop", "c 0 10"}},
+      {"<div style='overflow:hidden;height:0px'>a</div>b", {"clip 0 0 96 0", "a 0 0", "pop", "b 0 0"}},
+      {"<div style='overflow:hidden;height:100'>a</div>b", {"clip 0 0 96 20", "a 0 0", "pop", "b 0 20"}},
+      // A badge on a picture.
+      {"<i style='position:absolute;margin:4px 0 0 3px;background-color:#fff'><b>a</b></i><img src=p>b",
+       {"picture 0 0 10 30", "b 20 0", "box 3 4 10 20", "a 3 4"}},
       {"<table style='border-spacing:0;empty-cells:hide'><tr><td "
        "bgcolor=#ffffff></td><td bgcolor=#ffffff> </td><td>a</td><td "
        "bgcolor=#ffffff>&nbsp;</td></tr></table>",
        {"a 0 0", "box 10 0 10 20", "  10 0"}},
       {"<table border style='border-spacing:0'><tr><td>a</td></tr></table>",
+       {"line 0 0.5 12 0", "line 0 21.5 12 0", "line 0.5 0 0 22", "line 11.5 0 0 22", "a 1 1"}},
+      {"<table border style='border-collapse:collapse'><tr><td>a</td></tr></table>",
        {"line 0 0.5 12 0", "line 0 21.5 12 0", "line 0.5 0 0 22", "line 11.5 0 0 22", "a 1 1"}},
       {"<table border=0 style='border-spacing:0'><tr><td>a</td></tr></table>", {"a 0 0"}},
   };
@@ -404,16 +413,34 @@ TEST(HtmlDocument, AnswersWhatStandsWhere) {
   EXPECT_EQ(clicked, "#cell2");
 }
 
+TEST(HtmlDocument, LinksLeadToThingsWithoutAPlaceToo) {
+  HtmlDocument page({96, 200});
+  page.SetHtml(
+      "<body style='margin:0'>a<br><a id=anchor></a>bb<p style='margin:0'>c</p><a id=heading></a><h1 "
+      "style='margin:10px 0'>d</h1><table style='border-spacing:0'><tr id=row><td>e</td></tr></table><i "
+      "id=hidden style='display:none'>f</i>g<i id=end></i>");
+  EXPECT_EQ(page.GetElementRectangle("anchor"), std::nullopt) << "before the first layout";
+  page.PerformLayout(96, testing::TextGraphics());
+  const std::pair<const char*, float> tops[] = {{"anchor", 20}, {"heading", 70}, {"row", 100}, {"end", 120}};
+  for (const auto& [id, top] : tops)
+    EXPECT_EQ(page.GetElementRectangle(id).value_or(core::Rect()).y, top) << id;
+  EXPECT_EQ(page.GetElementRectangle("hidden"), std::nullopt);
+}
+
 TEST(HtmlDocument, LinksKnowTheirPlaces) {
   HtmlDocument page({96, 200});
-  page.SetHtml("<body style='margin:0'>a <a href='x://y'>bb cc dd</a><a href='z'><div>e</div></a>");
+  page.SetHtml(
+      "<body style='margin:0'>a <a href='x://y'>bb cc dd</a><div style='height:0px;overflow:hidden'><a "
+      "href='cut'>f</a></div><a href='z'><div>e</div></a>");
   page.PerformLayout(96, testing::TextGraphics());
   const auto links = page.GetLinks();
-  ASSERT_EQ(links.size(), 2u);
+  ASSERT_EQ(links.size(), 3u);
   EXPECT_EQ(links[0].Address, "x://y");
   EXPECT_EQ(links[0].Text, "bb cc dd");
   EXPECT_EQ(links[0].Places, (std::vector<core::Rect>{{20, 0, 50, 20}, {0, 20, 20, 20}}));
-  EXPECT_EQ(links[1].Places, (std::vector<core::Rect>{{0, 40, 96, 20}}));
+  EXPECT_TRUE(links[1].Places.empty()) << "nobody sees it";
+  EXPECT_EQ(links[2].Places, (std::vector<core::Rect>{{0, 40, 96, 20}}));
+  EXPECT_EQ(page.GetLinkAt({5, 45}), "z");
 }
 
 }  // namespace

@@ -145,7 +145,8 @@ TEST_F(PagePicturesTest, StandForVideos) {
     const core::Connection refresh = page.Refresh.Add([&](bool) { isDescribed = true; });
     const core::Connection pictures = page.ImageLoad.Add([&](HtmlImageLoadEventArgs& question) {
       asked = question.Src;
-      question.Callback({.Image = std::make_shared<render::Texture>(48, 36)});
+      if (!asked.empty() || service.empty())
+        question.Callback({.Image = std::make_shared<render::Texture>(48, 36)});
     });
     page.SetHtml("<body style='margin:0'><iframe src='http://www.youtube.com/embed/ID?x=1'></iframe></body>");
     page.PerformLayout(600, graphics);
@@ -159,6 +160,8 @@ TEST_F(PagePicturesTest, StandForVideos) {
       EXPECT_EQ(graphics.Calls.back(), "polygon 41 20 20 10") << "it plays";
       continue;
     }
+    page.PerformPaint(graphics);
+    EXPECT_EQ(graphics.Calls, std::vector<std::string>{"frame 0 0 20 22.8"}) << "it is being described";
     EXPECT_TRUE(core::testing::Until([&] { return isDescribed || !asked.empty(); }));
     EXPECT_EQ(page.PerformLayout(600, graphics), core::Vector2(600, 360));
     page.PerformPaint(graphics);
