@@ -14,7 +14,9 @@ std::optional<WebViewMessage> WebViewMessage::Parse(const std::string& url) {
   const auto link = Link::Parse(url);
   if (!link) return std::nullopt;
   WebViewMessage message{url, link->scheme, link->host + link->path, {}};
-  for (const auto& [name, value] : link->query) message.Args.try_emplace(name, value);
+  for (const auto& [name, value] : link->query)
+    if (const auto [known, isNew] = message.Args.try_emplace(name, value); !isNew)
+      known->second += "," + value;
   return message;
 }
 

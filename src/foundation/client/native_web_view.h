@@ -11,7 +11,7 @@ namespace foundation {
 // A message from a page to the game: an address with one of the game's own schemes.
 struct WebViewMessage {
   std::string RawMessage, Scheme, Path;
-  core::OrderedMap<std::string, std::string> Args;
+  core::OrderedMap<std::string, std::string> Args;  // a repeated one has all its values, joined with commas
 
   static std::optional<WebViewMessage> Parse(const std::string& url);
 };

@@ -118,6 +118,12 @@ core::Vector2 SizeOf(const ObjectConfig& object, core::Vector2 parent) {
   return size;
 }
 
+// Unlike other colours of a page, those of shadows may be half-transparent: #00000080.
+core::Color ShadowColorOf(const std::string& text) {
+  return (text.starts_with('#') ? core::Color::ParseHex(text) : CssValueParser::TryGetColor(text))
+      .value_or(core::Color::Clear);
+}
+
 }  // namespace
 
 std::string FormatTimer(std::chrono::seconds left) {
@@ -236,8 +242,7 @@ void NativePopupRenderer::AddButton(core::SceneObject& object, const ButtonConfi
 void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig& label) const {
   std::vector<core::Ref<ui::Text>> texts;
   const auto& shadow = label.TextShadow;
-  const core::Color shadowColor =
-      shadow ? CssValueParser::TryGetColor(shadow->Color).value_or(core::Color::Clear) : core::Color::Clear;
+  const core::Color shadowColor = shadow ? ShadowColorOf(shadow->Color) : core::Color::Clear;
   constexpr float kShadowWidth = 2;  // our pixels for each pixel in a style
   if (shadow && !shadow->Outline && shadow->Size != core::Vector2()) {
     ui::Text& below = AddText(parent, label, shadowColor);

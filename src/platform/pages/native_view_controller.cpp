@@ -166,8 +166,12 @@ bool NativeViewController::EnableOffer(int32_t offerIndex, int32_t) {
 }
 
 void NativeViewController::OnClick(const std::string& link) {
-  const auto message = foundation::WebViewMessage::Parse(link);
-  OnMessageReceived(message.value_or(foundation::WebViewMessage{link, {}, {}, {}}));
+  using foundation::WebViewMessage;
+  WebViewMessage message = WebViewMessage::Parse(link).value_or(WebViewMessage{link, {}, {}, {}});
+  std::string& path = message.Path;
+  // popuptool://buyoffer/?offerIndex=2 means popuptool://buyoffer?offerIndex=2.
+  if (!link.ends_with('/') && path.ends_with('/') && path.find('/') == path.size() - 1) path.pop_back();
+  OnMessageReceived(message);
 }
 
 }  // namespace platform

@@ -46,9 +46,16 @@ void PopupTool::SetUp() {
 PopupTool::~PopupTool() = default;
 
 void PopupTool::ShowPopup(const std::string& popupId, const std::string& impression) {
-  _context->profile.events->SendEvent("impression-requested",
-                                      {{"popup_id", popupId}, {"impression", impression}});
-  Request(popupId, impression);
+  const std::shared_ptr<PopupEvents> events = _context->profile.events;
+  const std::string id = popupId;  // a listener may destroy the tool, and the caller's text
+  events->SendEvent("impression-requested", {{"popup_id", id}, {"impression", impression}});
+  try {
+    Request(id, impression);
+  } catch (const std::exception& error) {
+    LiveOpsLog::Error("The popup \"{popup}\" can't be requested: {reason}", {id, error.what()});
+    events->SendEvent("show-popups-failed",
+                      {{"reason", "exception-thrown"}, {"popup_id", id}, {"exception", error.what()}});
+  }
 }
 
 void PopupTool::Request(const std::string& popupId, const std::string& impression) {

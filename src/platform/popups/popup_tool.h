@@ -60,7 +60,7 @@ class PopupTool final : public IPopupTool {
   ~PopupTool() override;
 
   void ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
-  // Like ShowPopup, but without the analytics event.
+  // Like ShowPopup, but without the analytics event, and throws what listeners throw.
   void Request(const std::string& popupId, const std::string& impression);
   void ForceShowPopup(const std::string& popupId);  // before all popups that wait
   bool HasPendingPopups() const;

@@ -40,7 +40,7 @@ TEST_F(Web, APageAndTheGameTalk) {
   view->Open();
   EXPECT_TRUE(native->settings.backButton);
   EXPECT_FALSE(native->settings.spinner);
-  native->Follow("rudara-claim://gift?id=a%20b");
+  native->Follow("rudara-claim://gift?id=a%20b&id=c");
   native->PageFinished(200, "inbox");
   EXPECT_EQ(native->Scripts, (std::vector<std::string>{R"(main({"title":"\"Hi\""});)"}));
   logging::Capture log;
@@ -51,7 +51,7 @@ TEST_F(Web, APageAndTheGameTalk) {
   EXPECT_TRUE(native->IsShown);
   native->ShouldClose();
   EXPECT_FALSE(native->IsShown);
-  EXPECT_EQ(events, "gifta b loaded inbox failed gone failed  closed");
+  EXPECT_EQ(events, "gifta b,c loaded inbox failed gone failed  closed");
   EXPECT_FALSE(view->CanGoBack());
 }
 

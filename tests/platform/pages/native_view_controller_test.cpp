@@ -105,20 +105,25 @@ TEST_F(NativeViewControllerTest, PagesSayWhatPlayersPress) {
       view->OnMessageReceived.Add([&](const foundation::WebViewMessage& message) {
         messages.push_back(message.Scheme + ":" + message.Path);
       });
-  ASSERT_EQ(Load(R"(<body><a style="height: 10%" href="popuptool://features?target=inbox">Inbox</a>
+  ASSERT_EQ(Load(R"(<body><p style="height: 10%"><a href="popuptool://features?target=inbox">Inbox</a></p>
       <div style="top: 20%; height: 10%"><button id="main-trigger-offer-2">Buy</button></div>
       <h1 style="top: 40%; height: 10%"><button id="trigger-offer-2x">Nothing</button></h1>
-      <h2 style="top: 60%; height: 10%"><button id="trigger-offer-1" disabled>No</button></h2>)"),
+      <h2 style="top: 60%; height: 10%"><button id="trigger-offer-1" disabled>No</button></h2>
+      <h3 style="top: 80%; height: 10%"><a href="popuptool://buyoffer/?offerIndex=2">Buy</a></h3>
+      <h4 style="top: 90%; height: 10%"><a href="popuptool://close/">Close</a></h4>)"),
             "loaded");
   EXPECT_FALSE(view->IsVisible());
   view->Show();
   ui::Driver t;
   t.Step();
-  t.Click("Page/a");
+  t.Click("p/a");
   t.Click("div/button");
-  EXPECT_EQ(messages, (std::vector<std::string>{"popuptool:features", "popuptool:buyoffer"}));
+  t.Click("h3/a");
+  t.Click("h4/a");
+  EXPECT_EQ(messages, (std::vector<std::string>{"popuptool:features", "popuptool:buyoffer",
+                                                "popuptool:buyoffer", "popuptool:close/"}));
   t.Click("h1/button");
-  EXPECT_EQ(messages.size(), 2);
+  EXPECT_EQ(messages.size(), 4);
 
   // Only the page gets the key, not the game behind it.
   int closed = 0, behind = 0;

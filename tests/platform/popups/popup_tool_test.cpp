@@ -299,6 +299,16 @@ TEST_F(PopupToolTest, AFailedPopupKeepsNobodyWaitingAndMayBeAskedForAgain) {
   EXPECT_EQ(ShownAfter(1), "broken");
 }
 
+TEST_F(PopupToolTest, WhoeverAsksForAPopupHearsOfNoError) {
+  const core::Connection failing = tool->OnPopupShowError.Add([this](const auto&...) {
+    tool = nullptr;
+    throw std::runtime_error("a listener's error");
+  });
+  tool->ShowPopup("unknown", "");
+  driver.Step();
+  EXPECT_TRUE(Reported("exception-thrown"));
+}
+
 TEST_F(PopupToolTest, APageThatIsStillLoadingCanBeStopped) {
   const auto view = core::Make<NativeViewController>(PageLooks{.Fonts = {{"default", nullptr}}});
   const auto context = std::make_shared<PopupContext>();
