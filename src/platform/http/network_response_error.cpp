@@ -26,7 +26,7 @@ static std::string Shortened(const std::string& text) {
 NetworkResponseError BuildNetworkResponseError(const http::Response& response, bool isPlatformHost,
                                                IPlatformLogger& logger) {
   if (response.isTimeout) return {"Request timeout"};
-  if (!response.HasAnswer()) return {response.error};
+  if (!response.HasAnswer()) return {response.error.empty() ? "Network error" : response.error};
   const std::string status = "HTTP " + std::to_string(response.status) + ": ";
   if (response.body.empty() || !core::utf8::IsValid(response.body)) return {status + "ProtocolError"};
   const std::string message = isPlatformHost ? MessageIn(response.body, logger) : "";

@@ -28,8 +28,7 @@ json::Value UserReport::Body(const Reasons& reasons, const std::string& message,
                        {"reason", std::move(names)},
                        {"tenant_id", _identification->TenantId()},
                        {"message", message},
-                       {"email", email},
-                       {"country", _device->Region.CountryCode}});
+                       {"email", email}});
 }
 
 core::Task<Result<UserReportResult>> UserReport::SendChatMessageReport(
@@ -69,6 +68,7 @@ core::Task<Result<UserReportResult>> UserReport::SendPlayerReport(const Reasons&
 
 core::Task<Result<UserReportResult>> UserReport::Send(std::string what, std::string route, json::Value body) {
   _logger->LogInfo("Sending {0} report...", {what});
+  body.Set("country", _device->Region.CountryCode);
   NetworkRequest request{.Method = HTTPMethod::Post,
                          .Url = ServiceUrl(PlatformServiceHosts().UserReportHost) + "/user-report/" + route};
   request.Body = json::Write(body);
