@@ -25,11 +25,13 @@ class TabbedScreenView : public ScreenView, public ITabBarSelector {
   void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
   core::SceneObject& GetTabObject() override { return _page->GetObject(); }
 
+ protected:
+  std::vector<core::Ref<TabBarItemView>> _tabs;
+
  private:
   void BuildTabs();
 
   core::Ref<RectTransform> _tabBar, _page;
-  std::vector<core::Ref<TabBarItemView>> _tabs;
   std::map<int32_t, core::Ref<Image>> _badges;
 };
 

@@ -136,7 +136,6 @@ void InboxViewController::OnPageLoaded(const std::string&) {
 void InboxViewController::OnPageFailed(const std::string&) {
   _webView->Hide();
   TView().ShowError();
-  (*_services->Mailbox.*_page.Read)();
 }
 
 void InboxViewController::OnMessage(const foundation::WebViewMessage& message) {

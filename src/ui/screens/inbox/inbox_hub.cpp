@@ -44,6 +44,12 @@ float InboxHubView::GetDepth() const {
   return GetObject().Get<ui::Canvas>() ? TabbedScreenView::GetDepth() : _parentView->GetDepth();
 }
 
+void InboxHubView::SetSelected(int32_t index, bool isSelected) {
+  TabBarItemView& tab = *_tabs.at(size_t(index));
+  tab.SetSelected(isSelected);
+  tab.SetInteractable(!isSelected);
+}
+
 InboxHubViewController::InboxHubViewController(const HubRef& hub, InboxTab initial)
     : Base(InboxHubView::Create()), _hub(hub), _initial(initial) {
   TView().BackClicked.Add<&InboxHubViewController::Back>(this);

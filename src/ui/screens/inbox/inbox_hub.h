@@ -16,6 +16,11 @@ class InboxHubView : public TabbedScreenView {
   // button.
   void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
   float GetDepth() const override;
+  void SelectTab(int32_t index) override { SetSelected(index, true); }
+  void DeselectTab(int32_t index) override { SetSelected(index, false); }
+
+ private:
+  void SetSelected(int32_t index, bool isSelected);  // the selected tab takes no touches
 };
 
 ENUM(InboxTab, int32_t, News, Events, Inbox, None)  // None: whichever has something new

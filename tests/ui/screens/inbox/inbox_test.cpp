@@ -55,6 +55,17 @@ struct InboxTest : HubTest {
 TEST_F(InboxTest, AGiftIsClaimedOnce) {
   t.Until([&] { return services->Mailbox->UnreadInboxCount() == 1; });
   const auto before = Has();
+  struct Unreachable final : foundation::PageFetcher {
+    using PageFetcher::PageFetcher;
+    void Load(const std::string&) override { PageErrorReceived(0, "no answer"); }
+  };
+  const auto reachable = std::exchange(foundation::WebView::CreateNative, [](const auto& settings) {
+    return core::Make<Unreachable>(settings);
+  });
+  hub->PresentViewController(CreateInboxHubViewController(hub->Context(), InboxTab::Inbox));
+  t.Until([&] { return t.Shown("InboxView/Retry"); });
+  EXPECT_EQ(services->Mailbox->UnreadInboxCount(), 1) << "the player has seen nothing";
+  foundation::WebView::CreateNative = reachable;
   Open(InboxTab::None);  // opens the tab in which something is waiting
   EXPECT_EQ(services->Mailbox->UnreadInboxCount(), 0);
   Claim("It's yours!");
@@ -91,8 +102,13 @@ TEST_F(InboxTest, MayItselfBeATab) {
 
 TEST_F(InboxTest, TheBackKeyLeadsToTheListThenToTheFirstTabAndHome) {
   Open(InboxTab::Inbox);
+  const auto takesTouches = [&](InboxTab tab) {
+    return inbox->TView().GetObject().GetAllInChildren<TabBarItemView>().at(size_t(tab))->IsInteractable();
+  };
+  EXPECT_TRUE(takesTouches(InboxTab::News));
   inbox->Show(int32_t(InboxTab::News));
   WaitForPage();
+  EXPECT_FALSE(takesTouches(InboxTab::News)) << "it is open already";
   t.Click("WebPage/READ");
   WaitForPage();
   EXPECT_TRUE(t.Shown("WebPage/BACK"));
