@@ -306,13 +306,14 @@ core::Task<> RudaraAdsHandler::UpdateAdsPrizeConfigAsync(core::CancelToken cance
   const auto ads = _services->Configs->AdsConfig;
   const core::Task<json::Value> asked = _client.GetAdsPrizeConfig(std::string(kWonMatch.Id));
   co_await asked.Ended();
-  cancellationToken.ThrowIfCancelled();
-  try {
+  try {  // also if the caller has left: the next match promises what the back end pays
     if (const json::Value& prizes = asked.Get(); prizes.IsObject())
       ads->UpdatePrizeConfig(prizes, MetagameAdPlacement::EndMatch);
   } catch (const MetagameClientResponseException& error) {
+    cancellationToken.ThrowIfCancelled();
     throw AdFailure("failed_to_retrieve_ads_prize_config", error.Code());
   }
+  cancellationToken.ThrowIfCancelled();
 }
 
 std::shared_ptr<IOfferwallPlacement> RudaraAdsHandler::CreateOfferwallPlacement(const std::string& name) {

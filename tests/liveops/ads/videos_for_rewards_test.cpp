@@ -156,6 +156,18 @@ TEST_F(VideosForRewardsTest, WhatTheBackEndGivesForEach) {
   online->account->data.Set("matchHistory", json::Parse(R"([{"matchId": "m",
       "winnerTeam": [{"publicId": "other", "tourId": "Tour2"}],
       "loserTeam": [{"publicId": ")" + online->id + R"(", "tourId": "Tour2"}]}])"));
+  // Operators have changed the prize, and the player leaves home before the game hears of it.
+  services->Configs->AdsConfig->UpdatePrizeConfig(json::Object(), metagame::MetagameAdPlacement::EndMatch);
+  const auto promised = [&] {
+    return services->Ads->GetEndMatchAdsPrize(services->Configs->TourConfig->GetTourById("Tour2"), false);
+  };
+  EXPECT_EQ(promised(), 0);
+  core::CancelSource leaving;
+  const core::Task<> update = services->Ads->UpdateAdsPrizeConfigAsync(leaving.Token());
+  leaving.Cancel();
+  EXPECT_TRUE(Until([&] { return update.IsEnded(); }));
+  EXPECT_TRUE(update.IsCancelled());
+  EXPECT_EQ(promised(), 40);
   EXPECT_EQ(Watch(services->Ads->EndMatchFreeCoins(false)), "");
   EXPECT_EQ(Coins(), 950 + 40);
   EXPECT_EQ(Report(Impression("endMatchVideoAds", "again")), "DOZ-427") << "for the same match";
