@@ -127,16 +127,23 @@ void Catalog::AddTutorial() {
 void Catalog::AddBags() {
   const configuration::NotificationConfiguration& enabled = _remote.Notification;
   const metagame::MetagameBagCache& bags = *_caches.BagCache;
+  // Returns null if the last bag opens right after the first one, whose reminder is enough for both.
+  const auto worthTelling = [now = _services->Clock->Now()](const auto* first, const auto* last) {
+    constexpr int64_t rightAfter = 10 * kMinute;
+    const bool isTold = first && first->UnlockAt > now && last->UnlockAt - first->UnlockAt < rightAfter;
+    return isTold ? nullptr : last;
+  };
   If(enabled.VictoryBagEnabled, [&] {
     const std::string title = Words("notification_victory_bag", {AnyOf({"🔥", "💰"})});
-    if (const auto* const bag = bags.ClosestToOpenVictoryBag())
-      Add("VICTORY_BAG_1", When(bag->UnlockAt), title, PlayNow());
-    if (const auto* const bag = bags.FarthestToOpenVictoryBag())
-      Add("VICTORY_BAG_2", When(bag->UnlockAt), title, PlayNow());
+    const auto* const first = bags.ClosestToOpenVictoryBag();
+    if (first) Add("VICTORY_BAG_1", When(first->UnlockAt), title, PlayNow());
+    if (const auto* const last = worthTelling(first, bags.FarthestToOpenVictoryBag()))
+      Add("VICTORY_BAG_2", When(last->UnlockAt), title, PlayNow());
   });
   If(enabled.FreeBagReadyEnabled, [&] {
-    for (const auto& [tag, bag] : {std::pair("SPONSOR_BAG_1", bags.ClosestToOpenFreeBag()),
-                                   {"SPONSOR_BAG_2", bags.FarthestToOpenFreeBag()}}) {
+    const auto* const first = bags.ClosestToOpenFreeBag();
+    for (const auto& [tag, bag] : {std::pair("SPONSOR_BAG_1", first),
+                                   {"SPONSOR_BAG_2", worthTelling(first, bags.FarthestToOpenFreeBag())}}) {
       if (!bag) continue;
       const char* const emoji = CoinEmoji();
       Add(tag, When(bag->UnlockAt), PlayNow(), Words("notification_sponsor_bag", {emoji, emoji}),
@@ -221,7 +228,7 @@ void Catalog::AddTournaments() {
   const bool isFinal = state == PlayerTournamentState::Final;
   const bool isPlaying =
       isFinal || state == PlayerTournamentState::Qualify || state == PlayerTournamentState::Intermediate;
-  If(enabled.TournamentRoundEndingEnabled && isPlaying, [&] {
+  If(enabled.TournamentRoundEndingEnabled && isPlaying && !own->LastBracket().PlayedAllMatches(), [&] {
     const ui::LocalizedString name = ui::Localizer::Localize(
         TournamentRoundExtensions::GetName(round.RoundType, own->Tournament.IsFootballTournament()));
     Add("TOURNAMENT_ROUND_ENDING", When(round.EndTime() - kDay),

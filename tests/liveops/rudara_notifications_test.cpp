@@ -4,11 +4,14 @@
 #include "engine/core/files.h"
 #include "foundation/device/current_device.h"
 #include "foundation/time/clock.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "platform/notifications/notification_center.h"
 #include "platform/orvane_platform.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/tournament/sample_tournaments.h"
 
 namespace liveops {
 namespace {
@@ -101,6 +104,43 @@ TEST_F(RemindersTest, DoWithoutWhatThePlayerLacks) {
   core::Application::SetPaused(true);
   EXPECT_EQ(Waiting().count("VICTORY_BAG_1"), 0u);
   EXPECT_EQ(Waiting().count("LEAGUE_ENDED"), 1u);
+}
+
+TEST_F(RemindersTest, SayNothingTwiceAndNothingInVain) {
+  Allow();
+  const auto count = [](const char* id) {
+    core::Application::SetPaused(true);
+    const size_t waiting = Waiting().count(id);
+    core::Application::SetPaused(false);
+    return waiting;
+  };
+  struct Case {
+    int first, last;  // in how many seconds the bags can be opened
+    size_t firstReminders, lastReminders;
+  };
+  for (const Case& bags : {Case{3600, 3605, 1, 0}, {3600, 7200, 1, 1}, {-5, 60, 0, 1}}) {
+    json::Value both = json::Array();
+    for (const int seconds : {bags.first, bags.last}) {
+      const auto time = core::DateTime::FromUnixSeconds(services->Clock->Now() + seconds);
+      both.Add(json::Object({{"tour", "Tour1"},
+                             {"isNew", false},
+                             {"tours", json::Object()},
+                             {"unavailableUntil", time.Format("yyyy-MM-ddTHH:mm:ssK")}}));
+    }
+    Bags().UpdateCache(json::Object(
+        {{"matchChests", json::Array({json::Object({{"occupied", false}, {"todaySpeedUpCount", 0}})})},
+         {"victoryChests", both},
+         {"freeChests", both}}));
+    for (const char* kind : {"SPONSOR_BAG", "VICTORY_BAG"}) {
+      EXPECT_EQ(count((std::string(kind) + "_1").c_str()), bags.firstReminders) << kind << bags.last;
+      EXPECT_EQ(count((std::string(kind) + "_2").c_str()), bags.lastReminders) << kind << bags.last;
+    }
+  }
+
+  metagame::TournamentBracket& round = ui::EnterTournament(services, {.Hour = 5})->LastBracket();
+  EXPECT_EQ(count("TOURNAMENT_ROUND_ENDING"), 1u);
+  for (auto& player : round.Players) player.TotalMatches = round.Round.MaxMatches;
+  EXPECT_EQ(count("TOURNAMENT_ROUND_ENDING"), 0u) << "there is nothing left to play";
 }
 
 TEST_F(RemindersTest, ANearlyFinishedQuestIsToldOfOnceUnlessThePlayerCameBackBefore) {
