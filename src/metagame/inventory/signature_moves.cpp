@@ -44,7 +44,8 @@ int32_t MetagameSignatureMoveCache::GetSignatureMoveLevel(std::string_view id) c
 void MetagameSignatureMoveCache::IncreaseSignatureMoveLevel(std::string_view id) {
   const std::string primary(_config->ResolvePrimary(id));
   const auto [move, isNew] = _moves.try_emplace(primary, PlayerSignatureMove{primary, 0, true});
-  if (!isNew) move->second.IncreaseLevel();
+  if (!isNew && move->second.Level < _config->GetSignatureMoveConfig(primary).GetMaxLevel())
+    move->second.IncreaseLevel();
 }
 
 core::Task<json::Value> MetagameSignatureMoveClient::Request(const Services& services,
@@ -71,10 +72,11 @@ core::Task<RewardList> MetagameSignatureMoveClient::UpgradeAll() {
   co_return Apply(services, request.Get(), ids);
 }
 
-core::Task<RewardList> MetagameSignatureMoveClient::Upgrade(std::string signatureMoveId) {
+core::Task<RewardList> MetagameSignatureMoveClient::Upgrade(std::string signatureMoveId,
+                                                            bool withWildShards) {
   const Services services = _services;
   const std::vector<std::string> ids{signatureMoveId};
-  const core::Task<json::Value> request = Request(services, ids, false);
+  const core::Task<json::Value> request = Request(services, ids, !withWildShards);
   co_await request.Ended();
   if (!request.HasSucceeded()) co_return RewardList();
   services.inventory->AvailableSignatureMoveUpgrades.erase(

@@ -26,7 +26,8 @@ class MetagameSignatureMoveCache final : public MetagameCache<MetagameSignatureM
   bool HasSignatureMove(std::string_view id) const { return GetSignatureMoveLevel(id) >= 0; }
   int32_t GetSignatureMoveLevel(std::string_view id) const;  // -1: not owned
 
-  void IncreaseSignatureMoveLevel(std::string_view id);  // or adds the move; doesn't notify observers
+  // Adds the move if it is new. Otherwise its level rises, up to the highest. Doesn't notify observers.
+  void IncreaseSignatureMoveLevel(std::string_view id);
 
  private:
   const std::shared_ptr<const MetagameSignatureMovesConfig> _config;
@@ -46,7 +47,7 @@ class MetagameSignatureMoveClient final {
                   std::move(rewards)} {}
 
   core::Task<RewardList> UpgradeAll();  // all that are available; doesn't use wild shards
-  core::Task<RewardList> Upgrade(std::string signatureMoveId);
+  core::Task<RewardList> Upgrade(std::string signatureMoveId, bool withWildShards = true);
 
  private:
   struct Services {

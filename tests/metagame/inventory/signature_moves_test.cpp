@@ -51,12 +51,13 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   moves.UpdateCache(player.account->data["signatureMoves"]);
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 1);  // the back end agrees
 
+  const logging::Capture log;
+  EXPECT_TRUE(Wait(client.Upgrade(move, /*withWildShards=*/false)).empty());
   EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // uses the last 10 shards and 70 wild ones
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 2);
   EXPECT_EQ((*boosters)[shard].Quantity, 0);
   EXPECT_EQ((*boosters)[wild].Quantity, 5);
 
-  const logging::Capture log;
   EXPECT_TRUE(Wait(client.Upgrade(move)).empty());  // too few shards
   const auto isMissing = [&](const auto& known) {
     return !owned["items"].Contains(known.second.CharacterItemId);
@@ -64,9 +65,13 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   const auto foreign = std::ranges::find_if(all, isMissing);
   // The move of a character whom the player doesn't own.
   EXPECT_TRUE(Wait(client.Upgrade(foreign->first)).empty());
-  EXPECT_GE(log.Lines().size(), 2);
+  EXPECT_GE(log.Lines().size(), 3);
   EXPECT_EQ((*boosters)[wild].Quantity, 5);
   EXPECT_FALSE(player.account->data["signatureMoves"]["signatureMoves"].Contains(foreign->first));
+
+  const int32_t highest = all.begin()->second.GetMaxLevel();
+  for (int32_t level = 2; level <= highest; ++level) moves.IncreaseSignatureMoveLevel(move);
+  EXPECT_EQ(moves.GetSignatureMoveLevel(move), highest);
 }
 
 }  // namespace metagame
