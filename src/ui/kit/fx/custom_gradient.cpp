@@ -30,9 +30,10 @@ void CustomGradient::ModifyMesh(std::span<Quad> quads) {
       most = std::max(most, along(corner));
     }
   if (!(most > least)) return;
+  const float offset = isHorizontal ? Offset : -Offset;  // shifts to the right, or up
   for (Quad& quad : quads)
     for (size_t i = 0; i < quad.corners.size(); ++i) {
-      float place = (along(quad.corners[i]) - least) / (most - least) - Offset;
+      float place = (along(quad.corners[i]) - least) / (most - least) - offset;
       bool isSwapped = false;
       if (isHorizontal && AnimateColor) {
         place += _animationTime;

@@ -153,6 +153,9 @@ TEST_F(FxTimelineTest, AGradientLiesOverEverythingAtOnceAndRunsAlongIt) {
     return std::array{quads[0].colors[0].r, quads[0].colors[2].r, quads[1].colors[1].r};
   };
   EXPECT_EQ(colors(), (std::array{0.f, 1.f, 0.f}));  // the gradient is white at the top
+  gradient.Offset = 0.5f;
+  EXPECT_EQ(colors(), (std::array{0.f, 0.5f, 0.f}));
+  gradient.Offset = 0;
   gradient.GradientType = CustomGradient::Type::Horizontal;
   EXPECT_EQ(colors(), (std::array{1.f, 1.f, 0.f}));
   gradient.AnimateColor = true;
