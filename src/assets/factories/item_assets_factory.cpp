@@ -141,7 +141,7 @@ SpritePromise ItemAssetsFactory::GetSkinKeyVisualSprite(std::string_view skinId)
 // Strings
 
 int32_t ItemAssetsFactory::GetStringOrder(std::string_view stringItemId) const {
-  constexpr int32_t last = 1 << 30;
+  constexpr int32_t last = (1 << 30) - 1;
   return _items.HasItemAsset(stringItemId) ? _items.GetAssetById<StringsItemAsset>(stringItemId)->Order
                                            : last;
 }
