@@ -81,6 +81,9 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   Touch("BagContentView/StartUnlocking");
   t.Until([&] { return !t.Shown("BagContentView"); });
   t.Step(0.2);
+  t.Click("Play/Play");
+  t.Step(1);
+  EXPECT_EQ(matches->played, std::vector<std::string>()) << "an ordinary match would end the lessons";
   t.Click("Bag1/content/Cell");  // the player doesn't wait for the bag
   Touch("BagContentView/OpenNow");
   FollowUntil([&] { return tutorials.GetCurrentOnboardingTutorial() == Tutorials::V2GameplayMatchTutorial; });

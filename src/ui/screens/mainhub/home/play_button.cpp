@@ -30,6 +30,7 @@
 #include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/rewards/bag_slots_full.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/tutorial/newcomer_guide.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -55,13 +56,22 @@ bool PlayButton::IsEnabled() const {
   return _hub->Services->Configuration->RemoteConfiguration().TourMechanicConfiguration.PlayButtonEnabled;
 }
 
+// True while newcomers have lessons other than their first match. An ordinary match would end their lessons for
+// good.
+bool PlayButton::HasLessonsLeft() const {
+  return NewcomerGuide::IsNeeded(_hub->Services) &&
+         _hub->Services->Caches->TutorialCache->GetCurrentOnboardingTutorial() !=
+             metagame::Tutorials::V2GameplayMatchTutorial;
+}
+
 void PlayButton::Present() {
   _buttonPlay->SetInteractable(IsEnabled());
   theme::Dress(*_buttonPlay, IsEnabled() ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
   core::Transform& button = _buttonPlay->GetTransform();
   core::Tween::KillAll(button);
   button.SetLocalScale(core::Vector3::One);
-  if (IsEnabled() && _hub->Services->Caches->PlayerCache->TotalMatches() == 0) CallAttention();
+  if (IsEnabled() && _hub->Services->Caches->PlayerCache->TotalMatches() == 0 && !HasLessonsLeft())
+    CallAttention();
 }
 
 void PlayButton::CallAttention() {
@@ -72,7 +82,7 @@ void PlayButton::CallAttention() {
 
 void PlayButton::PlayCallback() {
   const auto caches = _hub->Services->Caches;
-  if (!IsEnabled() || caches->TutorialCache->IsUnlockChampionTutorialActive()) return;
+  if (!IsEnabled() || caches->TutorialCache->IsUnlockChampionTutorialActive() || HasLessonsLeft()) return;
   if (caches->PlayerInventoryCache->ShouldShowStartItemEquippedPopup(/*ignoreHasSeen=*/true) &&
       caches->PlayerCache->OnboardingTutorialFinished())
     return OfferBetterItems();
@@ -163,11 +173,15 @@ void PlayButton::GoToStore() { _hub->Hub->Show(MainHubTab::Shop); }
 
 bool PlayButton::ShowFullBagsPopup() {
   if (!_hub->Services->Caches->BagCache->ShouldShowFullSlotsPopup()) return false;
+  PresentFullBags();
+  return true;
+}
+
+void PlayButton::PresentFullBags() {
   const auto popup = CreateBagSlotsFullViewController(_hub->Services);
   popup->Confirmed.Add<&PlayButton::StartMatch>(this);
   popup->ForceOpen.Add<&PlayButton::ConfirmOpeningBag>(this);
   _hub->Hub->PresentViewController(popup);
-  return true;
 }
 
 void PlayButton::ConfirmOpeningBag() {
@@ -177,11 +191,15 @@ void PlayButton::ConfirmOpeningBag() {
   if (index < 0) return;
   const auto assets = services->BagAssets->GetBagAssetsByType(bags.MatchBags().at(size_t(index)).Type);
   const auto popup = core::Make<GenericPopupViewController>();
+  const core::Ref<PlayButton> self = this;
   popup->SetupTwoButtons(
       {Localizer::Localize("force_open_bag_confirm_title",
                            {Localizer::Localize(assets ? assets->NameKey : "")}),
        Localizer::Localize("force_open_bag_confirm_content", {bags.GetHardCurrencyAmountToForceOpen(index)})},
-      Make::CreateCancelButton(Localizer::Localize("popup_button_no")),
+      Make::CreateCancelButton(Localizer::Localize("popup_button_no"),
+                               [self] {
+                                 if (self) self->PresentFullBags();
+                               }),
       Make::CreateConfirmButton(Localizer::Localize("popup_button_yes"),
                                 [hub = _hub, index] {
                                   if (hub) hub->Home->Part<MatchBags>().ForceOpenMatchBag(index);

@@ -22,12 +22,14 @@ class PlayButton final : public HomePart {
 
  private:
   bool IsEnabled() const;
+  bool HasLessonsLeft() const;
   void CallAttention();
   void OfferBetterItems();
   void DoPlayCallback();
   const metagame::TourConfig& TourToPlay() const;
   bool ShowMissingCoins();
   bool ShowFullBagsPopup();
+  void PresentFullBags();
   bool ShowRemoveAdsPopup();
   void GoToStore();
   void ConfirmOpeningBag();
