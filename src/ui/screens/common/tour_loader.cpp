@@ -1,5 +1,6 @@
 #include "ui/screens/common/tour_loader.h"
 
+#include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/tour_assets.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "ui/kit/localization/localizer.h"
@@ -22,9 +23,12 @@ core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& serv
       .Description = reason == Match    ? "download_tour_selection_description"
                      : reason == Replay ? "download_replay_description"
                                         : "download_tour_preview_description"};
-  const auto& scene = tours.GetSceneAssetBundleById(tourId);
-  std::vector<std::string> bundles(scene.begin(), scene.end());
-  if (!besides.empty()) bundles.emplace_back(besides);
+  std::vector<std::string> bundles = tours.GetSceneAssetBundleById(tourId);
+  bundles.emplace_back(besides);
+  // Nobody can download a bundle that operators haven't published. The game's own art stands in for it.
+  std::erase_if(bundles, [&](const std::string& bundle) {
+    return !services->AssetBundleLibrary->HasBundleDefinition(bundle);
+  });
   return DownloadBehindPopup(std::move(screen),
                              core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary), texts);
 }

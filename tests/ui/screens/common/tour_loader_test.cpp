@@ -19,7 +19,8 @@ struct TourLoaderTest : assets::LibraryTest {};
 
 TEST_F(TourLoaderTest, AnArenaThatIsntHereIsNamedAndCanBeGivenUp) {
   Write("rudaracourtsassetbundle/a", R"({"fallback": {"type": "TourCourtAssets", "arenaAssets": "Lake",
-      "arenaAssetBundle": "lakeassetbundle", "localizationKey": "grand_tour"}})");
+      "arenaAssetBundle": "lakeassetbundle", "localizationKey": "grand_tour"},
+      "Misspelt": {"type": "TourCourtAssets", "arenaAssets": "Lake", "arenaAssetBundle": "laekassetbundle"}})");
   WriteList(R"({"viewsassetbundle": {"builtIn": true}, "rudaracourtsassetbundle": {"builtIn": true},
                 "itemsassetbundle": {"essential": true}})");
   Publish();
@@ -58,6 +59,9 @@ TEST_F(TourLoaderTest, AnArenaThatIsntHereIsNamedAndCanBeGivenUp) {
   EXPECT_TRUE(Until([&] { return !screen->Presenting(); }));
   EXPECT_TRUE(Wait(load()));  // already downloaded
   EXPECT_FALSE(screen->Presenting());
+  // Another arena and another outfit stand in for what there isn't.
+  EXPECT_TRUE(Wait(LoadTour(screen.get(), services.get(), courts, "Misspelt", TourDownloadReason::Match,
+                            "goneassetbundle")));
   services->Wireframe->Destroy();
   Localization::Reset();
 }
