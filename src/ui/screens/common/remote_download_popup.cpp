@@ -68,7 +68,9 @@ void RemoteDownloadPopupView::SetupProgress(uint64_t sizeInBytes) {
                                {MetagameUtil::PrettyStringFromSeconds(seconds)});
 }
 
+// The player may then leave, even if they had to wait for the download.
 void RemoteDownloadPopupView::SetupError(const LocalizationArguments& message) {
+  SetupCloseButton(true);
   _progressBar->GetObject().SetActive(false);
   _retryButton->SetActive(true);
   _textRemaining->GetObject().SetActive(false);

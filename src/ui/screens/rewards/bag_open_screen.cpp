@@ -65,10 +65,6 @@ void BagOpenViewController::Present() {
   _begun.Complete();
 }
 
-void BagOpenViewController::Dismiss() {
-  if (_services) _services->LiveopsTools->UnblockPopups();
-}
-
 void BagOpenViewController::Destroy() {
   _begun.Cancel();  // ends a ShowPrize that still waits
   _summaryLeft.Cancel();

@@ -47,7 +47,6 @@ class BagOpenViewController : public ViewControllerImplementation<BagOpenView> {
 
  protected:
   void Present() override;
-  void Dismiss() override;
 
  private:
   BagPrizes CreatePrizes(const Options& options) const;

@@ -315,10 +315,6 @@ void PrismBagOpenViewController::Present() {
   TView().Show();
 }
 
-void PrismBagOpenViewController::Dismiss() {
-  if (_services) _services->LiveopsTools->UnblockPopups();
-}
-
 void PrismBagOpenViewController::OnConfirmationFail(std::string_view code) {
   TView().OnConfirmSelectionFail(Localizer::Localize("generic_error", {code}));
 }

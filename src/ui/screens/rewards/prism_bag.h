@@ -107,7 +107,6 @@ class PrismBagOpenViewController : public ViewControllerImplementation<PrismBagO
 
  protected:
   void Present() override;
-  void Dismiss() override;
 
  private:
   void OnSelectionConfirmed(const std::string& id) { OptionSelected(id); }

@@ -1,6 +1,7 @@
 #include "ui/screens/rewards/reward_handler.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/item_assets_factory.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -117,7 +118,8 @@ core::Task<RewardHandler::Currencies> RewardHandler::ShowRewardsWithoutCurrencie
   const auto isHidden = [&](const std::string& id) {
     return _services->Caches->PlayerInventoryCache->IsUnlimited(id);
   };
-  if (pack.HasVisibleRewards(isHidden)) {
+  const bool hasPrizes = pack.HasVisibleRewards(isHidden);  // titles are shown among them
+  if (hasPrizes) {
     MetagameBagPrize prize = options.UngroupedPrizeOverride.value_or(pack.AsBagPrize());
     PrizeStyle style{.SkipCardReveal = options.SkipCardReveal};
     const core::Task<> prizes = ShowFixedPrize(std::move(prize), origin, std::move(style));
@@ -132,7 +134,7 @@ core::Task<RewardHandler::Currencies> RewardHandler::ShowRewardsWithoutCurrencie
     co_await ShowSkins(claimed.NewSkins);
     co_await ShowSignatureMoves(moves);
   }
-  if (!pack.Titles.empty()) {
+  if (!hasPrizes && !pack.Titles.empty()) {
     const core::Task<> titles = ShowFixedPrize(pack.AsBagPrize(), origin, {});
     co_await titles;
   }
@@ -209,8 +211,11 @@ static core::Task<> LoadSkinArt(core::Ref<ViewController> screen, Services servi
                                 std::vector<std::string> skins) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
   std::vector<std::string> bundles;
-  for (const std::string& skin : skins)
-    if (!assets.IsSkinDownloaded(skin)) bundles.push_back(assets.GetItemBundleName(skin));
+  for (const std::string& skin : skins) {
+    std::string bundle = assets.GetItemBundleName(skin);
+    if (!assets.IsSkinDownloaded(skin) && services->AssetBundleLibrary->HasBundleDefinition(bundle))
+      bundles.push_back(std::move(bundle));
+  }
   if (bundles.empty()) co_return;
   const auto downloads = core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary);
   const core::Task<bool> loading = DownloadBehindPopup(screen, downloads, {}, WhileDownloading::Wait);

@@ -23,12 +23,21 @@ TEST_F(RemoteDownloadPopupTest, TriesAgainAndEndsWithItsDownload) {
   const auto services = SampleServices();
   const auto screen = core::Make<GenericPopupViewController>();
   services->Wireframe->PresentViewController(screen);
-  const auto fetch = [&] {
+  const auto fetch = [&](WhileDownloading choice = WhileDownloading::Cancel) {
     return DownloadBehindPopup(
         screen.get(), core::Make<assets::Downloader>(std::array<std::string, 1>{"lakeassetbundle"}, library),
-        {.Failure = {"The lake is dry", {}}});
+        {.Failure = {"The lake is dry", {}}}, choice);
   };
   Driver t;
+
+  const core::Task<bool> needed = fetch(WhileDownloading::Wait);
+  EXPECT_FALSE(t.Shown("RemoteDownloadPopupView/Close"));
+  ASSERT_TRUE(Until([&] { return t.Shown("RemoteDownloadPopupView/Close"); })) << "the player is locked in";
+  t.Step(1);
+  t.Click("RemoteDownloadPopupView/Close");
+  EXPECT_FALSE(Wait(needed));
+  ASSERT_TRUE(Until([&] { return !screen->Presenting(); }));
+  failures.clear();
 
   const core::Task<bool> download = fetch();
   ASSERT_TRUE(screen->Presenting());

@@ -76,8 +76,9 @@ TEST_F(RewardHandlerTest, KnownPrizesWaitForThePopupBelowAndThenComeAtOnce) {
   TapThrough(shown);
 }
 
-TEST_F(RewardHandlerTest, PacksShowTheirBagsToo) {
+TEST_F(RewardHandlerTest, PacksShowTheirTitlesOnceAndTheirBagsToo) {
   PackReward pack{.HardCurrency = 3, .SoftCurrency = 50};
+  pack.Titles = {"b3b7fadf-a0db-5964-bc26-55394fdbc8de"};
   pack.Chests["silver"] = 1;
   pack.ChestsTour = "Tour1";
   Give(pack);
@@ -89,8 +90,11 @@ TEST_F(RewardHandlerTest, PacksShowTheirBagsToo) {
   });
   const core::Connection ending = handler->ChainFinished.Add([&] { log += "none left "; });
   const core::Connection showing = handler->RewardsShown.Add([&] { log += "shown"; });
+  int screens = 0;
+  const core::Connection closing = screen->ViewControllerDismissed.Add([&](ViewController&) { ++screens; });
   TapThrough(handler->ShowRewards(services->RewardClaimer->ClaimReward(pack), RewardOrigin::ProPass));
   EXPECT_EQ(log, "bag none left shown");
+  EXPECT_EQ(screens, 2) << "one for the prizes, one for the bag";
   EXPECT_EQ(animator->newCoins, coins);
   const auto has = Has();
   Load();
