@@ -225,6 +225,21 @@ TEST_F(GreetingsTest, TheTowerIsShownOnceAndWhoStandsOnTopGetsHisLoot) {
   SeeRewardsUntil([&] { return finished > 1; });
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 500);
   EXPECT_FALSE(tower.HasStartedPlaying());
+
+  // Another run has waited since last week.
+  run.Begin();
+  run.run.InstanceId = "last week's tower";
+  run.run.EntryIntervalStartTime =
+      core::DateTime::FromUnixSeconds(backend->GetServices().clock.Now() - 7 * 86400);
+  run.run.Rewards["softCurrency"] = 70;
+  run.Save();
+  Wait(tower.Update(false));
+  hub->Show(MainHubTab::Shop);
+  t.Step(1);
+  hub->Show(MainHubTab::MainMenu);
+  t.Step(1);
+  ASSERT_TRUE(Until([&] { return me->lanes->GetQueueSize() == 0; }));
+  EXPECT_TRUE(popups.ShouldShowPopupTrigger(TowerOfFortunePendingRewards));
 }
 
 }  // namespace

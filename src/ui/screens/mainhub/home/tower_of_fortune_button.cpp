@@ -82,11 +82,12 @@ void TowerOfFortuneButton::SetupTowerOfFortune() {
 }
 
 // Ends a run that the player has left. Its prizes are lost. Operators may give players some time to resume
-// the run.
+// the run. If its tower is over, the prizes wait for the home screen's popup instead.
 void TowerOfFortuneButton::FinishPendingTowerOfFortune() {
   const TowerOfFortuneProvider& tower = Tower();
   const auto& settings = _hub->Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration;
   if (!IsOpen() || !tower.HasStartedPlaying() || tower.ReadyToEndTowerOfFortune() ||
+      tower.CheckPendingRewards() ||
       (settings.DisableLoseRewardsOnQuit && !tower.CheckExceededSessionTimeLimit(Now())))
     return;
   const Services& services = _hub->Services;
