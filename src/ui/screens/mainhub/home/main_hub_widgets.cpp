@@ -250,9 +250,10 @@ core::Task<> MainHubWidgets::InitializeAndBuildWidgets() {
 std::vector<std::shared_ptr<const MainHubWidgetData>> MainHubWidgets::LoadWidgetData() const {
   std::vector<std::shared_ptr<const MainHubWidgetData>> all;
   const auto bundle = _assets ? _assets->AssetBundle() : nullptr;
-  if (!bundle) return all;
-  for (const std::string& name : bundle->LoadAsset<MainHubWidgetList>("Widgets")->Names)
-    all.push_back(bundle->LoadAsset<MainHubWidgetData>(name));
+  const auto list = bundle ? bundle->LoadAsset<MainHubWidgetList>("Widgets") : nullptr;
+  if (!list) return all;
+  for (const std::string& name : list->Names)
+    if (auto tile = bundle->LoadAsset<MainHubWidgetData>(name)) all.push_back(std::move(tile));
   return all;
 }
 
