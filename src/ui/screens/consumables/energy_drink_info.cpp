@@ -142,8 +142,9 @@ static core::Task<> ShowWithArt(core::Ref<ViewController> over, Services service
                                 std::shared_ptr<IWalletViewController> wallet, std::string location) {
   const auto art = core::Make<assets::Downloader>(std::array<std::string, 1>{"energydrinkassetbundle"},
                                                   services->AssetBundleLibrary);
-  RemoteDownloadTexts texts;
-  texts.Headline = {"energy_drink_name", {}};
+  const RemoteDownloadTexts texts{.Title = "download_extra_assets_title",
+                                  .Headline = {"energy_drink_name", {}},
+                                  .Description = "download_extra_assets_description"};
   const core::Task<bool> loading = DownloadBehindPopup(over, art, texts);
   const bool isThere = co_await loading;
   if (isThere && over && services)

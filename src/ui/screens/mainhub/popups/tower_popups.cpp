@@ -42,7 +42,9 @@ bool IsTowerOpenForPlayer(const HubContext& hub) {
 static core::Task<bool> PrepareTower(const HubContext& hub, bool isUnseen = false) {
   const auto assets = core::Make<TowerOfFortuneAssetsFactory>(hub.Services->AssetBundleLibrary);
   if (isUnseen) co_return co_await assets->LoadBundleAsync(hub.Token);
-  const RemoteDownloadTexts texts{.Headline = {"feature_tower", {}}};
+  const RemoteDownloadTexts texts{.Title = "download_extra_assets_title",
+                                  .Headline = {"feature_tower", {}},
+                                  .Description = "download_extra_assets_description"};
   const core::Task<bool> loading = DownloadBehindPopup(core::Ref<ViewController>(hub.Hub), *assets, texts);
   co_return co_await loading;
 }
