@@ -29,7 +29,7 @@ using Controller = BattlePassConversionPopupViewController;
 using Periodicity = OfferOfPass::PeriodicityType;
 
 constexpr int32_t kManyRewards = 6, kPriceFontSize = 48;
-constexpr float kFooter = 360, kPeriods = 150;
+constexpr float kFooter = 384, kPeriods = 150;
 
 // The view
 
@@ -76,7 +76,7 @@ OfferOfPass& OfferOfPass::Create(Look look, bool hasChoice) {
 void OfferOfPass::BuildPeriods() {
   const auto add = [&](Periodicity which, const char* name, float x) -> Button& {
     Image& panel = theme::CreatePanel(Card(), {}, Surface());
-    theme::Pin(panel, {0.5f, 0}, {x, kFooter + kPeriods / 2}, {440, 120});
+    theme::Pin(panel, {0.5f, 0}, {x, kFooter + kPeriods / 2 - 20}, {440, 120});
     Text& price = theme::CreateText(panel, "", theme::Caption(theme::Tone::Gold, 44));
     price.GetRect().Fill(20, 0, 20, 0);
     _periods[size_t(which)] = {&panel, &price};
