@@ -49,8 +49,6 @@ BagShape MakeFirstBag() {
   Disc(bag.lid, front.Moved(0, 0, 0.035f), {0, 0.17f}, 0.083f, 0.012f, Navy);
   Ball(bag.lid, front.At(0, 0.17f, 0.055f), 0.068f, {-0.25f, 0.2f, -1});
 
-  for (const float side : kSides)
-    Plate(bag.body, front, {side * 0.24f, 0.1f, 0.16f, 0.1f}, 0.02f, 0.012f, Thin(White, 0.5f));
   for (const Face& end : {box.Left(), box.Right()}) {
     Plate(bag.body, end, {0, 0.18f, 0.2f, 0.22f}, 0.05f, 0.025f, flap);
     Band(bag.body, end, {-0.07f, 0.255f}, {0.07f, 0.255f}, 0.028f, 0.03f, Navy);
