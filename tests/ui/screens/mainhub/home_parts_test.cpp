@@ -36,9 +36,14 @@ struct FakeAds final : liveops::NullRudaraAds {
 };
 
 TEST_F(HubTest, VideosGiveCoinsThenStrings) {
+  const ScreenReports reports(*services);
   const auto ads = std::make_shared<FakeAds>();
   services->Ads = ads;
   Show();
+  hub->Show(MainHubTab::Shop);
+  t.Step(1);
+  hub->Show(MainHubTab::MainMenu);
+  t.Step(1);
   EXPECT_NE(t.Read("FreeReward").find("COINS"), std::string::npos);
   t.Click("FreeReward");
   EXPECT_FALSE(t.Get<Button>("FreeReward").IsInteractable()) << "one video at a time";
@@ -49,6 +54,7 @@ TEST_F(HubTest, VideosGiveCoinsThenStrings) {
   ads->hasCoins = false;
   ads->video.Complete({.Amount = 250});
   t.Until([&] { return t.Read("FreeReward").find("STRINGS") != std::string::npos; });
+  EXPECT_EQ(reports.Of("AdButtonImpression", {"Context"}), "FreeCoins, FreeStrings, ");
 }
 
 TEST_F(HubTest, HomeIsCompleteAfterTheFirstMatch) {
@@ -107,6 +113,10 @@ TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos
   bags->AddBagAtIndex(3, "silver", "Tour2");
   const int32_t gems = services->Caches->PlayerCache->HardCurrency();
   t.Click("content/Play");
+  t.Step(1);
+  t.Click("BagSlotsFullView/OpenNow");
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");  // "No"
   t.Step(1);
   t.Click("BagSlotsFullView/OpenNow");
   t.Step(1);

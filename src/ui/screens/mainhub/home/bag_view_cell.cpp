@@ -18,6 +18,7 @@ struct BagViewCell::Layout {
 namespace {
 
 constexpr float kRadius = 32;
+constexpr Color kOnGold = Rgb(0x7A3F00);
 
 Surface Ground(const Fill& fill, Color border) {
   return Surface(fill, kRadius).Border(6, border).Base(8, theme::Shade);
@@ -40,10 +41,9 @@ BagViewCell& BagViewCell::Create(RectTransform& place) {
   auto& loader = assets::CircularLoaderView::Create(ground.GetTransform(), 100);
   cell._bagSprite.emplace(*cell._imageBag, At(loader, 118, {100, 100}));
   cell._labelTourName = &cell.AddText(32, 44, 30, Color::Clear);
-  cell._labelTourName->look.fill = theme::Pale;
   cell._labelTime = &cell.AddText(190, 50, 38, theme::Navy);
   cell._labelGemsCost = &cell.AddText(230, 44, 34, Color::Clear);
-  cell._labelOpen = &cell.AddText(218, 70, 52, Rgb(0x7A3F00));
+  cell._labelOpen = &cell.AddText(218, 70, 52, kOnGold);
   LocalizedText::Of(*cell._labelOpen).Show("bag_cell_open", TextProcessingMode::AllUpperCase);
   cell._labelEmpty = &cell.AddText(128, 160, 32, Color::Clear);
   cell._labelEmpty->look.fill = theme::Pale;
@@ -79,6 +79,13 @@ void BagViewCell::Show(const Layout& layout, const Bag* bag) {
   _bagSprite->SetSprite(bag->Sprite);
 }
 
+void BagViewCell::ShowTourName(const Bag& bag, float fromTop, Color color) {
+  _labelTourName->GetObject().SetActive(true);
+  _labelTourName->look.fill = color;
+  At(*_labelTourName, fromTop, {215, 44});
+  Localizer::ApplyLocalization(_labelTourName.Get(), ToUpper(bag.TourName));
+}
+
 void BagViewCell::SetupEmptyLayout() {
   Show({Surface(theme::Night.WithAlpha(0.55f), kRadius).Border(5, Rgb(0x9FB6E0, 0.45f))}, nullptr);
   _labelEmpty->GetObject().SetActive(true);
@@ -89,9 +96,7 @@ void BagViewCell::SetupLockedLayout(const Bag& bag, int64_t totalTimeToOpen, Loc
   Show({Ground({Rgb(0x2B4A8E), Rgb(0x12295E)}, Rgb(0x5D7CC0)), hasWidget ? 134.f : 122.f,
         hasWidget ? 110.f : 124.f},
        &bag);
-  _labelTourName->GetObject().SetActive(true);
-  At(*_labelTourName, hasWidget ? 50 : 32, {215, 44});
-  Localizer::ApplyLocalization(_labelTourName.Get(), ToUpper(bag.TourName));
+  ShowTourName(bag, hasWidget ? 50 : 32, theme::Pale);
   _labelTime->GetObject().SetActive(true);
   At(*_labelTime, 218, {215, 50});
   Localizer::ApplyLocalization(_labelTime.Get(),
@@ -130,7 +135,8 @@ void BagViewCell::CountDown(RemainingTime remaining) {
 }
 
 void BagViewCell::SetupQueuedLayout(const Bag& bag, RemainingTime untilItUnlocks) {
-  Show({Ground({Rgb(0x2B4A8E), Rgb(0x12295E)}, theme::Tone::Blue.light), 122, 124}, &bag);
+  Show({Ground({Rgb(0x2B4A8E), Rgb(0x12295E)}, theme::Tone::Blue.light), 134, 110}, &bag);
+  ShowTourName(bag, 50, theme::Pale);
   SetWidget("bag_cell_queued");
   At(*_labelTime, 218, {215, 50});
   CountDown(std::move(untilItUnlocks));
@@ -148,7 +154,8 @@ void BagViewCell::SetupUnlockingLayout(const Bag& bag, bool canSpeedUp, Remainin
 }
 
 void BagViewCell::SetupUnlocked(const Bag& bag) {
-  Show({Ground({Rgb(0xFFE27A), Rgb(0xE08A00)}, Color::White), 104, 136}, &bag);
+  Show({Ground({Rgb(0xFFE27A), Rgb(0xE08A00)}, Color::White), 122, 124}, &bag);
+  ShowTourName(bag, 32, kOnGold);
   _labelOpen->GetObject().SetActive(true);
 }
 

@@ -41,6 +41,7 @@ class BagViewCell : public AnimatedButton {
   struct Layout;
   Text& AddText(float fromTop, float height, float size, core::Color line);
   void Show(const Layout& layout, const Bag* bag);
+  void ShowTourName(const Bag& bag, float fromTop, core::Color color);
   void SetWidget(std::string_view key);
   void CountDown(RemainingTime remaining);
   void RefreshState();

@@ -91,7 +91,9 @@ FreeRewardKind FreeRewards::Offered() const {
 }
 
 void FreeRewards::Update() {
-  if (!_isWatching) Show(Offered());
+  if (_isWatching) return;
+  Show(Offered());
+  if (!_arePrizesUnknown) _reported = _kind;
 }
 
 void FreeRewards::Show(FreeRewardKind kind) {
@@ -107,10 +109,11 @@ void FreeRewards::Show(FreeRewardKind kind) {
   if (!_button) {
     _button = &FreeRewardButtonView::Create(_home->Place(HomePlace::LeftOffer));
     _button->Clicked.Add<&FreeRewards::Watch>(this);
-    _home->AddDrawer(HomePlace::LeftOffer, theme::RectOf(*_button), /*animate=*/true);
+    _home->AddDrawer(HomePlace::LeftOffer, theme::RectOf(*_button),
+                     MainMenuViewController::State() == LifecycleState::TabTransition);
   }
   Setup();
-  ReportShown();
+  if (kind != _reported) ReportShown();
 }
 
 void FreeRewards::Setup() {

@@ -9,6 +9,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/ranking/league_head.h"
 #include "ui/screens/ranking/league_hub.h"
 
 namespace ui {
@@ -28,6 +29,7 @@ void LeagueButton::SetupLeagueButton() {
   _tile->SetVisible(!league.NameKey.empty());
   _tile->Show(Sprites::Find(metagame::LeagueUtils::GetLeague(league.Type).SpriteName),
               ToUpper(Localizer::Localize(league.NameKey)));
+  _tile->GetObject().Get<Image>()->surface.fill = LeagueTone(league.Type).Fill();
 }
 
 void LeagueButton::ClickedOnLeague() {

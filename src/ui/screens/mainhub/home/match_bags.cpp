@@ -127,6 +127,7 @@ void MatchBags::ClickLockedMatchBag(int32_t index) {
     ForceOpenMatchBag(index);
   });
   _closed = content->Closed.Add([this, index] {
+    SetupMatchBags();  // the bag's speed-up may have been used, or a pass bought
     if (Bag(index).GetBagState(*_hub->Services->Clock) == MetagameBagState::BAG_OPENING &&
         _hub->Services->Ads->CanSpeedUpBags(index, false))
       _hub->Services->Analytics->ShowSpeedUpButton("MainScreen");

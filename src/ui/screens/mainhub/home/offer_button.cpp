@@ -69,7 +69,9 @@ void OfferButton::Add(OfferButtonView& button, std::function<bool()> update, std
   button.Own(button.Clicked.Add([self = core::Ref<OfferButton>(this), clicked = std::move(clicked)] {
     if (self) clicked();
   }));
-  _home->AddOfferButton(theme::RectOf(button), /*animate=*/true, /*cyclicBehavior=*/true);
+  _home->AddOfferButton(theme::RectOf(button),
+                        MainMenuViewController::State() == LifecycleState::TabTransition,
+                        /*cyclicBehavior=*/true);
 }
 
 void OfferButton::ShowLater(std::function<void(const HubContext& hub)> show) const {
@@ -151,6 +153,12 @@ void OfferButton::AddRollingOfferButton(const std::shared_ptr<metagame::RollingO
   button.SetTitle(theme.HomeTitleKey.empty() ? Localized(offer->Metadata.HomeTitle)
                                              : Localizer::Localize(theme.HomeTitleKey));
   button.SetPicture(Sprites::Find(theme.MainHubIcon));
+  const metagame::Asset look =
+      _rollingOffers->GetCustomizationFor(offer->Metadata.Customization.Asset, offer->PurchaseCount());
+  button.Own(LoadOfferAssets(services, look)
+                 ->ApplyToCallback([view = core::Ref<OfferButtonView>(&button)](const auto& assets) {
+                   if (view) view->Customize(assets ? *assets : OfferAssets());
+                 }));
   const auto update = [services, offer, view = core::Ref<OfferButtonView>(&button)] {
     const int64_t seconds = offer->RemainingTime(*services->Clock);
     view->SetRemainingTime(seconds);
