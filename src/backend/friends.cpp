@@ -115,6 +115,10 @@ void PushChallengeEnd(Services& services, const json::Value& challenge, const st
                                                         {"matchId", challenge["friendMatchId"]}})}}));
 }
 
+void PushFriendsChanged(const Services& services, const std::string& playerId) {
+  services.push(playerId, "metagame.friendsHandler.friendListUpdated", json::Object());
+}
+
 int64_t FriendMatchesMutedUntil(const Player& player) {
   const json::Value& until = player.data[kMutedUntil];
   return until.IsNumber() ? until.Int() : 0;

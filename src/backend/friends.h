@@ -64,6 +64,9 @@ json::Value EndChallenges(Player& player, Player& other);  // all between the tw
 void PushChallengeEnd(Services& services, const json::Value& challenge, const std::string& playerId,
                       const std::string& cancellerId);
 
+// Tells a player's client that something about their friends has changed, so that it loads them again.
+void PushFriendsChanged(const Services& services, const std::string& playerId);
+
 // Unix time until which the player receives no challenges.
 int64_t FriendMatchesMutedUntil(const Player& player);
 void MuteFriendMatches(Player& player, int64_t until);

@@ -14,7 +14,6 @@ namespace {
 
 constexpr size_t kPageSize = 50, kMaxShown = 100;
 constexpr size_t kMaxInvites = 100, kMaxRequests = 1000;  // sent and received; the latest stay
-constexpr const char* kListUpdated = "metagame.friendsHandler.friendListUpdated";
 
 json::Value DescribeFriend(const Player& player) {
   return json::Object({{"publicId", player.id},
@@ -30,7 +29,7 @@ void Befriend(Services& services, Player& player, Player& other) {
     FriendInvitesOf(*one).Remove(another->id);
     if (!FriendsOf(*one).Add(another->id)) continue;
     FriendshipsOf(*one).Set(another->id, services.clock.Now());
-    services.push(one->id, kListUpdated, json::Object());
+    PushFriendsChanged(services, one->id);
   }
 }
 
@@ -154,14 +153,14 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     Player& player = request.Asker();
     const std::string id = request.parameters.Text("friendPublicId");
     if (!FriendsOf(player).Remove(id)) return json::Object();
-    services.push(player.id, kListUpdated, json::Object());
+    PushFriendsChanged(services, player.id);
     Player* const other = services.players.Find(id);
     if (!other) return json::Object();
     if (const json::Value ended = EndChallenges(player, *other); !ended.IsNull()) {
       PushChallengeEnd(services, ended, id, player.id);
       PushChallengeEnd(services, ended, player.id, id);
     }
-    if (FriendsOf(*other).Remove(player.id)) services.push(id, kListUpdated, json::Object());
+    if (FriendsOf(*other).Remove(player.id)) PushFriendsChanged(services, id);
     return json::Object();
   });
 }

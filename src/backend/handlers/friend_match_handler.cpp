@@ -144,10 +144,15 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     return json::Object();
   });
 
-  // Mutes challenges for one day.
+  // Mutes challenges for one day. The friends' lists say so.
   routes.Add("metagame.friendsHandler.muteFriendlyMatches", [&](const Request& request) {
     constexpr int64_t day = 86'400;
-    MuteFriendMatches(request.Asker(), services.clock.Now() + day);
+    Player& player = request.Asker();
+    const int64_t now = services.clock.Now();
+    const bool wasMuted = FriendMatchesMutedUntil(player) > now;
+    MuteFriendMatches(player, now + day);
+    if (!wasMuted)
+      for (const std::string& id : FriendsOf(player).All()) PushFriendsChanged(services, id);
     return json::Object();
   });
 }

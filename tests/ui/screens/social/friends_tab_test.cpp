@@ -102,6 +102,22 @@ TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
   EXPECT_EQ(withdrawn, 1);
 }
 
+TEST_F(FriendsTabTest, TheButtonSaysWhyAFriendCantBeChallengedAgainToday) {
+  ShowFriends();
+  Befriend();
+  t.Click("FriendCell[0]/Play");
+  t.Click("FriendlyMatchPopupView/Send");
+  ASSERT_TRUE(Until([&] { return !challenge.IsNull() && t.Shown("FriendlyMatchPopupView/Close"); }));
+  Ask("muteFriendlyMatches", json::Object());
+  Ask("cancelFriendMatch", json::Object({{"matchId", challenge["friendMatchId"]}}));
+  ASSERT_TRUE(Until([&] {
+    return !t.Shown("FriendlyMatchPopupView") && services->Caches->FriendsCache->FriendGet(other.id)->Mute;
+  }));
+  t.Click("FriendCell[0]/Play");
+  EXPECT_FALSE(t.Shown("FriendlyMatchPopupView"));
+  EXPECT_NE(t.Read("Tooltip").find("isn't taking challenges today"), std::string::npos) << t.Read("Tooltip");
+}
+
 // The game disconnects while the player looks at another app.
 TEST_F(FriendsTabTest, AChallengeOutlivesALostConnectionUntilThePlayerIsBack) {
   ShowFriends();
