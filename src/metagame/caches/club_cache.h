@@ -11,6 +11,7 @@ class IMetagameClubCacheReadonly : public MetagameCache<IMetagameClubCacheReadon
   virtual const metagame::ClubSummary* ClubSummary() const = 0;  // null if the player is in no club
   virtual const metagame::Club* Club() const = 0;  // null while its members and applications aren't known
   virtual bool IsClubOwner() const = 0;
+  virtual bool IsPlayerMuted(const std::string& playerId) const = 0;  // in the club's chat
 
   bool IsInAClub() const { return ClubSummary() != nullptr; }
   bool HasFullClubInformation() const { return Club() != nullptr; }

@@ -12,7 +12,8 @@ BaseChatClient::BaseChatClient(std::shared_ptr<const IMetagameClubCacheReadonly>
       _playerCache(std::move(playerCache)),
       _metagameChatConfig(std::move(metagameChatConfig)),
       _clock(std::move(clock)),
-      _chatManager(_metagameChatConfig->MessageStorageLimit) {}
+      _chatManager(_metagameChatConfig->MessageStorageLimit,
+                   [clubs = _clubCache](const std::string& id) { return clubs->IsPlayerMuted(id); }) {}
 
 ChatMessage BaseChatClient::MakeMessage(const std::string& text, ChatMessage::Type type,
                                         bool shouldModerate) const {

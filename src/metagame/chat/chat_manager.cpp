@@ -13,15 +13,21 @@ void ChatUtils::SetLastSeenChatMessageTimestamp(int32_t unixSeconds) {
   core::Preferences::Save();
 }
 
+// The chat shows no texts and emoticons of muted players.
+bool ChatManager::IsUnread(const ChatMessage& message) const {
+  const bool isSaid =
+      message.type == ChatMessageType::UserMessage || message.type == ChatMessageType::EmoticonMessage;
+  return message.timestamp > ChatUtils::LastSeenChatMessageTimestamp() && !message.isOwner &&
+         !(isSaid && _isMuted && _isMuted(message.requestor.publicId));
+}
+
 void ChatManager::AddMessage(std::vector<ChatMessage> messages) {
   std::erase_if(messages, [&](const auto& message) {
     return std::ranges::find(_messages, message) != _messages.end();
   });
   if (messages.empty()) return;
   const ChatMessage latest = messages.back();
-  const int32_t lastSeen = ChatUtils::LastSeenChatMessageTimestamp();
-  const auto unread = std::ranges::count_if(
-      messages, [&](const auto& message) { return message.timestamp > lastSeen && !message.isOwner; });
+  const auto unread = std::ranges::count_if(messages, [&](const auto& message) { return IsUnread(message); });
   std::ranges::move(messages, std::back_inserter(_messages));
   // The history arrives after newer messages.
   std::ranges::stable_sort(_messages, {}, &ChatMessage::timestamp);

@@ -26,7 +26,10 @@ struct ChatUtils {
 // added and removed during a notification.
 class ChatManager {
  public:
-  explicit ChatManager(int32_t messageStorageLimit) : _messageStorageLimit(messageStorageLimit) {}
+  using IsMuted = std::function<bool(const std::string& playerId)>;
+
+  explicit ChatManager(int32_t messageStorageLimit, IsMuted isMuted = {})
+      : _messageStorageLimit(messageStorageLimit), _isMuted(std::move(isMuted)) {}
 
   void AddMessage(std::vector<ChatMessage> messages);                // skips messages that are already known
   std::vector<ChatMessage>& GetChatMessages() { return _messages; }  // not a copy
@@ -45,6 +48,7 @@ class ChatManager {
   void OnGetHistoryEnd() { Tell(&IChatHistoryObserver::OnGetHistoryEnd); }
 
  private:
+  bool IsUnread(const ChatMessage& message) const;
   void SetUnreadCount(int32_t count);
   template <class... Args>
   void Tell(void (IChatHistoryObserver::*notice)(Args...), std::type_identity_t<Args>... args) {
@@ -53,6 +57,7 @@ class ChatManager {
   }
 
   const size_t _messageStorageLimit;
+  const IsMuted _isMuted;  // null: nobody is
   std::vector<ChatMessage> _messages;
   std::vector<IChatHistoryObserver*> _observers;
   int32_t _unreadCount = 0;

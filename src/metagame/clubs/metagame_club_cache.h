@@ -63,7 +63,7 @@ class MetagameClubCache final : public IMetagameClubCacheReadonly {
 
   // Members that the player has muted in the chat, and messages that the player has reported. Both are kept
   // until the player leaves the club.
-  bool IsPlayerMuted(const std::string& playerId) const { return _mutedPlayers.contains(playerId); }
+  bool IsPlayerMuted(const std::string& playerId) const override { return _mutedPlayers.contains(playerId); }
   void MutePlayer(const std::string& playerId);
   void UnmutePlayer(const std::string& playerId);
   bool IsMessageReported(const std::string& messageId) const { return _mutedMessages.contains(messageId); }

@@ -35,6 +35,21 @@ TEST_F(ChatManagerTest, KeepsTheLatestAndCountsWhatIsNew) {
   EXPECT_EQ(heard, "ce");
 }
 
+TEST_F(ChatManagerTest, OnlyWhatTheChatShowsOfMutedPlayersCounts) {
+  ChatManager chat(10, [](const std::string& id) { return id == "muted"; });
+  using enum ChatMessageType;
+  for (const auto& [type, ofMuted] : {std::pair(UserMessage, 0), {EmoticonMessage, 0}, {ReplayMessage, 1}})
+    for (const char* const author : {"muted", "friend"}) {
+      ChatMessage message = Message(author + std::to_string(int(type)), 20);
+      message.type = type;
+      message.requestor.publicId = author;
+      chat.ClearUnreadMessagesCount();
+      chat.AddMessage({message});
+      EXPECT_EQ(chat.GetUnreadMessagesCount(), author == std::string_view("muted") ? ofMuted : 1)
+          << message.id;
+    }
+}
+
 TEST_F(ChatManagerTest, HistoryStandsAboveWhatWasSaidMeanwhile) {
   ChatManager chat(3);
   chat.AddMessage({Message("c", 12)});

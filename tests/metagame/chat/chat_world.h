@@ -25,6 +25,7 @@ struct FakeClub final : IMetagameClubCacheReadonly {
   const metagame::ClubSummary* ClubSummary() const override { return &club; }
   const metagame::Club* Club() const override { return &club; }
   bool IsClubOwner() const override { return false; }
+  bool IsPlayerMuted(const std::string&) const override { return false; }
 };
 
 }  // namespace metagame
