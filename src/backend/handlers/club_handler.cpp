@@ -97,11 +97,12 @@ bool AddInvitation(Player& player, const json::Value& invitation) {
   return all.Size() > before;
 }
 
-// Describes an invitation for clients. Returns null if the club or the inviter is gone.
+// Describes an invitation for clients. Returns null if the club or the inviter is gone, or while the club is
+// full.
 json::Value Describe(const json::Value& invitation, const Clubs& clubs, Services& services) {
   const auto club = clubs.Find(invitation.At("clubId").Text());
   Player* const inviter = FindPerson(services.players, invitation.At("inviterPublicId").Text());
-  if (!club || !inviter) return {};
+  if (!club || !inviter || clubs.IsFull(*club)) return {};
   return json::Object({{"club", json::From<ClubSummary>(*club)},
                        {"inviterPublicId", inviter->id},
                        {"inviterName", inviter->data["name"]},
@@ -230,9 +231,11 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
     const json::Value invitation = json::Object({{"clubId", club.Id},
                                                  {"inviterPublicId", request.player->id},
                                                  {"invitedAt", services.clock.TimestampIn(0)}});
-    if (AddInvitation(*invitee, invitation))  // if it replaces another, the game reads it at its next start
+    if (!AddInvitation(*invitee, invitation))  // it replaces another, and the game reads it at its next start
+      return json::Object();
+    if (json::Value shown = Describe(invitation, clubs, services); !shown.IsNull())
       services.push(invitee->id, "metagame.clubHandler.invitationReceived",
-                    Payload(json::Object({{"invitation", Describe(invitation, clubs, services)}})));
+                    Payload(json::Object({{"invitation", std::move(shown)}})));
     return json::Object();
   });
 
@@ -250,6 +253,8 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
     Clubs clubs(services);
     Club club = clubs.At(request.parameters.Text("clubId"));
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
+    if (clubs.IsFull(club))  // the invitation waits until there is room
+      throw Refusal(TarrowCodes::BadRequest, "the club is full");
     if (!RemoveInvitations(player, "clubId", club.Id))
       throw Refusal(TarrowCodes::NotFound, "nobody has invited you");
     clubs.Join(club, player);

@@ -82,6 +82,7 @@ void MetagameClubCache::UpdateClub(const json::Value& settings) {
   if (settings["minPlayerTrophies"].IsNumber())
     club.MinPlayerTrophies = static_cast<int32_t>(settings["minPlayerTrophies"].Int());
   if (settings["trophies"].IsNumber()) club.Trophies = static_cast<int32_t>(settings["trophies"].Int());
+  club.IsNew = false;
   SetClub(std::move(club));
 }
 

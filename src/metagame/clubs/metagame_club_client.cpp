@@ -26,13 +26,14 @@ constexpr const char *kApproved = "metagame.clubHandler.applicationApproved",
                      *kRemoved = "metagame.clubHandler.removedFromClub",
                      *kInvited = "metagame.clubHandler.invitationReceived";
 
-// Errors that players can correct are left to the caller.
+// Errors that players can correct are left to the caller, and so are refusals to players who have just lost
+// their rank or their club.
 const net::MetagameClientQueueRequestOptions kClubCritical{
     .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
-      return error.Code == TarrowCodes::InvalidText || error.Code == TarrowCodes::NameTaken ||
-                     error.Code == TarrowCodes::Conflict
-                 ? Strategy::None
-                 : Strategy::Abort;
+      constexpr std::string_view expected[] = {TarrowCodes::InvalidText, TarrowCodes::NameTaken,
+                                               TarrowCodes::Conflict, TarrowCodes::Forbidden,
+                                               TarrowCodes::NotFound};
+      return std::ranges::count(expected, error.Code) > 0 ? Strategy::None : Strategy::Abort;
     }};
 
 json::Value Naming(const char* key, const json::Value& value) { return json::Object({{key, value}}); }
@@ -223,22 +224,31 @@ core::Task<> MetagameClubClient::DenyApplication(std::string applicantId) {
   const auto services = _services;
   services->ClubCache->RemoveApplication(applicantId);
   co_await services->Queue->RequestAsync("metagame.clubHandler.denyApplication",
-                                         Naming("applicantPublicId", applicantId));
+                                         Naming("applicantPublicId", applicantId), kClubCritical);
 }
 
 core::Task<> MetagameClubClient::RemoveMember(std::string memberId) {
   const auto services = _services;
-  services->ClubCache->RemoveMember(memberId);
-  if (memberId == services->PlayerCache->PublicId()) services->ClubCache->SetClub(std::nullopt);
-  co_await services->Queue->RequestAsync("metagame.clubHandler.removeMember",
-                                         Naming("memberPublicId", memberId));
+  MetagameClubCache& cache = *services->ClubCache;
+  const ClubMember* const known = cache.Club() ? cache.Club()->FindMember(memberId) : nullptr;
+  const std::optional<ClubMember> member = known ? std::optional(*known) : std::nullopt;
+  cache.RemoveMember(memberId);
+  if (memberId == services->PlayerCache->PublicId()) cache.SetClub(std::nullopt);
+  try {
+    co_await services->Queue->RequestAsync("metagame.clubHandler.removeMember",
+                                           Naming("memberPublicId", memberId), kClubCritical);
+  } catch (const MetagameClientResponseException&) {
+    if (member && !cache.ContainsMember(memberId)) cache.AddMember(*member);
+    GetPlayerClub(services).Forget();  // the player may be in no club any more
+    throw;
+  }
 }
 
 core::Task<> MetagameClubClient::ChangeRole(Shared services, const char* route, std::string memberId,
                                             ClubMemberRole from, ClubMemberRole to) {
   services->ClubCache->SetMemberRole(memberId, to);
   try {
-    co_await services->Queue->RequestAsync(route, Naming("memberPublicId", memberId));
+    co_await services->Queue->RequestAsync(route, Naming("memberPublicId", memberId), kClubCritical);
   } catch (const MetagameClientResponseException&) {
     services->ClubCache->SetMemberRole(memberId, from);
     throw;

@@ -127,12 +127,21 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   Wait(ann.client->GetClub(club.Id));
   EXPECT_TRUE(ann.club->Club()->Applications.empty());
 
-  // Simple members can't decide or remove anybody, whatever their client sends.
-  EXPECT_THROW(Wait(bob.client->RemoveMember(ann.online.id)), net::MetagameClientResponseException);
+  // Simple members can't decide or remove anybody. Their screens may still offer it if they have just lost
+  // their rank, so this doesn't restart their game.
+  int restarts = 0;
+  bob.online.lanes->SetAbortCallback([&](const auto&, const auto&) { ++restarts; });
+  Wait(bob.client->GetClub(club.Id));
+  EXPECT_EQ(CodeOf(bob.client->RemoveMember(ann.online.id)), "DOZ-403");
+  EXPECT_TRUE(bob.club->ContainsMember(ann.online.id));
+  EXPECT_EQ(CodeOf(bob.client->UpdateClub(settings)), "DOZ-403");
+  EXPECT_EQ(CodeOf(bob.client->DenyApplication(weak.online.id)), "DOZ-403");
+  EXPECT_EQ(CodeOf(weak.client->ApproveApplication(bob.online.id)), "DOZ-404");  // as after a removal
+  EXPECT_EQ(restarts, 0);
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
 }
 
-// Clients expect DOZ-409 and DOZ-432 here. Any other code would make them start over.
+// Earlier clients expect DOZ-409 and DOZ-432 here. Any other code would make them start over.
 TEST_F(ClubsTest, WhatIsSettledOrNoLongerToBeHadStartsNobodysGameAnew) {
   CopyContent();
   ChangeDocument("clubs", [](json::Value& rules) { rules.Set("capacity", 2); });
@@ -148,12 +157,20 @@ TEST_F(ClubsTest, WhatIsSettledOrNoLongerToBeHadStartsNobodysGameAnew) {
   EXPECT_EQ(CodeOf(ann.client->ApproveApplication(bob.online.id)), "");
   EXPECT_EQ(CodeOf(ann.client->ApproveApplication(cleo.online.id)), "DOZ-409");  // the club is full
   const Club others = Wait(dan.client->CreateClub(Named("Others")));
+  EXPECT_TRUE(dan.club->Club()->IsNew);  // the chat asks the founder to describe the club
+  Wait(dan.client->UpdateClub(Named("Others")));
+  EXPECT_FALSE(dan.club->Club()->IsNew);
   EXPECT_EQ(CodeOf(ann.client->ApproveApplication(dan.online.id)), "DOZ-432");
   const Club now = Wait(ann.client->GetClub(few.Id)).Club;
   EXPECT_EQ(now.Applications.size(), 1u);
   EXPECT_TRUE(now.Applications.contains(cleo.online.id));
 
+  // Invitations to a full club wait until there is room.
+  Wait(ann.client->InvitePlayer(cleo.online.id));
+  EXPECT_TRUE(Wait(cleo.client->GetInvitations()).empty());
+  EXPECT_EQ(CodeOf(cleo.client->AcceptInvitation(few.Id, {})), "DOZ-400");
   Wait(bob.client->RemoveMember(bob.online.id));
+  EXPECT_EQ(Wait(cleo.client->GetInvitations()).size(), 1u);
   EXPECT_EQ(CodeOf(ann.client->PromoteMember(bob.online.id)), "");
   EXPECT_EQ(CodeOf(ann.client->RemoveMember(bob.online.id)), "");
   EXPECT_EQ(CodeOf(ann.client->DenyApplication(bob.online.id)), "");
