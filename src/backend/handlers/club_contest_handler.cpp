@@ -29,13 +29,16 @@ json::Value LeagueOf(const Club& club, const Player& player, Services& services)
   }
   const ClubContest contest = ClubContest::SeenBy(player, services, ContestKind::League, club);
   const ClubContest::Row own = contest.RowOf(club.Id);
-  return json::Object({{"notInLeagues", false},
-                       {"cycleChanged", ClubIdOf(player) == club.Id && LeagueNewsOf(contest, player)},
-                       {"earnings", own.points},
-                       {"rank", own.rank},
-                       {"division", contest.Division()},
-                       {"cycleStartedAt", Clock::ToText(contest.Week().start)},
-                       {"validUntil", Clock::ToText(contest.Week().End())}});
+  const bool isMember = ClubIdOf(player) == club.Id;
+  json::Value league = json::Object({{"notInLeagues", false},
+                                     {"cycleChanged", isMember && LeagueNewsOf(contest, player)},
+                                     {"earnings", own.points},
+                                     {"rank", own.rank},
+                                     {"division", contest.Division()},
+                                     {"cycleStartedAt", Clock::ToText(contest.Week().start)},
+                                     {"validUntil", Clock::ToText(contest.Week().End())}});
+  if (isMember) league.Set("ineligible", !IsEligible(player, contest.Week().start, services));
+  return league;
 }
 
 // The clubs' league, and which contest runs.

@@ -61,6 +61,8 @@ std::vector<ClubMemberRank> ClubMemberRank::ReadAll(const json::Value& answer) {
 void MetagameClubLeagueCache::UpdateCache(const json::Value& league) {
   ClubLeague read = ClubLeague::Read(league);
   _changedCycle = league["cycleChanged"] == json::Value(true);
+  if (league.Contains("ineligible"))  // earlier back ends only say it with a week's result
+    _isIneligible = league["ineligible"] == json::Value(true);
   UpdateClubLeague(std::move(read));
 }
 

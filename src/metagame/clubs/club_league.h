@@ -61,7 +61,8 @@ class MetagameClubLeagueCache final : public MetagameCache<MetagameClubLeagueCac
                           std::shared_ptr<const foundation::IClock> clock)
       : _clubLeagueConfig(std::move(clubLeagueConfig)), _clock(std::move(clock)) {}
 
-  void UpdateCache(const json::Value& league);  // also updates ChangedCycle()
+  // Also updates ChangedCycle() and IsPlayerIneligibleForRewards().
+  void UpdateCache(const json::Value& league);
   void UpdateClubLeague(ClubLeague league);
 
   const ClubLeague* CurrentLeague() const { return _league ? &*_league : nullptr; }  // null until it is known

@@ -39,15 +39,15 @@ core::Task<std::vector<ClubMemberRank>> MetagameClubLeagueClient::GetLeagueContr
                          ClubMemberRank::ReadAll);
 }
 
-core::Task<std::vector<ClubLeagueRank>> MetagameClubLeagueClient::GetLeagueLeaderboard(std::string clubId,
-                                                                                       bool isPlayersClub) {
+core::Task<std::vector<ClubLeagueRank>> MetagameClubLeagueClient::GetLeagueLeaderboard(
+    std::string clubId, std::string ownClubId) {
   return net::ReadAnswer(_queue->RequestAsync("metagame.clubLeagueHandler.getLeagueLeaderboard",
                                               json::Object({{"clubId", clubId}})),
-                         [league = _clubLeagueCache, clubId, isPlayersClub](const json::Value& answer) {
+                         [league = _clubLeagueCache, ownClubId](const json::Value& answer) {
                            auto rows =
                                json::Read<RankingAnswer>(answer, json::Complete, "clubs' ranking").ranking;
-                           const auto own = std::ranges::find(rows, clubId, &ClubLeagueRank::ClubId);
-                           if (isPlayersClub && own != rows.end()) league->SetRank(own->Rank);
+                           const auto own = std::ranges::find(rows, ownClubId, &ClubLeagueRank::ClubId);
+                           if (own != rows.end()) league->SetRank(own->Rank);
                            return rows;
                          });
 }

@@ -27,8 +27,9 @@ class MetagameClubLeagueClient final : public ILeaguePointsInfoCache {
   };
   core::Task<CycleStatus> GetCycleStatus();
   core::Task<std::vector<ClubMemberRank>> GetLeagueContributions(std::string clubId);
-  // Returns the ranking of the club's division.
-  core::Task<std::vector<ClubLeagueRank>> GetLeagueLeaderboard(std::string clubId, bool isPlayersClub);
+  // Returns the ranking of the club's division. If the player's own club is listed, this updates its rank in
+  // the cache. `ownClubId` is empty if the player is in none.
+  core::Task<std::vector<ClubLeagueRank>> GetLeagueLeaderboard(std::string clubId, std::string ownClubId);
 
   core::Task<LeaguePointsTables> GetMatchInfo() override { return _points.GetMatchInfo(); }
 

@@ -81,9 +81,12 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   const auto bags = BagsOf(ann);
   MetagameClubLeagueClient client(ann.online.queue, ann.league, bags, ann.configs.TourConfig,
                                   ann.configs.ClubSlamConfig);
-  const auto ranking = Wait(client.GetLeagueLeaderboard(ann.club->ClubId(), true));
+  const auto ranking = Wait(client.GetLeagueLeaderboard(ann.club->ClubId(), ""));
   EXPECT_EQ(ranking.size(), 20);
   EXPECT_EQ(ranking[0].ClubId, ann.club->ClubId());
+  EXPECT_NE(ann.league->CurrentLeague()->Rank, 1);
+  Wait(client.GetLeagueLeaderboard(ranking[1].ClubId, ann.club->ClubId()));  // lists the same clubs
+  EXPECT_EQ(ann.league->CurrentLeague()->Rank, 1);
   EXPECT_EQ(Wait(client.GetLeagueContributions(ann.club->ClubId())).at(0).Earnings, 100'000);
   EXPECT_EQ(Wait(client.GetMatchInfo()).TourMatchInfo.size(), 5);
 
@@ -95,6 +98,10 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   refreshStatus();
   const auto club = Wait(late.client->GetClub(ann.club->ClubId())).Club;
   Wait(late.client->ApplyForMembership(club, ""));
+  for (const ClubPlayer* const player : {&ann, &late}) {
+    Wait(player->client->GetPlayerClub());
+    EXPECT_EQ(player->league->IsPlayerIneligibleForRewards(), player == &late);
+  }
   EXPECT_FALSE(Wait(client.GetCycleStatus()).Status.CycleChanged);
   MoveTo(week.End() + 60);
   refreshStatus();  // after the league's week comes the slam's

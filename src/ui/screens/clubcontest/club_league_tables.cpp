@@ -124,8 +124,8 @@ void ClubLeagueRankTabViewController::SetupPrizeWarning() {
 core::Task<> ClubLeagueRankTabViewController::LoadRank() {
   const core::Ref<ClubLeagueRankTabViewController> self = this;
   TView().ShowLoading();
-  const auto loading =
-      _services->Clients->ClubLeague->GetLeagueLeaderboard(_info.Club.Id, IsOwnClub(_info.Club.Id));
+  const auto loading = _services->Clients->ClubLeague->GetLeagueLeaderboard(
+      _info.Club.Id, _services->Caches->ClubCache->ClubId());
   co_await loading.Ended();
   if (!self || !self->View() || loading.IsCancelled()) co_return;
   std::vector<metagame::ClubLeagueRank> ranking;
