@@ -39,10 +39,11 @@ std::vector<const CheerUpRequestFullInfo*> MetagameCheerUpBagCache::RequestsToCh
 }
 
 void MetagameCheerUpBagCache::UpdateCache(const json::Value& answer) {
+  auto all = json::Read<std::vector<CheerUpRequestFullInfo>>(answer["requests"], json::Complete,
+                                                             "cheer-up requests");
+  std::ranges::stable_sort(all, {}, &CheerUpRequestFullInfo::CreatedAt);  // the answer lists them by member
   Requests requests;
-  for (auto& request : json::Read<std::vector<CheerUpRequestFullInfo>>(answer["requests"], json::Complete,
-                                                                       "cheer-up requests"))
-    requests.insert_or_assign(request.Id, request);
+  for (const CheerUpRequestFullInfo& request : all) requests.insert_or_assign(request.Id, request);
   _requests = std::move(requests);
   NotifyObservers();
   RequestCountChanged.Raise();
@@ -64,7 +65,7 @@ void MetagameCheerUpBagCache::UpdateRequests(std::span<const CheerUpRequestSumma
 }
 
 void MetagameCheerUpBagCache::DeleteRequest(std::string_view id) {
-  if (const auto request = _requests.find(id); request != _requests.end()) _requests.erase(request);
+  _requests.erase(id);
   NotifyObservers();
   RequestCountChanged.Raise();
 }

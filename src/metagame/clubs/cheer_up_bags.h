@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "engine/core/ordered_map.h"
 #include "metagame/caches/player_cache.h"
 
 namespace json {
@@ -35,7 +36,7 @@ struct CheerUpRequestSummary {
 // The open requests in the player's club, including the player's own.
 class MetagameCheerUpBagCache final : public MetagameCache<MetagameCheerUpBagCache> {
  public:
-  using Requests = std::map<std::string, CheerUpRequestFullInfo, std::less<>>;  // by id
+  using Requests = core::OrderedMap<std::string, CheerUpRequestFullInfo>;  // by id, the newest last
 
   MetagameCheerUpBagCache(std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
                           std::shared_ptr<const MetagameCheerUpBagConfig> cheerUpBagConfig)

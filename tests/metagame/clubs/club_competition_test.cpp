@@ -346,6 +346,12 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   Wait(ann.online.queue->RequestAsync("metagame.chestHandler.openMatchChest",
                                       json::Object({{"position", 1}})));
   EXPECT_TRUE(Until([&] { return !anns.cache->OwnCheerUpRequest(); }));
+
+  // New requests are listed last.
+  for (const char* newest : {"b", "a"}) {
+    bobs.cache->AddRequest({.Id = newest});
+    EXPECT_EQ(bobs.cache->RequestsToCheerUp().back()->Id, newest);
+  }
 }
 
 // Otherwise the back end would refuse to open a bag that the player's client believes to be ready.
