@@ -70,13 +70,13 @@ void ClubSlamDay::Set(const char* key, const json::Value& value) {
 
 // With EnableScoreOptimization, a second try earns only the points beyond those of the lost first one.
 json::Value ClubSlamDay::RewardsOn(const json::Value& court) const {
+  const metagame::MetagameClubSlamConfig& config = *_services.documents.Configs().ClubSlamConfig;
   json::Value rewards = Rules().At("matchReward");
-  if (!_services.documents.Configs().ClubSlamConfig->EnableScoreOptimization ||
-      court["state"] != json::Value("TryAgain"))
-    return rewards;
-  const int64_t first = rewards.At("loser").At("slamPoints").Int();
+  const bool isReduced = config.EnableScoreOptimization && court["state"] == json::Value("TryAgain");
+  const int64_t first = isReduced ? rewards.At("loser").At("slamPoints").Int() : 0;
   for (const char* result : {"winner", "loser"}) {
     json::Value reward = rewards.At(result);
+    if (!config.SoftCurrencyMatchRewardEnabled) reward.Set("softCurrency", 0);
     reward.Set("slamPoints", std::max<int64_t>(reward.At("slamPoints").Int() - first, 0));
     rewards.Set(result, reward);
   }
@@ -131,11 +131,16 @@ json::Value ClubSlamDay::AddLineup() {
   for (const auto& [id, card] : inventory.items)
     if (cards.HasItem(id) && cards.GetItemConfig(id).IsCharacter() && !cards.IsSecondary(id))
       characters.push_back(id);
+  const auto formOf = [&](const std::string& id) {
+    if (active && cards.ResolvePrimary(active->character) == id) return active->character;
+    const json::Value& preferred = inventory.characters[id]["preferredFormId"];
+    return preferred.IsText() && cards.HasItem(preferred.Text()) ? preferred.Text() : id;
+  };
   for (const std::string& id : characters) {
     const bool isUsed = std::ranges::any_of(
         lineups.Items(), [&](const json::Value& used) { return cards.ResolvePrimary(used.Text()) == id; });
     if (isUsed) continue;
-    lineups.Add(id);
+    lineups.Add(formOf(id));
     Set("lineups", lineups);
     return Describe(lineups.Size() - 1);
   }

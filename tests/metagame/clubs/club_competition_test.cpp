@@ -1,6 +1,7 @@
 #include "backend/bags.h"
 #include "backend/clubs/club_contest.h"
 #include "backend/clubs/club_slam_day.h"
+#include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "engine/core/log.h"
 #include "metagame/clubs/club_player.h"
@@ -212,6 +213,39 @@ TEST_F(ClubCompetitionTest, InASlamEverybodysWorkDecides) {
   EXPECT_EQ(anns.cache->CurrentDivision().internalName, "rookie1");  // promoted only once
 }
 
+TEST_F(ClubCompetitionTest, ChampionsEnterTheSlamInTheFormThatThePlayerChose) {
+  const std::string first = "2a86def0-0981-5f73-a9b7-d563c0398202",
+                    second = "012f0b5a-6af6-56a5-ba6b-878bbe09a589";
+  for (const bool isPlaying : {true, false}) {
+    ClubPlayer ann(*backend, "Ann", 500);
+    ann.services.Change([&] {
+      backend::Inventory inventory(*ann.services.players.Find(ann.online.id), ann.services);
+      inventory.Earn(first, 1);
+      inventory.Save();  // the second form comes with the first
+      if (isPlaying)
+        for (DeckRecord& deck : inventory.decks) deck.equipped = deck.character == second;
+      inventory.Save();
+      return true;
+    });
+    if (!isPlaying)
+      Wait(ann.online.queue->RequestAsync("metagame.itemHandler.selectCharacterForm",
+                                          json::Object({{"characterId", first}, {"formId", second}})));
+    Found(ann, isPlaying ? "Net Rushers" : "Net Sleepers");
+    const auto ask = [&](const char* what) {
+      return ann.online.queue->RequestOffQueueAsync("metagame.clubSlamHandler." + std::string(what));
+    };
+    const json::Value automatic = Wait(ask("getClubSlamLineup"))["playerDecks"];
+    EXPECT_EQ(automatic[0]["character"] == json::Value(second), isPlaying);
+    while (CodeOf(ask("createClubSlamLineup")).empty()) {
+    }
+    std::multiset<std::string> characters;
+    const json::Value lineups = Wait(ask("getClubSlamLineup"))["playerDecks"];
+    for (const json::Value& lineup : lineups.Items()) characters.insert(lineup["character"].Text());
+    EXPECT_EQ(characters.count(second), 1u);
+    EXPECT_EQ(characters.count(first), 0u);
+  }
+}
+
 TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   backend::Services& services = backend->GetServices();
   const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
@@ -269,10 +303,16 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   ann.clock->now += kDay;
   EXPECT_FALSE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
 
-  // Operators may decide that another try earns only the points beyond those of the lost first one.
+  // Operators may decide that another try earns only the points beyond those of the lost first one, and that
+  // matches earn no coins.
   MoveTo(week.start + kDay + 60);
-  ChangeDocument("club_slam", [](json::Value& rules) { rules.Set("enableScoreOptimization", true); });
+  EXPECT_GT(slam->CourtData().at(ClubSlamCourt::Hard1).WinnerReward.SoftCurrency, 0);
+  ChangeDocument("club_slam", [](json::Value& rules) {
+    rules.Set("enableScoreOptimization", true);
+    rules.Set("enableSoftCurrencyMatchReward", false);
+  });
   EXPECT_EQ(play(false), ClubSlamCourtState::TryAgain);
+  EXPECT_EQ(slam->CourtData().at(ClubSlamCourt::Hard1).WinnerReward.SoftCurrency, 0);
   EXPECT_EQ(slam->CourtData().at(ClubSlamCourt::Clay).WinnerReward.SlamPoints, 20);
   EXPECT_EQ(slam->CourtData().at(ClubSlamCourt::Hard1).WinnerReward.SlamPoints, 30);
   EXPECT_EQ(play(true), ClubSlamCourtState::Unavailable);
