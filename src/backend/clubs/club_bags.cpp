@@ -34,11 +34,14 @@ bool IsEligible(const Player& player, int64_t week, const Services& services) {
   return joined.IsNumber() && joined.Int() <= LastEntry(week, services);
 }
 
+bool HasTakenPart(const Player& player, const ClubContest::Result& result) {
+  const json::Value& joined = player.data["clubJoinedAt"];
+  return joined.IsNumber() && joined.Int() < result.week + ContestWeek::kSeconds;
+}
+
 const ClubContest::Result* LeagueNewsOf(const ClubContest& contest, const Player& player) {
   const auto& result = contest.LastResult();
-  const json::Value& joined = player.data["clubJoinedAt"];
-  const bool isNews = result && IsNewTo(player, kLeagueSeen, result->week) && joined.IsNumber() &&
-                      joined.Int() < result->week + ContestWeek::kSeconds;
+  const bool isNews = result && IsNewTo(player, kLeagueSeen, result->week) && HasTakenPart(player, *result);
   return isNews ? &*result : nullptr;
 }
 
@@ -68,12 +71,14 @@ std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, c
   return SlamBagAt(result->rank, result->division, services);
 }
 
-void GiveLastBags(const metagame::Club& club, Player& player, Services& services) {
+void GiveLastBag(ContestKind kind, const metagame::Club& club, Player& player, Services& services) {
   const Documents::Reading reading(services.documents, DocumentsVersionOf(player));
-  const ClubContest league(services, ContestKind::League, club);
-  if (const auto* const news = LeagueNewsOf(league, player)) ClaimLeagueResult(*news, player, services);
-  if (const auto bag = TakeSlamBag({services, ContestKind::Slam, club}, player, services))
+  const ClubContest contest(services, kind, club);
+  if (kind == ContestKind::League) {
+    if (const auto* const news = LeagueNewsOf(contest, player)) ClaimLeagueResult(*news, player, services);
+  } else if (const auto bag = TakeSlamBag(contest, player, services)) {
     GiveBags({{bag->type, 1}}, bag->tourId, player, services);
+  }
 }
 
 }  // namespace backend

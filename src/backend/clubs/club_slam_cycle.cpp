@@ -73,7 +73,8 @@ json::Value SlamCycleOf(const metagame::Club* club, const Player& player, Servic
   if (!club) return cycle;
   const ClubContest contest = ClubContest::SeenBy(player, services, ContestKind::Slam, *club);
   cycle.Set("division", contest.Division());
-  if (const auto& result = contest.LastResult(); result && ClubIdOf(player) == club->Id)
+  if (const auto& result = contest.LastResult();
+      result && ClubIdOf(player) == club->Id && HasTakenPart(player, *result))
     cycle.Set("previousCycle", Describe(*result, player, services));
   if (!runs) return cycle;
   cycle.Set("cycleId", IdOf(week.start));

@@ -184,7 +184,10 @@ void Clubs::Leave(Player& player, const Player* remover) {
   if (auto request = CheerRequest::Of(_services, player)) request->Leave();
   auto club = Find(id);
   if (club)  // a mistake in the documents must not keep anybody in the club
-    core::Guarded("The bags of a club's last week", [&] { GiveLastBags(*club, player, _services); });
+    core::Guarded("The bags of a club's last contests", [&] {
+      for (const ContestKind kind : {ContestKind::League, ContestKind::Slam})
+        GiveLastBag(kind, *club, player, _services);
+    });
   player.data.Remove("clubId");
   if (_services.chat)
     _services.WhenSaved([chat = _services.chat, playerId = player.id] { chat->RevokeAccess(playerId); });

@@ -2,7 +2,7 @@
 
 #include "backend/bags.h"
 #include "backend/client_version.h"
-#include "backend/clubs/clubs.h"
+#include "backend/clubs/club_bags.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/grand_tour.h"
 #include "backend/events/minigames.h"
@@ -13,6 +13,7 @@
 #include "backend/shop/ad_videos.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
@@ -144,9 +145,19 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
   throw Refusal(foundation::TarrowCodes::NotFound, "there was no such match");
 }
 
+// Home announces the result of a club contest only in the week after it. Whoever was away then gets the bag
+// now, before the result of the running week replaces it.
+static void GiveMissedClubBag(Player& player, Services& services) {
+  const auto club = Clubs(services).Of(player);
+  if (!club) return;
+  core::Guarded("The bag of a club's last contest",
+                [&] { GiveLastBag(ContestWeek::At(services.clock.Now()).kind, *club, player, services); });
+}
+
 // Returns what a player's own game loads after its login. Events that are over end before that.
 static json::Value LoadPlayer(Player& player, Services& services) {
   Minigame::Join(services, player);  // gives the prizes of events that are over
+  GiveMissedClubBag(player, services);
   ExchangeUnknownBags(player, services);
   if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // ends a season that is over
   Inventory(player, services).Save();                                // stores which decks are unlocked

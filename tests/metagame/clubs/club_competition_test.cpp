@@ -132,6 +132,34 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(nothing.PendingBags.size(), before);
 }
 
+// Home announces a result only in the week after it. Two weeks later comes the next result of this kind.
+TEST_F(ClubCompetitionTest, WhoWasAwayAfterAContestStillGetsTheBag) {
+  backend::Services& services = backend->GetServices();
+  const auto week =
+      backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start + kDay);
+  ClubPlayer ann(*backend, "Ann", 500);
+  Found(ann, "Net Rushers");
+  const auto play = [&](backend::ContestKind kind) {
+    services.Change([&] {
+      backend::ClubContest(services, kind, *backend::Clubs(services).Of(*ann.online.account))
+          .Add(ann.online.id, 100'000);
+      return true;
+    });
+  };
+  const auto bagsAt = [&](int64_t time) {
+    MoveTo(time);
+    const json::Value loaded = Wait(ann.online.queue->RequestAsync("metagame.playerHandler.getPlayer"));
+    return loaded["player"]["chests"]["pendingChests"].Size();
+  };
+  play(backend::ContestKind::League);
+  const size_t before = bagsAt(week.End() - kDay);
+  EXPECT_EQ(bagsAt(week.End() + kDay), before);  // home announces the league's result now
+  play(backend::ContestKind::Slam);
+  for (int time = 0; time < 2; ++time) EXPECT_EQ(bagsAt(week.End() + 8 * kDay), before + 1);
+  EXPECT_EQ(bagsAt(week.End() + 15 * kDay), before + 2);
+}
+
 // A member's client and caches for the slam.
 struct SlamOf {
   explicit SlamOf(ClubPlayer& player)
@@ -342,6 +370,14 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   }
   anns.Refresh();  // another device may still show the claimed prize
   EXPECT_TRUE(slam->PreviousCycle()->EligibleForRewards);
+
+  // Players who join now had no part in it.
+  ClubPlayer late(*backend, "Late", 500);
+  Wait(late.client->ApplyForMembership(Wait(late.client->GetClub(ann.club->ClubId())).Club, ""));
+  SlamOf lates(late);
+  lates.Refresh();
+  EXPECT_EQ(lates.cache->CurrentDivision().internalName, slam->CurrentDivision().internalName);
+  EXPECT_FALSE(lates.cache->PreviousCycle());
 }
 
 TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
