@@ -28,6 +28,7 @@ static constexpr Pattern kPatterns[] = {
     {"PatternSkin", "M-16 -38Q0 -26 16 -38L42 -22L32 0L22 -6V40H-22V-6L-32 0L-42 -22Z", 45},
     {"PatternString", "M-40 -14H40M-40 14H40M-14 -40V40M14 -40V40"},
     {"PatternSurprise", "M-18 -18Q-18 -42 2 -42Q24 -42 24 -20Q24 -4 2 6V16M2 38V40", 45},
+    {"PatternTicket", "M-42 -26H42V-10A10 10 0 0 0 42 10V26H-42V10A10 10 0 0 0 -42 -10Z"},
     {"PatternTitles", "M-38 30L-44 -18L-22 0L0 -34L22 0L44 -18L38 30Z"},
 };
 

@@ -88,6 +88,9 @@ constexpr CategoryLook kLooks[] = {
     {SignatureMoveShardRewardCategory, "PatternBooster", nullptr,
      [](const Reward& reward) { return reward.items.GetBoosterRewardSprite(reward.Id()); },
      [](const Reward& reward) { return reward.Counted(reward.items.GetItemName(reward.Id())); }},
+    {TokenRewardCategory, "PatternTicket", &Tone::Orange,
+     [](const Reward& reward) { return reward.items.GetTicketSprite(reward.Id(), reward.quantity); },
+     [](const Reward& reward) { return reward.Counted(reward.items.GetItemName(reward.Id())); }},
     {SurpriseRewardCategory, "PatternSurprise", &Tone::Orange,
      [](const Reward& reward) { return reward.features.GetSurpriseAsset(); },
      [](const Reward&) { return Localizer::Localize("surprise_reward_title"); }},
@@ -162,6 +165,10 @@ RewardCardInfo WidgetFactory::GetRewardCardInfo(std::string_view rewardId, int32
       break;
     case BoosterRewardCategory:
     case SignatureMoveShardRewardCategory: ShowBooster(reward, card); break;
+    case TokenRewardCategory:
+      if (const auto ticket = _items->Items().GetAssetById<assets::TicketsAsset>(rewardId))
+        card.Background = {ticket->StartGradientColor, ticket->EndGradientColor};
+      break;
     case SkinRewardCategory:
       if (const auto skin = _items->Items().GetAssetById<assets::SkinAsset>(rewardId))
         card.Background = Fill::Of(skin->SkinBackground);

@@ -38,6 +38,7 @@ TEST_F(RewardCardsTest, SayWhatAndHowMany) {
       {"EPIC", 2, nullptr, nullptr, nullptr},
       {"epic", 2, "x2 Epic", "x2", "PatternCard"},
       {"unique", 1, "x1 Champion", "x1", "PatternCharacter"},
+      {"gacha_academy", 3, "x3 Academy ticket", "x3", "PatternTicket"},
       {"surprise_reward", 1, "Surprise", "x1", "PatternSurprise"},
       {"bullseyeTicket", 1, "", "", nullptr},
   };
