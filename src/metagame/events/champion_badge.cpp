@@ -196,7 +196,7 @@ std::string MetagameChampionBadgeCache::FullBadgeKey() const {
 
 bool MetagameChampionBadgeCache::ShouldShowChampionBadgePopup() const {
   return _services.config->Enabled() && _hasBadge &&
-         ((IsExpired() && !_badge.UsedLastChance) ||
+         ((IsLastChance() && !_badge.UsedLastChance) ||
           (_justBecameFull && !_services.seen->HasSeen(FullBadgeKey())));
 }
 

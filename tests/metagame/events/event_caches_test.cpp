@@ -234,7 +234,7 @@ TEST_F(EventCachesTest, MatchesFillTheChampionBadge) {
 
   // The badge stays while any kind of badge event runs. Then the player gets a last offer.
   clock->now = kStart + 4 * kDay;
-  EXPECT_TRUE(cache.IsExpired() && cache.IsActive());
+  EXPECT_TRUE(cache.IsExpired() && cache.IsActive() && !cache.ShouldShowChampionBadgePopup());
   clock->now = kStart + 6 * kDay;
   EXPECT_TRUE(cache.IsLastChance() && cache.ShouldShowChampionBadgePopup());
   cache.UpdateAfterLastChance();

@@ -280,7 +280,7 @@ ChampionBadgePopupViewController::ChampionBadgePopupViewController(
 // The last chance is offered only once, whatever the player does.
 void ChampionBadgePopupViewController::CheckLastChance() {
   const MetagameChampionBadgeCache& badge = *_services->Caches->ChampionBadgeCache;
-  if (!badge.IsExpired() || badge.Current().UsedLastChance) return;
+  if (!badge.IsLastChance() || badge.Current().UsedLastChance) return;
   CreateClient(_services).UseLastChance().Forget();
   _services->Analytics->ChampionBadgeLastChanceSeen(ReportOf(badge));
   SetupView();
@@ -293,10 +293,12 @@ void ChampionBadgePopupViewController::SetupView() {
   _isLastChance = badge.IsLastChance();
   TView().SetupBadge(_services, badge.Current().HardCurrency, current, badge.NextBadge(),
                      current.IsFree() ? "" : PriceOf(_services, {.Sku = SkuOf(_services)}));
-  TView().SetLayout(_isLastChance             ? LastChance
-                    : badge.CannotBuy()       ? CannotBuy
-                    : badge.CanBuyAndIsFull() ? CanBuyAndFull
-                                              : CanBuyAndNotFull);
+  // Only full badges expire. During an event they stay as they were.
+  const bool isFull = badge.CanBuyAndIsFull() || badge.IsExpired();
+  TView().SetLayout(_isLastChance       ? LastChance
+                    : badge.CannotBuy() ? CannotBuy
+                    : isFull            ? CanBuyAndFull
+                                        : CanBuyAndNotFull);
   OnUpdate();
 }
 

@@ -82,8 +82,15 @@ TEST_F(ChampionBadgeTest, WhoLetsItGoBeginsAnewWithTheNextMatch) {
     state.Set("expiresAt", "2020-01-01T00:00:00Z");
     player.Set("championBadge", state);
   });
-  ASSERT_TRUE(badge.IsLastChance() && badge.ShouldShowChampionBadgePopup());
+  // An event puts the last chance off, also while the popup is open.
+  badge.UpdateInstancesCache(json::Parse(R"({"championBadgeInstances": {"eventTypes": {}, "events": [
+      {"startTime": "2020-01-01T00:00:00Z", "endTime": "2120-01-01T00:00:00Z"}]}})"));
   Open();
+  t.Step(1);
+  EXPECT_FALSE(badge.Current().UsedLastChance || t.Shown("GiveUp"));
+  badge.UpdateInstancesCache(json::Parse(R"({"championBadgeInstances": {"eventTypes": {}, "events": []}})"));
+  ASSERT_TRUE(badge.IsLastChance() && badge.ShouldShowChampionBadgePopup());
+  t.Step(1);
   EXPECT_FALSE(badge.ShouldShowChampionBadgePopup());
   t.Click("GiveUp");
   ASSERT_TRUE(Until([&] { return !t.Shown("ChampionBadgePopupView"); }));
