@@ -14,7 +14,16 @@ namespace ui {
 using metagame::ItemRarity;
 using theme::Tone;
 
-BagContentData BagContentData::FromBagSummary(const metagame::BagSummary& bagSummary) {
+BagContentData BagContentData::FromBag(const metagame::BagConfig& bag, std::string_view tourId) {
+  const metagame::MetagameBagPrizeDistribution& prizes = bag.PrizePerTour.at(tourId);
+  if (prizes.IsWildcard() && prizes.TotalItems() == 0)
+    return {.CommonNumber = prizes.WildcardCommonCount,
+            .RareNumber = prizes.WildcardRareCount,
+            .EpicNumber = prizes.WildcardEpicCount,
+            .UniqueNumber = prizes.WildcardCharacterCount,
+            .StringAmount = prizes.WildcardStringCount,
+            .IsWildcard = true};
+  const metagame::BagSummary bagSummary = bag.GetSummary(tourId);
   const auto of = [&](ItemRarity rarity) {
     const auto found = bagSummary.TotalPerRarity.find(rarity);
     return found == bagSummary.TotalPerRarity.end() ? 0 : found->second;
@@ -54,11 +63,11 @@ void BagContentPanel::Setup(const BagContentData& data) {
     if (quantity > 0) AddItem(icon, tone, key, "x" + core::FormatNumber(quantity, "N0"));
   };
   if (data.IsWildcard) {
-    add("CommonWildcard", Tone::Common, "rarity_common_name", data.CommonNumber);
-    add("RareWildcard", Tone::Rare, "rarity_rare_name", data.RareNumber);
-    add("EpicWildcard", Tone::Epic, "rarity_epic_name", data.EpicNumber);
-    add("string", Tone::Stamina, "prize_strings", data.StringAmount);
-    add("UniqueWildcard", Tone::Unique, "type_character_string", data.UniqueNumber);
+    add("common_wildcard", Tone::Common, "rarity_common_name", data.CommonNumber);
+    add("rare_wildcard", Tone::Rare, "rarity_rare_name", data.RareNumber);
+    add("epic_wildcard", Tone::Epic, "rarity_epic_name", data.EpicNumber);
+    add("blue_wildcard", Tone::Stamina, "prize_strings", data.StringAmount);
+    add("unique_wildcard", Tone::Unique, "type_character_string", data.UniqueNumber);
     return;
   }
   add("card", Tone::Blue, "bag_content_cards", data.TotalLoot);
@@ -122,8 +131,9 @@ void BagContentDescriptionView::Setup(const assets::SpritePromise& bagSprite,
   if (!bagDescriptionKey.empty()) Localizer::ApplyLocalization(_bagDescriptionText.Get(), bagDescriptionKey);
 }
 
-TooltipView& CreateTooltipBagContentView(theme::Parent explained, const metagame::BagSummary& summary,
-                                         int32_t maxNumberOfRerolls, const assets::ItemAssetsFactory& assets,
+TooltipView& CreateTooltipBagContentView(theme::Parent explained, const metagame::BagConfig& bag,
+                                         std::string_view tourId, int32_t maxNumberOfRerolls,
+                                         const assets::ItemAssetsFactory& assets,
                                          const metagame::IPlayerTokensCache& tokensCache) {
   constexpr float width = 720, margin = 32;
   TooltipView& tooltip = TooltipView::Create(explained, width);
@@ -131,8 +141,8 @@ TooltipView& CreateTooltipBagContentView(theme::Parent explained, const metagame
     tooltip.Setup(Localizer::Localize("prize_rerolls_count", {"x" + std::to_string(maxNumberOfRerolls)}));
   auto& content = BagContentPanel::Create(tooltip.Bubble(), width - 2 * margin);
   content.GetTransform().SetAsFirst();
-  content.Setup(BagContentData::FromBagSummary(summary));
-  content.AddTickets(summary.Tickets, assets, tokensCache);
+  content.Setup(BagContentData::FromBag(bag, tourId));
+  content.AddTickets(bag.PrizePerTour.at(tourId).Tickets, assets, tokensCache);
   return tooltip;
 }
 

@@ -11,7 +11,6 @@ class ItemAssetsFactory;
 namespace metagame {
 class IPlayerTokensCache;
 struct BagConfig;
-struct BagSummary;
 struct MetagameBagPrizeDistribution;
 }  // namespace metagame
 
@@ -24,7 +23,7 @@ struct BagContentData {
   int32_t TotalLoot = 0, CommonNumber = 0, RareNumber = 0, EpicNumber = 0, UniqueNumber = 0, StringAmount = 0;
   bool IsWildcard = false;
 
-  static BagContentData FromBagSummary(const metagame::BagSummary& bagSummary);
+  static BagContentData FromBag(const metagame::BagConfig& bag, std::string_view tourId);
   static BagContentData FromTutorialBag(const metagame::MetagameBagPrizeDistribution& bag);
   static BagContentData FromRegularBag(const metagame::MetagameBagPrizeDistribution& bag,
                                        const metagame::BagConfig& config);
@@ -71,8 +70,9 @@ class BagContentDescriptionView : public core::Behaviour {
 };
 
 // Creates a tooltip for `explained`, a reward that is a bag: its content and how many rerolls it allows.
-TooltipView& CreateTooltipBagContentView(theme::Parent explained, const metagame::BagSummary& summary,
-                                         int32_t maxNumberOfRerolls, const assets::ItemAssetsFactory& assets,
+TooltipView& CreateTooltipBagContentView(theme::Parent explained, const metagame::BagConfig& bag,
+                                         std::string_view tourId, int32_t maxNumberOfRerolls,
+                                         const assets::ItemAssetsFactory& assets,
                                          const metagame::IPlayerTokensCache& tokensCache);
 
 }  // namespace ui

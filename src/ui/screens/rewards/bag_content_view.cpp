@@ -345,15 +345,14 @@ std::optional<ShopBagsInfo> DescribeBag(const Services& services, const std::str
                                         const std::string& tourId) {
   const auto* bag = services->Configs->BagsConfig->GetMatchBagConfigWithType(bagType);
   if (!bag || !bag->PrizePerTour.contains(tourId)) return std::nullopt;
-  const metagame::BagSummary summary = bag->GetSummary(tourId);
   const assets::OfferTexts texts = OfferTextsOf(services);
   const assets::BagAssetsRepository& assets = *services->BagAssets;
   return ShopBagsInfo{.BagType = bagType,
                       .CellTitle = texts.FormatBagPrizeDescription(bagType),
                       .TourName = texts.FormatBagsTourDescription(tourId),
                       .BagSprite = assets.GetBagSpritePromise(assets.GetBagAssetsByType(bagType)),
-                      .Content = BagContentData::FromBagSummary(summary),
-                      .Tickets = summary.Tickets};
+                      .Content = BagContentData::FromBag(*bag, tourId),
+                      .Tickets = bag->PrizePerTour.at(tourId).Tickets};
 }
 
 SquareCardView& GetSquareRewardInfoCard(theme::Parent parent, const Services& services,

@@ -17,7 +17,7 @@ int32_t GetBagRerolls(const Services& services, const metagame::PackReward& rewa
 void ShowBagTooltip(RectTransform* over, const Services& services, const metagame::PackReward& reward) {
   const auto* bag = services->Configs->BagsConfig->GetMatchBagConfigWithType(reward.ChestReward().Id);
   if (!over || !bag) return;
-  CreateTooltipBagContentView(*over, bag->GetSummary(reward.ChestsTourId()), GetBagRerolls(services, reward),
+  CreateTooltipBagContentView(*over, *bag, reward.ChestsTourId(), GetBagRerolls(services, reward),
                               *services->ItemAssets, *services->Caches->PlayerTokensCache)
       .Show();
 }

@@ -1,7 +1,9 @@
 #include "engine/core/engine_test.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/model/rewards/metagame_bags_config.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
@@ -73,6 +75,18 @@ TEST_F(BagPopupsTest, TheFirstBagShowsWhatItHolds) {
   bags->AddBagAtIndex(3, "tutorial", "Tour1");
   Open(3);
   EXPECT_EQ(t.Read("BagContentPanel"), "x4");
+}
+
+TEST_F(BagPopupsTest, ABagOfWildcardsTellsHowManyOfEachKindItHolds) {
+  auto& panel = BagContentPanel::Create(Canvas::Create("Bags"), 870);
+  metagame::MatchBagConfig bag;
+  metagame::MetagameBagPrizeDistribution& prizes = bag.PrizePerTour["Tour1"];
+  prizes.WildcardRareCount = 2;
+  panel.Setup(BagContentData::FromBag(bag, "Tour1"));
+  EXPECT_EQ(t.Read("BagContentPanel"), "x2");
+  prizes.NumberOfRandomItems = 10;
+  panel.Setup(BagContentData::FromBag(bag, "Tour1"));
+  EXPECT_EQ(t.Read("BagContentPanel"), "x10");
 }
 
 }  // namespace
