@@ -1,7 +1,6 @@
 #include "ui/screens/endmatch/savings.h"
 
 #include "configuration/runtime_configuration.h"
-#include "engine/core/format.h"
 #include "engine/core/numbers.h"
 #include "engine/core/tween.h"
 #include "foundation/time/clock.h"
@@ -97,10 +96,10 @@ EndMatchCoinsPiggyBankView& EndMatchCoinsPiggyBankView::Create(theme::Parent par
     return label;
   };
   theme::Pin(amount(theme::CreateLabel(ground, "coin", "", Surface(core::Color::Clear)),
-                    "+" + core::FormatNumber(earnedCoins, "N0"), 64),
+                    "+" + std::to_string(earnedCoins), 64),
              {1, 1}, {-170, -72}, {280, 80});
-  theme::Pin(amount(theme::CreateLabel(ground, "coin", ""), core::FormatNumber(coins, "N0"), 84), {1, 0},
-             {-370, 106}, {650, 128});
+  theme::Pin(amount(theme::CreateLabel(ground, "coin", ""), std::to_string(coins), 84), {1, 0}, {-370, 106},
+             {650, 128});
   return ground.GetObject().Add<EndMatchCoinsPiggyBankView>();
 }
 

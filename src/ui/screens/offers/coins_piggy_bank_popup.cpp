@@ -1,7 +1,6 @@
 #include "ui/screens/offers/coins_piggy_bank_popup.h"
 
 #include "analytics/purchase_analytics.h"
-#include "engine/core/format.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/shop/offer.h"
 #include "metagame/shop/coins_piggy_bank.h"
@@ -42,9 +41,7 @@ CoinsPiggyBankPopUpView& CoinsPiggyBankPopUpView::Create() {
 void CoinsPiggyBankPopUpView::SetPriceLabel(std::string_view price) {
   _buy->SetupBuyInfo({.Sku = "coins"}, price);
 }
-void CoinsPiggyBankPopUpView::SetupCoinsOnBackpack(int32_t coins) {
-  _coins->SetText(core::FormatNumber(coins, "N0"));
-}
+void CoinsPiggyBankPopUpView::SetupCoinsOnBackpack(int32_t coins) { _coins->SetText(std::to_string(coins)); }
 void CoinsPiggyBankPopUpView::SetOfferValue(int32_t times) {
   Localizer::ApplyLocalization(_offerValue.Get(), "arena_pack_value_number", {times});
 }

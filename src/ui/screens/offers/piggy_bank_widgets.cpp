@@ -15,7 +15,8 @@ FIELDS(ui::PiggyBankAssets::StateAssets, {"Icon", &R::Icon}, {"Background", &R::
        {"ProgressBarOutermostFill", &R::ProgressBarOutermostFill})
 FIELDS(ui::PiggyBankAssets::RewardAssets, {"Type", &R::Type}, {"TitleKey", &R::TitleKey}, {"Icon", &R::Icon})
 FIELDS(ui::PiggyBankAssets, {"EmptyState", &R::EmptyState}, {"PartiallyFullState", &R::PartiallyFullState},
-       {"FullState", &R::FullState}, {"SummaryAssets", &R::SummaryAssets})
+       {"FullState", &R::FullState}, {"SummaryAssets", &R::SummaryAssets},
+       {"ShopSectionTitleBackgroundColor", &R::ShopSectionTitleBackgroundColor, json::Optional})
 
 namespace ui {
 

@@ -21,6 +21,8 @@ struct PiggyBankAssets {
     std::string Type, TitleKey, Icon;  // strings have their own names and icons
   };
   StateAssets EmptyState, PartiallyFullState, FullState;
+  core::Gradient ShopSectionTitleBackgroundColor =
+      core::Gradient::EvenlySpaced(std::array{theme::Tone::Pink.light, theme::Tone::Pink.dark});
   std::vector<RewardAssets> SummaryAssets;  // one for each type of reward that a bank can hold
 
   static std::shared_ptr<const PiggyBankAssets> Load(const Services& services);

@@ -26,7 +26,9 @@ ShopSectionPlans PlanPiggyBank(const ShopRef& shop) {
   const HubRef& hub = shop->Hub;
   const auto bank = hub->Services->Caches->PiggyBankCache;
   if (!bank->ShouldDisplayPiggyBank()) return {};
-  ShopHeading heading{.Title = Localizer::Localize("bag_piggy_bank_name"), .Tone = theme::Tone::Pink};
+  const core::Gradient color = PiggyBankAssets::Load(hub->Services)->ShopSectionTitleBackgroundColor;
+  ShopHeading heading{.Title = Localizer::Localize("bag_piggy_bank_name"),
+                      .Tone = {.light = color.Evaluate(0), .dark = color.Evaluate(1)}};
   if (bank->IsFull()) {
     heading.Subtitle = Localizer::Localize("shop_arena_offer_timer");
     heading.TimeLeft = [bank] { return bank->GetRemainingTimeToExpire(); };
