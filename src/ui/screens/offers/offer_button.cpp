@@ -1,18 +1,17 @@
 #include "ui/screens/offers/offer_button.h"
 
 #include "assets/factories/bag_assets_repository.h"
-#include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/format.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/offer.h"
 #include "ui/cards/card_widgets.h"
-#include "ui/cards/widget_factory.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/offers/offer_words.h"
+#include "ui/screens/shop/pack_pictures.h"
 
 namespace ui {
 
@@ -64,6 +63,12 @@ void OfferButtonView::SetAmount(int32_t amount) {
   Localizer::ApplyLocalization(_amount.Get(), "arena_pack_value_number", {amount});
 }
 
+void DecorateForLegend(theme::Parent ground) {
+  Image& pattern = theme::CreateIcon(ground, "PatternCharacter");
+  pattern.GetRect().Fill(4, 4, 4, 4);
+  pattern.color = theme::PaleGold.WithAlpha(0.35f);
+}
+
 // The champion is shown on their own colour, whatever the offer's colour is.
 void OfferButtonView::SetCharacter(assets::SpritePromise picture, const core::Gradient& color,
                                    bool isLegendary) {
@@ -73,11 +78,7 @@ void OfferButtonView::SetCharacter(assets::SpritePromise picture, const core::Gr
   ground.takesTouches = false;
   ground.GetRect().Fill();
   ground.GetTransform().SetSiblingIndex(_glow->GetTransform().SiblingIndex());
-  if (isLegendary) {
-    Image& pattern = theme::CreateIcon(ground, "PatternCharacter");
-    pattern.GetRect().Fill(4, 4, 4, 4);
-    pattern.color = theme::PaleGold.WithAlpha(0.35f);
-  }
+  if (isLegendary) DecorateForLegend(ground);
   SetPicture(std::move(picture));
 }
 
@@ -148,6 +149,7 @@ static void ShowItems(OfferButtonView& button, const Services& services, const m
 }
 
 static void ShowReward(OfferButtonView& button, const Services& services, const metagame::Offer& offer) {
+  constexpr int32_t pile = 3;  // several tickets are always shown as a pile
   const PackReward& reward = offer.Reward();
   const auto longest = std::ranges::max_element(reward.Chests, {}, [&](const auto& bag) {
     return bag.second > 0 ? services->Configs->BagsConfig->GetTotalSecondsToOpen(bag.first) : -1;
@@ -160,13 +162,12 @@ static void ShowReward(OfferButtonView& button, const Services& services, const 
     button.SetPicture(
         services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(longest->first)));
   else if (!reward.Tickets.empty())
-    button.SetPicture(services->WidgetFactory
-                          ->GetRewardCardInfo(reward.Tickets.begin()->first, reward.Tickets.begin()->second)
-                          .Sprite);
+    button.SetPicture(services->ItemAssets->GetTicketSprite(reward.Tickets.begin()->first,
+                                                            reward.Tickets.begin()->second > 1 ? pile : 1));
   else if (reward.HasHardCurrency())
-    button.SetPicture(assets::FeatureAssets::GetGemsSprite(reward.HardCurrency));
+    button.SetPicture(PictureOfGems(services, reward.HardCurrency));
   else if (reward.HasSoftCurrency())
-    button.SetPicture(assets::FeatureAssets::GetCoinsSprite(reward.SoftCurrency));
+    button.SetPicture(PictureOfCoins(services, reward.SoftCurrency));
 }
 
 void SetupOffer(OfferButtonView& button, const Services& services, const metagame::Offer& offer) {

@@ -38,6 +38,8 @@ class OfferButtonView : public AnimatedButton {
   std::optional<assets::SpritePromiseImageWrapper> _sprite;
 };
 
+void DecorateForLegend(theme::Parent ground);  // behind legendary champions
+
 // Gives the button the offer's title and look, and a picture of its most valuable item.
 void SetupOffer(OfferButtonView& button, const Services& services, const metagame::Offer& offer);
 

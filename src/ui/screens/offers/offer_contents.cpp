@@ -2,7 +2,6 @@
 
 #include "assets/characters/look.h"
 #include "assets/factories/bag_assets_repository.h"
-#include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/animation/animator.h"
@@ -13,6 +12,7 @@
 #include "metagame/model/shop/offer.h"
 #include "presentation/characters/character_customization.h"
 #include "presentation/characters/character_menu_visual.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/cards/reward_cards.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/animated_button.h"
@@ -20,7 +20,9 @@
 #include "ui/kit/uniform_font_scaler.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/offers/offer_assets.h"
+#include "ui/screens/offers/offer_button.h"
 #include "ui/screens/offers/offer_words.h"
+#include "ui/screens/shop/pack_pictures.h"
 
 namespace ui {
 
@@ -66,15 +68,12 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
     const std::string times = "x" + core::FormatNumber(count, "N0");
     return isShort ? LocalizedString(times) : LocalizedString(times + " " + name.Text, name.Language);
   };
-  const auto picture = [](std::shared_ptr<Sprite> sprite) {
-    return core::Make<assets::AssetPromise<Sprite>>(std::move(sprite));
-  };
 
   if (reward.HasSoftCurrency())
-    cells.push_back({.Sprite = picture(assets::FeatureAssets::GetCoinsSprite(reward.SoftCurrency)),
+    cells.push_back({.Sprite = assets::Ready(PictureOfCoins(services, reward.SoftCurrency)),
                      .Text = LocalizedString(core::FormatNumber(reward.SoftCurrency, "N0"))});
   if (reward.HasHardCurrency())
-    cells.push_back({.Sprite = picture(assets::FeatureAssets::GetGemsSprite(reward.HardCurrency)),
+    cells.push_back({.Sprite = assets::Ready(PictureOfGems(services, reward.HardCurrency)),
                      .Text = LocalizedString(core::FormatNumber(reward.HardCurrency, "N0"))});
   const bool canOpenBags =
       services->Configuration->RemoteConfiguration().OfferViewConfiguration.BagInfoButtonEnabled &&
@@ -110,6 +109,13 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                      .LiveModel = hasStacks                                      ? Model::Cards
                                   : item.IsString() && featured == Model::Racket ? featured
                                                                                  : Model::None});
+    if (item.IsCharacter() && !hasStacks) {
+      const assets::CharacterItemAsset& character = services->ItemAssets->GetCharacterItemAsset(id);
+      cells.back().Ground = Fill::Of(character.Color);
+      cells.back().IsLegendary = character.IsLegendary;
+    } else if (cells.back().LiveModel == Model::None) {
+      cells.back().Border = RarityTone(item.MetagameInfo.Rarity).light;
+    }
     if (isOfCharacter && item.IsCharacter() && reward.Skins.empty() && !isHalf)
       cells.push_back({.Sprite = services->ItemAssets->GetCharacterItemLargeSpritePromise(id),
                        .Forms = forms,
@@ -122,12 +128,16 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                      .Text = texts.FormatSkinPrizeDescription(id),
                      .LiveModel = featured == Model::Character ? featured : Model::None,
                      .Character = services->Configs->SkinsConfig->GetSkinConfig(id).EquippableItemId});
+  const metagame::MetagameBoostersConfig& boosters = *services->Configs->BoostersConfig;
   for (const auto* amounts : {&reward.Boosters, &reward.Tickets})
     for (const auto& [id, count] : *amounts)
       if (count > 0) {
         const RewardCardInfo card = services->WidgetFactory->GetRewardCardInfo(id, count);
-        cells.push_back({.Id = amounts == &reward.Boosters ? id : "",
-                         .Sprite = card.Sprite,
+        const bool isExplained =
+            boosters.IsWildcard(id) || boosters.IsSMShard(boosters.GetBoosterTypeSafe(id));
+        cells.push_back({.Id = isExplained ? id : "",
+                         .Sprite = amounts == &reward.Tickets ? services->ItemAssets->GetTicketSprite(id, 1)
+                                                              : card.Sprite,
                          .Text = isShort ? LocalizedString(card.Quantity) : card.Label});
       }
   std::ranges::stable_sort(cells, {}, [](const OfferCell& cell) {
@@ -157,7 +167,10 @@ void OfferContentsView::Setup(const Services& services, const std::vector<OfferC
 }
 
 void OfferContentsView::Add(const Services& services, const OfferCell& cell, const core::Rect& place) {
-  Image& panel = theme::CreatePanel(*this, {}, Surface(theme::Night.WithAlpha(0.5f), 32));
+  Image& panel =
+      theme::CreatePanel(*this, {}, Surface(cell.Ground.value_or(theme::Night.WithAlpha(0.5f)), 32));
+  if (cell.Border) panel.surface.Border(6, *cell.Border);
+  if (cell.IsLegendary) DecorateForLegend(panel);
   panel.takesTouches = false;
   panel.GetObject().name = "OfferCell";
   panel.GetRect().SetAnchors({0, 1}, {0, 1});

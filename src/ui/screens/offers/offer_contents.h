@@ -26,6 +26,10 @@ struct OfferCell {
   LocalizedString Text;
   Model LiveModel = Model::None;
   std::string Character;  // the champion to show; Id is their outfit
+  // A champion stands before their own colours, other cards have a border in their rarity's colour.
+  std::optional<Fill> Ground;
+  std::optional<core::Color> Border;
+  bool IsLegendary = false;
 };
 
 // How many kinds of things a reward holds.

@@ -56,7 +56,8 @@ OfferViewController::OfferViewController(const Services& services,
   // Offers with more than four kinds of contents only show a description that was written for them.
   if (contents.size() <= 4 || !metadata.Description.Key.empty())
     view.SetDescription(OfferDescription(_services, *_offer));
-  if (remote.EnableDetailedOffers && !_offer->Reward().Chests.empty()) SetupDetails();
+  const bool isOrdinary = _offer->ContentType() == metagame::OfferContentType::Default;
+  if (remote.EnableDetailedOffers && isOrdinary && !_offer->Reward().Chests.empty()) SetupDetails();
   SetupPrice();
   using enum metagame::ProductKind;
   if (remote.EnableOffersRevamp && _offer->Kind != ArenaOffer && _offer->Kind != SpecialOffer) view.Revamp();

@@ -74,7 +74,8 @@ void OfferDetailView::Setup(const metagame::BagSummary& summary, bool showCompac
   using enum metagame::ItemRarity;
   const auto add = [&](const char* icon, int32_t amount) {
     if (amount <= 0) return;
-    Image& label = theme::CreateLabel(*this, icon, "x" + core::FormatNumber(amount, "0"), Surface());
+    Image& label =
+        theme::CreateLabel(*this, icon, "x" + core::FormatNumber(amount, "0"), Surface(core::Color::Clear));
     label.takesTouches = false;
   };
   const auto of = [&](metagame::ItemRarity rarity) {

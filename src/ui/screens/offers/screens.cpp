@@ -80,9 +80,11 @@ ViewController::Pointer MakeMany(const Services& services) {
   metagame::PackReward reward{.HardCurrency = 1500, .SoftCurrency = 12000};
   reward.ChestsTour = "Tour1";
   reward.Chests["king"] = 2;
-  for (const auto type : {metagame::ItemType::RACKET, metagame::ItemType::SHOES, metagame::ItemType::STRING})
+  for (const auto type :
+       {metagame::ItemType::CHARACTER, metagame::ItemType::SHOES, metagame::ItemType::STRING})
     reward.Items[items.GetAllItemsOfType(type)[2]->Id] = 12;
   reward.Boosters[std::string(metagame::MetagameBoostersConfig::kWildcardCommonId)] = 5;
+  reward.Tickets["gacha_academy"] = 3;
   return Popup(services, Holding(services, reward, {.HardCurrency = 900}));
 }
 
@@ -287,9 +289,11 @@ ViewController::Pointer MakeOfferButtons(const Services& services) {
     reward.Items[items.GetAllItemsOfType(type)[2]->Id] = 10;
     return Holding(services, reward, {.SoftCurrency = 2500});
   };
+  const auto tickets = Holding(services, {.Tickets = {{"gacha_academy", 3}}}, {.SoftCurrency = 2500});
   float y = 900;
-  for (const auto& offer : {Welcome(services), OfTour(services), holding(metagame::ItemType::STRING),
-                            holding(metagame::ItemType::CHARACTER), holding(metagame::ItemType::RACKET)}) {
+  for (const auto& offer :
+       {Welcome(services), OfTour(services), holding(metagame::ItemType::STRING),
+        holding(metagame::ItemType::CHARACTER), holding(metagame::ItemType::RACKET), tickets}) {
     auto& button = OfferButtonView::Create(ground, "OfferButtonView");
     SetupOffer(button, services, *offer);
     button.SetRemainingTime(offer->RemainingTime(*services->Clock));

@@ -190,7 +190,7 @@ ViewController::Pointer MakeDailyQuests(const Services& services) {
   stroke.Parameters["playerStrokeType"] = "forehand";
   return MakeQuests(services,
                     {SampleQuest(services, "WinMatches", 2, 2, {.SoftCurrency = 100}), stroke,
-                     SampleQuest(services, "OpenChests", 0, 1, {.SoftCurrency = 50})},
+                     SampleQuest(services, "CollectCards", 3, 20, {.HardCurrency = 5, .SoftCurrency = 50})},
                     {SampleQuest(services, "SeasonalOpenChests", 24, 60, {.Chests = {{"king", 1}}},
                                  metagame::QuestType::SeasonalPremium)});
 }

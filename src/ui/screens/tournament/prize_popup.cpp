@@ -1,6 +1,5 @@
 #include "ui/screens/tournament/prize_popup.h"
 
-#include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/tour_label.h"
 #include "engine/ui/layout.h"
@@ -16,6 +15,7 @@
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/rewards/bag_content.h"
+#include "ui/screens/shop/pack_pictures.h"
 #include "ui/screens/tournament/prize_list.h"
 
 namespace ui {
@@ -83,12 +83,11 @@ void TournamentBagContentView::Setup(const Services& services, const TournamentP
   row.SetSize({870, 270});
   row.FitContent(false, true);
   row.GetObject().Add<Flow>(FlowStyle{.spacing = {18, 18}, .align = 0.5f});
-  using assets::FeatureAssets;
   if (reward.SoftCurrency > 0)
-    AddReward(row, assets::Ready(FeatureAssets::GetCoinsSprite(reward.SoftCurrency)),
+    AddReward(row, assets::Ready(PictureOfCoins(services, reward.SoftCurrency)),
               Localizer::Localize("prize_coins"), reward.SoftCurrency);
   if (reward.HardCurrency > 0)
-    AddReward(row, assets::Ready(FeatureAssets::GetGemsSprite(reward.HardCurrency)),
+    AddReward(row, assets::Ready(PictureOfGems(services, reward.HardCurrency)),
               Localizer::Localize("prize_gems"), reward.HardCurrency);
   for (const auto& [id, quantity] : reward.FixedItems)
     if (quantity > 0) AddItem(services, row, id, quantity);

@@ -3,7 +3,6 @@
 #include "analytics/event_records.h"
 #include "analytics/rudara_analytics.h"
 #include "assets/bundles/asset_bundle_library.h"
-#include "assets/factories/feature_assets.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "foundation/time/clock.h"
@@ -27,6 +26,7 @@
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/offers/rolling_offer_assets.h"
 #include "ui/screens/offers/rolling_offer_popup.h"
+#include "ui/screens/shop/pack_pictures.h"
 
 namespace ui {
 
@@ -200,7 +200,7 @@ void OfferButton::SetupDoubleLossOfferButton() {
   auto& button = CreateButton("DoubleLossOfferButtonView");
   const match::MatchEndOfferMessage& offer = offers->GetOffer();
   button.SetTitle(LocalizedString(core::FormatNumber(offer.SoftCurrencyReward, "N0")));
-  button.SetPicture(assets::FeatureAssets::GetCoinsSprite(offer.SoftCurrencyReward));
+  button.SetPicture(PictureOfCoins(services, offer.SoftCurrencyReward));
   button.SetPrice(offer.HardCurrencyCost);
   const auto update = [offers] { return offers->HasValidOffer(); };
   Add(button, update, [this] {
