@@ -112,8 +112,9 @@ void ChangePlayerNameViewController::Present() {
   PopupViewController::Present();
 }
 
+// The popup stays until the price has been taken, so that nobody spends the same gems twice.
 void ChangePlayerNameViewController::Back() {
-  if (_occasion == NameChangeOccasion::Newcomer) return;
+  if (_occasion == NameChangeOccasion::Newcomer || TView().IsWaiting()) return;
   MarkSeen();
   PopupViewController::Back();
 }

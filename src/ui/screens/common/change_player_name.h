@@ -23,6 +23,7 @@ class ChangePlayerNameView : public PopupView {
              bool allowSameName);
   const std::string& Name() const;
   void SetWaiting(bool isWaiting);  // while the back end hasn't answered
+  bool IsWaiting() const { return _isWaiting; }
 
  protected:
   void Update() override { StayAboveKeyboard(); }

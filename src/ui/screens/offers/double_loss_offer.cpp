@@ -12,6 +12,7 @@
 #include "metagame/shop/one_time_offer_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
@@ -128,6 +129,10 @@ static core::Task<> Confirm(Services services, core::Task<metagame::MetagameShop
 
 void DoubleLossOfferViewController::Buy() {
   const auto caches = _services->Caches;
+  if (!caches->OneTimeOfferCache->HasValidOffer()) {
+    ShowToast(_services, "offer_expired_error");
+    return Close();
+  }
   const int32_t missing = _offer.HardCurrencyCost - caches->PlayerCache->HardCurrency();
   if (missing > 0) {
     _services->Analytics->DoubleDefeatOfferPopUpClickFail(Report(), "NotEnoughGems");

@@ -1,5 +1,6 @@
 #include "ui/screens/offers/offer_info.h"
 
+#include "configuration/volatile_preferences.h"
 #include "ui/kit/animated_button.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/offers/offer_assets.h"
@@ -66,8 +67,11 @@ void OfferInfoViewController::Present() {
   if (_purchase) _purchase->ReportShown();
 }
 
+// The price is taken when the back end answers. Until then the popup stays, so that nobody spends the same
+// gems twice. Payments of money may take long, and continue without the popup.
 void OfferInfoViewController::Back() {
   if (IsLeaving()) return;
+  if (_isBuying && !configuration::VolatilePreferences::Current().WaitingForIapResponse()) return;
   if (_purchase) _purchase->ReportClosed();
   Close();
 }
@@ -77,8 +81,14 @@ void OfferInfoViewController::Destroy() {
   if (std::exchange(_isAttached, false)) Backed.Raise(_isBought);
 }
 
-void OfferInfoViewController::OnRequested() { _offer->ShowLoadingPurchase(); }
-void OfferInfoViewController::OnFailed() { _offer->HideLoadingPurchase(); }
+void OfferInfoViewController::OnRequested() {
+  _isBuying = true;
+  _offer->ShowLoadingPurchase();
+}
+void OfferInfoViewController::OnFailed() {
+  _isBuying = false;
+  _offer->HideLoadingPurchase();
+}
 
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<const metagame::Offer> offer,

@@ -47,7 +47,7 @@ class OfferInfoViewController : public PopupViewController<OfferInfoView> {
   const std::shared_ptr<BasicPurchaseHandler> _purchase;
   const std::shared_ptr<OfferDetails> _details;
   core::Connection _buying;
-  bool _isBought = false, _isAttached = false;
+  bool _isBuying = false, _isBought = false, _isAttached = false;
 };
 
 // `location` is for statistics. `finished` completes after the popup and the rewards have been seen.

@@ -132,6 +132,7 @@ TEST_F(ChangePlayerNameTest, AfterAFailureThePlayerTriesAgain) {
   me->account->data.Set("balances", json::Object({{"softCurrency", 0}, {"hardCurrency", 0}}));
   t.Click("Confirm");
   EXPECT_FALSE(CanConfirm());
+  t.Get<Button>("ChangePlayerNameView/Close").Clicked();  // has no effect until the back end answers
   ASSERT_TRUE(Until([&] { return CanConfirm(); }));
   EXPECT_EQ(closed, 0);
 }

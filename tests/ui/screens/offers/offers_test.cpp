@@ -73,6 +73,7 @@ TEST_F(OffersTest, WhoLacksGemsGetsSomeAndBuysThen) {
   EXPECT_EQ(offer->PurchaseCount, 0);
 
   t.Click("OfferInfoView/Buy");
+  t.Get<Button>("OfferInfoView/Close").Clicked();  // has no effect until the price is taken
   ASSERT_TRUE(Until([&] { return offer->PurchaseCount == 1; }));
   SeeRewards(*screen);
   EXPECT_EQ(backed, "bought ");
@@ -207,6 +208,25 @@ TEST_F(OffersTest, APopupSaysThatAnOfferIsLimitedAndHowManyAreLeft) {
   EXPECT_EQ(t.Read("OfferView/Footnote"), "3 left");
 }
 
+TEST_F(OffersTest, ShowsWhatItHoldsAndExplainsWhatIsSpecial) {
+  using Boosters = metagame::MetagameBoostersConfig;
+  const auto offer =
+      std::make_shared<metagame::Offer>(*services->Caches->PlayerShopCache->Stock().RemoteOffers.at(0));
+  const auto pack = std::make_shared<metagame::PurchasePackData>(*offer->Pack);
+  pack->Reward = {.SoftCurrency = 2000, .Tickets = {{"gacha_academy", 1}}};
+  pack->Reward.Boosters = {{std::string(Boosters::kWildcardRareId), 1},
+                           {std::string(Boosters::kEnergyDrinkBoosterId), 1},
+                           {std::string(Boosters::kSMShardWildId), 1}};
+  offer->Pack = pack;
+  const std::vector<OfferCell> cells = OfferContents(services, *offer, false);
+  ASSERT_EQ(cells.size(), 5);
+  EXPECT_EQ(cells[0].Sprite->AssetOrDefault()->name, "coin_pile");  // like 2,640 coins in the shop
+  EXPECT_EQ(cells[1].Id, Boosters::kWildcardRareId);
+  EXPECT_EQ(cells[2].Id, "");
+  EXPECT_EQ(cells[3].Id, Boosters::kSMShardWildId);
+  EXPECT_EQ(cells[4].Id, "");
+}
+
 TEST_F(OffersTest, AnOfferThatIsOverGoes) {
   const auto past =
       std::make_shared<metagame::Offer>(*services->Caches->PlayerShopCache->Stock().SpecialOffers.at(0));
@@ -327,6 +347,10 @@ TEST_F(OffersTest, WhatHasAScreenOfItsOwnIsBoughtOnceAndArrives) {
   caches.OneTimeOfferCache->AddOneTimeOffer("Tour1", offer);
   buy(CreateDoubleLossOfferViewController(services, wallet), "DoubleLossOfferView/Buy", -10, 250);
   EXPECT_FALSE(caches.OneTimeOfferCache->HasValidOffer());
+  caches.OneTimeOfferCache->AddOneTimeOffer("Tour1", offer);
+  const auto late = CreateDoubleLossOfferViewController(services, wallet);
+  caches.OneTimeOfferCache->ResetOffer();  // its time is over
+  buy(late, "DoubleLossOfferView/Buy", 0, 0);
 
   const metagame::MetagameBullseyeCache& bullseye = *caches.EventsCache->BullseyeCache();
   while (bullseye.CurrentBullseye()->TicketsFree + bullseye.CurrentBullseye()->Tickets > 0)
