@@ -56,7 +56,7 @@ void BoosterTutorialContainer::Setup(std::span<const BoosterCardContent::Step> s
                                      bool tutorialVideoDisabled) {
   _steps = steps;
   _tutorialVideoDisabled = tutorialVideoDisabled || !foundation::QualityWrapper::EnableVideo();
-  _paginator->Setup(int(steps.size()), /*isCircular=*/true);
+  _paginator->Setup(int(steps.size()), /*isCircular=*/false);
   OnMoved(0);
 }
 
@@ -75,7 +75,8 @@ void BoosterTutorialContainer::OnMoved(int index) {
 }
 
 void BoosterTutorialContainer::OnVideoEnded() {
-  if (_steps.size() > 1) _paginator->MoveNext();
+  if (_steps.size() > 1)
+    _paginator->MoveToPosition((_paginator->GetCurrentPosition() + 1) % int(_steps.size()));
 }
 
 void BoosterTutorialContainer::OnVideoFailed() {
@@ -83,7 +84,7 @@ void BoosterTutorialContainer::OnVideoFailed() {
   if (_failed.size() == _steps.size())
     _paginator->MoveToPosition(0);
   else
-    _paginator->MoveNext();
+    OnVideoEnded();
 }
 
 BoosterUnlockedPopupView& BoosterUnlockedPopupView::Create(const BoosterCardContent& content) {

@@ -24,7 +24,8 @@ struct BoosterCardContent {
   static const BoosterCardContent LockedBooster;  // for boosters without texts of their own
 };
 
-// Plays explanatory videos one after the other, again and again. A swipe leads to the next one.
+// Plays explanatory videos one after the other, again and again. Swipes lead to the next or
+// the previous one.
 class BoosterTutorialContainer : public core::Behaviour {
  public:
   static BoosterTutorialContainer& Create(theme::Parent parent);
@@ -36,7 +37,7 @@ class BoosterTutorialContainer : public core::Behaviour {
 
  private:
   void OnMoved(int step);
-  void OnVideoEnded();
+  void OnVideoEnded();  // after the last video, the first one follows
   void OnVideoFailed();
 
   std::span<const BoosterCardContent::Step> _steps;

@@ -85,13 +85,16 @@ void ConsumableInfoView::SetupQuantity(int32_t copies, bool isUnlimited) {
 
 void ConsumableInfoView::SetupEquipButton(bool isEquipped, bool hasAny) {
   _equipped->GetObject().SetActive(isEquipped);
+  _equipped->look.fill = hasAny ? theme::GainInk : theme::Tone::Red.dark;
   _equipButton->GetObject().SetActive(!isEquipped);
   _equipButton->SetInteractable(hasAny);
   theme::Dress(*_equipButton, hasAny ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
 }
 
-void ConsumableInfoView::SetFavorite(bool isFavorite) {
+void ConsumableInfoView::SetFavorite(bool isFavorite, bool hasAny) {
   _favoriteButton->GetObject().SetActive(true);
+  _favoriteButton->SetInteractable(isFavorite || hasAny);
+  theme::IconOf(*_favoriteButton).color.a = isFavorite || hasAny ? 1 : 0.35f;
   theme::Dress(*_favoriteButton, isFavorite ? theme::ButtonStyle::Orange : theme::ButtonStyle::Grey);
 }
 
@@ -113,9 +116,6 @@ ConsumableInfoViewController::ConsumableInfoViewController(const Services& servi
   if (isConsumable && !InventoryIn(_services).IsUnlimited(_options.ItemId))
     view.Packs().Setup(GetConsumablesInfo(_services, _options.ItemId), CopiesOwned());
   ShowCopies(CopiesOwned());
-  if (_services->Configuration->RemoteConfiguration().EnableFavoriteStrings &&
-      InventoryIn(_services).HasItem(_options.ItemId))
-    view.SetFavorite(IsFavorite());
 }
 
 void ConsumableInfoViewController::Present() {
@@ -132,13 +132,19 @@ bool ConsumableInfoViewController::IsFavorite() const {
   return owned && owned->IsFavorite();
 }
 
-void ConsumableInfoViewController::ShowCopies(int32_t copies) {
+bool ConsumableInfoViewController::IsUnlimited() const {
   const bool isConsumable = _services->Configs->ItemsConfig->GetItemConfig(_options.ItemId).IsConsumable();
-  const bool isUnlimited =
-      (!isConsumable && copies > 0) || InventoryIn(_services).IsUnlimited(_options.ItemId);
+  return (!isConsumable && CopiesOwned() > 0) || InventoryIn(_services).IsUnlimited(_options.ItemId);
+}
+
+void ConsumableInfoViewController::ShowCopies(int32_t copies) {
+  const bool isUnlimited = IsUnlimited();
   TView().SetupQuantity(copies, isUnlimited);
-  if (_options.Equipped)
-    TView().SetupEquipButton(*_options.Equipped == _options.ItemId, isUnlimited || copies > 0);
+  const bool hasAny = isUnlimited || copies > 0;
+  if (_options.Equipped) TView().SetupEquipButton(*_options.Equipped == _options.ItemId, hasAny);
+  if (_services->Configuration->RemoteConfiguration().EnableFavoriteStrings &&
+      InventoryIn(_services).HasItem(_options.ItemId))
+    TView().SetFavorite(IsFavorite(), hasAny);
 }
 
 void ConsumableInfoViewController::OnEquip() {
@@ -156,7 +162,7 @@ void ConsumableInfoViewController::OnFavorite() {
   for (const auto& item : before)
     if (item->ItemId != _options.ItemId && !item->IsFavorite())
       ShowToast(_services, "string_swap_favorite", {_services->ItemAssets->GetItemName(item->ItemId)});
-  TView().SetFavorite(IsFavorite());
+  TView().SetFavorite(IsFavorite(), IsUnlimited() || CopiesOwned() > 0);
   Changed();
 }
 

@@ -33,7 +33,7 @@ class ConsumableInfoView : public PopupView {
 
   void SetupQuantity(int32_t copies, bool isUnlimited);
   void SetupEquipButton(bool isEquipped, bool hasAny);
-  void SetFavorite(bool isFavorite);
+  void SetFavorite(bool isFavorite, bool hasAny);  // `hasAny`: it may become one
   ConsumablePacksView& Packs() const { return *_packs; }
   void AnimateRacket();
 
@@ -66,6 +66,7 @@ class ConsumableInfoViewController : public PopupViewController<ConsumableInfoVi
  private:
   int32_t CopiesOwned() const;
   bool IsFavorite() const;
+  bool IsUnlimited() const;
   void ShowCopies(int32_t copies);
   void OnEquip();
   void OnFavorite();

@@ -30,6 +30,7 @@ EnergyDrinkInfoPopupView& EnergyDrinkInfoPopupView::Create() {
   theme::Place(theme::CreateIcon(stage, "glow"), {}, {640, 640});
   theme::Place(theme::CreateIcon(stage, "energy_drink"), {}, {300, 300});
   view._quantity = &theme::Pin(theme::CreateLabel(stage, "energy_drink", ""), {0, 0}, {140, 60}, {220, 84});
+  view._quantity->GetObject().name = "Quantity";
   view._infoButton =
       &theme::Pin(theme::CreateIconButton<AnimatedButton>(stage, "question"), {1, 1}, {-78, -78}, {112, 112});
   view._infoButton->GetObject().name = "Info";
@@ -86,7 +87,7 @@ EnergyDrinkInfoPopupViewController::EnergyDrinkInfoPopupViewController(
   view.InfoClicked.Add<&EnergyDrinkInfoPopupViewController::OnInfo>(this);
   view.Packs().Clicked.Add<&EnergyDrinkInfoPopupViewController::OnPack>(this);
   const auto& remote = _services->Configuration->RemoteConfiguration().BoostersConfiguration;
-  view.Setup(Quantity(), _isEquipped);
+  ShowQuantity(Quantity());
   view.SetupInfo(remote.TutorialEnabled);
   view.SetupPlacement(GameplayBoosterPreferences::EnergyDrinkButtonPlacement() ==
                       GameplayBoosterButtonPlacement::Left);
@@ -104,10 +105,15 @@ int32_t EnergyDrinkInfoPopupViewController::Quantity() const {
   return (*_services->Caches->PlayerBoosterInventoryCache)[kEnergyDrink].Quantity;
 }
 
+void EnergyDrinkInfoPopupViewController::ShowQuantity(int32_t quantity) {
+  _shownQuantity = quantity;
+  TView().Setup(quantity, _isEquipped);
+}
+
 void EnergyDrinkInfoPopupViewController::SetEquipped(bool isEquipped) {
   _isEquipped = isEquipped;
   CreateItemClient(_services)->EquipBooster(kEnergyDrink, isEquipped).Forget();
-  TView().Setup(Quantity(), isEquipped);
+  ShowQuantity(_shownQuantity);
   EquipChanged(isEquipped);
 }
 
@@ -127,7 +133,7 @@ void EnergyDrinkInfoPopupViewController::OnInfo() {
 // Buying energy drinks also equips them.
 void EnergyDrinkInfoPopupViewController::OnPack(const ShopConsumableInfo& pack) {
   BuyConsumable(this, _services, _wallet, kEnergyDrink, pack, _location, [this, pack] {
-    TView().Packs().PlayBought(pack, Quantity(), nullptr);
+    TView().Packs().PlayBought(pack, Quantity(), [this](int32_t shown) { ShowQuantity(shown); });
     SetEquipped(true);
     Changed();
   }).Forget();

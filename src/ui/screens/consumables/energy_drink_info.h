@@ -42,6 +42,7 @@ class EnergyDrinkInfoPopupViewController : public ExclusivePopupViewController<E
 
  private:
   int32_t Quantity() const;
+  void ShowQuantity(int32_t quantity);
   void SetEquipped(bool isEquipped);
   void OnEquip() { SetEquipped(!_isEquipped); }
   void OnPlacement();
@@ -51,7 +52,8 @@ class EnergyDrinkInfoPopupViewController : public ExclusivePopupViewController<E
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const std::string _location;
-  bool _isEquipped = false;  // the back end may not have agreed yet
+  bool _isEquipped = false;    // the back end may not have agreed yet
+  int32_t _shownQuantity = 0;  // less than the player has while cards are flying to the counter
 };
 
 std::shared_ptr<EnergyDrinkInfoPopupViewController> CreateEnergyDrinkInfoPopupViewController(

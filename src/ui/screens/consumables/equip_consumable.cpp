@@ -149,7 +149,7 @@ std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::
                .Sprite = _services->ItemAssets->GetBoosterSprite(id, false),
                .Name = _services->ItemAssets->GetItemName(id),
                .Quantity = boosters[id].Quantity,
-               .IsEquipped = boosters[id].IsEquipped},
+               .IsEquipped = boosters[id].IsEquipped && boosters[id].Quantity > 0},
               nullptr};
     if (const metagame::TourConfig* const tour = TourToUnlock(_services, booster.MinTour)) {
       card.Locked = assets::GetTourLabel(*tour);
@@ -203,7 +203,7 @@ void EquipConsumableViewController::OnSelected(std::string itemId) {
 }
 
 void EquipConsumableViewController::OnDrinkClicked() {
-  PresentViewController(CreateEnergyDrinkInfoPopupViewController(_services, _wallet));
+  ShowEnergyDrinkInfo(*this, _services, _wallet, "EquipConsumable");
 }
 
 void EquipConsumableViewController::OnLockedClicked(const BoosterConfig& booster) {

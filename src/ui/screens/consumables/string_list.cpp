@@ -2,6 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 
@@ -23,6 +24,7 @@ MatchmakingEquipConsumableView& MatchmakingEquipConsumableView::Create(theme::Pa
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(*view._scroll);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.padding = {.bottom = kBelow, .top = 24}, .stretch = true});  // top: room for the cards' tags
+  view._scrollView = &scroll.view;
   VerticalScrollRectFade::Create(scroll.view, theme::Rgb(0xCFDFF8), 90);
   view._cards = &RectTransform::Create("Cards", &scroll.content);
   view._cards->GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = Card::Size, .spacing = {30, 36}});
@@ -49,6 +51,8 @@ void MatchmakingEquipConsumableView::SetLoadingModal(bool isActive) {
 void MatchmakingEquipConsumableView::OnFilterChanged(const Filters& filters) {
   _filters = filters;
   Show();
+  _scrollView->Stop();
+  _scrollView->SetPosition({});
 }
 
 // If a filter is set, the best strings come first.

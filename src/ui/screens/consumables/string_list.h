@@ -5,6 +5,8 @@
 
 namespace ui {
 
+class ScrollView;
+
 // Strings to choose from, three to a row. The bar above them filters by what the strings are good for.
 class MatchmakingEquipConsumableView : public core::Behaviour {
  public:
@@ -26,6 +28,7 @@ class MatchmakingEquipConsumableView : public core::Behaviour {
   Filters _filters;
   core::Ref<MatchmakingStringFilterBar> _filterBar;
   core::Ref<RectTransform> _scroll, _cards;
+  core::Ref<ScrollView> _scrollView;
   core::Ref<Text> _emptyFilterResult;
   std::vector<core::Ref<Card>> _list;
 };

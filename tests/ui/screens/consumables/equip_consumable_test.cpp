@@ -6,7 +6,6 @@
 #include "engine/core/scene.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_choice.h"
-#include "ui/screens/consumables/energy_drink_info.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/screen_list.h"
 
@@ -57,18 +56,24 @@ TEST_F(EquipConsumableTest, StringsAreBoughtInTwoTouchesButNotByADoubleTap) {
   ExpectTheBackEndAgrees();
 }
 
-TEST_F(EquipConsumableTest, TheNumberOfStringsIsRedOnlyWhileThereAreNone) {
-  Open({.HardCurrency = 100});
+TEST_F(EquipConsumableTest, UsedUpStringsAreRedAndNoFavouritesUntilSomeAreBought) {
+  metagame::PackReward reward{.HardCurrency = 100};
+  reward.Items[deepBreath] = 1;
+  Open(reward);
+  services->Caches->PlayerInventoryCache->UpdateItemAmount(deepBreath, 0);
   t.Click("EquipConsumableView/" + deepBreath);
   const auto& number = t.Get<Text>("ConsumableInfoView/Quantity/text");
   EXPECT_EQ(number.GetText(), "x0");
   EXPECT_EQ(number.look.fill.stops[0].color, theme::Tone::Red.light);
+  const auto& star = t.Get<AnimatedButton>("ConsumableInfoView/Favorite");
+  EXPECT_FALSE(star.IsInteractable());
   for (int touch = 0; touch < 2; ++touch) {
     t.Click("ConsumableInfoView/Packs/ShopConsumableInnerViewCell[0]/Buy");
     t.Step(0.4);
   }
   t.Until([&] { return number.GetText() == "x10"; });
   EXPECT_EQ(number.look.fill.stops[0].color, core::Color::White);
+  EXPECT_TRUE(star.IsInteractable());
 }
 
 TEST_F(EquipConsumableTest, StringsThatTheDiscountForgetsKeepTheirPopupClosed) {
@@ -88,18 +93,20 @@ TEST_F(EquipConsumableTest, BoughtEnergyDrinksAreTakenAlong) {
   const std::string drink(Boosters::kEnergyDrinkBoosterId);
   reward.Boosters[drink] = 1;
   backend::Wallet(*online->account).Add("maxTrophies", 100);  // drinks are sold from the second tour on
-  Give(reward);
-  Load();
+  Open(reward);
   const auto& boosters = *services->Caches->PlayerBoosterInventoryCache;
   ASSERT_FALSE(boosters[drink].IsEquipped);
-  screen->PresentViewController(
-      CreateEnergyDrinkInfoPopupViewController(services.get(), std::make_shared<NullWalletViewController>()));
+  t.Click("EquipConsumableView/" + drink);
+  ASSERT_TRUE(Until([&] { return t.Shown("EnergyDrinkInfoPopupView"); }));
   t.Step(1);
   for (int touch = 0; touch < 2; ++touch) {
     t.Click("EnergyDrinkInfoPopupView/Packs/ShopConsumableInnerViewCell[0]/Buy");
     t.Step(0.4);
   }
   EXPECT_EQ(boosters[drink].Quantity, 6);
+  const auto& number = t.Get<Text>("EnergyDrinkInfoPopupView/Quantity/text");
+  EXPECT_EQ(number.GetText(), "x1") << "the bought ones are still on their way";
+  t.Until([&] { return number.GetText() == "x6"; });
   EXPECT_TRUE(Until([&] { return boosters[drink].IsEquipped; }));
   ExpectTheBackEndAgrees();
   EXPECT_TRUE(boosters[drink].IsEquipped);

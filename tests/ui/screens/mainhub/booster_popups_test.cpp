@@ -1,7 +1,9 @@
 #include "ui/screens/mainhub/popups/booster_popups.h"
 
+#include "engine/core/scene.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
+#include "ui/screens/common/video_player_view.h"
 #include "ui/screens/mainhub/hub_test.h"
 
 namespace ui {
@@ -15,10 +17,19 @@ TEST_F(HubTest, EachKindOfBoosterIsExplainedOnce) {
   ASSERT_TRUE(IsBoosterUnlocked(context));
   const core::Task<> shown = ShowBoosterUnlocked(context);
   t.Step(1.5);
-  for (int page = 0; page < 3; ++page) {  // this booster's tutorial only needs taps
-    t.Click("BoosterUnlockedPopupView/Next");
-    t.Step(0.5);
-  }
+  const auto goOn = [&](int pages) {
+    for (; pages > 0; --pages) {
+      t.Click("BoosterUnlockedPopupView/Next");
+      t.Step(0.5);
+    }
+  };
+  goOn(1);
+  t.Drag("BoosterTutorialContainer", {600, 0});
+  EXPECT_TRUE(t.Shown("BoosterUnlockedPopupView/Next")) << "no page comes before the first one";
+  goOn(2);
+  EXPECT_FALSE(t.Shown("BoosterUnlockedPopupView/Next"));
+  core::Scene::FindAll<RemoteVideoView>().front()->Ended();  // the last video leads back to the first one
+  goOn(2);
   t.Click("BoosterUnlockedPopupView/Finish");
   t.Until([&] { return shown.IsEnded(); });
   while (IsBoosterUnlocked(context)) {  // other boosters that the player's tours unlock
