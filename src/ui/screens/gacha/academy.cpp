@@ -1,6 +1,7 @@
 #include "ui/screens/gacha/academy.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/downloader.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
@@ -36,6 +37,8 @@ using core::Vector2;
 using metagame::GachaPrize;
 using theme::ButtonStyle;
 using theme::Tone;
+
+static constexpr const char* kMovesBundle = "signaturemovesassetbundle";
 
 // The view
 
@@ -330,10 +333,13 @@ void GachaMainViewController::Present() {
   _services->MetagameAudio->SetMusicState(MusicState::GachaSlow);
   _audio.PlayAcademyMusic();
   std::vector<GachaPrize> prizes;
-  for (const GachaPrize& prize : Gacha().CurrentTourConfig().Prizes)
+  const metagame::GachaTourConfiguration& tour = Gacha().CurrentTourConfig();
+  const auto add = [&](const GachaPrize& prize) {
     if (prize.Tier >= 1 && GachaPrizeCardView::CanPresent(prize.PrizeType))
-      prizes.push_back(
-          metagame::EvaluatePrizeFallback(prize, Gacha().CurrentTourConfig(), *caches.PlayerTokensCache));
+      prizes.push_back(metagame::EvaluatePrizeFallback(prize, tour, *caches.PlayerTokensCache));
+  };
+  for (const metagame::GachaLevel& level : tour.Levels) add(level.Jackpot);
+  for (const GachaPrize& prize : tour.Prizes) add(prize);
   view.SetupCardCarousel(_services, std::move(prizes));
   view.TransitionEnter([self = core::Ref<GachaMainViewController>(this)] {
     if (!self || self->_closeTriggered || !GachaOf(self->_services)->GachaInstance()) return;
@@ -501,7 +507,10 @@ void GachaMainViewController::Destroy() {
 }
 
 std::shared_ptr<GachaMainViewController> CreateGachaMainViewController(const Services& services) {
-  return GachaOf(services)->IsAvailable() ? core::Make<GachaMainViewController>(services) : nullptr;
+  if (!GachaOf(services)->IsAvailable()) return nullptr;
+  // For the moves whose shards the player may win.
+  services->AssetBundleLibrary->LoadAssetBundle(kMovesBundle, assets::BundleLoadIntent::ByDemand).Forget();
+  return core::Make<GachaMainViewController>(services);
 }
 
 core::Task<> RefreshAcademy(Services services) {
@@ -522,7 +531,7 @@ static std::vector<std::string> BundlesOf(const Services& services) {
   if (!services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.EventsFallback ||
       !GachaOf(services)->GachaInstance())
     return bundles;
-  bundles.emplace_back("signaturemovesassetbundle");
+  bundles.emplace_back(kMovesBundle);
   const metagame::GachaLevel& level = GachaOf(services)->GachaInstance()->CurrentLevel();
   using enum metagame::GachaCharacterPosition;
   for (const auto position : {MiddleCharacter, LeftCharacter, RightCharacter})

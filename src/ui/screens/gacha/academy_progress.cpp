@@ -139,6 +139,12 @@ AcademyShardProgressView& AcademyShardProgressView::Create(theme::Parent parent)
   theme::Pin(track, {0, 1}, {436, -130}, {800, 72});
   view._track = &track.GetRect();
   view._fill = &theme::CreatePanel(track, {}, Surface(Tone::Epic.Fill(), 24));
+  const Color clear = Color::White.WithAlpha(0);
+  view._edge = &theme::CreatePanel(*view._fill, {},
+                                   Surface(Fill({{0, clear}, {0.5f, Color::White}, {1, clear}}, 90), 22));
+  view._edge->GetRect().SetAnchors({1, 0}, {1, 1});
+  view._edge->GetRect().SetOffsets({-44, 0}, {});
+  view._edge->color.a = 0;
   view._flash = &theme::CreatePanel(track, {}, Surface(Color::White, 24));
   view._flash->color.a = 0;
   for (int32_t i = 1; i < 10; ++i) {
@@ -225,14 +231,17 @@ void AcademyShardProgressView::AppendFill(core::Sequence& sequence, const Step& 
   sequence.Call([this, step] {
     _maxDraws = step.Max;
     _filled = step.From;
+    LightEdge(true);
   });
   for (int32_t draw = step.From; draw < step.To; ++draw) {
     sequence.Append(MoveFill(Fraction(draw, step.Max), Fraction(draw + 1, step.Max), seconds * moving))
         .Call([this] { TickPull(); });
     if (draw + 1 < step.To) sequence.Wait(seconds * (1 - moving));
   }
-  sequence.Call(
-      [this, from = Fraction(step.From, step.Max), to = Fraction(step.To, step.Max)] { Flash(from, to); });
+  sequence.Call([this, from = Fraction(step.From, step.Max), to = Fraction(step.To, step.Max)] {
+    LightEdge(false);
+    Flash(from, to);
+  });
 }
 
 void AcademyShardProgressView::TickPull() {
@@ -262,6 +271,12 @@ void AcademyShardProgressView::AppendReward(core::Sequence& sequence, const Step
         RenderLabel(false);
       })
       .Wait(0.12);
+}
+
+void AcademyShardProgressView::LightEdge(bool isLit) {
+  if (_skipping) return;
+  Tween::KillAll(*_edge);
+  Fade(*_edge, isLit ? 1.f : 0.f, 0.2f);
 }
 
 void AcademyShardProgressView::Flash(float from, float to) {
@@ -322,8 +337,10 @@ void AcademyShardProgressView::CompleteAnimation() {
   sequence->Complete();
   _skipping = false;
   ResetEffects();
-  Tween::KillAll(*_flash);
-  _flash->color.a = 0;
+  for (const auto& light : {_edge, _flash}) {
+    Tween::KillAll(*light);
+    light->color.a = 0;
+  }
 }
 
 }  // namespace ui

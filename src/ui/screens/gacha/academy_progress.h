@@ -69,12 +69,13 @@ class AcademyShardProgressView : public core::Behaviour {
   void AppendFill(core::Sequence& sequence, const AcademyShardBarSteps::Step& step);
   void AppendReward(core::Sequence& sequence, const AcademyShardBarSteps::Step& step);
   void TickPull();
+  void LightEdge(bool isLit);
   void Flash(float from, float to);
   void WinShard();
   void ResetEffects();
 
   core::Ref<RectTransform> _track;
-  core::Ref<Image> _fill, _flash, _shard, _glow, _badge;
+  core::Ref<Image> _fill, _edge, _flash, _shard, _glow, _badge;
   std::vector<core::Ref<Image>> _dividers;
   core::Ref<Text> _nextShards, _reward, _amount;
   core::Ref<core::Sequence> _sequence;

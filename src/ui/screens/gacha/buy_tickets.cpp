@@ -106,8 +106,9 @@ void GachaBuyTicketsPopupView::ToggleCardsInteractable(bool enable) {
   for (const auto& card : _ticketCardList) card->SetDisabled(!enable);
 }
 
-void GachaBuyTicketsPopupView::PlayBuySucceedAnim(int32_t tickets, core::Vector2 origin) {
-  const ShopConsumableCellInfo card{.CardIcon = core::Make<assets::AssetPromise<Sprite>>(_ticket),
+void GachaBuyTicketsPopupView::PlayBuySucceedAnim(int32_t tickets, int32_t bought, core::Vector2 origin) {
+  const ShopConsumableCellInfo card{.Quantity = bought,
+                                    .CardIcon = core::Make<assets::AssetPromise<Sprite>>(_ticket),
                                     .CardBackground = {}};
   _flyingCards->CardsBuyStart(tickets, 0.5f, card, origin);
 }
@@ -139,11 +140,13 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
     Close();
     co_return ShowToast(services, "unavailable_error");
   }
+  if (!_services->Caches->PlayerShopCache->Stock().Tickets.contains(pack.Pack->Id))
+    co_return TView().SetupPacks(PacksOf(_services, _sales));
   TView().ToggleCardsInteractable(false);
   const GemsPromotion promotion{.IsForWholePrice = true, .Location = _sales.Kind};
   const std::function<core::Task<>()> request = [this, pack, origin] {
     const auto buying = CreateShopClient(_services)->BuyHardCurrencyTicketPackWithId(pack.Pack->Id);
-    TView().PlayBuySucceedAnim(GetTicketAmount(), origin);  // before the back end has answered
+    TView().PlayBuySucceedAnim(GetTicketAmount(), pack.Tickets, origin);  // before the back end has answered
     return buying;
   };
   const core::Task<bool> buying =

@@ -50,7 +50,8 @@ class GachaBuyTicketsPopupView : public PopupView {
   void UpdateTicketsInfo(int32_t howManyTickets);
   void SetupPacks(const std::vector<GachaTicketPack>& packs);
   void ToggleCardsInteractable(bool enable);
-  void PlayBuySucceedAnim(int32_t tickets, core::Vector2 origin);  // `tickets`: the new number owned
+  // `tickets` is the new number owned, of which `bought` are new.
+  void PlayBuySucceedAnim(int32_t tickets, int32_t bought, core::Vector2 origin);
 
  private:
   std::shared_ptr<Sprite> _ticket;

@@ -6,6 +6,7 @@
 #include "engine/core/format.h"
 #include "engine/core/tween.h"
 #include "metagame/model/items/item_names.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -74,6 +75,14 @@ LocalizedString TitleOf(const GachaPrize& prize) {
   }
 }
 
+// An outfit that is drawn at random only has the prize's rarity.
+metagame::ItemRarity RarityOf(const ClientServices& services, const GachaPrize& outfit) {
+  const metagame::SkinConfigCollection& outfits = *services.Configs->SkinsConfig;
+  if (outfit.PrizeID == GachaPrizeCardView::OpenId || !outfits.HasSkin(outfit.PrizeID))
+    return outfit.ItemRarity;
+  return static_cast<metagame::ItemRarity>(outfits.GetSkinConfig(outfit.PrizeID).SkinTier - 1);
+}
+
 }  // namespace
 
 GachaPrizeCardView& GachaPrizeCardView::Create(theme::Parent parent, core::Vector2 size) {
@@ -103,7 +112,7 @@ void GachaPrizeCardView::WithPrize(const Services& services, const GachaPrize& p
   Localizer::ApplyLocalization(_title.Get(), TitleOf(prize));
   const bool hasRarity = prize.PrizeType == GachaPrizeType::Skin;
   _corner->GetObject().SetActive(hasRarity);
-  if (hasRarity) _corner->surface = theme::PillSurface(RarityTone(prize.ItemRarity));
+  if (hasRarity) _corner->surface = theme::PillSurface(RarityTone(RarityOf(*services, prize)));
   _strip->GetObject().SetActive(true);
   _arrow->GetObject().SetActive(false);
 }

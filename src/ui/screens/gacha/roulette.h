@@ -60,7 +60,7 @@ class GachaRouletteAnimationController : public core::Object {
   // doors. The last two then open the rows again, and fill the bar.
   core::Task<> PlayJackpotSpinAsync();
   core::Task<> ResetRouletteAsync();
-  core::Task<> TutorialPromotionAsync() { return OpenRows(1, 1, 0.34f); }
+  core::Task<> TutorialPromotionAsync() { return OpenRows(1, 1, 0.33433333f); }
   core::Task<> TutorialCompletionAsync() { return OpenRows(2, kRouletteRows, 1); }
 
  private:

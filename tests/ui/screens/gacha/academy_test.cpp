@@ -1,5 +1,7 @@
 #include "ui/screens/gacha/academy.h"
 
+#include "engine/core/folders.h"
+#include "engine/core/json.h"
 #include "engine/core/until.h"
 #include "engine/ui/button.h"
 #include "engine/ui/driver.h"
@@ -11,9 +13,11 @@
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/gacha/academy_progress.h"
+#include "ui/screens/gacha/buy_tickets.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
 #include "ui/screens/sample_services.h"
 
@@ -70,6 +74,23 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   EXPECT_EQ(Tickets(), tickets);
   const json::Value player = Wait(services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer"));
   EXPECT_EQ(player["player"]["hardCurrency"].Int(), services->Caches->PlayerCache->HardCurrency());
+  services->Wireframe->Destroy();
+}
+
+TEST_F(AcademyTest, TicketsThatHaveLeftTheShopArentSold) {
+  Wait(RefreshAcademy(services.get()));
+  services->Wireframe->PresentViewController(
+      CreateGachaBuyTicketsPopupViewController(services.get(), AcademyTickets));
+  t.Step(1);
+  const int32_t gems = services->Caches->PlayerCache->HardCurrency();
+  const json::Value store = json::ParseFile(core::Folders::Content() / "metagame/store.json");
+  services->Caches->PlayerShopCache->UpdateCache(
+      json::Object({{"ticketPacks", json::Array({store["ticketPacks"].Items().front()})}}));
+  t.Click("GachaBuyTicketsPopupView/TicketPack[1]/Buy");
+  t.Step();
+  EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems);
+  EXPECT_TRUE(t.Shown("GachaBuyTicketsPopupView/TicketPack[0]"));
+  EXPECT_FALSE(t.Shown("GachaBuyTicketsPopupView/TicketPack[1]"));
   services->Wireframe->Destroy();
 }
 
