@@ -12,6 +12,16 @@ namespace ui {
 
 using metagame::RewardKind;
 
+// Cards show their rarity. Other rewards look as on their barrel.
+static std::string_view PictureOf(RewardKind kind) {
+  switch (kind) {
+    case RewardKind::ItemCommon: return "common_card";
+    case RewardKind::ItemRare: return "rare_card";
+    case RewardKind::ItemEpic: return "epic_card";
+    default: return modes::BarrelTypeOf(kind).Icon;
+  }
+}
+
 PlayerInGameRewardView& PlayerInGameRewardView::Create(core::Transform& parent) {
   RectTransform& rect = RectTransform::Create("PlayerInGameRewardView", &parent);
   auto& view = rect.GetObject().Add<PlayerInGameRewardView>();
@@ -26,10 +36,10 @@ PlayerInGameRewardView& PlayerInGameRewardView::Create(core::Transform& parent) 
 }
 
 void PlayerInGameRewardView::GiveReward(RewardKind kind, int32_t quantity) {
-  if (kind != RewardKind::None) Show(modes::BarrelTypeOf(kind).Icon, "x" + std::to_string(quantity), true);
+  if (kind != RewardKind::None) Show(PictureOf(kind), "x" + std::to_string(quantity), true);
 }
 void PlayerInGameRewardView::LoseReward(RewardKind kind, int32_t quantity) {
-  Show(modes::BarrelTypeOf(kind).Icon, "-" + std::to_string(quantity), false);
+  Show(PictureOf(kind), "-" + std::to_string(quantity), false);
 }
 void PlayerInGameRewardView::GiveXp(int32_t quantity) {
   Show("", Localizer::Localize("experience_points_label", {quantity}).Text, true);

@@ -76,10 +76,10 @@ match::PlayerGameplayProfile PopABarrel::GetProfile() const {
   for (match::PlayerItem& item : player.EquippedItems)
     if (item.Type == match::ItemType::STRING && !string.empty()) item.Id = string;
   player.AttributesWrapper = match::CreateAttributes(player, *_services->Configs);
-  if (_services->Configuration->RemoteConfiguration().PopABarrelConfiguration.EnergyDrinkEnabled) {
-    const std::string drink(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
-    player.Boosters = {{drink, (*_services->Caches->PlayerBoosterInventoryCache)[drink].Quantity, 0}};
-  }
+  const metagame::BoosterInfo* const drink =
+      _services->Caches->PlayerBoosterInventoryCache->GetBoosterEquipped(match::BoosterType::ENERGY_DRINK);
+  if (drink && _services->Configuration->RemoteConfiguration().PopABarrelConfiguration.EnergyDrinkEnabled)
+    player.Boosters = {{drink->BoosterId, drink->Quantity, 0}};
   return player;
 }
 

@@ -110,6 +110,9 @@ void PopABarrelRewardTrackCell::SetRewards(const Services& services,
     const float at = (float(i) - float(rewards.size() - 1) / 2) * room;
     theme::Place(card, {at, 0}, {least, least}).GetTransform().SetSiblingIndex(0);
   }
+  Image& count = theme::CreateBadge(_waiting->GetTransform(), std::to_string(rewards.size()));
+  theme::Pin(count, {1, 1}, {8, 8}, {44, 44});
+  theme::CaptionOf(count).SetSize(28);
 }
 
 void PopABarrelRewardTrackCell::SetCurrentXp(int32_t xp, bool claimed) {
@@ -121,7 +124,7 @@ void PopABarrelRewardTrackCell::SetCurrentXp(int32_t xp, bool claimed) {
   const bool isReached = xp >= _place.UnlockXp, isDone = claimed || _place.IsStart();
   const bool isClaimable = isReached && !isDone;
   _card->surface = isClaimable ? theme::CardSurface(theme::Tone::Orange) : theme::DarkPanel;
-  _fade->SetActive(isReached && isDone && !_place.IsStart());
+  _fade->SetActive(isReached && isDone);
   _checked->SetActive(isReached && isDone);
   _locked->SetActive(!isReached);
   _waiting->SetActive(isClaimable);
