@@ -87,18 +87,18 @@ void TowerOfFortuneLootBoxView::AnimateShine() {
 }
 
 void TowerOfFortuneLootBoxView::AnimateRewardBounce(const TowerOfFortuneReward& reward) {
-  constexpr float seconds = 0.5f;
+  constexpr float jump = 1, rest = 0.5f;  // seconds
   const std::string_view id = reward.UseFallback ? TowerOfFortuneReward::kFallbackCurrency : reward.Id;
   const auto found = std::ranges::find(_rewards, id);
   RecyclingList& list = _scroller->GetScroll();
   const auto index = static_cast<int>(found - _rewards.begin());
   if (found == _rewards.end() || index < list.LastVisible()) return;
   const core::Ref<RecyclingList> rewards = &list;
-  list.Jump(index, {.listOffset = 1, .cellOffset = 1, .ease = core::Ease::InOutCirc, .seconds = seconds},
+  list.Jump(index, {.listOffset = 1, .cellOffset = 1, .ease = core::Ease::InOutCirc, .seconds = jump},
             [rewards] {
               if (!rewards) return;
-              core::Tween::Run(*rewards, seconds, [](float) {}).OnEnd([rewards] {
-                rewards->Jump(0, {.ease = core::Ease::InOutCirc, .seconds = seconds});
+              core::Tween::Run(*rewards, rest, [](float) {}).OnEnd([rewards] {
+                rewards->Jump(0, {.ease = core::Ease::InOutCirc, .seconds = jump});
               });
             });
 }

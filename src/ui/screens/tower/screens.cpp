@@ -98,15 +98,28 @@ core::Task<json::Value> DescribePremium(Services services, std::string route, js
   state.Set("instance", instance);
   co_return state;
 }
-ViewController::Pointer MakePremiumEntry(const Services& services) {
+std::shared_ptr<TowerOfFortuneProvider> PremiumTower(const Services& services) {
   const auto tower = core::Make<TowerOfFortuneProvider>(
       metagame::TowerOfFortuneGame{.Request = [services](const auto& route, const auto& parameters) {
         return DescribePremium(services, route, parameters);
       }});
   WaitFor(tower->Update(false));
+  return tower;
+}
+ViewController::Pointer MakePremiumEntry(const Services& services) {
+  const auto tower = PremiumTower(services);
   TowerOfFortunePopupView& view = TowerOfFortunePopupView::Create(/*isUnlocked=*/false);
   view.Setup(services, *tower, services->Clock->Now());
   return core::Make<PopupViewController<TowerOfFortunePopupView>>(view);
+}
+
+ViewController::Pointer MakePremiumTower(const Services& services) {
+  Climb(services);
+  const auto tower = PremiumTower(services);
+  auto& view = TowerOfFortuneView::Create(services);
+  view.SetupHeader(*tower);
+  view.UpdateFromProvider(*tower);
+  return core::Make<ViewControllerImplementation<TowerOfFortuneView>>(view);
 }
 
 template <class View>
@@ -127,6 +140,7 @@ ViewController::Pointer MakeInfo(const Services&) { return CreateTowerOfFortuneI
 
 constexpr ListedScreen kTowerScreens[] = {{"TowerOfFortuneView", MakeTower, 3},
                                           {"TowerOfFortuneOpenCards", MakeOpenCards, 3},
+                                          {"TowerOfFortunePremiumTower", MakePremiumTower},
                                           {"TowerOfFortunePopupView", MakeEntry},
                                           {"TowerOfFortunePremiumEntry", MakePremiumEntry},
                                           {"TowerOfFortuneBombPopupView", MakeBomb},

@@ -191,6 +191,12 @@ core::Task<TowerOfFortuneChoice> TowerOfFortuneViewController::Ask(Popup& view) 
 // Asks until the player has paid or given up.
 core::Task<> TowerOfFortuneViewController::DisplayBomb() {
   while (Tower().IsOnContinueState()) {
+    if (!Tower().HasActiveInstance(_services->Clock->Now())) {  // the next tower lets the player go on
+      const core::Task<> updating = Tower().Update(false);
+      co_await updating.Ended();
+      if (!View()) co_return;
+      if (!Tower().IsOnContinueState()) break;
+    }
     const bool isFirst = Tower().GetContinuesCount() == 0;
     const bool canWatch = isFirst && _services->Ads->CanContinueTowerOfFortuneWithAds();
     if (isFirst) _services->Ads->ReportRewardedButtonAnalytics("towerOfFortuneContinueVideoAds");
@@ -277,11 +283,11 @@ core::Task<> TowerOfFortuneViewController::GiveUp() {
   const bool hasWon = Tower().IsOnPlayingState();
   const core::Task<metagame::ClaimedReward> finishing =
       _services->Providers->FinishTowerOfFortune(_services->RewardClaimer);
-  if (hasWon)
+  _won = co_await finishing;
+  if (hasWon)  // reported with the balances after the loot
     _services->Analytics->LuckyCanMachineWon(Tower(), level, rewards);
   else
     _services->Analytics->LuckyCanMachineLost(Tower(), level, rewards);
-  _won = co_await finishing;
   SelfDismiss();
 }
 

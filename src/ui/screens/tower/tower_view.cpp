@@ -103,6 +103,7 @@ void TowerOfFortuneView::CreateHeader() {
 void TowerOfFortuneView::SetupHeader(const TowerOfFortuneProvider& provider) {
   constexpr core::Vector2 tile{134, 172}, outfit{200, 216};
   const metagame::TowerOfFortuneHeaderData data = provider.GetHeaderData();
+  const bool isPremium = provider.IsPremiumEntry();
   for (const std::string& id : data.RewardIds) {
     if (_services->Configs->SkinsConfig->HasSkin(id)) {
       Image& skin = theme::CreateIcon(*_prizes, "");
@@ -114,9 +115,10 @@ void TowerOfFortuneView::SetupHeader(const TowerOfFortuneProvider& provider) {
     }
     RectTransform& place = RectTransform::Create("Prize", _prizes.Get());
     place.SetSize(tile);
-    TowerOfFortuneRewardView::Create(place).Setup(_services, id, 0);
+    auto& prize = TowerOfFortuneRewardView::Create(place);
+    prize.Setup(_services, id, 0);
+    if (isPremium) prize.Gild(false);
   }
-  const bool isPremium = provider.IsPremiumEntry();
   if (!data.HighlightedTextKey.empty())
     Localizer::ApplyLocalization(_highlighted.Get(), data.HighlightedTextKey);
   else if (isPremium)
@@ -131,6 +133,7 @@ void TowerOfFortuneView::SetupHeader(const TowerOfFortuneProvider& provider) {
   if (!isPremium) return;
   Ground().surface.fill = {theme::Rgb(0x8A5A10), theme::Rgb(0x2A1204)};
   _header->surface.fill = theme::Tone::Gold.Fill();
+  _highlighted->look.fill = core::Color::White;
   _lootBox->SetupPremiumLayout();
 }
 

@@ -136,6 +136,22 @@ TEST_F(TowerScreensTest, WhoLacksGemsForABombIsOfferedSomeAndLosesNothing) {
   StepUntil([&] { return hasRestarted; });
 }
 
+TEST_F(TowerScreensTest, WhoMeetsABombAfterTheTowersWeekCanGoOnInTheNextOne) {
+  Enter();
+  while (!Tower().IsOnContinueState()) Wait(Tower().ChooseCard());
+  constexpr int64_t week = 7 * 86400;
+  backend->GetServices().clock.Move(week);
+  services->Clock =
+      std::make_shared<foundation::SafeClock>(foundation::SafeClock::MillisecondsSinceEpoch() + week * 1000);
+  ASSERT_FALSE(Tower().HasActiveInstance(services->Clock->Now()));
+  OpenTower();
+  StepUntil([&] { return t.Shown(kBomb); });
+  t.Step(1);
+  t.Click("TowerOfFortuneBombPopupView/Continue");
+  StepUntil([&] { return CanPick("Cards/Card1") || CanPick("Cards/Card0"); });
+  EXPECT_EQ(Gems(), 90);
+}
+
 TEST_F(TowerScreensTest, ATicketSavesTheGemsAndLeavingKeepsTheLoot) {
   Enter();
   Wait(Tower().FinishTowerOfFortune([](const auto&, const auto&) {}, true));
