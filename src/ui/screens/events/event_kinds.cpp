@@ -150,7 +150,7 @@ std::optional<LocalizedString> EventMessage(const MetagameEventsCache& events,
     return Localizer::Localize("bullseye_is_over");
   if (event.Type != MetagameEventType::Tournament) return std::nullopt;
   const metagame::MetagameTournamentCache& tournaments = *events.TournamentCache();
-  if (!tournaments.UnlockedTournaments())
+  if (!tournaments.UnlockedTournaments() && !tournaments.SignedTournament())
     return Localizer::Localize("tournaments_locked_message", {tournaments.MinTournamentTour().TourNumber});
   if (tournaments.ShouldShowTournamentRewardsTransition()) return Localizer::Localize("tournaments_claim");
   if (event.TimeToEnd() == 0) return Localizer::Localize("tournaments_view_results");

@@ -22,6 +22,11 @@ using metagame::ItemType;
 
 static constexpr float kCard = 276, kCardGap = 18;
 
+Fill GroundOfChampion(const Services& services, std::string_view championId) {
+  const assets::CharacterItemAsset& champion = services->ItemAssets->GetCharacterItemAsset(championId);
+  return champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45);
+}
+
 TournamentCharacterDeckCard& TournamentCharacterDeckCard::Create(theme::Parent parent) {
   Image& ground = theme::CreatePanel(parent, {900, kCard}, {});
   ground.GetObject().name = "Deck";
@@ -56,10 +61,7 @@ TournamentCharacterDeckCard& TournamentCharacterDeckCard::Create(theme::Parent p
 void TournamentCharacterDeckCard::Setup(const Services& services, const metagame::Deck& capped,
                                         int32_t deckNumber) {
   const metagame::MetagameConfigCollection& configs = *services->Configs;
-  const assets::CharacterItemAsset& champion =
-      services->ItemAssets->GetCharacterItemAsset(capped.CharacterItemId());
-  _ground->surface =
-      Surface(champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45), 28).Shadow(8, 5);
+  _ground->surface = Surface(GroundOfChampion(services, capped.CharacterItemId()), 28).Shadow(8, 5);
   _characterImage->sprite = services->ItemAssets->GetCharacterCardSprite(capped.CharacterItemId());
   if (capped.HasItemEquipped(ItemType::STRING))
     if (const auto sprite = services->ItemAssets->GetItemSprite(capped[ItemType::STRING]->ItemId))

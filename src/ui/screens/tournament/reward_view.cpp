@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/ui/canvas.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "ui/kit/loading_notice.h"
@@ -339,6 +340,7 @@ void TournamentRewardViewController::Present() {
   UpdateView();
   _bracket->Updated.Remove<&TournamentRewardViewController::UpdateView>(this);
   _bracket->Updated.Add<&TournamentRewardViewController::UpdateView>(this);
+  _services->Caches->EventsCache->RefreshTournamentAsync(_bracket->BracketId).Forget();
 }
 
 void TournamentRewardViewController::Dismiss() {

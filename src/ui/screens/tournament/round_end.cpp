@@ -170,7 +170,7 @@ void TournamentRoundEndViewController::UpdateView() {
   TView().SetLoading(!hasPlayers);
   if (!hasPlayers) return;
   TView().Ranking().SetRanking(_services, TournamentRanking(*_bracket, _tournament->LeagueType));
-  TView().Ranking().JumpToPlayer(false);
+  if (!std::exchange(_hasStandings, true)) TView().Ranking().JumpToPlayer(false);
 }
 
 void TournamentRoundEndViewController::Destroy() {

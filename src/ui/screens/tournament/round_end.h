@@ -72,7 +72,7 @@ class TournamentRoundEndViewController final : public ViewControllerImplementati
   const Services _services;
   const std::shared_ptr<metagame::PlayerTournament> _tournament;
   const std::shared_ptr<metagame::TournamentBracket> _bracket;
-  bool _hasClosed = false;
+  bool _hasStandings = false, _hasClosed = false;
 };
 
 }  // namespace ui

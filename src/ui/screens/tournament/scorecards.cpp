@@ -1,6 +1,7 @@
 #include "ui/screens/tournament/scorecards.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -29,6 +30,7 @@ TournamentScorecardView& TournamentScorecardView::Create(theme::Parent parent) {
   ground.GetObject().Add<Column>(StackStyle{.spacing = 14, .padding = Padding::All(20), .stretch = true});
   ground.GetRect().FitContent(false, true);
   auto& card = ground.GetObject().Add<TournamentScorecardView>();
+  card._group = &ground.GetObject().Add<Group>();
 
   RectTransform& head = RectTransform::Create("Head", &ground.GetTransform());
   head.SetHints({.least = {-1, 76}, .preferred = {-1, 76}});
@@ -67,10 +69,11 @@ void TournamentScorecardView::SetState(ScoreCardState state, bool isActive) {
   static constexpr Tag tags[] = {{"", nullptr},
                                  {"tournaments_qualified", &Tone::Green},
                                  {"tournaments_not_qualified", &Tone::Red},
-                                 {"tournaments_soon", &Tone::Grey}};
+                                 {"tournaments_soon", &Tone::Silver}};
   static_assert(std::size(tags) == core::MemberCount<ScoreCardState>());
   const Tag& tag = tags[size_t(state)];
   _isActive = isActive;
+  _group->alpha = isActive ? 1 : 0.7f;
   _tag->GetObject().SetActive(tag.tone != nullptr);
   if (!tag.tone) return;
   theme::DressPill(*_tag, *tag.tone);
@@ -171,7 +174,8 @@ void TournamentScorecardHolderView::Show(const Services& services, const Tournam
     State state = i < reached ? State::Notag : State::Soon;
     if (i < reached && i < brackets.size())
       state = TournamentScorecardView::GetScoreCardTag(*brackets[i], playerId);
-    view.SetState(state, i < reached && i + 1 == brackets.size());
+    // Another player may be a round ahead of the player of this device, who has no bracket there.
+    view.SetState(state, i < reached && i + 1 >= brackets.size());
     view.UpdateRound(i < reached ? card.Rounds[i] : TournamentRoundScoreCard(), round.MaxMatches);
   }
   _teaser->Follow(services, *_scroll, "inbox_teaser");

@@ -8,6 +8,7 @@
 
 namespace ui {
 
+class Group;
 class ListTeaserView;
 class LoadingNotice;
 class PlayerRowView;
@@ -20,7 +21,8 @@ class TournamentScorecardView : public core::Behaviour {
   static TournamentScorecardView& Create(theme::Parent parent);
 
   void SetupRound(const metagame::TournamentRound& round);
-  void SetState(ScoreCardState state, bool isActive);  // active: the player is in this round now
+  // Active: the player is in this round now. The cards of all other rounds are dimmed.
+  void SetState(ScoreCardState state, bool isActive);
   // `replaced` is the match whose result another try would replace; −1 if there is none.
   void UpdateRound(const metagame::TournamentRoundScoreCard& card, int32_t maxMatches, int32_t replaced = -1);
 
@@ -33,6 +35,7 @@ class TournamentScorecardView : public core::Behaviour {
   core::Ref<Text> _cardTitle, _cardRoundDatesLabel;
   core::Ref<Image> _tag;
   core::Ref<RectTransform> _cardCenter;
+  core::Ref<Group> _group;
   bool _isActive = false;
 };
 

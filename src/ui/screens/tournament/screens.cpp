@@ -163,13 +163,14 @@ ViewController::Pointer MakeTryAgain(const Services& services) {
   popup->TView().Scorecard().UpdateRound(card, tournament->LastBracket().Round.MaxMatches, 1);
   return popup;
 }
-std::shared_ptr<TryAgainAfterMatchPopupViewController> MakeOtherTry() {
+std::shared_ptr<TryAgainAfterMatchPopupViewController> MakeOtherTry(const Services& services) {
   return core::Make<TryAgainAfterMatchPopupViewController>(
+      services, std::make_shared<NullWalletViewController>(),
       metagame::MatchResultSimplified{.Player = {{"Wilhelmina", 5}}, .Opponent = {{"Tarek", 7}}}, 10);
 }
-ViewController::Pointer MakeTryAgainAfterMatch(const Services&) { return MakeOtherTry(); }
-ViewController::Pointer MakeTryAgainInfo(const Services&) {
-  const auto popup = MakeOtherTry();
+ViewController::Pointer MakeTryAgainAfterMatch(const Services& services) { return MakeOtherTry(services); }
+ViewController::Pointer MakeTryAgainInfo(const Services& services) {
+  const auto popup = MakeOtherTry(services);
   popup->TView().ShowInfoContent();
   return popup;
 }

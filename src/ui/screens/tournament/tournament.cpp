@@ -92,7 +92,6 @@ TournamentViewController::TournamentViewController(const HubRef& hub)
                                          {Localizer::Localize(_league.NameKey)})),
              _capLevel);
   view.SetFee(_league.MatchRegistrationFee, IsForGems());
-  view.Prizes().Setup(_services, _league, _look);
   view.Header().Timeline().Setup(_tournament->Tournament);
   view.Header().Timeline().SetActiveRound(_tournament->Tournament.DisplayRound()->RoundType);
   view.Own(_look->ApplyToCallback([this](const auto& look) {
@@ -114,7 +113,7 @@ void TournamentViewController::Present() {
   _observing.push_back(_services->Caches->PlayerInventoryCache->AddCacheObserverCallback([this](const auto&) {
     const std::string champion(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
     TView().SetupDeckButton(_services->ItemAssets->GetCharacterCardSprite(champion),
-                            _services->ItemAssets->GetCharacterItemAsset(champion).IsLegendary);
+                            GroundOfChampion(_services, champion));
   }));
   _hasStandings = false;
   LoadView();
@@ -274,7 +273,7 @@ core::Task<> TournamentViewController::RequestMatch(bool isTryAgain) {
     const core::Task<bool> offer =
         OfferGems(core::Ref<ViewController>(_hub->Hub), _services, promotion, _hub->Wallet);
     const bool hasGems = co_await offer;
-    if (!hasGems) co_return;
+    if (!hasGems || !isTryAgain) co_return;  // for the next match, the player has to tap again
   }
   if (!IsForGems()) {
     const core::Task<bool> ensuring = EnsureCoins(fee, gems);
@@ -348,6 +347,7 @@ void TournamentViewController::ShowRanking() {
 }
 void TournamentViewController::ShowPrizes() {
   _services->Analytics->ClickedTournamentPrizes(*_tournament);
+  TView().Prizes().Setup(_services, _league, _look);  // opens on the first page
   TView().ShowPrizes();
 }
 
@@ -379,7 +379,8 @@ core::Task<bool> PrepareTournament(HubRef hub) {
   const Services services = hub->Services;
   const core::CancelToken left = hub->Token;
   const auto tournaments = services->Caches->EventsCache->TournamentCache();
-  if (!tournaments->UnlockedTournaments()) co_return true;  // the teaser needs no data
+  if (!tournaments->UnlockedTournaments() && !tournaments->SignedTournament())
+    co_return true;  // the teaser needs no data
   if (!tournaments->IsAvailable()) {
     const core::Task<> update = services->Caches->EventsCache->UpdateTournament();
     co_await update.Ended();
@@ -402,13 +403,14 @@ core::Task<bool> PrepareTournament(HubRef hub) {
 
 ViewController::Pointer CreateTournamentViewController(const HubRef& hub) {
   const metagame::MetagameTournamentCache& tournaments = TournamentsOf(hub->Services);
+  // Who has signed up plays on, even if operators have since reserved tournaments for higher tours.
+  if (const auto& signedUp = tournaments.SignedTournament(); signedUp && !signedUp->Brackets.empty())
+    return core::Make<TournamentViewController>(hub);
   if (!tournaments.UnlockedTournaments()) {
     const auto teaser = core::Make<EventTeaserViewController>(hub->Services);
     teaser->SetUpTournamentLocked(tournaments.MinTournamentTour());
     return teaser;
   }
-  if (const auto& signedUp = tournaments.SignedTournament(); signedUp && !signedUp->Brackets.empty())
-    return core::Make<TournamentViewController>(hub);
   if (!tournaments.NextTournament()) return nullptr;
   return core::Make<TournamentSignUpViewController>(hub);
 }

@@ -126,10 +126,10 @@ void TournamentView::Setup(std::string_view leagueType, const LocalizedString& t
   Localizer::ApplyLocalization(_capLevel.Get(), "tournaments_level_cap", {capLevel});
 }
 
-void TournamentView::SetupDeckButton(std::shared_ptr<Sprite> champion, bool isLegendary) {
+void TournamentView::SetupDeckButton(std::shared_ptr<Sprite> champion, const Fill& ground) {
   _deckButton->GetObject().SetActive(true);
   _deckCharacterImage->sprite = std::move(champion);
-  _deckGround->surface = theme::CardSurface(isLegendary ? Tone::Unique : Tone::Red);
+  _deckGround->surface.fill = ground;
 }
 
 void TournamentView::SetLoading(bool loading) {

@@ -22,7 +22,7 @@ class TournamentView : public TournamentScreenView {
   TournamentRewardPaginatorScroller& Prizes() const { return *_prizes; }
 
   void Setup(std::string_view leagueType, const LocalizedString& title, int32_t capLevel);
-  void SetupDeckButton(std::shared_ptr<Sprite> champion, bool isLegendary);
+  void SetupDeckButton(std::shared_ptr<Sprite> champion, const Fill& ground);
   void SetLoading(bool loading);
   void ShowRanking();
   void ShowPrizes();

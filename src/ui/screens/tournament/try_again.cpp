@@ -12,6 +12,7 @@
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/tournament/scorecards.h"
@@ -58,7 +59,8 @@ core::Task<bool> TournamentTryAgainManager::ShowTryAgainAfterMatchPopupIfNeeded(
   const auto events = services->Caches->EventsCache;
   const int32_t cost = events->TournamentCache()->CalculateNextTryAgainMatchCost(bracket);
   const std::string seen = SeenEventName(bracket);
-  const auto popup = core::Make<TryAgainAfterMatchPopupViewController>(*bracket.LastMatchResult, cost);
+  const auto popup = core::Make<TryAgainAfterMatchPopupViewController>(services, _hub->Wallet,
+                                                                       *bracket.LastMatchResult, cost);
   _hub->Wallet->AddOnView(popup->TView());
   _isAsking = true;
   services->Analytics->TournamentTryAgainAfterMatchPopupSeen(*tournament, cost);
@@ -125,8 +127,12 @@ void TryAgainAfterMatchPopupView::ShowPage(bool isInfo) {
 }
 
 TryAgainAfterMatchPopupViewController::TryAgainAfterMatchPopupViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet,
     const MatchResultSimplified& result, int32_t gems)
-    : PopupViewController(TryAgainAfterMatchPopupView::Create(result, gems)) {
+    : PopupViewController(TryAgainAfterMatchPopupView::Create(result, gems)),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _gems(gems) {
   TView().ConfirmClicked.Add<&TryAgainAfterMatchPopupViewController::OnConfirm>(this);
 }
 
@@ -136,7 +142,18 @@ void TryAgainAfterMatchPopupViewController::Back() {
 }
 
 void TryAgainAfterMatchPopupViewController::OnConfirm() {
-  if (IsLeaving()) return;
+  if (!IsLeaving()) _confirming.Start([this] { return Confirm(); });
+}
+
+core::Task<> TryAgainAfterMatchPopupViewController::Confirm() {
+  const int32_t missing = _gems - _services->Caches->PlayerCache->HardCurrency();
+  if (missing > 0) {
+    const GemsPromotion promotion{.MissingGems = missing,
+                                  .Location = TournamentTryAgainManager::ShopLocation};
+    const core::Task<bool> offer = OfferGems(this, _services, promotion, _wallet);
+    const bool hasGems = co_await offer;
+    if (!hasGems) co_return;
+  }
   _isConfirmed = true;
   Close();
 }

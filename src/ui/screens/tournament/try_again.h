@@ -3,10 +3,12 @@
 #include "engine/core/task.h"
 #include "metagame/model/leagues/player_tournament.h"
 #include "ui/kit/popup/popup.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/mainhub/hub_context.h"
 
 namespace ui {
 
+class IWalletViewController;
 class TournamentScorecardView;
 
 // Lets players replay a tournament match for gems. The new result counts. Operators choose whether players
@@ -51,7 +53,9 @@ class TryAgainAfterMatchPopupView : public PopupView {
 };
 class TryAgainAfterMatchPopupViewController final : public PopupViewController<TryAgainAfterMatchPopupView> {
  public:
-  TryAgainAfterMatchPopupViewController(const metagame::MatchResultSimplified& result, int32_t gems);
+  TryAgainAfterMatchPopupViewController(const Services& services,
+                                        std::shared_ptr<IWalletViewController> wallet,
+                                        const metagame::MatchResultSimplified& result, int32_t gems);
   bool IsConfirmed() const { return _isConfirmed; }  // valid once the popup has closed
 
  protected:
@@ -59,6 +63,12 @@ class TryAgainAfterMatchPopupViewController final : public PopupViewController<T
 
  private:
   void OnConfirm();
+  core::Task<> Confirm();  // offers gems first if the player has too few
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const int32_t _gems;
+  const PressGuard _confirming;
   bool _isConfirmed = false;
 };
 

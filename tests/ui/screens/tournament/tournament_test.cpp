@@ -8,6 +8,7 @@
 #include "foundation/time/clock.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
+#include "ui/screens/events/event_kinds.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/match_entry.h"
@@ -15,6 +16,7 @@
 #include "ui/screens/screen_reports.h"
 #include "ui/screens/tournament/ranking_list.h"
 #include "ui/screens/tournament/reward_view.h"
+#include "ui/screens/tournament/round_end.h"
 #include "ui/screens/tournament/sample_tournaments.h"
 #include "ui/screens/tournament/sign_up.h"
 #include "ui/screens/tournament/transition.h"
@@ -162,8 +164,23 @@ TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
   EXPECT_EQ(tournament->LastBracket().PreviousPlayerPosition, 3);
 }
 
+TEST_F(TournamentTest, WhoHasEnteredPlaysOnAfterTournamentsMoveToAHigherTour) {
+  EnterTournament(services);
+  services->Configs->EventsConfig->MinTournamentTourId = "Tour4";
+  ASSERT_FALSE(Tournaments().UnlockedTournaments());
+  const auto events = services->Caches->EventsCache->AllOnGoing();
+  const auto event =
+      std::ranges::find(events, MetagameEventType::Tournament, [](const auto& each) { return each->Type; });
+  ASSERT_NE(event, events.end());
+  EXPECT_FALSE(EventMessage(*services->Caches->EventsCache, **event));
+  ShowTournament();
+  WaitFor("TournamentView/Play");
+}
+
 // Operators can let the game ask after each match whether the player wants another try.
-TEST_F(TournamentTest, WhoKeepsAResultIsntAskedAboutItAgain) {
+TEST_F(TournamentTest, AnotherTryNeedsItsGemsAndWhoKeepsAResultIsntAskedAgain) {
+  const ScreenReports reports(*services);
+  metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   ChangeSettings([](auto& remote) { remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true; });
   const auto tournament = EnterTournament(services, {}, 14);
   ShowTournament();
@@ -172,6 +189,12 @@ TEST_F(TournamentTest, WhoKeepsAResultIsntAskedAboutItAgain) {
   t.Click("TryAgainAfterMatchPopupView/Info");
   EXPECT_FALSE(t.Shown("TryAgainAfterMatchPopupView/Keep"));
   t.Click("TryAgainAfterMatchPopupView/Close");  // closes only the explanation
+  player.AddCurrencyRewards(-player.HardCurrency(), 0);
+  t.Click("TryAgainAfterMatchPopupView/TryAgain");
+  WaitFor("GemsPromotionView/Close");
+  t.Click("GemsPromotionView/Close");
+  t.Until([&] { return !t.Shown("GemsPromotionView"); });
+  EXPECT_EQ(reports.Of("TournamentTryAgainAccepted", {"IsTryAgainAfterMatch"}), "");
   t.Click("TryAgainAfterMatchPopupView/Keep");
   t.Step(1);
   MoveTo(*tournament, 9, services);
@@ -191,6 +214,22 @@ TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
   EXPECT_TRUE(t.Shown("TabBar/Events"));
   EXPECT_TRUE(hub->IsShown(MainHubTab::Events));  // there are more events to play
   EXPECT_FALSE(IsTournamentTransitionDue(context));
+}
+
+TEST_F(TournamentTest, NewStandingsDontScrollTheListOfARoundThatHasEnded) {
+  const auto tournament = EnterTournament(services, {.Hour = SampleTournament::QualificationIsSettled}, 5);
+  Show();
+  hub->PresentViewController(core::Make<TournamentRoundEndViewController>(
+      services, tournament, tournament->Brackets.back(), metagame::RoundEndState::Qualified));
+  t.Step(1);
+  auto& list = t.Get<RecyclingList>("TournamentRoundEndView/list");
+  list.Jump(list.Count() - 1, {});
+  t.Step();
+  const int scrolledTo = list.FirstVisible();
+  EXPECT_GT(scrolledTo, 5);
+  MoveTo(*tournament, 5, services);
+  t.Step();
+  EXPECT_EQ(list.FirstVisible(), scrolledTo);
 }
 
 TEST_F(TournamentTest, NothingLiesOverItsPlayButtonOnceARoundsEndIsTold) {
@@ -270,6 +309,26 @@ TEST_F(TournamentTest, OnlyWhoWinsTheFinalLiftsTheCup) {
   t.Step(0.1);
   EXPECT_EQ(t.Read("TournamentRewardView/Place"), "1st");
   EXPECT_FALSE(t.Shown("TournamentRewardView/Champion"));
+}
+
+TEST_F(TournamentTest, ThePrizeAsksForThePlaceThatNoScreenHasLoaded) {
+  const auto tournament = EnterTournament(services, {.Hour = SampleTournament::Ended}, /*place=*/0);
+  Show();
+  const json::Value own =
+      json::Object({{"rank", 3}, {"publicId", services->Caches->PlayerCache->PublicId()}, {"name", "Ada"}});
+  const json::Value bracket =
+      json::Object({{"bracketId", tournament->LastBracket().BracketId}, {"players", json::Array({own})}});
+  const json::Value answer =
+      json::Object({{"code", "DOZ-200"}, {"payload", json::Object({{"bracket", bracket}})}});
+  core::ReplaceFile(
+      core::Folders::Data() / "backend/controls.json",
+      json::Write(json::Object(
+          {{"answers", json::Object({{"metagame.eventsHandler.getCurrentTournamentBracket", answer}})}})));
+  hub->PresentViewController(core::Make<TournamentRewardViewController>(
+      services, *tournament->League(), tournament->Brackets.back(), metagame::RoundEndState::Final,
+      LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset)));
+  ASSERT_TRUE(Until([&] { return t.Shown("TournamentRewardView/Place"); }));
+  EXPECT_EQ(t.Read("TournamentRewardView/Place"), "3rd");
 }
 
 TEST_F(TournamentTest, ATouchShowsTheCelebrationsEndAndClaimsNothing) {
