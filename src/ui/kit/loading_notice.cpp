@@ -31,8 +31,8 @@ void LoadingNotice::Show(bool isLoading, const LocalizedString& message, bool ca
 
 void LoadingNotice::ShowLoading() { Show(true, LocalizedString(), false); }
 void LoadingNotice::ShowMessage(const LocalizedString& message) { Show(false, message, false); }
-void LoadingNotice::ShowConnectionError() {
-  Show(false, Localizer::Localize("build_connection_error_message"), true);
+void LoadingNotice::ShowConnectionError(std::string_view textKey) {
+  Show(false, Localizer::Localize(textKey), true);
 }
 
 }  // namespace ui

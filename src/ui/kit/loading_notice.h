@@ -18,7 +18,8 @@ class LoadingNotice : public core::Behaviour {
 
   void ShowLoading();
   void ShowMessage(const LocalizedString& message);  // "No friends yet"
-  void ShowConnectionError();                        // with a button to try again
+  // With a button to try again.
+  void ShowConnectionError(std::string_view textKey = "build_connection_error_message");
   void Hide() { GetObject().SetActive(false); }
 
  private:

@@ -211,7 +211,7 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   cell._header->GetRect().SetOffsets({0, -kHeader}, {0, 0});
   cell._result = &CreateHeaderText(*cell._header, Align::Left);
   cell._tour = &CreateHeaderText(*cell._header, Align::Right);
-  cell._forfeit = &theme::Place(theme::CreatePill(*cell._header, ""), {0, 0}, {200, 60});
+  cell._forfeit = &theme::CreatePill(*cell._header, "");
   Localizer::ApplyLocalization(&theme::CaptionOf(*cell._forfeit), "match_history_forfeit");
   cell._player = &MatchLogSide::Create(panel, "Player", /*isLeft=*/true);
   cell._opponent = &MatchLogSide::Create(panel, "Opponent", /*isLeft=*/false);
@@ -280,6 +280,21 @@ void MatchLogViewCell::ShowTournament(const TournamentAssets& look) {
   Localizer::ApplyLocalization(_tour.Get(), name);
 }
 
+// If a player has given up, it says so on that player's side.
+void MatchLogViewCell::ShowForfeit() {
+  constexpr float pill = 200, gap = 14, edge = 30, half = kWidth / 2;
+  _forfeit->GetObject().SetActive(_logEntry.IsForfeit);
+  float left = edge, right = edge;  // where the tour begins and the result ends
+  if (_logEntry.IsForfeit) {
+    const bool isOpponent = _logEntry.Victory;
+    theme::Place(*_forfeit, {(isOpponent ? 1.f : -1.f) * (pill / 2 + gap), 0}, {pill, 60});
+    left = right = half + gap;
+    (isOpponent ? left : right) += pill + gap;
+  }
+  _result->GetRect().Fill(edge, 0, right, 0);
+  _tour->GetRect().Fill(left, 0, edge, 0);
+}
+
 void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& entry) {
   _logEntry = entry;
   const bool isSpecial = entry.IsBossMode || entry.IsTournament() || entry.IsClubSlam();
@@ -292,10 +307,7 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   Localizer::ApplyLocalization(_result.Get(), entry.Victory ? "victory_label" : "defeat_label");
   _score->SetText(std::to_string(entry.PlayerTeamScore) + " - " + std::to_string(entry.OpponentTeamScore));
   Localizer::ApplyLocalization(_tour.Get(), NameOf(services, entry));
-  _forfeit->GetObject().SetActive(entry.IsForfeit);
-  const float room = entry.IsForfeit ? kWidth / 2 + 110 : 30;
-  _result->GetRect().Fill(30, 0, room, 0);
-  _tour->GetRect().Fill(room, 0, 30, 0);
+  ShowForfeit();
   _tournamentLook = {};
   if (entry.IsTournament() && !entry.TournamentCustomization.Empty())
     _tournamentLook = LoadTournamentAssets(services, entry.TournamentCustomization)
@@ -346,7 +358,7 @@ MatchLogView& MatchLogView::Create() {
 }
 
 void MatchLogView::ShowLoading() { _notice->ShowLoading(); }
-void MatchLogView::ShowConnectionError() { _notice->ShowConnectionError(); }
+void MatchLogView::ShowConnectionError() { _notice->ShowConnectionError("match_history_error_description"); }
 
 void MatchLogView::Setup(const Services& services, std::vector<BattleLogEntry> entries) {
   _services = services;

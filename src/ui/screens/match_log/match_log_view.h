@@ -42,6 +42,7 @@ class MatchLogViewCell : public core::Behaviour {
  private:
   void AddButton(AnimatedButton& button, core::Event<const metagame::BattleLogEntry&>& clicked);
   void ShowTournament(const TournamentAssets& look);
+  void ShowForfeit();
 
   metagame::BattleLogEntry _logEntry;
   core::Ref<Image> _header, _scorePlate, _forfeit, _coins, _trophies;

@@ -42,7 +42,9 @@ std::vector<metagame::BattleLogEntry> SampleMatches(const Services& services) {
   giant.MatchReplayUrl.clear();
   giant.IsBossMode = true;
   giant.Opponent.Name = "Bruno";
-  return {won, giant, lost, won};
+  metagame::BattleLogEntry leftAlone = won;
+  leftAlone.IsForfeit = true;
+  return {won, giant, lost, leftAlone};
 }
 
 namespace {
