@@ -5,6 +5,7 @@
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/ranking/league_divisions.h"
@@ -29,9 +30,15 @@ LeagueRankingView& LeagueRankingView::Create() {
   theme::Pin(divisions, {1, 0.5f}, {-52, 5}, {104, 96});
   divisions.Clicked.Add<&LeagueRankingView::ViewDivisionsClicked>(&view);
 
+  constexpr float heading = 48;
   RectTransform& room = RectTransform::Create("Room", &column);
-  room.Fill(0, 0, 0, LeagueHeadView::Height + theme::Gap);
+  room.Fill(0, 0, 0, LeagueHeadView::Height + theme::Gap + heading);
   view._ranking = &LeagueRankingScrollView::Create(room);
+  RectTransform& points = CreateLocalizedText(*view._ranking, "league_points_total_earned_label",
+                                              theme::Strong(theme::Pale, 34).At(Align::Right))
+                              .GetRect();
+  points.SetAnchors({0, 1}, {1, 1});
+  points.SetOffsets({0, 10}, {-154, 10 + heading});  // above the points, which have a bag beside them
   view._notice = &LoadingNotice::Create(room);
   return view;
 }

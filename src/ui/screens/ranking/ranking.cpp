@@ -40,12 +40,16 @@ void CharacterScopedRankingViewController::Present() {
 }
 
 void CharacterScopedRankingViewController::Dismiss() {
-  if (_loadDebounce) _loadDebounce->Kill();
-  ++_loadGeneration;
-  std::exchange(_closed, {}).Cancel();
+  StopLoading();
   _selectionChanged = {};
   if (_characters.Selection)
     _characters.Selection->Scroll = TView().CharacterSelector().GetScrollNormalized();
+}
+
+void CharacterScopedRankingViewController::StopLoading() {
+  if (_loadDebounce) _loadDebounce->Kill();
+  ++_loadGeneration;
+  std::exchange(_loading, {}).Cancel();
 }
 
 std::string CharacterScopedRankingViewController::SelectedCharacterId() const {
@@ -62,8 +66,7 @@ void CharacterScopedRankingViewController::ApplyScopeState(bool animate) {
 void CharacterScopedRankingViewController::OnSelectionChanged() {
   ApplyScopeState(true);
   TView().ShowLoading();
-  ++_loadGeneration;
-  if (_loadDebounce) _loadDebounce->Kill();
+  StopLoading();
   _loadDebounce = &core::Tween::Run(*this, 0.2f, [](float) {}).InRealTime().OnEnd([this] { LoadBoard(); });
 }
 
@@ -103,14 +106,14 @@ LocalizedString RankingViewController::GetName() const { return Localizer::Local
 
 core::Task<std::optional<RankingRows>> RankingViewController::LoadRows(std::string characterId) {
   metagame::MetagameRankingClient client(_services->ClientQueue, _services->Caches->PlayerCache);
-  LeaderboardData top = co_await client.GetGlobalRanking(_rankingType, characterId, _closed.Token());
+  LeaderboardData top = co_await client.GetGlobalRanking(_rankingType, characterId, _loading.Token());
   if (top.Players.empty()) {
     RankingRows alone;
     if (top.Self) alone.Entries.push_back(*top.Self);
     co_return alone;
   }
   const core::Task<LeaderboardData> asking =
-      client.GetGlobalRankingAroundPlayer(_rankingType, characterId, _closed.Token());
+      client.GetGlobalRankingAroundPlayer(_rankingType, characterId, _loading.Token());
   co_await asking.Ended();
   LeaderboardData around;
   if (asking.HasSucceeded()) around = asking.Get();
@@ -131,7 +134,7 @@ LocalizedString RegionRankingViewController::GetName() const {
 
 core::Task<std::optional<RankingRows>> RegionRankingViewController::LoadRows(std::string characterId) {
   metagame::MetagameLeaderboardClient client(_services->ClientQueue, _services->Caches->PlayerCache);
-  const LeaderboardData data = co_await client.GetLeaderboard(characterId, _closed.Token());
+  const LeaderboardData data = co_await client.GetLeaderboard(characterId, _loading.Token());
   RankingRows rows{.Entries = RankingComparer::SortRanking(data.Players)};
   if (data.Self && !rows.PlayerRow()) rows.Entries.push_back(*data.Self);
   co_return rows;

@@ -28,10 +28,11 @@ class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
   virtual core::Task<std::optional<RankingRows>> LoadRows(std::string characterId) = 0;
 
   const Services _services;
-  core::CancelSource _closed;
+  core::CancelSource _loading;  // replaced once other rows are wanted, or none
 
  private:
   void LoadBoard();
+  void StopLoading();
   std::string SelectedCharacterId() const;
   void ApplyScopeState(bool animate);
   void OnScope(RankingScope scope) { _characters.Selection->SetScope(scope); }
