@@ -95,6 +95,20 @@ class FriendReports final : public MatchSearchReports {
   const Analytics _analytics;
 };
 
+// Only lets the match's own events name it.
+class BlitzReports final : public MatchSearchReports {
+ public:
+  BlitzReports(Analytics analytics, int32_t tour) : _analytics(std::move(analytics)), _tour(tour) {}
+
+  void Found(const FoundOpponent& found) override {
+    _analytics->SetMatchMemory(_tour, found.MatchId, found.Region, found.PlayerId, found.OpponentId);
+  }
+
+ private:
+  const Analytics _analytics;
+  const int32_t _tour;
+};
+
 class ClubSlamReports final : public MatchSearchReports {
  public:
   ClubSlamReports(Analytics analytics, metagame::ClubSlamCourt court, bool hasDoublePoints)
@@ -256,6 +270,8 @@ MatchSearch MatchSearch::OfBlitz(const Services& services, const metagame::Blitz
   const std::string league = services->Caches->EventsCache->BlitzCache()->GetBlitzLeague();
   return {.TourId = blitz.TourID,
           .Mode = &MatchmakingMode::Blitz,
+          .Reports = std::make_shared<BlitzReports>(
+              services->Analytics, services->Configs->TourConfig->GetTourById(blitz.TourID).TourNumber),
           .LevelCap = services->Configs->EventsConfig->GetCapLevel(league),
           .CapTextKey = "tournament_cap_stats",
           .OutOfStringsLocation = "Blitz",

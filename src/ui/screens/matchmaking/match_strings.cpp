@@ -195,9 +195,7 @@ std::optional<std::string> PrepareStringForMatch(const Services& services, std::
       });
   if (!replacement) return std::nullopt;
   const std::string replacedId = string.ItemId;
-  CreateItemClient(services)
-      ->EquipItem(replacement->ItemId, location, deck.Id, /*isAutomatic=*/true)
-      .Forget();
+  CreateItemClient(services)->EquipItem(replacement->ItemId, location, deck.Id).Forget();
   ShowToast(services, "string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)});
   return replacedId;
 }

@@ -3,9 +3,11 @@
 #include "../mainhub/hub_test.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/model/events/bullseye.h"
 #include "metagame/session_clients.h"
 #include "ui/cards/build_deck.h"
 #include "ui/screens/bossmode/boss_match.h"
+#include "ui/screens/screen_reports.h"
 
 namespace ui {
 
@@ -28,6 +30,15 @@ TEST_F(HubTest, OperatorsChooseHowASearchLooksButNotAGiants) {
     EXPECT_EQ(theme::RectOf(*opponent).WorldRect().Center().x < 0, isOpponentLeft);
     screen->Destroy();
   }
+}
+
+TEST_F(HubTest, ABlitzMatchIsNamedInItsReports) {
+  const ScreenReports reports(*services);
+  metagame::FoundMatch match;
+  match.Data.Match.MatchId = "m1";
+  MatchSearch::OfBlitz(services, {.TourID = "Tour2"}).Reports->Found(FoundOpponent(match, "1"));
+  services->Analytics->MatchCancelled();
+  EXPECT_EQ(reports.Of("MatchCancelled", {"MatchId", "MatchType"}), "m1 BetMatch, ");
 }
 
 // As the opponent is known, no faces run past that would have to stop before the opponent is shown.
