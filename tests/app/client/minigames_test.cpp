@@ -9,6 +9,7 @@
 #include "metagame/events/mini_game_memory.h"
 #include "metagame/events/minigame_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/freekick/main_menu.h"
@@ -128,9 +129,13 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
   EnterMenu();
   const int64_t tickets = Tickets();
   const int32_t gems = Player().HardCurrency;
+  const std::string drink(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
+  Caches().PlayerBoosterInventoryCache->SetBoosterAmount(drink, 1);
+  Caches().PlayerBoosterInventoryCache->UpdateEquippedBooster(drink, false);
   Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial);
   t.Click("PopABarrelMainMenuView/Play");
   ASSERT_TRUE(Until([&] { return PlaysBarrels(); }));
+  EXPECT_FALSE(t.Shown("EnergyDrinkButton")) << "the player has taken it off";
   using foundation::ReconnectionStrategy, foundation::ReconnectionStrategySelector;
   EXPECT_EQ(ReconnectionStrategySelector::GetSelectedStrategy(), ReconnectionStrategy::RestartGame);
   LoseConnection();
@@ -140,8 +145,11 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
       Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Clock1") && !t.Shown("LoadingView"); }));
   EXPECT_EQ(ReconnectionStrategySelector::GetSelectedStrategy(), ReconnectionStrategy::Reconnect);
   t.Step(2);
+  Caches().PlayerBoosterInventoryCache->SetBoosterAmount(drink, 1);
+  Caches().PlayerBoosterInventoryCache->UpdateEquippedBooster(drink, true);
   ClickWithGamepad("PopABarrelMatchSummaryPopup/Clock1/Buy");
   ASSERT_TRUE(Until([&] { return !t.Shown("PopABarrelMatchSummaryPopup") && PlaysBarrels(); }));
+  EXPECT_TRUE(Until([&] { return t.Shown("EnergyDrinkButton"); }));
   EXPECT_EQ(Player().HardCurrency, gems - 20);
   EXPECT_EQ(backend::Wallet(Account()).Balance("hardCurrency"), gems - 20);
   ASSERT_TRUE(Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Collect"); }));
