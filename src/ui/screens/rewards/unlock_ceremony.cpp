@@ -227,8 +227,9 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
   ceremony._stage = &stage;
   stage.Stage().SetLocalRotation(core::Quaternion::Euler(0, 180, 0));  // puts the sun behind the camera
   std::vector<std::string> ids{characterId};
-  const metagame::ItemConfig* linked =
-      character.IsDualCharacter ? services->Configs->ItemsConfig->GetSecondaryOf(characterId) : nullptr;
+  const metagame::ItemConfig* linked =  // outfits are for one form only
+      character.IsDualCharacter && !isSkin ? services->Configs->ItemsConfig->GetSecondaryOf(characterId)
+                                           : nullptr;
   if (linked) ids.push_back(linked->Id);
   for (size_t i = 0; i < ids.size(); ++i) {
     auto& visual =
