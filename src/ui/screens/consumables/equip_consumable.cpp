@@ -248,15 +248,20 @@ void EquipConsumableViewController::OpenExchange() {
   if (!ids.empty()) PresentViewController(CreateWildcardsConsumableViewController(_services, std::move(ids)));
 }
 
+// Champions aren't shown for this screen's deck: their list marks who is playing.
 void EquipConsumableViewController::OpenUpgradeListing(std::vector<const ItemConfig*> cards,
                                                        std::string_view rarityNameKey) {
+  const auto deck = cards.front()->IsCharacter() ? nullptr : _options.Deck;
   PresentViewController(CreateEquipCardViewController(
       _services, _wallet,
       {.Items = std::move(cards),
+       .Deck = deck,
        .CategoryNameKey = rarityNameKey,
        .OwnedFirst = true,
-       .OnSelect = [services = _services](const std::string& id) {
-         CreateItemClient(services)->EquipItem(id, "Wildcard Upgrade Listing").Forget();
+       .OnSelect = [services = _services, deck](const std::string& id) {
+         CreateItemClient(services)
+             ->EquipItem(id, "Wildcard Upgrade Listing", deck ? std::optional(deck->Id) : std::nullopt)
+             .Forget();
        }}));
 }
 

@@ -20,6 +20,7 @@ ViewController::Pointer CreateCardScreen(const Services& services,
   if (options.Type == ItemType::STRING)
     return CreateEquipConsumableViewController(services, std::move(wallet),
                                                {.Items = items,
+                                                .Deck = std::move(options.Deck),
                                                 .Selected = selected,
                                                 .HasBoosters = true,
                                                 .HasWildcards = !options.IsForSlam,
