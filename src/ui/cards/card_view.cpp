@@ -132,10 +132,12 @@ void CardView::GreyOut() {
   _face.Body->GetObject().Get<Image>()->surface.fill = theme::Tone::Grey.Fill();
 }
 
+const Fill CardView::LockedFill{theme::Rgb(0x7F9BD6), theme::Rgb(0x3A56A0)};
+
 // Shows the picture as a silhouette.
-void CardView::ShowLocked(const LocalizedString& why) {
+void CardView::ShowLocked(const LocalizedString& why, const Fill& background) {
   _face.Picture->color = theme::Rgb(0x22366F);
-  _face.Body->GetObject().Get<Image>()->surface.fill = {theme::Rgb(0x7F9BD6), theme::Rgb(0x3A56A0)};
+  _face.Body->GetObject().Get<Image>()->surface.fill = background;
   Localizer::ApplyLocalization(_face.LockedLabel.Get(), why);
   _face.Locked->GetObject().SetActive(true);
 }

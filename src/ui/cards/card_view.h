@@ -42,7 +42,8 @@ class CardView : public core::Behaviour {
   void ShowName(const LocalizedString& name);
   void ShowFoot(const LocalizedString& words);
   void ShowLevel(int32_t level);
-  void ShowLocked(const LocalizedString& why = {});
+  static const Fill LockedFill;
+  void ShowLocked(const LocalizedString& why = {}, const Fill& background = LockedFill);
   void GreyOut();
   // Stacks the visible parts from the bottom up: the foot, the name, then `aboveName`, which is `itsHeight`
   // high. The picture gets the rest of the card and is centred there. With `isHead`, it stands on the parts

@@ -74,7 +74,10 @@ CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent par
 void CharacterLineupDetailsView::Setup(const assets::CharacterItemAsset& character, int32_t deckPower,
                                        std::optional<int32_t> signatureMoveLevel) {
   _signatureMove->ShowSignatureMove(signatureMoveLevel);
-  _panel->surface.fill = Fill::Of(character.Color);
+  _panel->surface.fill = character.IsLegendary ? LegendFill : Fill::Of(character.Color);
+  if (character.IsLegendary)  // which is too bright behind white texts
+    for (Fill::Stop& stop : _panel->surface.fill.stops)
+      stop.color = core::Lerp(stop.color, theme::Night, 0.6f);
   _character->sprite = Sprites::Find(character.CharacterCardSpriteAssetName);
   character.DeckRecommendationData.AdjustImage(*_character);
   Localizer::ApplyLocalization(_title.Get(), character.ItemNameKey);

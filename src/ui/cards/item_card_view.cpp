@@ -112,8 +112,9 @@ void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
     ShowAttributes(parts.attributes == Numbers::Values, parts.attributes == Numbers::All);
   if (parts.star) SetActive(*_parts.Star, _card.IsStarChampion);
   if (parts.lockedKey)
-    ShowLocked(*parts.lockedKey ? Localizer::Localize(parts.lockedKey, {_card.TourNumber})
-                                : LocalizedString());
+    ShowLocked(
+        *parts.lockedKey ? Localizer::Localize(parts.lockedKey, {_card.TourNumber}) : LocalizedString(),
+        _card.IsLegendaryChampion ? LegendFill : LockedFill);
   const auto showLevel = [&](const char* key) {
     const bool isStarter = _card.Level == 1 && _card.IsMaxLevel;
     ShowFoot(isStarter ? Localizer::Localize("starter_card_title") : Localizer::Localize(key, {_card.Level}));

@@ -1,6 +1,7 @@
 #include "ui/screens/cards/buy_with_wildcards.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
@@ -133,7 +134,7 @@ void BuyWithWildcardViewController::SetupWildcardsVisual() {
     exchange.Description =
         Localizer::Localize("complete_cards_with_gems", {_missingAmount, _amountToExchange});
     exchange.YouHave = Localizer::Localize("you_have_label", {Number(caches.PlayerCache->HardCurrency())});
-    exchange.Currency = {.Sprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("gems")),
+    exchange.Currency = {.Sprite = assets::Ready(assets::FeatureAssets::GetGemsSprite(_amountToExchange)),
                          .Name = Localizer::Localize("prize_gems"),
                          .Quantity = _amountToExchange,
                          .ShowQuantityPrefix = false};
@@ -173,6 +174,7 @@ void BuyWithWildcardViewController::SetupWildshardsVisual() {
   _amountToExchange = owned >= _missingAmount ? _missingAmount : 0;
 
   ItemCardInfo card = PlayerCard(_services, move.CharacterItemId);
+  card.Forms.reset();  // each form has a move of its own
   card.Rarity = metagame::ItemRarity::UNIQUE;
   card.Attributes.clear();
   card.Level = std::max(level + 1, 1);

@@ -43,9 +43,7 @@ ItemCardInfo MakeCardInfo(const Services& services, const PlayerItemInfo& owned)
     card.Sprite = assets.GetItemSprite(item.Id);
     return card;
   }
-  const auto portrait = [&](std::string_view id) { return assets.GetCharacterSpritePromise(id); };
-  card.Sprite = portrait(item.Id);
-  card.Forms = DualCharacterForms::Resolve(item.Id, items, assets, portrait);
+  card.Sprite = assets.GetCharacterSpritePromise(item.Id);
   card.IsLegendaryChampion = assets.GetCharacterItemAsset(item.Id).IsLegendary;
   card.ChampionLevel = card.Level;
   return card;
@@ -55,7 +53,12 @@ ItemCardInfo PlayerCard(const Services& services, const std::string& itemId) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   ItemCardInfo card = MakeCardInfo(services, OwnedBy(*caches.PlayerInventoryCache, itemId));
   card.IsGemUpgrade = caches.PlayerInventoryCache->ShouldShowPurchaseWithGemsBadge(itemId);
-  if (card.ChampionLevel) card.Trophies = caches.CharacterTrophyCache->GetTrophies(itemId);
+  if (!card.ChampionLevel) return card;
+  card.Trophies = caches.CharacterTrophyCache->GetTrophies(itemId);
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  card.Forms =
+      DualCharacterForms::Resolve(itemId, *services->Configs->ItemsConfig, assets,
+                                  [&](std::string_view id) { return assets.GetCharacterSpritePromise(id); });
   return card;
 }
 

@@ -135,7 +135,7 @@ CharacterDetailsView& CharacterDetailsView::Create(theme::Parent parent) {
   view._portrait = &theme::Pin(theme::CreateIcon(stage, ""), {0.5f, 0}, kPlaceInDetails, {420, 420});
   view._name = &theme::CreateText(*view._card, "", theme::Title(64).At(Align::Left));
   view._name->GetRect().SetAnchors({0, 1}, {1, 1});
-  view._name->GetRect().SetOffsets({32, -104}, {-32, -16});
+  view._name->GetRect().SetOffsets({32, -104}, {-370, -16});  // beside the switch between two forms
   view._power = &theme::Pin(DeckPowerButton::Create(*view._card), {0, 0}, {174, 72}, DeckPowerButton::Size);
   view._power->SetInteractable(false);
   view._move = &theme::CreateLabel(*view._card, "bolt", "", theme::Chip);

@@ -72,7 +72,7 @@ ClubSlamLineupView& ClubSlamLineupView::Create() {
   constexpr float left = theme::Margin;
   view._bar = at(ClubSlamCharacterBarView::Create(body), left, 96, ClubSlamCharacterBarView::Size);
   view._details = at(CharacterDetailsView::Create(body), left, 476, CharacterDetailsView::Size);
-  view._formToggle = at(FormToggleView::Create(body), 704, 934, FormToggleView::Size);
+  view._formToggle = at(FormToggleView::Create(body), 728, 496, FormToggleView::Size);
   view._tabs = at(DeckTabBar::Create(body), left, 1064, {567, 96});
   const auto button = [&](const char* name, const char* icon, const char* key, float x, float width,
                           core::Event<>& clicked) {

@@ -1,9 +1,15 @@
 #include "ui/screens/common/champion_card.h"
 
+#include "assets/factories/item_assets.h"
 #include "engine/ui/layout.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/screens/common/character_picture.h"
 
 namespace ui {
+
+Fill ChampionFill(const assets::CharacterItemAsset& champion) {
+  return champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45);
+}
 
 Surface ChampionCard::Ground(const Fill& color) {
   Fill ground = color;

@@ -10,6 +10,8 @@
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/hold_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/champion_card.h"
 #include "ui/screens/common/character_picture.h"
 
 namespace ui {
@@ -20,8 +22,8 @@ CharacterButtonView& CharacterButtonView::Create(theme::Parent parent, const Ser
                                                  const std::string& characterId) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
   const assets::CharacterItemAsset& character = assets.GetCharacterItemAsset(characterId);
-  const Fill color = character.IsLegendary ? LegendFill : Fill::Of(character.Color, 45);
-  Image& card = theme::CreatePanel(parent, {kSideWidth, 400}, Surface(color, 32).Border(6).Shadow(12, 8));
+  Image& card = theme::CreatePanel(parent, {kSideWidth, 400},
+                                   Surface(ChampionFill(character), 32).Border(6).Shadow(12, 8));
   card.takesTouches = false;
   auto& picture = CharacterPicture::Create(card, {kSideWidth - 40, 330}, CharacterPicture::Bust);
   theme::Pin(picture, {0.5f, 1}, {0, -171}, {kSideWidth - 40, 330});
@@ -29,11 +31,14 @@ CharacterButtonView& CharacterButtonView::Create(theme::Parent parent, const Ser
   Image& strip = theme::CreatePanel(card, {}, Surface(theme::Night.WithAlpha(0.72f)).Round(0, 26));
   strip.takesTouches = false;
   strip.GetRect().SetAnchors({0, 0}, {1, 0});
-  strip.GetRect().SetOffsets({6, 6}, {-6, 80});
+  strip.GetRect().SetOffsets({6, 6}, {-6, 118});
   auto& view = card.GetObject().Add<CharacterButtonView>();
   view._name = assets.GetItemName(characterId);
   view._label = &theme::CreateText(strip, "");
-  view._label->GetRect().Fill(12, 0, 12, 0);
+  view._label->GetRect().Fill(12, 48, 12, 4);
+  CreateLocalizedText(strip, character.CharacterPlayStyleKey, theme::Strong(theme::Pale, 32))
+      .GetRect()
+      .Fill(12, 8, 12, 62);
   return view;
 }
 

@@ -9,7 +9,7 @@ namespace ui {
 
 class AttributeCompareView;
 
-// A champion's portrait on their colour, with their name and level.
+// A champion's portrait on their colour, with their name, level and play style.
 class CharacterButtonView : public core::Behaviour {
  public:
   static CharacterButtonView& Create(theme::Parent parent, const Services& services,

@@ -106,10 +106,7 @@ void CharacterDeckView::SetupButton(int index, const CharacterDeckInfo& info) {
   CharacterButton& button = _buttons[size_t(index)];
   if (!button.Ground) return;
   const bool isClosed = info.IsLocked || info.IsInUse;
-  button.Ground->surface = Surface(isClosed                        ? Tone::Grey.Fill()
-                                   : info.Card.IsLegendaryChampion ? LegendFill
-                                                                   : info.Color,
-                                   100)
+  button.Ground->surface = Surface(isClosed ? Tone::Grey.Fill() : info.Color, 100)
                                .Border(8, info.CanUpgrade ? Tone::Green.light : Color::White)
                                .Shadow(8, 5);
   button.Picture->color = isClosed ? Color(0.45f, 0.48f, 0.55f) : Color::White;
@@ -186,12 +183,14 @@ void CharacterDeckView::ShowSelected() {
 
 CharacterDeckViewController::CharacterDeckViewController(const Services& services,
                                                          std::shared_ptr<IWalletViewController> wallet,
-                                                         std::vector<Champion> champions, int selected)
+                                                         std::vector<Champion> champions, int selected,
+                                                         std::string_view location)
     : ScreenViewController(CharacterDeckView::Create(int(champions.size()))),
       _services(services),
       _wallet(std::move(wallet)),
       _champions(std::move(champions)),
-      _selected(selected) {
+      _selected(selected),
+      _location(location) {
   CharacterDeckView& view = TView();
   view.CompareClicked.Add<&CharacterDeckViewController::OnCompare>(this);
   view.CardShown.Add<&CharacterDeckViewController::OnCardShown>(this);
@@ -255,7 +254,7 @@ CharacterDeckInfo CharacterDeckViewController::InfoOf(const Champion& champion) 
                          .Look = champion.Deck ? assets.GetLook(champion.Deck->ItemIds(), champion.Deck->Skin)
                                                : assets.GetLook(std::array{form}, ""),
                          .Adjustment = asset.DeckRecommendationData,
-                         .Color = Fill::Of(asset.Color, 45),
+                         .Color = ChampionFill(asset),
                          .PlayStyle = Localizer::Localize(asset.CharacterPlayStyleKey),
                          .Description = Localizer::Localize(asset.CharacterLargerDescriptionKey),
                          .MostTrophies = caches.CharacterTrophyCache->GetMaxTrophies(id),
@@ -273,6 +272,7 @@ CharacterDeckInfo CharacterDeckViewController::InfoOf(const Champion& champion) 
   info.Upgraded = isReady ? attributes(item.GetNextLevel(level)) : info.Card.Attributes;
   info.Card.IsStarChampion = caches.CharacterTrophyCache->IsStar(id);
   info.Card.IsGrandTour = caches.TrophyRoadCache->IsCharacterTrophiesOnGrandTour(*info.Card.Trophies);
+  info.HadMostOnGrandTour = caches.TrophyRoadCache->IsCharacterTrophiesOnGrandTour(info.MostTrophies);
   const auto& body = shown.GetConstantPhysics();
   info.Facts = {Localizer::Localize(asset.IsFemale ? "female_label" : "male_label"),
                 Localizer::Localize("champion_age", {asset.Age}),
@@ -294,7 +294,7 @@ void CharacterDeckViewController::Refresh() {
 void CharacterDeckViewController::SetupGround() {
   const std::string form = FormOf(Selected());
   const bool isPlaying = _services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId() == form;
-  TView().SetupGround(Fill::Of(_services->ItemAssets->GetCharacterItemAsset(form).Color, 45),
+  TView().SetupGround(ChampionFill(_services->ItemAssets->GetCharacterItemAsset(form)),
                       /*canCompare=*/!isPlaying && Selected().Deck);
 }
 
@@ -329,7 +329,7 @@ void CharacterDeckViewController::OnLocked() {
 
 void CharacterDeckViewController::OnSelect() {
   const std::string before(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
-  _services->Analytics->EquippedNewCard(std::string(FormOf(Selected())), before, "Equip Card View", false,
+  _services->Analytics->EquippedNewCard(std::string(FormOf(Selected())), before, _location, false,
                                         Selected().Deck->Id);
   CreateItemClient(_services)->EquipDeck(Selected().Deck->Id).Forget();
   Refresh();
@@ -394,11 +394,11 @@ void CharacterDeckViewController::OnTooltipOpened() {
 
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
-    std::shared_ptr<const metagame::Deck> deck) {
+    std::shared_ptr<const metagame::Deck> deck, std::string_view location) {
   const std::string id(services->Configs->ItemsConfig->ResolvePrimary(deck->CharacterItemId()));
   return core::Make<CharacterDeckViewController>(
       services, std::move(wallet),
-      std::vector<CharacterDeckViewController::Champion>{{.Id = id, .Deck = std::move(deck)}}, 0);
+      std::vector<CharacterDeckViewController::Champion>{{.Id = id, .Deck = std::move(deck)}}, 0, location);
 }
 
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(

@@ -65,7 +65,9 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
     bool IsInUse = false;
   };
   CharacterDeckViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
-                              std::vector<Champion> champions, int selected);
+                              std::vector<Champion> champions, int selected,
+                              std::string_view location = kUsualLocation);
+  static constexpr std::string_view kUsualLocation = "Equip Card View";
 
   core::Event<> BuyCardsTooltipOpened, BuyWithWildcardPresented;
 
@@ -97,12 +99,14 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
   const std::shared_ptr<IWalletViewController> _wallet;
   std::vector<Champion> _champions;
   int _selected;
+  const std::string_view _location;
   const PressGuard _openingMove;
 };
 
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
-    std::shared_ptr<const metagame::Deck> deck);
+    std::shared_ptr<const metagame::Deck> deck,
+    std::string_view location = CharacterDeckViewController::kUsualLocation);
 // Sorts the champions by the tour that unlocks them. The equipped one stands in the middle at first.
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,

@@ -90,7 +90,7 @@ void CharacterDeckCardView::BuildPortrait() {
   Localizer::ApplyLocalization(&theme::CaptionOf(move), "signature_move_title");
   _moveButton = &move.GetObject().Add<AnimatedButton>();
   _moveButton->Clicked.Add<&CharacterDeckCardView::MoveClicked>(this);
-  _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0.5f, 0}, {0, 220}, FormToggleView::Size);
+  _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0, 1}, {194, -184}, FormToggleView::Size);
 
   Image& strip = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.62f)));
   strip.GetObject().name = "PlayStyle";
@@ -138,16 +138,19 @@ void CharacterDeckCardView::BuildProgress(theme::Parent card) {
 
 void CharacterDeckCardView::Setup(const CharacterDeckInfo& info) {
   const ItemCardInfo& card = info.Card;
-  _portrait->surface.fill = card.IsLegendaryChampion ? LegendFill : info.Color;
+  _portrait->surface.fill = info.Color;
   _character->Setup(info.Look, /*forceLookAt=*/true);
   _character->Adjust(info.Adjustment);
   Localizer::ApplyLocalization(_level.Get(), "level_small_label", {card.Level});
-  _trophies->SetText(
-      (card.IsStarChampion ? "<sprite name=\"star\"> " : "") +
-      std::string(card.IsGrandTour ? "<sprite name=\"crown\"> " : "<sprite name=\"trophy\"> ") +
-      core::FormatNumber(*card.Trophies, "N0"));
-  _mostTrophies->GetTransform().Parent()->GetObject().SetActive(info.MostTrophies > *card.Trophies);
-  Localizer::ApplyLocalization(_mostTrophies.Get(), "champion_most_trophies", {info.MostTrophies});
+  const auto icon = [](bool isGrandTour) {
+    return std::string(isGrandTour ? "<sprite name=\"crown\"> " : "<sprite name=\"trophy\"> ");
+  };
+  _trophies->SetText((card.IsStarChampion ? "<sprite name=\"star\"> " : "") + icon(card.IsGrandTour) +
+                     core::FormatNumber(*card.Trophies, "N0"));
+  Localizer::ApplyLocalization(
+      _mostTrophies.Get(),
+      LocalizedString(icon(info.HadMostOnGrandTour) +
+                      Localizer::Localize("champion_most_trophies", {info.MostTrophies}).Text));
   Localizer::ApplyLocalization(_name.Get(), card.Name);
   Localizer::ApplyLocalization(_playStyle.Get(), info.PlayStyle);
   Localizer::ApplyLocalization(_description.Get(), info.Description);

@@ -195,6 +195,10 @@ void DeckRecommendationView::ShowDeck(const Services& services, const DeckRecomm
       view.SetupAvailableUpgradesTag(card->AvailableSimulatedUpgrades());
     else if (isEquipped)
       view.UpdateEquippedState(true);
+    if (services->Caches->PlayerInventoryCache->ShouldShowPurchaseWithGemsBadge(card->ItemId)) {
+      view.CardActivateBadge(CardBadgeType::PurchaseWithGems);
+      view.SetupGemUpgradeVisual(true);
+    }
   }
 
   const bool isWorn = DeckRecommendationEngine::IsEquipped(deck, activeDeck);
@@ -330,13 +334,12 @@ void DeckRecommendationViewController::OnCardClicked(ItemType type) {
   const metagame::PlayerItemInfo recommended = *(*Selected().Deck)[type];
   const std::string& id = recommended.ItemId;
   _analyticsSession->TapCard(id, inventory.IsUpgradeAvailable(id), CurrentDeck()[type]->ItemId == id);
-  const auto popup = CreateUpgradeCardViewController(
-      _services, _wallet,
-      {.ItemId = id,
-       .Deck = inventory.GetDecks().at(size_t(_activeDeckId)),
-       .AvailableUpgrades = recommended.HasSimulatedUpgrades() ? recommended.AvailableSimulatedUpgrades() : 0,
-       .Location = "DeckRecommendation",
-       .More = _analyticsSession->UpgradeParameters()});
+  const auto popup = CreateUpgradeCardViewController(_services, _wallet,
+                                                     {.ItemId = id,
+                                                      .Deck = inventory.GetDecks().at(size_t(_activeDeckId)),
+                                                      .RecommendedLevel = recommended.SimulatedLevel,
+                                                      .Location = "DeckRecommendation",
+                                                      .More = _analyticsSession->UpgradeParameters()});
   popup->TView().Own(popup->Upgraded.Add([this] {
     if (_analyticsSession) _analyticsSession->CountUpgrade();
   }));

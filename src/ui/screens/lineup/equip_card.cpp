@@ -208,12 +208,13 @@ void EquipCardViewController::OnCardClicked(const ItemConfig& item) {
   }
 }
 
+// Only the list of the champions' wildcard has champions.
 void EquipCardViewController::OpenChampion(const ItemConfig& champion) {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const std::string form = inventory.GetPreferredForm(champion.Id);
   const auto deck = inventory.GetSelectedDeckAndTabIndex(form.empty() ? champion.Id : form).first;
   if (!deck) return;
-  const auto page = CreateCharacterDeckViewController(_services, _wallet, deck);
+  const auto page = CreateCharacterDeckViewController(_services, _wallet, deck, "Wildcard Upgrade Listing");
   _championPage = page;
   PresentViewController(page);
 }

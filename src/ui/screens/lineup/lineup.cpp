@@ -17,6 +17,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/champion_card.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/cap_level_popup.h"
 #include "ui/screens/lineup/card_screens.h"
@@ -142,7 +143,7 @@ void LineupViewController::SetupView() {
   const int32_t tab = caches.PlayerInventoryCache->GetDeckTabIndex(deck.Id);
   const auto locked = int32_t(std::ranges::count_if(decks, [](const auto& one) { return one->Locked; }));
   view.Tabs().Setup(int32_t(decks.size()) - locked, locked, tab);
-  view.SetupTexts(Localizer::Localize(assets.GetCharacterItemAsset(character).CharacterPlayStyleKey),
+  view.SetupTexts(Localizer::Localize(assets.GetCharacterItemAsset(form).CharacterPlayStyleKey),
                   NameOfDeck(services, deck));
 
   view.Deck().Setup(services, deck, ItemCardKind::DeckHome);
@@ -153,8 +154,7 @@ void LineupViewController::SetupView() {
           ? std::optional(Localizer::Localize("trophies_per_character_level_cap_msg",
                                               {assets.GetItemName(form), *deck.GetCharDisplayLevelCap()}))
           : std::nullopt);
-  const assets::CharacterItemAsset& champion = assets.GetCharacterItemAsset(form);
-  view.SetupGround(champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45));
+  view.SetupGround(ChampionFill(assets.GetCharacterItemAsset(form)));
   view.SetActiveCharacter(IsActiveCharacterSelected());
   view.SetupSignatureMoveButton(
       services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form) != nullptr);
@@ -295,7 +295,8 @@ void LineupViewController::OnSelect() {
   _hub->Hub->Show(MainHubTab::MainMenu);
 }
 
-// Only previews the other form. The back end isn't told until the player selects it.
+// Only previews the other form. The back end isn't told until the player selects it. The form that plays
+// always shows the deck that it plays with.
 void LineupViewController::OnFormToggled() {
   const Deck& deck = ActiveDeck();
   const int32_t tab = InventoryOf(_hub).GetDeckTabIndex(deck.Id);
@@ -304,7 +305,7 @@ void LineupViewController::OnFormToggled() {
   if (!secondary) return;
   _showCharacterId = form == primary ? secondary->Id : primary;
   const auto other = InventoryOf(_hub).TryResolveFormDeck(_showCharacterId, tab);
-  _previewDeckId = other ? std::optional(other->Id) : std::nullopt;
+  _previewDeckId = other && !IsActiveCharacterSelected() ? std::optional(other->Id) : std::nullopt;
   SetupView();
 }
 

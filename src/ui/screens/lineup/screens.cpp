@@ -143,9 +143,8 @@ ViewController::Pointer MakeChampions(const Services& services) {
 
 ViewController::Pointer MakeCardInfo(const Services& services) {
   const metagame::PlayerItemInfo& card = *InventoryOf(services).ActiveDeck()[ItemType::TRAINER];
-  return CreateCardInfoViewController(
-      MakeCardInfo(services, card),
-      services->Configs->ItemsConfig->GetItemConfig(card.ItemId).GetDisplayMaxLevel());
+  return CreateCardInfoViewController(services, MakeCardInfo(services, card),
+                                      services->Configs->ItemsConfig->GetItemConfig(card.ItemId));
 }
 
 ViewController::Pointer MakeBestDeck(const Services& services) {

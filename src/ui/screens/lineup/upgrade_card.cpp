@@ -37,6 +37,7 @@ UpgradeCardView& UpgradeCardView::Create() {
   view._attributeHolder->GetObject().Add<Column>(StackStyle{.spacing = 10});
 
   Image& upgrades = theme::CreatePill(view.Panel(), "", theme::Tone::Green);
+  upgrades.GetObject().name = "AvailableUpgrades";
   upgrades.GetRect().SetSize({700, 64});
   view._availableUpgrades = &theme::CaptionOf(upgrades);
 
@@ -90,15 +91,15 @@ void UpgradeCardView::SetupCard(const UpgradeCardInfo& info, float slowdownFacto
   _buttons->SetUpgradeVisible(!info.Capped);
 }
 
-void UpgradeCardView::SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel) {
+void UpgradeCardView::SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel,
+                                        const ItemAttributes& maxed) {
   SetupHeader(card, maxLevel);
-  _seeMaxStats->GetObject().SetActive(false);
   _cardCellView->Setup(ItemCardKind::DeckPopupInfo, card);
   _availableUpgrades->GetTransform().Parent()->GetObject().SetActive(false);
   _buttons->GetObject().SetActive(false);
-  for (const ItemAttributeData& attribute : card.Attributes)
-    if (attribute.IsRelevantToDisplay())
-      AddAttribute().SetupAttribute(attribute, {.Current = CardNumber(attribute)});
+  for (size_t i = 0; i < card.Attributes.size(); ++i)
+    if (const ItemAttributeData& now = card.Attributes[i]; now.IsRelevantToDisplay())
+      AddAttribute().SetupAttribute(now, {.Current = CardNumber(now), .Max = CardNumber(maxed.at(i))});
 }
 
 UpgradeableAttributeView& UpgradeCardView::AddAttribute() {
@@ -178,7 +179,8 @@ void UpgradeCardViewController::Refresh() {
   UpgradeCardInfo info{.Card = PlayerCard(_services, item.Id),
                        .MaxLevel = item.GetDisplayMaxLevel(),
                        .Maxed = attributes(item.GetMaxLevel()),
-                       .AvailableUpgrades = _options.AvailableUpgrades};
+                       .AvailableUpgrades = std::max(_options.RecommendedLevel - owned.Level, 0)};
+  info.Card.Forms.reset();  // shows the champion's form in this deck
   const metagame::Deck& deck = *_options.Deck;
   const metagame::PlayerItemInfo* const inPlace = deck.TryGetItemInfo(item.MetagameInfo.Type);
   info.Card.IsEquipped = inPlace && inPlace->ItemId == item.Id;
@@ -226,10 +228,11 @@ std::shared_ptr<UpgradeCardViewController> CreateUpgradeCardViewController(
   return core::Make<UpgradeCardViewController>(services, std::move(wallet), std::move(options));
 }
 
-std::shared_ptr<PopupViewController<UpgradeCardView>> CreateCardInfoViewController(const ItemCardInfo& card,
-                                                                                   int32_t maxLevel) {
+std::shared_ptr<PopupViewController<UpgradeCardView>> CreateCardInfoViewController(
+    const Services& services, const ItemCardInfo& card, const metagame::ItemConfig& item) {
   auto& view = UpgradeCardView::Create();
-  view.SetupInfoOnlyCard(card, maxLevel);
+  view.SetupInfoOnlyCard(card, item.GetDisplayMaxLevel(),
+                         services->ItemAttributeFactory->GetItemRelevantAttributes(item, item.GetMaxLevel()));
   return core::Make<PopupViewController<UpgradeCardView>>(view);
 }
 

@@ -9,7 +9,8 @@
 
 namespace metagame {
 class Deck;
-}
+class ItemConfig;
+}  // namespace metagame
 
 namespace ui {
 
@@ -34,7 +35,8 @@ class UpgradeCardView : public PopupView {
   core::Event<> EquipClicked;
 
   void SetupCard(const UpgradeCardInfo& info, float slowdownFactor);
-  void SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel);  // shows a card without any buttons
+  // Shows a card without any buttons. `maxed` are its attributes at the highest level.
+  void SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel, const ItemAttributes& maxed);
   UpgradeButtons& Buttons() const { return *_buttons; }
   ItemCardView& Card() const { return *_cardCellView; }
   AnimatedButton& EquipButton() const { return *_equipButton; }  // hidden if the card is equipped
@@ -62,7 +64,7 @@ class UpgradeCardViewController : public PopupViewController<UpgradeCardView> {
     std::string ItemId;
     std::shared_ptr<const metagame::Deck> Deck;  // the deck for which the card is shown
     std::optional<int32_t> LevelCap;             // the level cap chosen for that deck
-    int32_t AvailableUpgrades = 0;
+    int32_t RecommendedLevel = 0;                // that a recommended lineup assumes; 0: none
     std::string_view Location = "Inventory";  // Location and More are only reported
     json::Value More = json::Object();
   };
@@ -93,7 +95,7 @@ std::shared_ptr<UpgradeCardViewController> CreateUpgradeCardViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     UpgradeCardViewController::Options options);
 // Shows a card without any buttons, such as another player's.
-std::shared_ptr<PopupViewController<UpgradeCardView>> CreateCardInfoViewController(const ItemCardInfo& card,
-                                                                                   int32_t maxLevel);
+std::shared_ptr<PopupViewController<UpgradeCardView>> CreateCardInfoViewController(
+    const Services& services, const ItemCardInfo& card, const metagame::ItemConfig& item);
 
 }  // namespace ui

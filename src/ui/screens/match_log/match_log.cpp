@@ -219,7 +219,7 @@ void MatchLogViewController::CardClicked(const metagame::PlayerItemInfo& card) {
         _services, _wallet, {.ItemId = card.ItemId, .Location = "PlayerProfile"}));
   else
     RootViewController->PresentViewController(
-        CreateCardInfoViewController(MakeCardInfo(_services, card), config.GetDisplayMaxLevel()));
+        CreateCardInfoViewController(_services, MakeCardInfo(_services, card), config));
 }
 
 void MatchLogViewController::DrinkClicked() {

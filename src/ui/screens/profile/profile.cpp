@@ -229,7 +229,7 @@ void ProfileViewController::OnCard(ItemType type) {
         _services, _wallet, {.ItemId = config.Id, .Location = _options.Location}));
   else
     RootViewController->PresentViewController(
-        CreateCardInfoViewController(DeckCard(_services, deck, type), config.GetDisplayMaxLevel()));
+        CreateCardInfoViewController(_services, DeckCard(_services, deck, type), config));
 }
 
 void ProfileViewController::OnBooster(match::BoosterType type) {

@@ -9,6 +9,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/tooltip_view.h"
+#include "ui/screens/common/champion_card.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
 #include "ui/screens/signaturemoves/attribute_cell.h"
@@ -43,10 +44,9 @@ SignatureMoveProgressView& SignatureMoveProgressView::Create(const Services& ser
 void SignatureMoveProgressView::BuildPortrait(const Services& services, const SignatureMoveConfig& move,
                                               bool isOwned) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
-  const assets::CharacterItemAsset& champion = assets.GetCharacterItemAsset(move.CharacterItemId);
   Image& portrait = theme::CreatePanel(
       *_page, {kWidth, 640},
-      Surface(champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45), 46).Border(8));
+      Surface(ChampionFill(assets.GetCharacterItemAsset(move.CharacterItemId)), 46).Border(8));
   theme::CreateIcon(portrait, "glow").GetRect().Fill(40, 0, 40, 0);
   auto& picture = CharacterPicture::Create(portrait, {kWidth - 16, 624}, {1.02f, 1.96f});
   theme::RectOf(picture).Fill(8, 8, 8, 8);

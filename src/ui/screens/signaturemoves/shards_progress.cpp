@@ -78,7 +78,7 @@ void SignatureMoveShardsProgressView::BuildPortrait() {
   _levelLock = &theme::CreateIcon(level, "lock", 56);
   _level = &theme::CreateText(level, "", theme::Strong(Color::White, 46));
   _level->GetRect().SetHints({.shrinksFirst = true});
-  _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0.5f, 0}, {0, 220}, FormToggleView::Size);
+  _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0, 1}, {194, -184}, FormToggleView::Size);
 
   Image& strip = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.62f)));
   strip.takesTouches = false;
@@ -232,9 +232,7 @@ SignatureMoveInfo DescribeProgress(const Services& services, const SignatureMove
 }
 
 Fill ColorOf(const Services& services, const SignatureMoveConfig& move) {
-  const assets::CharacterItemAsset& champion =
-      services->ItemAssets->GetCharacterItemAsset(move.CharacterItemId);
-  return champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45);
+  return ChampionFill(services->ItemAssets->GetCharacterItemAsset(move.CharacterItemId));
 }
 
 }  // namespace

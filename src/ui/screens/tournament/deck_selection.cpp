@@ -14,6 +14,7 @@
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/champion_card.h"
 #include "ui/screens/feature_clients.h"
 
 namespace ui {
@@ -21,11 +22,6 @@ namespace ui {
 using metagame::ItemType;
 
 static constexpr float kCard = 276, kCardGap = 18;
-
-Fill GroundOfChampion(const Services& services, std::string_view championId) {
-  const assets::CharacterItemAsset& champion = services->ItemAssets->GetCharacterItemAsset(championId);
-  return champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45);
-}
 
 TournamentCharacterDeckCard& TournamentCharacterDeckCard::Create(theme::Parent parent) {
   Image& ground = theme::CreatePanel(parent, {900, kCard}, {});
@@ -61,7 +57,9 @@ TournamentCharacterDeckCard& TournamentCharacterDeckCard::Create(theme::Parent p
 void TournamentCharacterDeckCard::Setup(const Services& services, const metagame::Deck& capped,
                                         int32_t deckNumber) {
   const metagame::MetagameConfigCollection& configs = *services->Configs;
-  _ground->surface = Surface(GroundOfChampion(services, capped.CharacterItemId()), 28).Shadow(8, 5);
+  _ground->surface =
+      Surface(ChampionFill(services->ItemAssets->GetCharacterItemAsset(capped.CharacterItemId())), 28)
+          .Shadow(8, 5);
   _characterImage->sprite = services->ItemAssets->GetCharacterCardSprite(capped.CharacterItemId());
   if (capped.HasItemEquipped(ItemType::STRING))
     if (const auto sprite = services->ItemAssets->GetItemSprite(capped[ItemType::STRING]->ItemId))

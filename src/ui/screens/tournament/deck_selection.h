@@ -10,9 +10,6 @@ class Deck;
 
 namespace ui {
 
-// Returns what lies behind a champion's picture: the champion's own colour, or that of all legends.
-Fill GroundOfChampion(const Services& services, std::string_view championId);
-
 // One of the champion's decks as it counts in a tournament, where cards are capped at the league's level.
 class TournamentCharacterDeckCard : public core::Behaviour {
  public:

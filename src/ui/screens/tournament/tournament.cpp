@@ -22,6 +22,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/common/champion_card.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
@@ -113,7 +114,7 @@ void TournamentViewController::Present() {
   _observing.push_back(_services->Caches->PlayerInventoryCache->AddCacheObserverCallback([this](const auto&) {
     const std::string champion(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
     TView().SetupDeckButton(_services->ItemAssets->GetCharacterCardSprite(champion),
-                            GroundOfChampion(_services, champion));
+                            ChampionFill(_services->ItemAssets->GetCharacterItemAsset(champion)));
   }));
   _hasStandings = false;
   LoadView();

@@ -40,5 +40,16 @@ TEST_F(PlayerCardsTest, CardsShowWhatTheirPlayerHas) {
   EXPECT_TRUE(PlayerCard(services, racket.Id).IsEquipped);
 }
 
+TEST_F(PlayerCardsTest, OnlyChampionsOutsideOfLineupsChangeTheirForm) {
+  const auto& champions = items.GetAllItemsOfType(ItemType::CHARACTER);
+  const std::string& second =
+      (*std::ranges::find_if(champions, [&](const auto* one) { return items.IsSecondary(one->Id); }))->Id;
+  metagame::Deck deck = inventory.ActiveDeck();
+  deck.Items[ItemType::CHARACTER] =
+      std::make_shared<metagame::PlayerItemInfo>(metagame::PlayerItemInfo{.ItemId = second});
+  EXPECT_TRUE(PlayerCard(services, second).Forms);
+  EXPECT_FALSE(DeckCard(services, deck, ItemType::CHARACTER).Forms);
+}
+
 }  // namespace
 }  // namespace ui

@@ -142,13 +142,18 @@ TEST_F(LineupTest, OfSeveralChampionsTheOneInTheMiddleIsChosen) {
   t.Until([&] { return t.Shown("CharacterDeckView/Champion[2]/Locked"); });
 }
 
-TEST_F(LineupTest, TheFormThatThePlayerLooksAtStaysWhenACardCloses) {
-  ChangeItems([&](json::Value& items) {
-    json::Value form = items[bruno], metagame = form["metagame"];
-    metagame.Set("linkedTo", carla);
-    form.Set("metagame", metagame);
-    items.Set(bruno, form);
-  });
+struct TwoFormsTest : LineupTest {
+  TwoFormsTest() {
+    ChangeItems([&](json::Value& items) {
+      json::Value form = items[bruno], metagame = form["metagame"];
+      metagame.Set("linkedTo", carla);
+      form.Set("metagame", metagame);
+      items.Set(bruno, form);
+    });
+  }
+};
+
+TEST_F(TwoFormsTest, TheOneThatThePlayerLooksAtStaysWhenACardCloses) {
   ShowLineup();
   EXPECT_EQ(t.Read("LineupView/NamePlate"), "Carla");
   t.Click("LineupView/FormToggle/Secondary");
@@ -159,6 +164,45 @@ TEST_F(LineupTest, TheFormThatThePlayerLooksAtStaysWhenACardCloses) {
   t.Click("EquipCardView/Back");
   t.Until([&] { return t.Shown("LineupView"); });
   EXPECT_EQ(t.Read("LineupView/NamePlate"), "Bruno");
+}
+
+TEST_F(TwoFormsTest, TheOneThatPlaysShowsTheLineupInUse) {
+  ShowLineup();
+  t.Click("LineupView/FormToggle/Secondary");
+  t.Click("LineupView/Deck2");
+  t.Click("LineupView/FormToggle/Primary");
+  EXPECT_EQ(inventory.GetEquippedDeckTabIndex(), 0);
+  t.Click("LineupView/Deck2");  // would do nothing if this lineup was on show
+  EXPECT_EQ(inventory.GetEquippedDeckTabIndex(), 1);
+}
+
+TEST_F(LineupTest, CardsOfAWildcardGoIntoTheLineupOnShow) {
+  player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
+  Show();
+  AwaitFreshInventory();
+  const std::string wildcard(metagame::MetagameBoostersConfig::kWildcardCommonId);
+  services->Caches->PlayerBoosterInventoryCache->SetBoosterAmount(wildcard, 1);
+  ui::ShowLineup(*hub, bruno);
+  t.Step(1);
+  const Deck& shown = *inventory.GetSelectedDeckAndTabIndex(bruno).first;
+  const std::string before = inventory.ActiveDeck()[ItemType::RACKET]->ItemId;
+  const auto isOther = [&](const ItemConfig* item) {
+    return item->MetagameInfo.Rarity == metagame::ItemRarity::COMMON && !item->IsStarterItem() &&
+           item->Id != before && item->Id != shown[ItemType::RACKET]->ItemId && inventory.HasItem(item->Id);
+  };
+  const std::string chosen = (*std::ranges::find_if(items.GetAllItemsOfType(ItemType::RACKET), isOther))->Id;
+  t.Click("LineupView/Booster");
+  t.Until([&] { return t.Shown("EquipConsumableView"); });
+  t.Step(1);
+  t.Click("EquipConsumableView/" + wildcard);
+  t.Click("WildcardDetailPopupView/Use");
+  t.Until([&] { return t.Shown("EquipCardView"); });
+  t.Step(1);
+  t.Click("EquipCardView/" + chosen);
+  t.Step();
+  t.Click("UpgradeCardView/Equip");
+  EXPECT_EQ(shown[ItemType::RACKET]->ItemId, chosen);
+  EXPECT_EQ(inventory.ActiveDeck()[ItemType::RACKET]->ItemId, before);
 }
 
 TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
@@ -388,6 +432,25 @@ TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
   t.Click("DeckRecommendationView/Tab1");
   EXPECT_FALSE(t.Get<Button>("DeckRecommendationView/Confirm").IsInteractable());
   EXPECT_EQ(StoredDeck()["racquet"], json::Value(best[ItemType::RACKET]->ItemId));
+
+  // The other tab says which cards could be upgraded, as long as they can.
+  const Deck upgraded = *DeckRecommendationEngine(services, carla)
+                             .GetRecommendation(DeckRecommendationStrategyKind::MaxPowerWithUpgrades);
+  const auto card = std::ranges::find_if(
+      upgraded.Items, [](const auto& card) { return card.second->AvailableSimulatedUpgrades() == 1; });
+  ASSERT_NE(card, upgraded.Items.end());
+  t.Click("DeckRecommendationView/Tab2");
+  t.Click("DeckRecommendationView/" + std::string(core::Name(card->first)));
+  t.Until([&] { return t.Shown("UpgradeCardView/AvailableUpgrades"); });
+  t.Step(1);
+  t.Click("UpgradeCardView/Upgrade");
+  t.Until([&] { return t.Shown("UpgradeItemView"); });
+  while (t.Shown("UpgradeItemView")) {
+    t.Click("UpgradeItemView/Background");
+    t.Step(0.5);
+  }
+  EXPECT_TRUE(t.Shown("UpgradeCardView"));
+  EXPECT_FALSE(t.Shown("UpgradeCardView/AvailableUpgrades"));
 }
 
 // A champion's level limits how much the other cards in the lineup count. For the star champion, they count
