@@ -290,8 +290,10 @@ void SignatureMoveShardsProgressViewController::Present() {
 core::Task<> SignatureMoveShardsProgressViewController::UpgradeAutomatically() {
   const core::Ref<SignatureMoveShardsProgressViewController> self = this;
   const auto client = CreateSignatureMoveClient(_services);
+  _upgradeInFlight = true;  // until the answer, the button still offers the same level
   const metagame::RewardList rewards = co_await client->UpgradeAll();
   if (!self) co_return;
+  _upgradeInFlight = false;
   if (!rewards.empty()) co_await ShowRewards(rewards);
   if (!self) co_return;
   using Seen = metagame::MetagamePlayerCache::Seen;
@@ -341,7 +343,7 @@ core::Task<> SignatureMoveShardsProgressViewController::Upgrade() {
   const core::Ref<SignatureMoveShardsProgressViewController> self = this;
   const Services services = _services;
   const auto client = CreateSignatureMoveClient(services);
-  const metagame::RewardList rewards = co_await client->Upgrade(_smConfig->Id);
+  const metagame::RewardList rewards = co_await client->Upgrade(_smConfig->Id, /*withWildShards=*/false);
   if (!self) co_return;
   _upgradeInFlight = false;
   if (rewards.empty()) co_return ShowToast(services, "generic_request_error");

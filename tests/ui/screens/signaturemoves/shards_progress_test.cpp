@@ -52,8 +52,10 @@ TEST_F(ShardsProgressTest, TheChampionsOwnShardsBecomeLevelsByThemselves) {
   EXPECT_EQ(owned.GetSignatureMoveLevel(move.Id), -1);
   screen->DismissPresentedViewController(/*forceDestroy=*/true);
 
+  GiveShards(wild, 100);
   GiveShards(move.ShardId, 1);
   Open();
+  t.Click("SignatureMoveShardsProgressView/Upgrade");  // still offers the level that is on its way
   Celebrate();
   ASSERT_TRUE(Until([&] { return t.Shown("SignatureMoveInfoPopupView"); }));  // shown only once
   t.Click("SignatureMoveInfoPopupView/Close");
@@ -62,6 +64,7 @@ TEST_F(ShardsProgressTest, TheChampionsOwnShardsBecomeLevelsByThemselves) {
   Restart();
   EXPECT_EQ(owned.GetSignatureMoveLevel(move.Id), 0);
   EXPECT_EQ(Has()[move.ShardId], 0);
+  EXPECT_EQ(Has()[wild], 100);
 }
 
 TEST_F(ShardsProgressTest, WildShardsLeadToTheHighestLevel) {
