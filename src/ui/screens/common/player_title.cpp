@@ -116,7 +116,7 @@ void PlayerTitleView::SetupSelectable(const PlayerTitle& title, bool isSelected)
 
 void PlayerTitleView::LoadArt(const Services& services) {
   if (!HasOwnBorder(_title)) LoadBorder(this, services).Forget();
-  if (!_title.AssetData || _title.AssetData->AssetName.empty()) return;
+  if (GroundOf(_title) || !_title.AssetData || _title.AssetData->AssetName.empty()) return;
   const auto& [bundle, name, place, league] = *_title.AssetData;
   _loading = LoadTournamentAssets(services, {bundle, name})->ApplyToCallback([this](const auto& look) {
     if (!look || look->PlayerTitleBackgroundImage.empty()) return;
