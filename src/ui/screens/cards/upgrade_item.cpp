@@ -26,7 +26,7 @@ namespace {
 constexpr float kBetweenRows = 0.25f, kFadeIn = 0.2f, kCounting = 0.65f;  // seconds
 constexpr float kHoldTime = 2;                                            // seconds until any tap closes this
 constexpr core::Vector2 kUpgradedCard{703, 941};
-constexpr float kRise = 440;  // how far the card moves up, to make room for its attributes
+constexpr float kRise = 441;  // how far the card moves up, to make room for its attributes
 constexpr float kRow = 172, kRowGap = 30, kRowsFrom = -90, kFoot = 210;
 constexpr float kPatternSpeed = 0.2f;  // tiles a second
 constexpr float kRaysSpeed = 8;        // degrees a second
