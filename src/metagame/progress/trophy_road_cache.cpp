@@ -180,16 +180,16 @@ TrophyRoadCache::Markers TrophyRoadCache::GetFeatureMarkers(std::string_view tou
   return Filter(_markers, tourId, true);
 }
 
-int32_t TrophyRoadCache::CountAchieved(bool ofSeparateGrandTour) const {
+int32_t TrophyRoadCache::CountAchieved(bool ofSeparateGrandTour, bool hasPass) const {
   int64_t count = 0;
   for (const auto& [tourId, markers] : _markers)
     if (IsSeparate(tourId) == ofSeparateGrandTour)
-      count += std::ranges::count_if(
-          markers, [](const auto& marker) { return marker->State == Achieved && marker->IsClaimable(); });
+      count += std::ranges::count_if(markers, [&](const auto& marker) {
+        return marker->State == Achieved && marker->IsClaimable() &&
+               (hasPass || !marker->IsClaimableToPremium);
+      });
   return static_cast<int32_t>(count);
 }
-int32_t TrophyRoadCache::GetRegularToursMarkersAchieved() const { return CountAchieved(false); }
-int32_t TrophyRoadCache::GetExclusiveGrandTourMarkersAchieved() const { return CountAchieved(true); }
 
 core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker) {
   marker->State = marker->LastState = Claimed;  // so that the player sees at once that the button worked

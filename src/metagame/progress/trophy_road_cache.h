@@ -80,8 +80,9 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   // Markers, sorted by trophies.
   Markers GetTourMarkers(std::string_view tourId) const;  // without those that announce features
   Markers GetFeatureMarkers(std::string_view tourId) const;
-  int32_t GetRegularToursMarkersAchieved() const;  // those that the player can claim
-  int32_t GetExclusiveGrandTourMarkersAchieved() const;
+  // How many markers the player can claim. Some are only for holders of the pass.
+  int32_t GetRegularToursMarkersAchieved(bool hasPass) const { return CountAchieved(false, hasPass); }
+  int32_t GetExclusiveGrandTourMarkersAchieved(bool hasPass) const { return CountAchieved(true, hasPass); }
   bool MarkerAchievedAfterMatch() const { return _achievedNewMarker; }  // and hasn't been seen yet
   void ForgetAchievedMarker() { _achievedNewMarker = false; }           // the road still shows it as new
   // The marker shows as claimed at once.
@@ -124,7 +125,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   void Credit(const RewardList& given) const;
   bool IsStarChampionChosen() const;  // whether players choose it in this season, so that it doesn't move
   void CharacterTrophiesChanged(const ICharacterTrophyCache&);
-  int32_t CountAchieved(bool ofSeparateGrandTour) const;
+  int32_t CountAchieved(bool ofSeparateGrandTour, bool hasPass) const;
   std::optional<PlayerGrandTourSeason> SeasonOf(
       const std::optional<TrophyRoadPlayerProgressionStatus>& status,
       std::optional<RewardList> rewards) const;

@@ -326,7 +326,7 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
   EXPECT_EQ(caches.road->GetCurrentTour().TourId, "Tour3");
   const auto marker = caches.road->GetTourMarkers("Tour3").front();
   EXPECT_EQ(marker->TrophyCount, 440);
-  const int32_t before = caches.road->GetRegularToursMarkersAchieved();
+  const int32_t before = caches.road->GetRegularToursMarkersAchieved(/*hasPass=*/false);
 
   for (const auto state : {TrophyRoadMarkerState::Locked, TrophyRoadMarkerState::Achieved}) {
     caches.characters->AddTrophies(static_cast<int32_t>(Win(online)["trophiesDelta"].Int()));
@@ -334,7 +334,7 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
     EXPECT_EQ(caches.road->MarkerAchievedAfterMatch(), state == TrophyRoadMarkerState::Achieved);
   }
   EXPECT_EQ(marker->LastState, TrophyRoadMarkerState::Locked);  // screens still have to show the change
-  EXPECT_EQ(caches.road->GetRegularToursMarkersAchieved(), before + 1);
+  EXPECT_EQ(caches.road->GetRegularToursMarkersAchieved(/*hasPass=*/false), before + 1);
 
   const int64_t coins = wallet.Balance("softCurrency"), known = caches.player->SoftCurrency();
   const RewardList rewards = Wait(caches.road->ClaimMarkerAsync(marker));

@@ -112,20 +112,22 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
       {"UID": "f", "type": "feature-celebration", "trophyCount": 20, "tourID": "Tour1"}]},
     "grandTourCurrent": {"id": "g7", "endTime": "2023-11-14T22:13:30Z", "minTrophiesToReset": 1000,
       "trophies": 200, "maxTrophiesAchieved": 200, "starChampionChangeLimit": 1, "markers": [
+      {"UID": "m0", "type": "reward", "trophyCount": 150, "tourID": "GrandTour", "isPremium": true},
       {"UID": "m1", "type": "reward", "trophyCount": 200, "tourID": "GrandTour"},
       {"UID": "m2", "type": "reward", "trophyCount": 250, "tourID": "GrandTour"}]}})"));
   Load({{1200, 1200, true}, {900, 900, false}});
   road.UpdateData().Get();
   EXPECT_EQ(road.GetTourMarkers("Tour1").size(), 1);
   EXPECT_EQ(road.GetFeatureMarkers("Tour1").size(), 1);
-  EXPECT_EQ(road.GetRegularToursMarkersAchieved(), 1);
-  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(), 1);
+  EXPECT_EQ(road.GetRegularToursMarkersAchieved(/*hasPass=*/false), 1);
+  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(/*hasPass=*/false), 1);
+  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(/*hasPass=*/true), 2);
   EXPECT_EQ(road.GetCurrentTour().TourId, "GrandTour");
 
   characters->AddTrophies(50);
   EXPECT_EQ(road.GrandTourProgress().Trophies, 250);
   EXPECT_EQ(road.RegularToursProgress().Trophies, 2150);
-  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(), 2);
+  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(/*hasPass=*/false), 2);
   const auto reached = road.GetTourMarkers("GrandTour").back();
   road.CleanPresentation(road.RegularToursProgress());
   EXPECT_TRUE(reached->StateDirty()) << "the other road has been shown";
@@ -159,7 +161,7 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   client->status.rewards.emplace();
   road.UpdateData().Get();
   EXPECT_EQ(characters->GetTotalTrophies(), 1900);
-  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(), 0);
+  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(/*hasPass=*/true), 0);
   client->status.rewards.reset();
   road.UpdateData().Get();
   EXPECT_TRUE(road.PreviousGrandTourSeason()->ClaimedMarkers);

@@ -206,8 +206,9 @@ void TrophyRoadMainViewController::SetupTabs() {
 
 void TrophyRoadMainViewController::OnTrophyRoadCacheChanged(const metagame::ITrophyRoadCache&) {
   const metagame::TrophyRoadCache& cache = *_services->Caches->TrophyRoadCache;
-  TView().FrontContent().UpdateAchievedMarkers(cache.GetRegularToursMarkersAchieved(),
-                                               cache.GetExclusiveGrandTourMarkersAchieved());
+  const bool hasPass = _services->Caches->PremiumCache->IsActive();
+  TView().FrontContent().UpdateAchievedMarkers(cache.GetRegularToursMarkersAchieved(hasPass),
+                                               cache.GetExclusiveGrandTourMarkersAchieved(hasPass));
   ShownRoad().Front->RefreshMarkers();
 }
 

@@ -7,6 +7,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/shop/premium.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/common/player_row.h"
@@ -33,7 +34,9 @@ TrophyRoadButton::TrophyRoadButton(const HubRef& hub, MainMenuView& home)
 void TrophyRoadButton::Present() {
   const Services& services = _hub->Services;
   const auto caches = services->Caches;
-  Observe(caches->TrophyRoadCache->AddCacheObserverCallback([this](const auto&) { Setup(); }));
+  const auto setup = [this](const auto&) { Setup(); };
+  Observe(caches->TrophyRoadCache->AddCacheObserverCallback(setup));
+  Observe(caches->PremiumCache->AddCacheObserverCallback(setup, /*addOnly=*/true));
   const auto showPicture = [this](const auto&) { SetupProfilePicture(); };
   Observe(caches->PlayerCache->AddCacheObserverCallback(showPicture));
   Observe(caches->PlayerInventoryCache->AddCacheObserverCallback(showPicture, /*addOnly=*/true));
@@ -52,7 +55,9 @@ void TrophyRoadButton::Setup() {
   _road->Setup(_hub->Services);
   if (IsFallback()) _road->ShowFullBar();
   const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
-  const int32_t news = road.GetRegularToursMarkersAchieved() + road.GetExclusiveGrandTourMarkersAchieved();
+  const bool hasPass = _hub->Services->Caches->PremiumCache->IsActive();
+  const int32_t news =
+      road.GetRegularToursMarkersAchieved(hasPass) + road.GetExclusiveGrandTourMarkersAchieved(hasPass);
   _newsBadge->GetObject().SetActive(news > 0 && !IsFallback());
   theme::CaptionOf(*_newsBadge).SetText(std::to_string(news));
 }
