@@ -16,7 +16,7 @@ class GenericScrollerButton : public AnimatedButton {
   static GenericScrollerButton& Create(core::Transform& parent, Direction direction,
                                        const LocalizedString& text, float offset = 24);
 
-  float SlideInSeconds = 0.4f, SlideOutSeconds = 0.25f;
+  float SlideInSeconds = 0.4f, SlideOutSeconds = 0.4f;
 
   void Show();
   void Hide(bool animated = true);

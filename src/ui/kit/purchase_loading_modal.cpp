@@ -10,7 +10,7 @@ PurchaseLoadingModal& PurchaseLoadingModal::Create(theme::Parent goods) {
   Image& shade = theme::CreatePanel(goods, {}, Surface(theme::Shade.WithAlpha(0.7f), 32));
   shade.GetRect().Fill();
   shade.GetObject().name = "PurchaseLoadingModal";
-  LoadingCircle::Create(shade.GetTransform());
+  LoadingCircle::Create(shade.GetTransform()).rotateSpeed = 240;
   auto& modal = shade.GetObject().Add<PurchaseLoadingModal>();
   modal.HideLoading();
   return modal;

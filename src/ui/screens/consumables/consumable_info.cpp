@@ -177,6 +177,11 @@ void ConsumableInfoViewController::OnPack(const ShopConsumableInfo& pack) {
       .Forget();
 }
 
+std::optional<std::string> EquippedString(const Services& services, const std::string& itemId) {
+  const auto& equipped = services->Caches->PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING];
+  return equipped && equipped->ItemId == itemId ? std::optional(itemId) : std::nullopt;
+}
+
 std::shared_ptr<ConsumableInfoViewController> CreateConsumableInfoViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, ConsumableInfoOptions options) {
   return core::Make<ConsumableInfoViewController>(services, std::move(wallet), std::move(options));

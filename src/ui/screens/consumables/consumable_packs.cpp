@@ -135,6 +135,8 @@ void ShopConsumableInnerViewCell::ShowPrice() {
 void ShopConsumableInnerViewCell::Clicked() {
   if (!_taps.Count()) return;
   _confirmState = !_confirmState;
+  GetObject().Get<AnimatedButton>()->SoundType = Price().SoundType =
+      _confirmState ? ButtonSoundType::ShopSelect : ButtonSoundType::ShopConfirm;
   if (!_confirmState) {
     ShowPrice();
     return ShopCardsGridViewCell::Clicked();

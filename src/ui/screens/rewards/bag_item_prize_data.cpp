@@ -108,7 +108,7 @@ BagItemPrizeData PrizeDataFactory::CreateTokenPrizeData(const std::string& token
   return {.PrizeType = PrizeTypeEnum::Ticket,
           .ItemID = tokenId,
           .Name = _services->ItemAssets->GetItemName(tokenId),
-          .Sprite = _services->ItemAssets->GetItemSprite(tokenId),
+          .Sprite = _services->ItemAssets->GetTicketSprite(tokenId, 1),
           .Quantity = quantity};
 }
 

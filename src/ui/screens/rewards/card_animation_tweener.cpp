@@ -5,6 +5,7 @@
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
+#include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/item_names.h"
 #include "ui/cards/wildcards.h"
 #include "ui/kit/localization/localized_string_extensions.h"
@@ -73,7 +74,10 @@ void CardAnimationTweener::Play(Vector2 startPosition, BagItemPrizeData prize, s
 }
 
 void CardAnimationTweener::PlayAppearanceSound() const {
-  if (_cardData.PrizeType == PrizeTypeEnum::String) return _audioPlayer->PlayStringVFX();
+  if (_cardData.PrizeType == PrizeTypeEnum::String) {
+    if (_cardData.ItemID != metagame::ItemConfigCollection::ROOKIE_STRING_ID) _audioPlayer->PlayStringVFX();
+    return;
+  }
   if (_cardData.PrizeType != PrizeTypeEnum::Booster || _cardData.Cap) return;
   if (_cardData.BoosterType == match::BoosterType::ENERGY_DRINK) return _audioPlayer->PlayBoosterVFX();
   _audioPlayer->PlayCardReveal(_cardData.IsWildcard() ? RevealCardSwitch::Epic : RevealCardSwitch::Common);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/double_tap_guard.h"
 #include "ui/screens/lineup/upgrade_card.h"
 
 namespace metagame {
@@ -25,7 +26,9 @@ class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
  private:
   const metagame::PlayerStoreDeal* FindDeal() const;  // null if it has ended
   void Refresh();
-  void OnBuy() { Buy().Forget(); }
+  void OnBuy() {
+    if (_taps.Count()) Buy().Forget();
+  }
   core::Task<> Buy();
   void ShowNewCard(const std::string& itemId, int32_t quantity);
 
@@ -38,6 +41,7 @@ class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
   core::Ref<ShopBuyCardAnimation> _animation;
   core::Connection _shopChanged;
   bool _isBuying = false;
+  DoubleTapGuard _taps;  // each purchase may raise the price
 };
 
 }  // namespace ui

@@ -26,6 +26,7 @@ void ShopConsumableGoodsCell::SetupCell(ShopConsumableGoods info, bool disabled)
   if (info.Sprite)
     _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
   theme::CaptionOf(*_owned).SetText(info.IsUnlimited ? "∞" : "x" + core::FormatNumber(info.Quantity, "N0"));
+  _owned->GetObject().SetActive(!info.UnlockTour);
   for (size_t i = 0; i < MaxSkills; ++i) {
     _skills[i]->GetObject().SetActive(i < info.Skills.size());
     if (i < info.Skills.size()) ShowAttribute(*_skills[i], info.Skills[i]);

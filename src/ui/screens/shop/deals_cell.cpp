@@ -9,6 +9,7 @@
 #include "ui/cards/card_widgets.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/purchase_loading_modal.h"
 
 namespace ui {
 
@@ -45,6 +46,17 @@ void ShopDealCardsViewCell::Build(const theme::GoodsFrame& goods) {
         &theme::Pin(CreateAttributeIcon(goods.frame, 46), {0, 1}, {34, -88 - 52 * float(i)}, {46, 46});
   _tag = &CardTag::Create(goods.frame, 24);
   _play = &theme::Pin(theme::CreateIcon(Price(), "play"), {0, 0.5f}, {44, 0}, {44, 44});
+  _shade = &theme::CreatePanel(goods.frame, {}, Surface(theme::Shade.WithAlpha(0.55f), 32));
+  _shade->takesTouches = false;
+  _shade->GetRect().Fill();
+  theme::Pin(theme::CreateIcon(*_shade, "lock"), {0.5f, 0.68f}, {}, {130, 130});
+  Price().GetTransform().SetAsLast();
+  _awaiting = &PurchaseLoadingModal::Create(goods.frame);
+}
+
+void ShopDealCardsViewCell::SetDisabled(bool disabled) {
+  ShopCardsGridViewCell::SetDisabled(disabled);
+  _awaiting->SetActive(disabled);
 }
 
 void ShopDealCardsViewCell::SetupCell(ShopCardsInfo info, bool disabled) {
@@ -59,7 +71,7 @@ void ShopDealCardsViewCell::SetupCell(ShopCardsInfo info, bool disabled) {
   _copies->GetObject().SetActive(hasCopies);
   if (hasCopies) _copies->Setup(info.CopiesOwned, info.CopiesForUpgrade, false, false);
   _quantity->GetObject().SetActive(!isCard && info.Quantity > 1);
-  _quantity->SetText("x" + core::FormatNumber(info.Quantity, "N0"));
+  _quantity->SetText((info.IsMoney ? "" : "x") + core::FormatNumber(info.Quantity, "N0"));
   _play->GetObject().SetActive(info.Kind == DealKind::AdPack);
 
   _tag->Hide();
@@ -95,6 +107,8 @@ void ShopDealCardsViewCell::ShowPrice() {
   else
     Price().SetupBuyInfo({});
   // Sold-out and locked deals can still be touched: a message then says why they can't be bought.
+  _shade->GetObject().SetActive(info.IsSoldOut || info.UnlockTour);
+  theme::IconOf(*_shade).GetObject().SetActive(info.UnlockTour != nullptr);
   if (info.IsSoldOut || info.UnlockTour)
     Price().ShowWords(info.UnlockTour ? assets::GetTourLabel(*info.UnlockTour)
                                       : Localizer::Localize("offer_sold_out_label"),

@@ -16,6 +16,7 @@ namespace ui {
 
 class CardProgressBar;
 class CardTag;
+class PurchaseLoadingModal;
 struct ItemCardInfo;
 
 // A deal of the day: a card for gems, or something for free.
@@ -29,6 +30,7 @@ struct ShopCardsInfo {
   assets::SpritePromise Sprite;
   int32_t Price = 0;     // gems
   int32_t Quantity = 0;  // for each purchase; also the amount of a currency
+  bool IsMoney = false;  // coins or gems
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
   std::optional<DualCharacterForms> Forms;  // only for champions with two forms
   int32_t Level = 0;                        // as shown to players; 0: no level
@@ -52,6 +54,7 @@ class ShopDealCardsViewCell : public ShopCardsGridViewCell<ShopCardsInfo> {
   }
 
   void SetupCell(ShopCardsInfo info, bool disabled) override;
+  void SetDisabled(bool disabled) override;  // while new deals are awaited
 
   assets::SpritePromise CardIcon() const override { return CellInfo().Sprite; }
   int32_t CardQuantity() const override { return CellInfo().Quantity; }
@@ -68,7 +71,8 @@ class ShopDealCardsViewCell : public ShopCardsGridViewCell<ShopCardsInfo> {
   core::Ref<Text> _quantity, _level, _tour;
   std::array<core::Ref<Image>, 3> _attributes;
   core::Ref<CardTag> _tag;
-  core::Ref<Image> _play;
+  core::Ref<Image> _play, _shade;  // _shade: over deals that can't be bought
+  core::Ref<PurchaseLoadingModal> _awaiting;
   core::Connection _loading;
 };
 

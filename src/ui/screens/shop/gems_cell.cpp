@@ -4,6 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/purchase_loading_modal.h"
 
 namespace ui {
 
@@ -20,6 +21,7 @@ void ShopGemsViewCell::Build(const theme::GoodsFrame& goods) {
   _discountView = &CardDiscountView::Create(*this);
   _specialOffer = &CreateMark(*this, "gems_special_offer_mark", theme::Tone::Gold);
   _enoughGems = &CreateMark(*this, "gems_enough_mark", theme::Tone::Green);
+  _loading = &PurchaseLoadingModal::Create(*this);
 }
 
 void ShopGemsViewCell::OnCloned(const core::Copies& copies) {
@@ -27,6 +29,12 @@ void ShopGemsViewCell::OnCloned(const core::Copies& copies) {
   copies.Follow(_discountView);
   copies.Follow(_specialOffer);
   copies.Follow(_enoughGems);
+  copies.Follow(_loading);
+}
+
+void ShopGemsViewCell::SetDisabled(bool disabled) {
+  ShopCardsGridViewCell::SetDisabled(disabled);
+  _loading->SetActive(disabled);
 }
 
 void ShopGemsViewCell::SetupCell(ShopGemsInfo info, bool disabled) {

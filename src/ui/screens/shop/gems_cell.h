@@ -7,6 +7,7 @@
 namespace ui {
 
 class CardDiscountView;
+class PurchaseLoadingModal;
 
 // Gems for money.
 struct ShopGemsInfo {
@@ -29,6 +30,7 @@ class ShopGemsViewCell : public ShopCardsGridViewCell<ShopGemsInfo> {
   }
 
   void SetupCell(ShopGemsInfo info, bool disabled) override;
+  void SetDisabled(bool disabled) override;  // while a purchase runs
 
  protected:
   void Build(const theme::GoodsFrame& goods) override;
@@ -37,6 +39,7 @@ class ShopGemsViewCell : public ShopCardsGridViewCell<ShopGemsInfo> {
  private:
   core::Ref<CardDiscountView> _discountView;
   core::Ref<Image> _specialOffer, _enoughGems;
+  core::Ref<PurchaseLoadingModal> _loading;
 };
 
 }  // namespace ui

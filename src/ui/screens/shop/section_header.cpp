@@ -30,10 +30,9 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   RectTransform& rest = RectTransform::Create("Rest", &strip.GetTransform());
   rest.SetHints({.flexible = {1, -1}});  // a long text shrinks a little, and so does the title
   rest.GetObject().Add<Row>(StackStyle{.spacing = 14, .align = 1});
-  header._description = &theme::CreateText(rest, "", theme::Plain(theme::Pale, 34));
+  header._description = &theme::CreateText(rest, "", theme::Plain(core::Color::White, 34));
   header._clock = &AnimatedClock::Create(rest, 50);
-  header._clock->SetColor(theme::PaleGold);
-  header._time = &theme::CreateText(rest, "", theme::Strong(theme::PaleGold, 46));
+  header._time = &theme::CreateText(rest, "", theme::Strong(core::Color::White, 46));
   return header;
 }
 
@@ -46,9 +45,12 @@ void ShopSectionHeader::Setup(ShopHeading heading) {
   if (!_heading.Background.empty()) _background->sprite = Sprites::Find(_heading.Background);
   const core::Color ink = _heading.Ink;
   const bool isDark = ink.r + ink.g + ink.b < 1.5f;  // an outline would only make dark text thicker
-  theme::Dress(*_title, isDark ? theme::Strong(ink, 54) : theme::Title(54));
+  theme::Dress(*_title, isDark ? theme::Strong(core::Color::White, 54) : theme::Title(54));
   _title->color = ink;
   _description->color = _heading.SubtitleInk;
+  const core::Color timeInk = _heading.SubtitleInk == theme::Pale ? theme::PaleGold : _heading.SubtitleInk;
+  _clock->SetColor(timeInk);
+  _time->color = timeInk;
   Localizer::ApplyLocalization(_title.Get(), _heading.Title);
   Localizer::ApplyLocalization(_description.Get(), _heading.Subtitle);
   const bool hasClock = _heading.TimeLeft != nullptr;

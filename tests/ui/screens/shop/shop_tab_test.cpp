@@ -249,13 +249,13 @@ TEST_F(ShopTabTest, AGiftSaysWhatItIs) {
                               }))->Id;
   const json::Value bag = json::Object({{"gold", 1}});
   const std::pair<json::Value, Words> cases[] = {
-      {json::Object({{"chestsTourId", "Tour2"}, {"chests", bag}}), {"Gold bag", "FREE", "Tour 2"}},
+      {json::Object({{"chestsTourId", "Tour2"}, {"chests", bag}}), {"Gold bag", "Tour 2", "FREE"}},
       {json::Object({{"items", json::Object({{racket, 1}})}}), {"Rare card", "FREE"}},
-      {json::Object({{"items", json::Object({{racket, 3}})}}), {"Rare cards", "FREE", "x3"}},
+      {json::Object({{"items", json::Object({{racket, 3}})}}), {"Rare cards", "x3", "FREE"}},
       {json::Object({{"items", json::Object({{strings, 5}})}}),
-       {services->ItemAssets->GetItemName(strings).Text, "FREE", "x5"}},
+       {services->ItemAssets->GetItemName(strings).Text, "x5", "FREE"}},
       {json::Object({{"softCurrency", 50}, {"chestsTourId", "Tour2"}, {"chests", bag}}),
-       {"Free gift", "FREE", "x50"}}};
+       {"Free gift", "50", "FREE"}}};
   Open(Section::Deals);
   for (const auto& [reward, expected] : cases) {
     json::Value stock = Stock(), gift = stock["itemPacks"][0], pack = gift["packInfo"];

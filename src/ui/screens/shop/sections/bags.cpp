@@ -1,5 +1,6 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/kit/localization/localizer.h"
@@ -17,8 +18,12 @@ static std::vector<ShopBagsInfo> BagsForSale(const ShopContext& shop) {
   const std::string& tour = services->Caches->PlayerCache->HighestUnlockedTour().TourId;
   std::vector<ShopBagsInfo> infos;
   for (const auto& [id, pack] : services->Caches->PlayerShopCache->ShopBags()) {
-    auto bag = DescribeBag(services, pack->Reward.ChestReward().Id, tour);
+    const std::string type = pack->Reward.ChestReward().Id;
+    auto bag = DescribeBag(services, type, tour);
     if (!bag) continue;
+    const metagame::MetagameBagPrizeDistribution& prizes =
+        services->Configs->BagsConfig->GetMatchBagConfigWithType(type)->PrizePerTour.at(tour);
+    bag->Content.TotalLoot += prizes.NumberOfBoosters + prizes.NumberOfFixedBoosters;
     bag->PackId = id;
     bag->CellPrice = pack->BuyInfo.HardCurrency;
     infos.push_back(std::move(*bag));

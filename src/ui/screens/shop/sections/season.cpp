@@ -9,11 +9,13 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/season/pro_pass_popup.h"
 #include "ui/screens/shop/sections/sections.h"
+#include "ui/screens/shop/shop_purchases.h"
 
 namespace ui {
 
@@ -90,6 +92,7 @@ class ShopSeasonCardView : public RegularView {
                {344, 96});  // beside the button, in front of the champion
     view._footnote = &theme::CreateText(plate, "", theme::Strong(core::Color::White, 34).Wrapped());
     view._footnote->GetRect().Fill(16, 6, 16, 6);
+    view._loading = &PurchaseLoadingModal::Create(border);
     return view;
   }
 
@@ -106,6 +109,7 @@ class ShopSeasonCardView : public RegularView {
   void SetupPrice(const Services& services) {
     Localizer::ApplyLocalization(_footnote.Get(), PriceMessage(services));
   }
+  void SetLoading(bool isLoading) { _loading->SetActive(isLoading); }
   void SetupCharacter(const Services& services) {
     if (!_character) return;  // the season has its own champion
     const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
@@ -133,6 +137,7 @@ class ShopSeasonCardView : public RegularView {
   core::Ref<BattlePassPerksSummaryView> _perks;
   core::Ref<CharacterPicture> _character;
   core::Ref<RectTransform> _champion;
+  core::Ref<PurchaseLoadingModal> _loading;
 };
 
 class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeasonCardView> {
@@ -146,13 +151,17 @@ class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeason
     TView().SetupSeason(season, hub->Services->Caches->PremiumCache->Perks());
     UpdateCells();
   }
-  void UpdateCells() override { TView().SetupPrice(_hub->Services); }
+  void UpdateCells() override {
+    TView().SetupPrice(_hub->Services);
+    TView().SetLoading(ShopPurchases::IsPaying());
+  }
 
  protected:
   void Present() override { TView().SetupCharacter(_hub->Services); }
 
  private:
   void OfferPass() {
+    if (ShopPurchases::IsPaying()) return;
     OfferProPass(*_hub->Hub, _hub->Services,
                  {.Location = "ShopBattlePassBanner", .IsContextual = false, .OffersFreeTier = false});
   }

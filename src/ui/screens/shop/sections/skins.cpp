@@ -40,13 +40,15 @@ static ShopSkinCardsInfo Describe(const ShopContext& shop, const metagame::SkinC
   return info;
 }
 
-// Returns the outfits that the player doesn't own. Those for the player's champions come first.
+// Returns the outfits that the player doesn't own, and that have art. Those for the player's champions come
+// first.
 static std::vector<ShopSkinCardsInfo> SkinsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   std::vector<ShopSkinCardsInfo> infos;
   for (const auto& [id, pack] : services->Caches->PlayerShopCache->Stock().SelectedSkins)
     for (const std::string& skinId : pack->Reward.Skins)
-      if (!services->Caches->PlayerInventoryCache->HasSkin(skinId))
+      if (!services->Caches->PlayerInventoryCache->HasSkin(skinId) &&
+          services->AssetBundleLibrary->HasBundleDefinition(services->ItemAssets->GetItemBundleName(skinId)))
         infos.push_back(Describe(shop, services->Configs->SkinsConfig->GetSkinConfig(skinId),
                                  pack->BuyInfo.HardCurrency));
   std::ranges::stable_sort(infos, {}, [](const ShopSkinCardsInfo& info) {

@@ -34,6 +34,7 @@ ShopSectionPlans Plan(const std::shared_ptr<ShopTrade>& trade, std::string_view 
                        .Subtitle = Localizer::Localize(subtitleKey),
                        .Tone = theme::Tone::Teal,
                        .Ink = theme::Rgb(0x180526),
+                       .SubtitleInk = theme::Rgb(0xEFFFFC),
                        .TimeLeft = [trade] { return trade->Cache().TimeLeft(); }},
            .Height = ShopMaxedCardTradeView::Height,
            .Create = [trade] {
