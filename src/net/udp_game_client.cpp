@@ -73,7 +73,7 @@ void UdpGameClient::StartLatencyMonitor(
 
 void UdpGameClient::Handle(const UdpEvent& event) {
   if (event.kind == UdpEvent::Kind::SocketError) {
-    return OnErrorHandler(NetworkingError(event.code, "[ReliableUdp] network error"));
+    return OnErrorHandler(NetworkingError(event.code, core::Error("[ReliableUdp] network error")));
   }
   if (event.connection != _connection) return;
   switch (event.kind) {

@@ -48,13 +48,24 @@ TEST_F(LoadingEventsTest, DownloadsThatThePlayerEndedAreNoErrors) {
 TEST_F(LoadingEventsTest, AMatchEndsWithOneSummaryOfHowSmoothlyItRan) {
   const auto shipped = configuration::ShippedConfiguration(core::Folders::Content());
   foundation::Lumetta::Get().Configure(shipped->RemoteConfiguration().LumettaConfiguration);
+  const auto enable = [&](bool isEnabled) {
+    configuration::RemoteConfiguration remote;
+    remote.LumettaConfiguration.Enabled = isEnabled;
+    configuration->UpdateRemoteConfiguration(std::move(remote));
+  };
+  const auto play = [&] {
+    analytics->StartMarker("Tour1");
+    core::Frame::Step(1.0 / 60, 200);
+    analytics->StopMarker("Tour1");
+    analytics->SendTechnicalPerformanceTrackingData({{"QualityTempered", "False"}});
+  };
+  enable(false);  // by operators, while the game goes on measuring
+  play();
+  enable(true);
   analytics->SendTechnicalPerformanceTrackingData({});
   EXPECT_TRUE(module->Events.empty());
 
-  analytics->StartMarker("Tour1");
-  core::Frame::Step(1.0 / 60, 200);
-  analytics->StopMarker("Tour1");
-  analytics->SendTechnicalPerformanceTrackingData({{"QualityTempered", "False"}});
+  play();
   analytics->SendTechnicalPerformanceTrackingData({});
   ASSERT_EQ(module->Events.size(), 1u);
   const std::string& event = module->Events[0];

@@ -44,14 +44,16 @@ void RudaraAnalytics::SendCardVariation(std::string_view kind, std::string_view 
                                         std::span<const metagame::BagItemPrize> gained) {
   Log("CardVar", [&](const PlayerFacts& player) {
     const PlayerCollection owned = Collection();
-    return json::Object({{"HighestUnlockedTour", player.HighestTourId},
-                         {"PlayerTrophies", player.Trophies},
-                         {"Kind", kind},
-                         {"Location", NullIfEmpty(location)},
-                         {"PlayerCards", StringfyInventoryBefore(owned, gained)},
-                         {"PlayerCardsAfter", StringfyInventory(owned)},
-                         {"Delta", StringfyCards(gained)},
-                         {"AllPlayerSignatureMoves", StringfyDictionary(owned.SignatureMoves)}});
+    return json::Object(
+        {{"HighestUnlockedTour", player.HighestTourId},
+         {"PlayerTrophies", player.Trophies},
+         {"Kind", kind},
+         {"Location", NullIfEmpty(location)},
+         {"PlayerCards", StringfyInventoryBefore(owned, gained)},
+         {"PlayerCardsAfter", StringfyInventory(owned)},
+         {"Delta", StringfyCards(gained)},
+         {"AllPlayerSignatureMoves",
+          kind == "Consumption" ? json::Value(StringfyDictionary(owned.SignatureMoves)) : json::Value()}});
   });
 }
 
@@ -274,7 +276,9 @@ void RudaraAnalytics::UnlockedItemEvent(std::string_view itemId) {
     if (tour != 5 && tour != 6) return;
     const PlayerCollection owned = Collection();
     const auto isOwned = [&](const metagame::ItemConfig* character) {
-      return character->MetagameInfo.UnlockTourNumber() > tour || owned.Has(character->Id);
+      // Players get second forms with the first ones, but the game hears of them a moment later.
+      return character->MetagameInfo.UnlockTourNumber() > tour || owned.Has(character->Id) ||
+             owned.Items().IsSecondary(character->Id);
     };
     if (std::ranges::all_of(owned.Items().GetAllItemsOfType(match::ItemType::CHARACTER), isOwned))
       SendAttributionEvent("MaxCharUnlockedTour" + std::to_string(tour));

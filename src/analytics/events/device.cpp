@@ -1,6 +1,7 @@
 #include "analytics/device_analytics_info.h"
 #include "analytics/reporting.h"
 #include "engine/core/application.h"
+#include "engine/device/battery.h"
 #include "foundation/client/quality_wrapper.h"
 
 namespace analytics {
@@ -14,10 +15,11 @@ static json::Value Memory(const DeviceAnalyticsInfo* device, const json::Value& 
 // Always reports a full battery, because the device has none that could run out.
 void RudaraAnalytics::LogDeviceBattery(std::string_view context) {
   Log("BatteryInfo", [&] {
+    const device::Battery battery = device::ReadBattery();
     return json::Object({{"Context", context},
                          {"Quality", foundation::QualityWrapper::Level()},
-                         {"Level", 1.f},
-                         {"Status", "Full"}});
+                         {"Level", battery.level},
+                         {"Status", battery.status}});
   });
 }
 

@@ -170,6 +170,7 @@ void RudaraAnalytics::SendPowerUpStats(const match::EndMatchPlayerResult& result
 void RudaraAnalytics::ReportResult(const FinishedMatch& match, bool isWinner, bool isForfeit,
                                    const ModeKeys& modeKeys) {
   SendGameplayStats(match.Player, match.Opponent);
+  if (StoredText("matchType") != "ClubSlamMatch") SendPowerUpStats(match.PlayerResult);
   const auto keys = [&](const PlayerFacts& player) {
     json::Value all = Merge({ResultKeys(match, player), modeKeys(player)});
     if (!isWinner) return Merge({all, json::Object({{"PlayerScore", float(match.PlayerResult.Score)}})});
@@ -377,13 +378,11 @@ void RudaraAnalytics::StartFriendMatchEvent(std::string_view tourId, std::string
 }
 
 void RudaraAnalytics::WonMatch(const FinishedMatch& match) {
-  SendPowerUpStats(match.PlayerResult);
   ReportResult(match, true, match.OpponentResult.Forfeited,
                [&](const PlayerFacts& player) { return RatingKeys(match, player); });
 }
 
 void RudaraAnalytics::LostMatch(const FinishedMatch& match) {
-  SendPowerUpStats(match.PlayerResult);
   ReportResult(match, false, match.PlayerResult.Forfeited,
                [&](const PlayerFacts& player) { return RatingKeys(match, player); });
 }

@@ -307,14 +307,12 @@ void RudaraAnalytics::StartTournamentMatchEvent(const metagame::PlayerTournament
 
 void RudaraAnalytics::WonTournamentMatch(const metagame::PlayerTournament& tournament,
                                          const FinishedMatch& match, bool isTryAgain) {
-  SendPowerUpStats(match.PlayerResult);
   ReportResult(match, true, match.OpponentResult.Forfeited,
                [&](const PlayerFacts&) { return MatchModeKeys(tournament, isTryAgain); });
 }
 
 void RudaraAnalytics::LostTournamentMatch(const metagame::PlayerTournament& tournament,
                                           const FinishedMatch& match, bool isTryAgain) {
-  SendPowerUpStats(match.PlayerResult);
   ReportResult(match, false, match.PlayerResult.Forfeited,
                [&](const PlayerFacts&) { return MatchModeKeys(tournament, isTryAgain); });
 }

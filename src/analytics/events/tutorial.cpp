@@ -1,5 +1,6 @@
 #include "analytics/reporting.h"
 #include "engine/core/application.h"
+#include "engine/device/battery.h"
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/device/current_device.h"
 #include "match/assembly/data/player_gameplay_profile.h"
@@ -141,12 +142,13 @@ void RudaraAnalytics::TutorialCompleted() {
 void RudaraAnalytics::LogOnboardingStagePerformance(std::string_view step, int32_t minFps, int32_t maxFps,
                                                     int32_t avgFps) {
   Log("OnboardingPerformance", [&] {
+    const device::Battery battery = device::ReadBattery();
     return json::Object({{"Stage", _intMemory.Get("tutorialStage")},
                          {"Step", step},
                          {"OS", foundation::CurrentDevice().systemVersion},
                          {"Quality", foundation::QualityWrapper::Level()},
-                         {"BatteryLevel", 1.f},
-                         {"BatteryStatus", "Full"},
+                         {"BatteryLevel", battery.level},
+                         {"BatteryStatus", battery.status},
                          {"MinFPS", minFps},
                          {"MaxFPS", maxFps},
                          {"AvgFPS", avgFps}});

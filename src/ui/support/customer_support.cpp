@@ -2,6 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/text.h"
+#include "engine/device/battery.h"
 #include "engine/device/network.h"
 #include "engine/render/device.h"
 #include "foundation/device/build_info.h"
@@ -12,15 +13,6 @@
 
 namespace support {
 namespace {
-
-std::string ReadLine(const std::filesystem::path& file) {
-  return std::string(core::Trim(core::ReadFile(file).value_or("")));
-}
-
-std::string Battery() {
-  const std::string percent = ReadLine("/sys/class/power_supply/BAT0/capacity");
-  return percent.empty() ? "n/a" : percent + "%";
-}
 
 std::string Network() {
   switch (device::ConnectedNetwork()) {
@@ -76,7 +68,7 @@ std::map<int64_t, std::string> CustomerSupport::GetMetadata() {
       {12709293568401, device.model},
       {12709314978833, std::to_string(device.memoryMegabytes)},
       {12709316592529, std::to_string(screen ? screen->GetCard().memoryMegabytes : 0)},
-      {12709334803985, Battery()},
+      {12709334803985, core::FormatNumber(device::ReadBattery().level * 100, "0") + "%"},
       {12805517558289, Network()},
       {12709377868433, std::string(ZendeskSupportProvider::SdkVersion)},
   };

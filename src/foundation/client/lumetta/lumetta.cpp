@@ -37,9 +37,9 @@ void Lumetta::Configure(const configuration::LumettaConfiguration& settings) {
   if (isSlowSessionEnabled)
     _slowSession =
         std::make_unique<SlowSessionMonitor>(*_frameTimer, subsystems.SlowSessionMonitor.SlowSessionInterval);
-  if (anyOf(&L::BatteryTemperatureLogger, &L::LowPowerModeLogger, &L::MemoryLowEventLogger,
-            &L::MemoryModerateEventLogger, &L::MemoryCriticalEventLogger, &L::MemoryBackgroundEventLogger,
-            &L::ThermalStatusLogger))
+  if (anyOf(&L::BatteryLevelLogger, &L::BatteryStatusLogger, &L::BatteryTemperatureLogger,
+            &L::LowPowerModeLogger, &L::MemoryLowEventLogger, &L::MemoryModerateEventLogger,
+            &L::MemoryCriticalEventLogger, &L::MemoryBackgroundEventLogger, &L::ThermalStatusLogger))
     _phone = std::make_unique<PhoneMonitor>(subsystems.AndroidMonitor.SampleInterval);
   if (loggers.NativeMemoryLogger.Enabled)
     _nativeMemory = std::make_unique<NativeMemoryMonitor>(subsystems.NativeMemoryMonitor.SampleInterval);
@@ -80,10 +80,8 @@ void Lumetta::AddLoggers(const LumettaLoggerConfigs& settings) {
   using T = SegmentedFrameTimer;
 
   add(LOGGER(AllocatedMemoryLogger), allocated, MakeDefaultStats);
-  add(
-      LOGGER(BatteryLevelLogger), [] { return 1.f; }, MakeDeltaStats);  // reported as always full
-  add(
-      LOGGER(BatteryStatusLogger), [] { return 1.f; }, MakeAverageStats);
+  add(LOGGER(BatteryLevelLogger), phone(PhoneMonitor::BatteryLevel), MakeDeltaStats);
+  add(LOGGER(BatteryStatusLogger), phone(PhoneMonitor::BatteryStatus), MakeAverageStats);
   add(LOGGER(BatteryTemperatureLogger), phone(PhoneMonitor::BatteryTemperature), MakeDefaultStats);
   add(
       LOGGER(FrameRateLogger), [] { return 1 / Time::UnscaledDelta(); },

@@ -4,6 +4,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
+#include "engine/device/battery.h"
 
 namespace foundation {
 
@@ -64,6 +65,7 @@ float NativeMemoryMonitor::Read(std::istream& status) {
 PhoneMonitor::PhoneMonitor(float interval, std::filesystem::path system)
     : _system(std::move(system)), _timer(interval) {
   _metrics.fill(float(kNotMeasured));
+  _metrics[BatteryLevel] = _metrics[BatteryStatus] = 1;
 }
 
 void PhoneMonitor::Update() {
@@ -71,6 +73,9 @@ void PhoneMonitor::Update() {
   const auto read = [this]<class T>(const char* file, T& value) {
     return bool(std::ifstream(_system / file) >> value);
   };
+  const device::Battery battery = device::ReadBattery(_system);
+  _metrics[BatteryLevel] = battery.level;
+  _metrics[BatteryStatus] = battery.status == "Discharging" ? 0 : battery.status == "Unknown" ? -1 : 1;
   float value = 0;
   if (read("class/power_supply/BAT0/temp", value)) _metrics[BatteryTemperature] = value / 10;
   if (read("class/thermal/thermal_zone0/temp", value)) {

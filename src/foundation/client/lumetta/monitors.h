@@ -70,7 +70,9 @@ class PhoneMonitor {
     MemoryModerateEvents,
     MemoryCriticalEvents,
     MemoryBackgroundEvents,
-    LowPowerMode,  // 0 or 1
+    BatteryLevel,   // 0 to 1
+    BatteryStatus,  // 0: discharging, -1: unknown, 1: charging or full
+    LowPowerMode,   // 0 or 1
   };
   explicit PhoneMonitor(float interval, std::filesystem::path system = "/sys");
   void Update();
