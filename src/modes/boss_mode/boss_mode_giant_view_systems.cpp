@@ -82,7 +82,7 @@ void Glow(presentation::CharacterGameplayVisual& visual, core::Vector4 color) {
       .OnEnd([&visual] { visual.RemoveBodyMaterialOverlay(); });
 }
 
-void Burst(Vector3 place) {
+void Burst(Vector3 place, float radius) {
   SceneObject& object = SceneObject::Create("BossModeTargetHit");
   object.GetTransform().SetPosition(place);
   auto& bits = object.Add<render::ParticleSystem>();
@@ -91,7 +91,7 @@ void Burst(Vector3 place) {
   bits.rate = 0;
   bits.burst = 40;
   bits.shape = render::ParticleSettings::Shape::Sphere;
-  bits.radius = 0.4f;
+  bits.radius = radius;
   bits.lifetime = {0.5f, 1.1f};
   bits.speed = {2, 6};
   bits.size = {0.1f, 0.24f};
@@ -230,8 +230,8 @@ void BossModeGiantTargetVisualSystem::Execute() {
     if (!counts) continue;
     const core::Vector2 center = match::TargetCenterOf(giant, state.ActiveTargetIndex);
     _target->GetTransform().SetPosition({center.x, aboveGround, center.y});
-    _target->GetTransform().SetLocalScale(Vector3::One *
-                                          state.Targets[size_t(state.ActiveTargetIndex)].scale);
+    _target->GetTransform().SetLocalScale(
+        Vector3::One * (state.Targets[size_t(state.ActiveTargetIndex)].scale * match::kGiantTargetRadius));
   }
 }
 
@@ -245,7 +245,8 @@ void BossModeGiantTargetVisualSystem::ShowHit(const GameEntity& giant) {
   const float words = giantX + std::copysign(std::max(std::abs(away), beside), away);
   if (!_message) _message = &presentation::GameplayAssetsFactory().CreateTargetHitVisual();
   _message->PlayHitAnimationCount({words, height, center.y}, state.TargetsHit, state.Targets.size(), letters);
-  Burst(place);
+  constexpr float burst = 0.4f;  // for a target of scale 1
+  Burst(place, burst * state.Targets[size_t(state.TargetsHit - 1)].scale);
   _sounds->PlayTargetHit(_target.Get());
   _sounds->PlayEnemyShrink(_target.Get());
 }

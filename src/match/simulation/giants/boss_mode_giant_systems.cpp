@@ -39,15 +39,14 @@ int32_t StrokesInRally(const GameEntity& giant) {
 // Counts the ball if it lands in the giant's target, at most once per stroke of the giant: a corrected client
 // sees the same bounce again.
 void JudgeBounce(GameEntity& entity, const GameEntity& ball) {
-  constexpr float shownRadius = 1.2f;  // the visible marker's, for a target of scale 1
   BossModeGiantComponent& giant = entity.bossModeGiant();
   const int32_t strokes = StrokesInRally(entity);
   if (strokes < 1 || giant.ActiveTargetIndex < 0) return;  // serves don't count
   if (ball.owner().Id == entity.player().Id || giant.LastCheck == strokes) return;
   const float radius =
-      giant.Targets[size_t(giant.ActiveTargetIndex)].scale * shownRadius + ball.ball().RadiusInFlight;
-  if (!BallTrajectoryHelper::BallWillLandInBounds(TargetCenterOf(entity, giant.ActiveTargetIndex), radius,
-                                                  ball.flightState().Trajectory()))
+      giant.Targets[size_t(giant.ActiveTargetIndex)].scale * kGiantTargetRadius + ball.ball().RadiusInFlight;
+  if (!BallTrajectoryHelper::QuickEvaluateBallTrajectory(TargetCenterOf(entity, giant.ActiveTargetIndex),
+                                                         radius, ball))
     return;
   giant.LastCheck = strokes;
   ++giant.TargetsHit;

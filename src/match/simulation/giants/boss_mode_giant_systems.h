@@ -14,6 +14,9 @@ class GameStateEntity;
 // Systems for a giant, who shrinks each time a shot of the opponent hits the current target. Client and
 // server each count the hits, because both know the ball's flight. No-op in matches without a giant.
 
+// The radius of a target of scale 1, in metres.
+inline constexpr float kGiantTargetRadius = 1.2f;
+
 // Returns the centre of one of the giant's targets, on the giant's half.
 core::Vector2 TargetCenterOf(const GameEntity& giant, int32_t index);
 

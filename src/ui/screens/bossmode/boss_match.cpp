@@ -25,6 +25,8 @@
 #include "ui/screens/bossmode/boss_match_reports.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/match/account_profile.h"
+#include "ui/screens/matchmaking/matchmaking_view.h"
+#include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/signaturemoves/move_texts.h"
 
 namespace ui {
@@ -157,6 +159,7 @@ class BossReports final : public MatchSearchReports {
                const PlayerGameplayProfile& opponent) override {
     CreateBossModeClient(_services).StartMatch();
     _services->Caches->PlayerInventoryCache->UseString(match::StringOf(player));
+    _services->Analytics->SetBossModeMatchMemory(match.MatchId, "", player.PlayerId, opponent.PlayerId);
     _services->Analytics->StartMatchEvent(0, match.MatchId, player, opponent);
     _reports->Started(_services, _stage, match);
   }
@@ -225,6 +228,8 @@ MatchSearch BossSearch(const Services& services, const BossModeStage& stage) {
           .Client = std::make_shared<BossModeLoopbackMatchmakingClient>(services, stage, reports),
           .Reports = std::make_shared<BossReports>(services, stage, reports),
           .ShowsTrophies = false,
+          // A match against a giant doesn't count for quests.
+          .Dress = [](MatchmakingView& view) { view.Quests().GetObject().SetActive(false); },
           .ModifyStats = [services, stage](
                              ItemAttributes& player,
                              ItemAttributes& boss) { ApplyStageToStats(services, stage, player, boss); },

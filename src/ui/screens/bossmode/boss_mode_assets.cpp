@@ -22,6 +22,10 @@ BossModeAssetsPromise LoadBossModeAssets(const Services& services, const metagam
 }
 
 void DressBossModeCard(EventCardView& card, const HubContext& hub, const metagame::EventItem& event) {
+  const bool isGiant = event.Metadata["bossModeType"] != json::Value("lucky_block");
+  theme::Place(theme::CreateIcon(card.Picture(), isGiant ? "crown" : "gift"), {10, 10}, {320, 320})
+      .GetTransform()
+      .SetLocalRotation(core::Quaternion::Euler({0, 0, -8}));
   const auto asset = metagame::Asset::Read(event.Metadata["customizationAsset"]);
   if (asset.Empty()) return;
   card.Own(

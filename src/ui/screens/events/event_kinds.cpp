@@ -40,7 +40,8 @@ void AddProps(RectTransform& place,
         .SetLocalRotation(core::Quaternion::Euler({0, 0, turn}));
 }
 
-void AddNoPicture(RectTransform&, const HubContext&) {}  // DressTournamentCard adds the tournament's picture
+// DressTournamentCard and DressBossModeCard add their event's own picture.
+void AddNoPicture(RectTransform&, const HubContext&) {}
 void AddBullseyePicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"target", {10, 6}, 330, 8}});
 }
@@ -72,11 +73,6 @@ void AddFreeKickPicture(RectTransform& place, const HubContext& hub) {
   const auto& freeKick = *hub.Services->Caches->EventsCache->FreeKickCache();
   if (freeKick.IsAvailable())
     EventTicketCountView::Create(place, hub.Services, freeKick.TokenKind(), "green_ticket");
-}
-void AddBossPicture(RectTransform& place, const HubContext& hub) {
-  const bool isGiant =
-      hub.Services->Caches->EventsCache->BossModeCache()->BossModeType() == metagame::BossModeType::Giant;
-  AddProps(place, {{isGiant ? "crown" : "gift", {10, 10}, 320, -8}});
 }
 
 ViewController::Pointer CreateBullseyeScreen(const HubRef& hub) {
@@ -126,9 +122,9 @@ constexpr EventKind kKinds[] = {
      AddFreeKickPicture,
      [](const MetagameEventsCache& events) { return events.FreeKickCache()->IsViewable(); }, nullptr,
      OpenFootball},
-    {MetagameEventType::BossMode, "boss_mode_event_name", "event_boss_mode_description", &kBoss,
-     AddBossPicture, [](const MetagameEventsCache& events) { return events.BossModeCache()->IsAvailable(); },
-     nullptr, OpenBossMode, nullptr, DressBossModeCard},
+    {MetagameEventType::BossMode, "boss_mode_event_name", "event_boss_mode_description", &kBoss, AddNoPicture,
+     [](const MetagameEventsCache& events) { return events.BossModeCache()->IsAvailable(); }, nullptr,
+     OpenBossMode, nullptr, DressBossModeCard},
 };
 
 }  // namespace
