@@ -91,7 +91,8 @@ void BullseyeBallHitResultSystem::Judge(GameStateEntity& state, const GameEntity
 
   const BullseyeTargetComponent& rings = target.bullseyeTarget();
   BullseyeHitTargetType ring = NoHit;
-  if (state.rules().Rules->CourtProperties().SinglesCourtRect().Contains(landing))
+  if (state.rules().Rules->CourtProperties().SinglesCourtRect().Encloses(
+          {landing.x, landing.y, 0, 0}))  // lines belong to the court
     ring = distance <= rings.RadiusA + tolerance   ? TargetA
            : distance <= rings.RadiusB + tolerance ? TargetB
            : distance <= rings.RadiusC + tolerance ? TargetC

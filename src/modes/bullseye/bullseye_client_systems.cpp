@@ -173,7 +173,7 @@ void BullseyeClientGameIntroSystem::Execute() {
 }
 
 bool BullseyeClientGameIntroSystem::Act(int32_t step, GameStateEntity& state, GameEntity& target) const {
-  constexpr float seconds = 2;  // how long the target is seen moving
+  constexpr float seconds = 2;  // from when the target begins to open
   BullseyeGameplayCamera& camera = *_cameras.Single().bullseyeCamera().Camera;
   BullseyeTarget& view = *target.bullseyeTargetView().View;
   const match::BullseyeSetupTurn& first = state.bullseyeMatchSetup().Setup->Turns().front();
@@ -184,11 +184,11 @@ bool BullseyeClientGameIntroSystem::Act(int32_t step, GameStateEntity& state, Ga
       if (view.IsShowingPath()) return false;
       match::BullseyeRoundPrepareSystem::TargetSetup(first, target);
       Open(target);
+      state.clock().Tick = 0;
       return true;
     case 3:
       if (view.IsAnimPlaying()) return false;
       target.isInGame(true);
-      state.clock().Tick = 0;
       return true;
     case 4: return state.clock().Tick >= core::SecondsToTicks(seconds, _contexts.time.FixedStep);
     case 5: camera.PlayStarting(); return true;

@@ -173,7 +173,7 @@ class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
 class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeTargetHitFeedbackSystem(match::Contexts& contexts)
-      : _huds(contexts.game.GetGroup(FeedbackMatcher::BullseyeHUDView)),
+      : _setups(contexts.gameState.GetGroup(match::GameStateMatcher::BullseyeMatchSetup)),
         _balls(contexts.game.GetGroup(
             FeedbackMatcher::AllOf(FeedbackMatcher::Ball, FeedbackMatcher::FlightState))),
         _targets(contexts.game.GetGroup(FeedbackMatcher::AllOf(FeedbackMatcher::BullseyeTarget,
@@ -191,7 +191,7 @@ class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
     if (_feedback.IsEmpty() || _targets.IsEmpty()) return;
     for (const GameEntity& ball : _balls)
       if (!_pending.IsEmpty() && !HasBounced(ball)) return;
-    const bool isPremiumRound = _huds.Single().bullseyeHUDView().View->HasGoldenBalls();
+    const bool isPremiumRound = _setups.Single().bullseyeMatchSetup().Setup->IsPremiumRound();
     for (GameEntity& feedback : _feedback) {
       Show(feedback, _targets.Single(), isPremiumRound);
       feedback.Destroy();
@@ -236,7 +236,8 @@ class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
       IsNearMiss(result) ? view.PlayAlmostAnimation() : view.PlayMissAnimation();
   }
 
-  const ecs::Group<match::GameEntity> _huds, _balls, _targets, _pending, _slowdowns, _indicators, _feedback;
+  const ecs::Group<match::GameStateEntity> _setups;
+  const ecs::Group<match::GameEntity> _balls, _targets, _pending, _slowdowns, _indicators, _feedback;
 };
 
 // Machine and numbers

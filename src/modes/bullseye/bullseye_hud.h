@@ -27,7 +27,6 @@ class BullseyeHUDView : public ui::RegularView {
   // may consist of several matches.
   void ResetBallsLeft(bool goldenBalls);
   void ResetTurnCounter(bool goldenBalls, int32_t roundStart);
-  bool HasGoldenBalls() const { return _goldenBalls; }
   void SetBallsLeft(int32_t ballsLeft);
   void SetScore(int32_t score);
 

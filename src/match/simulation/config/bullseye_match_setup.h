@@ -30,7 +30,8 @@ class BullseyeMatchSetup {
 
   const std::vector<BullseyeSetupTurn>& Turns() const { return _turns; }
   int32_t GetScore(BullseyeHitTargetType ring) const;
-  int32_t BallCountFrom(size_t turn) const;  // the balls of this turn and all later ones
+  bool IsPremiumRound() const { return _scoreMultiplier != 1; }  // the player has paid for other points
+  int32_t BallCountFrom(size_t turn) const;                      // the balls of this turn and all later ones
 
   // The cards that everybody plays with; their types are not filled in.
   const std::vector<PlayerItem>& CharacterItem() const { return _characterItem; }

@@ -23,13 +23,14 @@ BullseyeMatchHandler::BullseyeMatchHandler(const Services& services, std::shared
                                            match::BullseyeMatchSetup rules)
     : _services(services),
       _frame(frame),
-      _connection(core::Make<BullseyeConnection>(BullseyeConnection::Settings{
-          .Frame = std::move(frame),
-          .Match = std::move(match),
-          .Timing = std::move(timing),
-          .Rules = std::move(rules),
-          .Analytics = std::make_shared<analytics::MatchReports>(services->Analytics),
-          .Logging = services->ClientConfig})) {
+      _reports(std::make_shared<analytics::MatchReports>(services->Analytics)),
+      _connection(
+          core::Make<BullseyeConnection>(BullseyeConnection::Settings{.Frame = std::move(frame),
+                                                                      .Match = std::move(match),
+                                                                      .Timing = std::move(timing),
+                                                                      .Rules = std::move(rules),
+                                                                      .Analytics = _reports,
+                                                                      .Logging = services->ClientConfig})) {
   _connection->Ended.Add<&BullseyeMatchHandler::OnEnded>(this);
   _connection->Cancelled.Add<&BullseyeMatchHandler::OnCancelled>(this);
   _connection->UnableToConnect.Add<&BullseyeMatchHandler::OnUnableToConnect>(this);
@@ -102,12 +103,13 @@ void BullseyeMatchHandler::Report(const metagame::BullseyeMatchInfo& info) {
   if (const auto& bullseye = cache.CurrentBullseye())
     analytics.StartBullseyeMatchEvent(bullseye->Id, info.MatchId, bullseye->MatchCount, player.Trophies());
   ReportLatency(_services, *_connection->Client(), info.MatchId, info.Region);
-  _services->FpsMonitor->Start("gamePlay");
+  _services->FpsMonitor->Complete();  // a menu's measurement
+  _reports->StartFrameRate("gamePlay");
 }
 
 void BullseyeMatchHandler::StopReports() {
   if (!_services) return;  // the session has ended
-  _services->FpsMonitor->Complete();
+  _reports->CompleteFrameRate();
   _services->Analytics->StopRecording();
   _services->Analytics->SendRecordedEvents();
 }
@@ -143,6 +145,7 @@ void BullseyeMatchHandler::OnApplicationPause(bool pause) {
 void BullseyeMatchHandler::Destroy() {
   _isStartingOrContinuingMatch = false;
   _connection->Leave();
+  if (_services) _services->Analytics->ResetMatchMemory();  // or the menus' reports name this match
 }
 
 }  // namespace ui

@@ -3,6 +3,10 @@
 #include "ui/framework/client_services.h"
 #include "ui/screens/bullseye/bullseye_connection.h"
 
+namespace analytics {
+class MatchReports;
+}
+
 namespace ui {
 
 // Runs the matches that are played on one bullseye court, one after the other. Requests them from the back
@@ -38,6 +42,7 @@ class BullseyeMatchHandler final : public core::Object {
 
   const Services _services;
   const std::shared_ptr<MatchFrame> _frame;
+  const std::shared_ptr<analytics::MatchReports> _reports;
   const std::shared_ptr<BullseyeConnection> _connection;
   bool _isStartingOrContinuingMatch = false;
 };

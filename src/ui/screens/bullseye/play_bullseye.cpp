@@ -251,8 +251,18 @@ core::Task<> BullseyeGame::Settle() {
     co_await claiming.Ended();
     claiming.Forget();
   } else {
-    const core::Task<> refreshing = _services->Caches->EventsCache->RefreshEvents();
-    co_await refreshing.Ended();
+    // Waits for the bullseye's own state. If none comes, the cache drops the callback and thereby ends the task.
+    core::Task<> updated;
+    {
+      const auto update = std::make_shared<core::CompletionSource<>>();
+      updated = update->GetTask();
+      _services->Caches->EventsCache
+          ->RefreshEvents([update](configuration::MetagameEventType type) {
+            if (type == configuration::MetagameEventType::Bullseye) update->Complete();
+          })
+          .Forget();
+    }
+    co_await updated.Ended();
   }
   _result = nullptr;
   // If the event is over, the popup stays open to cover the match until the match closes.

@@ -26,8 +26,10 @@ std::string BullseyeBagIcon(const Services& services, const BullseyeRewards& rew
 
 // The strip
 
+static constexpr float kFaded = 0.3f;  // the alpha of bags that are claimed or out of reach
+
 BullseyePrizeStrip& BullseyePrizeStrip::Create(theme::Parent parent, const Services& services) {
-  constexpr float width = 873, height = 250, smallest = 120, growth = 0.1f;
+  constexpr float width = 873, height = 250, smallest = 116, growth = 0.125f;
   RectTransform& rect = RectTransform::Create("Prizes", &parent.transform);
   rect.SetSize({width, height});
   rect.SetHints({.preferred = {width, height}});
@@ -64,7 +66,7 @@ void BullseyePrizeStrip::ShowClaimed() {
     if (!bag.IsClaimed) next = &bag;
   for (const Bag& bag : _bags) {
     bag.Check->GetObject().SetActive(bag.IsClaimed);
-    bag.Picture->color.a = bag.IsClaimed ? 0.4f : 1;
+    bag.Picture->color.a = bag.IsClaimed ? kFaded : 1;
     bag.Glow->GetObject().SetActive(&bag == next);
   }
 }
@@ -88,7 +90,7 @@ void BullseyePrizeStrip::ShowReached(int32_t score) {
   for (const Bag& bag : _bags) {
     bag.Check->GetObject().SetActive(&bag == best);
     bag.Glow->GetObject().SetActive(&bag == best);
-    bag.Picture->color.a = score >= bag.Score ? 1 : 0.35f;
+    bag.Picture->color.a = score >= bag.Score ? 1 : kFaded;
   }
 }
 
@@ -136,8 +138,9 @@ BullseyePrizeView& BullseyePrizeView::Create(const Services& services) {
     Image& row = theme::CreatePanel(view.Panel(), size, i + 1 == rewards.size() ? theme::OwnRow : theme::Row);
     row.GetObject().name = "Prize";
     row.GetRect().SetHints({.preferred = size});
+    const float bag = 130 * (1 - 0.05f * float(rewards.size() - 1 - i));  // the best prize's is the largest
     theme::Pin(theme::CreateIcon(row, BullseyeBagIcon(services, rewards[i])), {0, 0.5f}, {100, 18},
-               {130, 130});
+               {bag, bag});
     Text& points = theme::CreateText(row, "", theme::Strong(theme::Ink, 36));
     theme::Pin(points, {0, 0}, {100, 28}, {190, 44});
     Localizer::ApplyLocalization(&points, "bullseye_pts", {rewards[i].Score});
