@@ -96,18 +96,24 @@ class PracticeStrokesBeginSystem : public ecs::IExecuteSystem {
 class PracticeStrokesSetupSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeStrokesSetupSystem(match::Contexts& contexts)
-      : _contexts(contexts), _steps(StartingStrongShotSteps(contexts)) {}
+      : _contexts(contexts),
+        _steps(StartingStrongShotSteps(contexts)),
+        _messages(contexts.game.GetGroup(StrongShotMatcher::TargetHitVisual)) {}
 
   void Execute() override {
-    for (const GameStateEntity& step : _steps)
+    for (const GameStateEntity& step : _steps) {
       AddStepScore(_contexts, step.practiceStrongShotSetup().ScoreTarget,
                    "tutorial_progress_shots_label_single", "tutorial_progress_shots_ongoing_label")
           .isPracticeScoreOnStrongStroke(true);
+      // From now on, hits count strong strokes in place of points.
+      for (GameEntity& message : _messages) message.isPracticeNoPointsPerInputMultiplier(true);
+    }
   }
 
  private:
   match::Contexts& _contexts;
   const ecs::Group<match::GameStateEntity> _steps;
+  const ecs::Group<match::GameEntity> _messages;
 };
 
 class PracticeStrokesEndSystem : public ecs::IExecuteSystem {

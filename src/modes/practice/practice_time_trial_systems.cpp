@@ -57,16 +57,15 @@ class PracticeTimeTrialEndSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _practices;
 };
 
-// Shows time and score. The player may leave once the first ball has come.
+// Shows time and score, and lets the player leave. The clock comes with the first ball.
 class PracticeTimeTrialViewSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeTimeTrialViewSystem(match::Contexts& contexts)
       : _contexts(contexts),
-        _expired(ExpiredBallRequests(contexts)),
         _views(contexts.game.GetGroup(TimeTrialMatcher::PracticeTimeTrialView)),
-        _practices(contexts.game.GetGroup(
-            TimeTrialMatcher::AllOf(TimeTrialMatcher::Clock, TimeTrialMatcher::PracticeTimeTrialView,
-                                    TimeTrialMatcher::PracticeScore, TimeTrialMatcher::TimerDuration))) {}
+        _practices(contexts.game.GetGroup(TimeTrialMatcher::AllOf(TimeTrialMatcher::PracticeTimeTrialView,
+                                                                  TimeTrialMatcher::PracticeScore,
+                                                                  TimeTrialMatcher::TimerDuration))) {}
 
   void Execute() override {
     for (const GameEntity& entity : _views) {
@@ -75,30 +74,32 @@ class PracticeTimeTrialViewSystem : public ecs::IExecuteSystem {
         _view = &view;
         _exit = view.ExitClicked.Add([this] { OnExit(); });
       }
-      if (!_expired.IsEmpty()) view.SetExitButtonEnabled(true);
     }
     for (const GameEntity& practice : _practices) {
       PracticeTimeTrialView& view = *practice.practiceTimeTrialView().View;
       view.SetupScore(practice.practiceScore().Score);
-      const int32_t left = practice.timerDuration().Ticks - practice.clock().Tick;
+      const int32_t left = practice.timerDuration().Ticks - TicksOf(practice);
       view.SetupTime(_contexts.time.FixedStep * static_cast<float>(left));
     }
   }
 
  private:
+  static int32_t TicksOf(const GameEntity& practice) {
+    return practice.hasClock() ? practice.clock().Tick : 0;
+  }
+
   void OnExit() {
     for (const GameEntity& practice : _practices) {
       const match::PracticeScoreComponent& score = practice.practiceScore();
       GameEntity& event = _contexts.game.CreateEntity();
       event.AddPracticeExitEvent(
-          core::TruncToInt32(_contexts.time.FixedStep * static_cast<float>(practice.clock().Tick)),
-          score.Score, score.BallsIn, score.BallsOut, "PressedExit");
+          core::TruncToInt32(_contexts.time.FixedStep * static_cast<float>(TicksOf(practice))), score.Score,
+          score.BallsIn, score.BallsOut, "PressedExit");
       event.isPracticeValidEvent(true);
     }
   }
 
   match::Contexts& _contexts;
-  const ecs::Group<match::TimeoutEntity> _expired;
   const ecs::Group<match::GameEntity> _views, _practices;
   core::Ref<PracticeTimeTrialView> _view;
   core::Connection _exit;

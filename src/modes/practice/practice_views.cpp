@@ -36,7 +36,6 @@ PracticeTimeTrialView& PracticeTimeTrialView::Create(core::Transform& parent) {
                   {-92, -150}, {104, 104});
   view._exitButton->GetObject().name = "exit";
   view._exitButton->Clicked.Add<&PracticeTimeTrialView::ExitClicked>(&view);
-  view.SetExitButtonEnabled(false);
   view.SetupTime(InitialTime);
   return view;
 }
@@ -70,9 +69,6 @@ void PracticeTimeTrialView::SetupHighscore(int32_t highscore) {
   Localizer::ApplyLocalization(_textHighscore.Get(), "practice_highscore", {std::to_string(highscore)});
 }
 
-void PracticeTimeTrialView::SetExitButtonEnabled(bool enabled) {
-  _exitButton->GetObject().SetActive(enabled);
-}
 void PracticeTimeTrialView::Dismiss() { GetObject().SetActive(false); }
 
 PracticeEndView& PracticeEndView::Create() {

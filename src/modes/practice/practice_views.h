@@ -20,7 +20,6 @@ class PracticeTimeTrialView : public ui::RegularView {
   void SetupTime(float time);
   void SetupScore(int32_t score);  // counts up to it
   void SetupHighscore(int32_t highscore);
-  void SetExitButtonEnabled(bool enabled);
   void Dismiss();
 
  private:

@@ -16,6 +16,7 @@ constexpr float kHeight = 120;  // above the screen's lower edge
 ui::Button& CreateCameraButton(ReplayControlsView& view, const char* name, const std::string& player) {
   ui::Button& button = theme::CreateButton(view, "");
   button.GetObject().name = name;
+  theme::Pin(theme::CreateIcon(button, "camera"), {0, 0.5f}, {44, 0}, {56, 56});
   ui::Text& caption = theme::CaptionOf(button);
   caption.SetTags(false);
   caption.SetText(player);
@@ -90,6 +91,8 @@ void ReplayControlsView::ShowSelection() {
     ui::Button& button = home ? *_homeCamera : *_opponentCamera;
     theme::Dress(button, isSelected ? theme::ButtonStyle::Green : theme::ButtonStyle::Blue);
     button.GetTransform().SetLocalScale({1, isSelected ? 1.08f : 0.94f, 1});
+    theme::IconOf(button).GetObject().SetActive(isSelected);
+    theme::CaptionOf(button).GetRect().Fill(isSelected ? 80 : 14, 8, 14, 8);
   }
 }
 
