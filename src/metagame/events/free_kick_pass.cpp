@@ -4,9 +4,13 @@
 
 namespace metagame {
 
+// Answers may be wrapped.
+static const json::Value& Unwrapped(const json::Value& answer) {
+  return answer.Contains("payload") ? answer["payload"] : answer;
+}
+
 void MetagameFreeKickPassCache::UpdateCache(const json::Value& data) {
-  auto pass = json::Read<FreeKickPassDto>(data.Contains("payload") ? data["payload"] : data, json::Lenient,
-                                          "free kick pass");
+  auto pass = json::Read<FreeKickPassDto>(Unwrapped(data), json::Lenient, "free kick pass");
   const int32_t previousScore = _pass ? _pass->Score : 0;
   const bool isSame = _pass && _pass->InstanceId == pass.InstanceId;
   _pass = std::move(pass);
@@ -38,7 +42,8 @@ bool MetagameFreeKickPassCache::HasUnclaimedReached(bool isPaid) const {
            return milestone.RequiredScore >
                       (isPaid ? _pass->LastClaimedPaidScore : _pass->LastClaimedFreeScore) &&
                   milestone.RequiredScore <= _pass->Score &&
-                  !(isPaid ? milestone.PaidClaimed : milestone.FreeClaimed);
+                  !(isPaid ? milestone.PaidClaimed : milestone.FreeClaimed) &&
+                  !(isPaid ? milestone.PaidReward : milestone.FreeReward).empty();
          });
 }
 
@@ -74,7 +79,9 @@ core::Task<RewardList> MetagameFreeKickPassClient::ClaimFreeKickPassMilestone(bo
   _pass->ApplyClaimLocally(isPaid);
   const auto claim = net::ReadAnswer(
       _queue->RequestOffQueueAsync("metagame.miniGameHandler.claimFreeKickPassMilestone", wish),
-      [](const json::Value& answer) { return RewardBase::GetRewardContentFromJson(answer, "rewards"); });
+      [](const json::Value& answer) {
+        return RewardBase::GetRewardContentFromJson(Unwrapped(answer), "rewards");
+      });
   co_await claim.Ended();
   if (claim.HasSucceeded()) client._rewards->ClaimRewards(claim.Get());
   co_await client.GetFreeKickPass().Ended();  // the reward is already credited, so this may fail

@@ -144,7 +144,8 @@ TEST_F(EventCachesTest, TheFreeKickPassTellsWhatGoalsReach) {
       });
   const json::Value pass =
       json::Parse(R"({"instanceId": "1", "score": 9, "lastClaimedFreeScore": 0, "milestones": [
-      {"requiredScore": 10}, {"requiredScore": 20}, {"requiredScore": 30}]})");
+      {"requiredScore": 10, "freeReward": [{"amount": 1}]}, {"requiredScore": 20, "paidReward": [{"amount": 1}]},
+      {"requiredScore": 30}]})");
   cache.UpdateCache(json::Object({{"payload", pass}}));
   EXPECT_FALSE(cache.HasUnclaimedReachedFreeMilestone());
   cache.ApplyMatchProgress(0);
