@@ -198,7 +198,7 @@ void EndMatchViewControllerBase::OnChampionBadgeOnboarding() { _savings.Explain(
 
 void EndMatchViewControllerBase::SetupEndMatchAdButtons() {
   liveops::IRudaraAds& ads = *_services->Ads;
-  ads.ReportRewardedButtonAnalytics("endMatchVideoAds");
+  if (_match.Client) ads.ReportRewardedButtonAnalytics("endMatchVideoAds");  // replays have no such button
   _showsAdsButton = AdsEnabled() && Tour() && ads.CanEndMatchAds(*Tour(), HasWon());
   if (!_showsAdsButton) return;
   TView().SetupEndMatchAdButtons(
@@ -328,8 +328,11 @@ void EndReplayMatchViewController::SetupResultsView(const Result& player, const 
     result.SoftCurrencyDelta = hasWon ? tour.Prize : 0;
     return result;
   };
-  EndMatchViewControllerBase::SetupResultsView(with(player, _match.Player, HasWon()),
-                                               with(opponent, _match.Opponent, !HasWon()), bag);
+  const metagame::TrophyRoadCache& road = *_services->Caches->TrophyRoadCache;
+  TView().SetupNormalMatchResultsView(with(player, _match.Player, HasWon()),
+                                      with(opponent, _match.Opponent, !HasWon()),
+                                      road.IsCharacterTrophiesOnGrandTour(_match.Player.Trophies),
+                                      road.IsCharacterTrophiesOnGrandTour(_match.Opponent.Trophies), bag);
   TView().HideBag();
 }
 

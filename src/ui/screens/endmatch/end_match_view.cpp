@@ -131,8 +131,8 @@ std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(boo
   enter(in, ChampionBadgeInAnimation);
   at(in + 0.4, ChampionBadgeInAnimation, [](EndMatchView& view) { view.ChampionBadgeOnboarding(); });
   leave(ChampionBadgeOutAnimation, ChampionBadgeInAnimation);
-  for (const EndMatchTrack bar :
-       {ChampionBadgeProgressBarNormal, ChampionBadgeProgressBarFull, ChampionBadgeProgressBarOverflow})
+  for (const EndMatchTrack bar : {ChampionBadgeProgressBarNormal, ChampionBadgeProgressBarFull,
+                                  ChampionBadgeProgressBarOverflow, CoinsPiggyBankAnimation})
     at(in + 0.6, bar, [](EndMatchView& view) { view.ProgressBarPlays(); });
   return timeline;
 }
@@ -322,7 +322,8 @@ void EndMatchView::SetupClubSlamMatchResultsView(const Result& player, const Res
   Localizer::ApplyLocalization(&_slamPoints->Foot(), "club_slam_points");
   if (hasDoublePoints) theme::CreateBadge(*_slamPoints, "x2");
   _coins->GetTransform().SetParent(&track, false);
-  _coins->Amount().SetText(WithSign(player.SoftCurrencyDelta));
+  _poolAmount = std::max(player.SoftCurrencyDelta, 0);
+  _coins->Amount().SetText("0");  // counts up as the coins land
   _coins->Foot().SetText(player.PlayerName);
   _coins->GetObject().SetActive(player.SoftCurrencyDelta > 0);
   _leaguePoints->GetTransform().SetParent(&track, false);

@@ -123,6 +123,7 @@ std::vector<EndMatchTrack> EndMatchSavings::SetupCoinsPiggyBank(EndMatchView& vi
   constexpr EndMatchTrack track = EndMatchTrack::CoinsPiggyBankAnimation;
   EndMatchCoinsPiggyBankView::Create(view.Track(track), bank.Value()->SoftCurrency,
                                      bank.Value()->CoinsEarnedOnLastPlayedMatch);
+  view.Own(view.ProgressBarPlays.Add([sounds = _services->MetagameAudio] { sounds->PlayUpgradePoint(); }));
   return {track};
 }
 

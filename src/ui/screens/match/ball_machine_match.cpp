@@ -6,6 +6,8 @@
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/model/match_type.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
 #include "modes/practice/ball_machine_presentation.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/boards/in_game_court_ads_handler.h"
@@ -49,6 +51,7 @@ BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, 
       .SceneWireframe = std::move(wireframe),
       .Analytics = reports,
       .Arena = &services->MatchArt->Arenas.Arena()};
+  if (services->Caches) around.ViewNavigationCache = services->Caches->NavigationCache;
   presentation::GameplayBasicView& view = built.Presentation->View();
   if (isLesson)
     built.Screen = core::Make<presentation::GameplayEmptyViewController>(view, std::move(around));

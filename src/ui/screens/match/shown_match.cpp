@@ -11,6 +11,7 @@
 #include "metagame/events/tournament_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "presentation/assembly/match_art.h"
@@ -64,6 +65,7 @@ std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Se
     settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(caches->PlayerCache);
     settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(caches->TutorialCache);
     settings.Services.Provide<metagame::ITrophyRoadCache>(caches->TrophyRoadCache);
+    settings.Services.Provide<metagame::IMetagameViewNavigationCache>(caches->NavigationCache);
   } else {
     const auto profile =
         std::make_shared<ProfileCaches>(data.P1.PlayerId == settings.PublicId ? data.P1 : data.P2);

@@ -12,6 +12,7 @@ namespace {
 LocalizedString Words(std::string text) { return LocalizedString(std::move(text)); }
 
 // Attributes whose table has a single line: a count, or a percentage if there is a text below the heading.
+// Without a heading, the table has the attribute's own.
 struct SingleLine {
   AttributeIdentifierType type;
   std::string_view heading, below;
@@ -19,7 +20,7 @@ struct SingleLine {
 constexpr SingleLine kSingleLines[] = {
     {OPPONENT_STAMINA_CONSUMPTION, "sm_table_activation_label", "opponent_stamina_threshold_label"},
     {CONSUMPTION_BUFF_STAMINA, "sm_table_effect_label", "max_stamina_reduced_consumption_label"},
-    {CHANCE_ACTIVATE, "signature_moves_activation", "attribute_chance_activate_sublabel"},
+    {CHANCE_ACTIVATE, "", "attribute_chance_activate_sublabel"},
     {STROKE_COUNT_TO_ACTIVATE, "sm_table_strokes_label", ""},
     {STROKE_COUNT_ACTIVE, "sm_table_strokes_active_label", ""},
     {RALLIES_COUNT_ACTIVE, "sm_table_rallies_active_label", ""},
@@ -29,14 +30,15 @@ constexpr SingleLine kSingleLines[] = {
     {STROKES_TO_MAX, "sm_table_strokes_to_max_label", ""},
 };
 
-SignatureMoveTable BuildSingleLine(const SingleLine& kind, float value) {
-  LocalizedString heading = Localizer::Localize(kind.heading);
-  if (!kind.below.empty()) heading.Text += "\n" + Localizer::Localize(kind.below).Text;
+SignatureMoveTable BuildSingleLine(const SingleLine& kind, const SignatureMoveAttributeData& attribute) {
+  LocalizedString heading = kind.heading.empty() ? attribute.TableLabel() : Localizer::Localize(kind.heading);
+  if (!kind.heading.empty() && !kind.below.empty())
+    heading.Text += "\n" + Localizer::Localize(kind.below).Text;
   const bool isShare = !kind.below.empty();
-  return {
-      .Heading = {{}, std::move(heading)},
-      .Lines = {
-          {{}, Words(isShare ? std::to_string(Percent(value)) + "%" : core::FormatNumber(value, "0.##"))}}};
+  return {.Heading = {{}, std::move(heading)},
+          .Lines = {{{},
+                     Words(isShare ? std::to_string(Percent(attribute.Value)) + "%"
+                                   : core::FormatNumber(attribute.Value, "0.##"))}}};
 }
 
 std::string Change(float factor) {
@@ -47,7 +49,7 @@ std::string Change(float factor) {
 
 SignatureMoveTable BuildTable(const SignatureMoveAttributeData& attribute, bool isPercentageBased) {
   const auto single = std::ranges::find(kSingleLines, attribute.Identifier.Type(), &SingleLine::type);
-  if (single != std::end(kSingleLines)) return BuildSingleLine(*single, attribute.Value);
+  if (single != std::end(kSingleLines)) return BuildSingleLine(*single, attribute);
 
   SignatureMoveTable table{.Heading = {{}, attribute.TableLabel()}, .Lines = {}};
   if (attribute.MaxPointsDifference >= 1)
