@@ -165,14 +165,15 @@ class NetCollisionTest final : public BallStudy {
   void Update() override {
     const Vector3 velocity = Towards(_fields.speed, _fields.pitch, _fields.yaw);
     const match::BallParameters ball{.radius = _fields.radius, .mass = _fields.ballMass};
-    const auto full = Full(_fields.start, velocity, {0.7f, 0.9f, 0.7f}, ball);
+    const match::LetCollisionParameters net{_fields.restitution, _fields.friction};
+    const auto full = Full(_fields.start, velocity, {0.7f, 0.9f, 0.7f}, ball, net);
     Draw(full, 2, kYellow, _fields.ballPower);
     const bool isMet = std::isfinite(full.CrossNetTime()) && !full.ClearsNet();
     Tell("Meets the net", isMet ? "yes" : "no");
     if (!isMet) return;
-    const match::RealisticLetMath let(
-        NetHeight(_fields.start, velocity), ball, {_fields.restitution, _fields.friction},
-        Plain(_fields.start, velocity, {0.7f, 0.8f, 0.7f}), full.CrossNetTime());
+    const match::RealisticLetMath let(NetHeight(_fields.start, velocity), ball, net,
+                                      Plain(_fields.start, velocity, {0.7f, 0.8f, 0.7f}),
+                                      full.CrossNetTime());
     const match::NetHit& hit = let.GetCollision();
     const Vector3 outgoing =
         let.WillLet() ? let.GetLetLaunchVelocity() : let.GetReflectedBallLaunchVelocity();
@@ -391,6 +392,8 @@ class BallTimeWarpCalibration final : public BallStudy {
     Tell("Received, after the stroke", warp.TranslatedBallVisualTimeAfterStrokeWithLatency(
                                            std::max(received - stroke - latency, 0.f), tolerance));
     Tell("Received", localReceive);
+    Tell("Received, with latency",
+         warp.TranslatedBallParametricVisualTimeWithLatency(received, stroke, tolerance, latency));
 
     Draw(*_flight, 2, kWhite);
     constexpr float size = 0.12f;

@@ -37,13 +37,15 @@ match::BallTrajectory BallStudy::Plain(Vector3 from, Vector3 velocity, Vector3 r
 }
 
 match::NewRudaraBallTrajectory BallStudy::Full(Vector3 from, Vector3 velocity, Vector3 restitution,
-                                               match::BallParameters ball) const {
+                                               match::BallParameters ball,
+                                               std::optional<match::LetCollisionParameters> net) const {
   return {NetHeight(from, velocity),
           from,
           velocity,
           restitution,
           ball,
-          {_content->Parameters.LetRestitution(), _content->Parameters.LetFriction()},
+          net.value_or(match::LetCollisionParameters{_content->Parameters.LetRestitution(),
+                                                     _content->Parameters.LetFriction()}),
           _constants,
           _config->TrajectoryMath,
           Court().GetVisibleNetBounds()};

@@ -23,10 +23,12 @@ class BallStudy : public Study {
   // Returns the height of the net where a ball that flies from `from` in the direction `way` crosses it.
   float NetHeight(core::Vector3 from, core::Vector3 way) const;
   core::Vector3 Restitution(core::Vector3 from, core::Vector3 velocity) const;
-  // Plain flights touch nothing but the ground. Full ones can touch the net, too.
+  // Plain flights touch nothing but the ground. Full ones can touch the net, too, which bounces them as in the
+  // game, or as `net` says.
   match::BallTrajectory Plain(core::Vector3 from, core::Vector3 velocity, core::Vector3 restitution) const;
   match::NewRudaraBallTrajectory Full(core::Vector3 from, core::Vector3 velocity, core::Vector3 restitution,
-                                      match::BallParameters ball = {.radius = Radius}) const;
+                                      match::BallParameters ball = {.radius = Radius},
+                                      std::optional<match::LetCollisionParameters> net = {}) const;
   core::Vector3 LaunchTo(core::Vector3 from, core::Vector3 target, float timeToLand) const;
 
   // Returns how many steps of a match a flight takes until a bounce.

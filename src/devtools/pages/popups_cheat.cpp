@@ -78,6 +78,9 @@ bool HasSubject(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
     }
     case Trigger::ClubSlamCycleChange: return caches.ClubSlamCache->PreviousCycle().has_value();
     case Trigger::ChampionBadge: return caches.ChampionBadgeCache->HasBadge();
+    case Trigger::ClubCompetitionAnnouncement:
+      return caches.ClubCache->ClubCompetitionAnnouncementPopup().Type !=
+             metagame::ClubCompetitionType::NoCompetition;
     case Trigger::AfterSkipTutorialChangePlayerNamePopup:
     case Trigger::Rating:
     case Trigger::ClubsUnlocked:

@@ -39,7 +39,9 @@ class ThePioneerTriggerSystem : public ecs::IExecuteSystem {
     const bool isGood = !player.hasServer();  // otherwise the player has to serve again
     if (!isGood || player.stroking().SwipeNormalizedSpeed < move.MinSwipeStrength) return;
     const float stacks = StacksOf(player) + static_cast<float>(move.NumberOfStrokesActive);
-    RestartMove(player, std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));
+    player.ReplaceSignatureMoveTrigger(true,
+                                       std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));
+    ShowEffects(player, SmSfxTriggerType::Start);  // each such serve starts the move anew
     CountTrigger(player);
   }
 
