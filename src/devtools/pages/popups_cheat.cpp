@@ -6,6 +6,7 @@
 #include "foundation/time/clock.h"
 #include "liveops/rudara_liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/champion_badge.h"

@@ -65,7 +65,7 @@ class UpgradeCardViewController : public PopupViewController<UpgradeCardView> {
     std::shared_ptr<const metagame::Deck> Deck;  // the deck for which the card is shown
     std::optional<int32_t> LevelCap;             // the level cap chosen for that deck
     int32_t RecommendedLevel = 0;                // that a recommended lineup assumes; 0: none
-    std::string_view Location = "Inventory";  // Location and More are only reported
+    std::string_view Location = "Inventory";     // Location and More are only reported
     json::Value More = json::Object();
   };
   UpgradeCardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
