@@ -4,6 +4,7 @@
 #include "foundation/device/region.h"
 #include "foundation/values/string_formatter.h"
 #include "metagame/player/player.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -59,7 +60,8 @@ core::Task<> MetagamePlayerClient::DeleteAccountRequest(MetagameSyncProviderType
 
 core::Task<bool> MetagamePlayerClient::CheckVersionAsync() {
   try {
-    const json::Value answer = co_await _queue->RequestAsync("metagame.playerHandler.checkVersion");
+    const json::Value answer =
+        co_await _queue->RequestAsync("metagame.playerHandler.checkVersion", json::Object(), net::kMayFail);
     co_return answer["updateAvailable"] == json::Value(true);
   } catch (const net::MetagameClientResponseException&) {
     co_return false;

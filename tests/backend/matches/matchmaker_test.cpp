@@ -722,19 +722,20 @@ TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
 TEST_F(MatchmakerTest, PlayersHearOfAResultThatTheyMissed) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
-  std::string told;
-  for (auto& [player, name] : {std::pair(&ann, "ann "), std::pair(&bob, "bob ")})
-    player->client.OnRoute("metagame.onLateMatchResult", [&told, name](const std::string&) { told += name; });
+  std::set<std::string> told;  // in any order, as each has a connection of their own
+  for (auto& [player, name] : {std::pair(&ann, "ann"), std::pair(&bob, "bob")})
+    player->client.OnRoute("metagame.onLateMatchResult",
+                           [&told, name](const std::string&) { told.insert(name); });
   Report("g1", "8", {});
   WaitForServers(ann, 1);
   const struct {
     bool isRepeated, isDisconnection;
     const PlayerClient* forfeiter;
-    const char* told;
-  } cases[] = {{false, false, nullptr, ""},
-               {true, false, nullptr, "ann bob "},
-               {false, true, &bob, "bob "},
-               {false, true, nullptr, "ann bob "}};
+    std::set<std::string> told;
+  } cases[] = {{false, false, nullptr, {}},
+               {true, false, nullptr, {"ann", "bob"}},
+               {false, true, &bob, {"bob"}},
+               {false, true, nullptr, {"ann", "bob"}}};
   for (const auto& [isRepeated, isDisconnection, forfeiter, expected] : cases) {
     ann.Find();
     bob.Find();
@@ -748,7 +749,7 @@ TEST_F(MatchmakerTest, PlayersHearOfAResultThatTheyMissed) {
     RecordMatch(_backend->GetServices(), result, EndedMatchKind::AmongFriends);
     for (PlayerClient* player : {&ann, &bob})  // the answers come after any push
       player->Ask("metagame.matchInfoHandler.getMatchInfo");
-    EXPECT_EQ(std::exchange(told, ""), expected);
+    EXPECT_EQ(std::exchange(told, {}), expected);
   }
 }
 

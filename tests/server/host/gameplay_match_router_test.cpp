@@ -569,6 +569,8 @@ TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
   EXPECT_EQ(remote->Reports(), "");
   play(2);
   EXPECT_EQ(remote->Reports(), "m abandoned by ann ");
+  EXPECT_EQ(router->GetMatchesCount(), 1) << "the result waits for the player";
+  play(61);
   EXPECT_EQ(router->GetMatchesCount(), 0);
   const std::string tags = " matchEnded=True matchType=normalMatch";
   EXPECT_TRUE(counted.contains("end_match.increment" + tags));
