@@ -53,7 +53,11 @@ std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook loo
 template <MatchmakingLook look>
 ViewController::Pointer MakeSearching(const Services& services) {
   const auto screen = MakeSearch(services, look);
-  if (look != MatchmakingLook::Giant) screen->TView().SetEstimatedTime(8);
+  if (look == MatchmakingLook::Giant) {
+    screen->TView().Quests().GetObject().SetActive(false);  // a match against a giant doesn't count for any
+    return screen;
+  }
+  screen->TView().SetEstimatedTime(8);
   screen->TView().Quests().SetDataFetcher([] {
     return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
   });
