@@ -340,7 +340,8 @@ struct BullseyeOnlineTest : SeasonedPlayersMatchTest {
     hub->GetViewControllerByType<ui::EventsViewController>()->PresentEventByType(
         configuration::MetagameEventType::Bullseye);
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
-    t.Step(2);
+    int steps = 0;  // answers that are still on their way set up the menu anew, and a tap meanwhile is lost
+    ASSERT_TRUE(Until([&] { return ++steps > 60; }));
   }
   void AwaitResult() {
     ASSERT_TRUE(
