@@ -4,6 +4,7 @@
 #include "app/client/seeker.h"
 #include "backend/friends.h"
 #include "backend/wallet.h"
+#include "engine/core/application.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/netcode/input_message.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -11,6 +12,7 @@
 #include "metagame/session_clients.h"
 #include "ui/screens/match/online_match.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/social/friendly_match_popup.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
@@ -301,6 +303,56 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
   EXPECT_EQ(Player().SoftCurrency, coins);
   EXPECT_EQ(Player().Trophies, trophies);
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), coins);
+}
+
+// Whoever challenges a friend often tells them so in another app. Meanwhile the game stands still, without a
+// connection.
+TEST_F(SeasonedPlayersMatchTest, AFriendAcceptsWhileTheChallengerLooksAtAnotherApp) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  LetBotsCome(600);
+  Seeker bob(backEnd->Port());
+  auto search = bob.FindMatch();
+  const auto ask = [&](const std::string& route, json::Value wish) {
+    return bob.services->ClientQueue->RequestAsync("metagame." + route, std::move(wish));
+  };
+  backend::Services& server = backEnd->GetServices();
+  ASSERT_TRUE(Until([&] { return !bob.id.empty() && server.players.Find(bob.id); }));
+  backend::FriendsOf(Account()).Add(bob.id);
+  backend::FriendsOf(*server.players.Find(bob.id)).Add(Account().id);
+
+  backend::Player& challenger = Account();
+  const auto challenge = [&] {
+    const json::Value open = challenger.data["friendMatches"];
+    return open.IsArray() && open.Size() > 0 ? open[0] : json::Value();
+  };
+  hub->PresentViewController(
+      ui::CreateFriendlyMatchPopupViewController(hub->Context(), {.PublicID = bob.id, .Name = "Bob"}));
+  t.Step(1);
+  t.Click("FriendlyMatchPopupView/Send");
+  ASSERT_TRUE(Until([&] { return challenge().IsObject() && t.Shown("FriendlyMatchPopupView/Close"); }));
+  // Otherwise this search would find Bob another match.
+  const auto stopped = ask("matchmakingHandler.cancelMatchmaking", json::Object());
+  ASSERT_TRUE(Until([&] { return stopped.IsEnded(); }));
+
+  const auto whileHidden = [&](const std::function<bool()>& holds) {
+    return core::testing::Until(holds, [&] {
+      core::DispatchQueue::Run();  // without frames of the game
+      backEnd->Update();
+    });
+  };
+  core::Application::SetPaused(true);
+  ASSERT_TRUE(whileHidden([&] { return server.sessionsOf(challenger.id).empty(); }));
+  const auto joining =
+      ask("friendsHandler.friendMatchJoin", json::Object({{"matchId", challenge()["friendMatchId"]}}));
+  ASSERT_TRUE(whileHidden([&] { return challenge()["joined"] == json::Array({bob.id}); }));
+  core::Application::SetPaused(false);
+
+  ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept") && !t.Shown("LoadingView"); }));
+  t.Step(1);
+  t.Click("FriendlyMatchPopupView/Accept");
+  ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
+  search.Get().Client->SendReadyForMatch();
+  EXPECT_TRUE(Until([&] { return IsPlaying(); }));
 }
 
 TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
