@@ -303,9 +303,9 @@ json::Value Minigame::FinishPopABarrel(const json::Value& match) {
 
 void Minigame::CheckBarrels() {
   Wallet wallet(_player);
+  // Strings are copies of the one that the player has equipped, so they always exist.
   for (const metagame::MilestoneReward& prize : PrizesInBarrels(_rules.At(kPopABarrel)))
-    if (prize.RewardKind !=
-        metagame::RewardKind::Strings)  // copies of the string that the player has equipped
+    if (prize.RewardKind != metagame::RewardKind::Strings)
       wallet.Grant(_services, EntriesOf({prize}, wallet.HighestTour(_services).TourId), "minigame");
 }
 
