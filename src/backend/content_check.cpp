@@ -51,7 +51,8 @@ static void Give(const json::Value& prizes, const std::string& place, Player& pl
   }
 }
 
-// Gives them all at once: each gift reads the player's cards anew, and players wait meanwhile.
+// Gives the prizes of all markers at once. One by one, each would read the player's cards anew, and all
+// players would wait for that.
 static void GiveMarkers(const std::string& document, Player& player, Services& services) {
   const json::Value road = services.documents.Content(document);
   json::Value all = json::Array();

@@ -69,11 +69,11 @@ std::shared_ptr<const Documents::Set> Documents::ReadKept() const try {
   Files files;
   for (const auto& [name, document] : kept.Members())
     files[name] = {document.At("content"), document.At("hash").Text()};
-  // An update may have brought documents that it can't do without.
+  // This release may need documents that the kept state doesn't have yet.
   for (const auto& [name, written] : _written)
     if (!files.contains(name)) try {
         files[name] = ReadDocument(_folder / (name + ".json"));
-      } catch (const std::exception&) {  // this one has the mistake
+      } catch (const std::exception&) {  // the new document has the mistake: do without it
       }
   return std::make_shared<const Set>(Parse(std::move(files)));
 } catch (const std::exception&) {
@@ -206,26 +206,26 @@ Documents::Set Documents::Parse(Files files) const {
 }
 
 std::shared_ptr<const std::string> Documents::RetainVersion(const std::string& version, int64_t now) {
-  const std::string& known = _lent.contains(version) ? version : _newest->version;
-  RetainedVersion& lent = _lent.try_emplace(known, RetainedVersion{_newest}).first->second;
-  auto name = lent.version.lock();
-  if (!name) lent.version = name = std::make_shared<const std::string>(known);
-  lent.lastUse = now;
+  const std::string& known = _retained.contains(version) ? version : _newest->version;
+  RetainedVersion& retained = _retained.try_emplace(known, RetainedVersion{_newest}).first->second;
+  auto name = retained.version.lock();
+  if (!name) retained.version = name = std::make_shared<const std::string>(known);
+  retained.lastUse = now;
   return name;
 }
 
 void Documents::Forget(int64_t now) {
   constexpr int64_t patience = 3600;  // seconds; phones disconnect whenever another app is on screen
-  for (auto& [version, lent] : _lent)
-    if (!lent.version.expired()) lent.lastUse = now;
-  std::erase_if(_lent, [&](const auto& entry) { return now - entry.second.lastUse > patience; });
+  for (auto& [version, retained] : _retained)
+    if (!retained.version.expired()) retained.lastUse = now;
+  std::erase_if(_retained, [&](const auto& entry) { return now - entry.second.lastUse > patience; });
 }
 
 Documents::Reading::Reading(Documents& documents, const std::string& version)
     : _documents(documents), _former(documents._read) {
-  const auto lent = documents._lent.find(version);
-  const bool isFormer = lent != documents._lent.end() && version != documents._newest->version;
-  documents._read = isFormer ? lent->second.set : nullptr;
+  const auto retained = documents._retained.find(version);
+  const bool isFormer = retained != documents._retained.end() && version != documents._newest->version;
+  documents._read = isFormer ? retained->second.set : nullptr;
 }
 
 Documents::Reading::Reading(Documents& documents, const json::Value& others)
@@ -322,7 +322,7 @@ void Documents::Reload(const std::function<void()>& check) {
   _taken = _written;
   _loadError = nullptr;
   _validSet = _newest;
-  _lent.clear();
+  _retained.clear();
 }
 
 std::vector<std::string> Documents::Differences(const Files& some, const Files& others) {

@@ -22,8 +22,8 @@ class Documents {
   // even if this release finds mistakes in it that an earlier one didn't.
   explicit Documents(std::filesystem::path folder, std::chrono::milliseconds pause = {},
                      std::filesystem::path kept = {});
-  // Runs `check`, and falls back to the kept documents if it throws, or if it ended the back end the last time.
-  // Call this before anything else.
+  // Runs `check`. Falls back to the kept documents if it throws, or if the back end ended during the last
+  // check of these documents. Call this before anything else.
   void Begin(const std::function<void()>& check);
   void Keep();  // writes the latest state without mistakes to `kept`
 
@@ -73,8 +73,8 @@ class Documents {
   // Puts all edited documents into use for everybody, as a restart does. Throws for a mistake and changes
   // nothing then.
   void Reload(const std::function<void()>& check);
-  // Runs `check` unless the newest documents have passed it before, in whichever back end of this process. While
-  // it runs, a file beside the kept documents says so: see Begin.
+  // Runs `check` unless the newest documents have passed it already, in this or another back end of this
+  // process (tests run several). While it runs, a file beside the kept documents says so: see Begin.
   void CheckOnce(const std::function<void()>& check) const;
 
  private:
@@ -118,17 +118,17 @@ class Documents {
   static Document ReadDocument(const std::filesystem::path& file);
   static json::Value HashesOf(const Files& files);
   static std::vector<std::string> Differences(const Files& some, const Files& others);
-  std::string ListChanges() const;  // the files that aren't as the documents in use
+  std::string ListChanges() const;  // names of the files that differ from the documents in use
 
   const std::filesystem::path _folder;
   const std::chrono::milliseconds _pause;
   const std::filesystem::path _stateFile, _trialFile;  // the latter: what is being checked
   std::chrono::steady_clock::time_point _nextCheck;
-  Written _written, _taken;                      // the files' times as last seen, and as last put into use
-  std::exception_ptr _loadError;                 // why the kept state is in use since the start
-  std::shared_ptr<const Set> _validSet;          // still to be written by Keep
-  std::shared_ptr<const Set> _newest, _read;     // `_read` is null while the newest are read
-  std::map<std::string, RetainedVersion> _lent;  // by version
+  Written _written, _taken;                          // the files' times as last seen and last put into use
+  std::exception_ptr _loadError;                     // why the kept state is in use since the start
+  std::shared_ptr<const Set> _validSet;              // still to be written by Keep
+  std::shared_ptr<const Set> _newest, _read;         // `_read` is null while the newest are read
+  std::map<std::string, RetainedVersion> _retained;  // by version
 };
 
 }  // namespace backend

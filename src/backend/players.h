@@ -16,7 +16,7 @@ struct Player {
 // Returns the version of the documents that the player's game has loaded, for Documents::Reading.
 std::string DocumentsVersionOf(const Player& player);
 std::string GeneratePlayerName();  // such as "player1234"
-// The tier whose badge and border everybody sees at the player. 0: they are no VIP, or have switched that off.
+// The VIP tier whose badge and border everybody sees. 0: the player is no VIP, or has switched that off.
 int64_t ShownVipTier(const Player& player);
 
 // An account accepts its first token and this many others, the latest.

@@ -12,7 +12,7 @@ namespace {
 using Configs = metagame::MetagameConfigCollection;
 using metagame::BagRewardConfig;
 
-// Most ids
+// Ids that are known by their form
 
 // Cards, boosters, outfits, signature moves and titles are known by the form of their ids:
 // "53172691-7421-4652-81ea-b91be4bd8fe5".
@@ -53,8 +53,8 @@ bool IsBag(const Configs& configs, std::string_view id) {
 bool IsTitle(const json::Value& titles, std::string_view id) { return titles["titlesConfig"].Contains(id); }
 
 // Throws for an id that nothing has.
-void CheckForm(std::string_view id, const std::string& place, const Configs& configs,
-               const json::Value& titles) {
+void CheckIsKnown(std::string_view id, const std::string& place, const Configs& configs,
+                  const json::Value& titles) {
   if (id.starts_with(kMatchBag) && !IsBag(configs, id))
     throw core::Format(place + ": there is no bag " + std::string(id));
   if (!HasFormOfId(id) || foundation::IsEmptyUuid(id) || configs.ItemsConfig->HasItem(id) ||
@@ -65,12 +65,12 @@ void CheckForm(std::string_view id, const std::string& place, const Configs& con
                      std::string(id));
 }
 
-// Ids that only the member's name tells from other texts
+// Ids that look like any other text: only the name of their member tells that they are ids
 
 struct Kind {
   std::string_view name;
   bool (*isKnown)(const Configs&, std::string_view id);
-  bool onlyAmounts = false;  // of an object's keys, only those with a number are ids
+  bool onlyAmounts = false;  // an object's key is an id only if its value is a number
 };
 constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
                        const auto& tours = *configs.TourConfig;
@@ -88,7 +88,7 @@ constexpr Kind kCardOrRarity{"item", [](const Configs& configs, std::string_view
 constexpr Kind kBooster{"booster", [](const Configs& configs, std::string_view id) {
                           return configs.BoostersConfig->IsValidBooster(id);
                         }};
-// In players' documents, "chests" has lists of bags, too.
+// In players' documents, "chests" also holds lists of bags, whose keys are no ids.
 constexpr Kind kBag{"bag", &IsBag, /*onlyAmounts=*/true};
 constexpr Kind kTicket{"ticket", [](const Configs& configs, std::string_view id) {
                          return configs.TokensConfig->HasToken(id) ||
@@ -160,7 +160,7 @@ class References {
     const bool isFree = IsFree(_document, member);
     const auto check = [&](std::string_view id, bool hasKind) {
       if (kind && hasKind) CheckKind(id, place, *kind, _configs);
-      if (!isFree) CheckForm(id, place, _configs, _titles);
+      if (!isFree) CheckIsKnown(id, place, _configs, _titles);
     };
     if (value.IsText()) check(value.Text(), true);
     if (value.IsArray())
@@ -181,16 +181,16 @@ class References {
 
 // Prizes that can't be shown
 
-enum PrizeSorts : uint8_t {
+enum PrizeTypes : uint8_t {
   kTitles = 1,
-  kRandomCards = 2,  // one that only has a rarity
+  kRandomCards = 2,  // cards of a rarity, drawn by chance
   kSingleCards = 4,
   kOutfits = 8,
   kShards = 16,
   kSpecials = 32,  // signature moves, and tickets for the bullseye or the tower
 };
 
-// What the screens for these prizes can't show. The first place that a prize is in counts.
+// What the screens for the prizes in each place can't show. The first row that matches counts.
 constexpr struct {
   std::string_view place;
   int refused;
@@ -219,11 +219,11 @@ int RefusedIn(std::string_view place) {
   return isOther || found == std::end(kUnshown) ? 0 : found->refused;
 }
 
-struct PrizeSort {
-  int sort = 0;
+struct PrizeType {
+  int type = 0;
   const char* name = "";
 };
-PrizeSort SortOf(std::string_view id, const Configs& configs, const json::Value& titles) {
+PrizeType TypeOf(std::string_view id, const Configs& configs, const json::Value& titles) {
   using metagame::MetagameBoostersConfig;
   if (metagame::MetagameItemRarityExtensions::GetRarity(id) != metagame::ItemRarity::UNKNOWN)
     return {kRandomCards, "cards of a rarity"};
@@ -237,7 +237,7 @@ PrizeSort SortOf(std::string_view id, const Configs& configs, const json::Value&
     return {kShards, "shards"};
   if (configs.SignatureMovesConfig->SignatureMoveCollection().contains(id))
     return {kSpecials, "signature moves"};
-  return IsTitle(titles, id) ? PrizeSort{kTitles, "titles"} : PrizeSort();
+  return IsTitle(titles, id) ? PrizeType{kTitles, "titles"} : PrizeType();
 }
 
 // Members that their record's class doesn't read, but other code does. The first list names records in which
@@ -320,8 +320,8 @@ static void CheckShownIn(const std::string& place, const json::Value& value, con
                          const json::Value& titles) {
   const int refused = RefusedIn(place);
   const auto check = [&](std::string_view id) {
-    const auto [sort, name] = refused ? SortOf(id, configs, titles) : PrizeSort();
-    if (sort & refused)
+    const auto [type, name] = refused ? TypeOf(id, configs, titles) : PrizeType();
+    if (type & refused)
       throw core::Format(place + ": the game can't show " + name + " there: " + std::string(id));
   };
   if (value.IsText()) check(value.Text());

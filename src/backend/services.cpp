@@ -43,7 +43,7 @@ void Services::BeginChange() {
       throw;
     }
   }
-  // Trying new documents out takes the database, too. So this waits until nobody else writes to it.
+  // The check of new documents writes to the database and rolls that back: it needs the lock taken above.
   if (documents.Refresh([this] { CheckContent(*this); })) players.AddMissingFields();
   if (_goodsVersion != documents.NewestVersion()) {
     KeepSoldGoods(documents, database);

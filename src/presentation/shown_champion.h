@@ -11,7 +11,7 @@ struct ShownChampion {
   ui::Fill Ground;      // behind the picture
   bool IsLegendary = false;
 
-  // Returns a built-in character before the colour of their shirt.
+  // Returns a built-in character, pictured on the colour of their shirt.
   static ShownChampion OfLook(const std::string& look);
 };
 

@@ -417,7 +417,8 @@ void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkEr
     _queue->PauseRequests();
 }
 
-// Updates the player's data after a match that counted although the player was told that it was cancelled.
+// Updates the player's data after something that the game hasn't heard of: the result of a match that the
+// player left or was told was cancelled, or the prizes of a former event.
 core::Task<> GameInitializer::ReloadAfterLateResult() {
   if (std::exchange(_awaitsReload, true)) co_return;
   const core::CancelToken token = _resync.Token();

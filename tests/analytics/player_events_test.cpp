@@ -71,7 +71,7 @@ TEST_F(FinishedMatchTest, CoinsAreReportedAsThePlayerGainedOrLostThem) {
   EXPECT_EQ(coins([&] { analytics->ClubSlamWonMatch(metagame::ClubSlamCourt::Clay, match); }), "200");
 }
 
-TEST_F(FinishedMatchTest, WhoGivesUpHasAbandonedTheMatchUnlessHePlayedForHisClub) {
+TEST_F(FinishedMatchTest, GivingUpAbandonsTheMatchUnlessItIsForTheClub) {
   mayas = {.Forfeited = true};
   analytics->LostMatch(match);
   EXPECT_EQ(TakeNames(), (Texts{"PlayerGameplayStats", "OpponentGameplayStats", "AbandonedMatch", "LostMatch",

@@ -39,7 +39,7 @@ TEST_F(ClientStartUp, ProgramsSideBySideHaveFoldersOfTheirOwnAndTheSameServices)
   }
 }
 
-TEST_F(ClientStartUp, WhoStartsTheGameAgainWhileItStillEndsKeepsHisAccount) {
+TEST_F(ClientStartUp, StartingAgainWhileTheGameStillEndsKeepsTheAccount) {
   const auto shared = core::Folders::Data();
   std::optional<core::FileLock> lock(shared / "in_use");
   ASSERT_TRUE(lock->Take());

@@ -136,7 +136,7 @@ TEST(CallPrinterTest, ManyCallersTogetherDontFillTheDisk) {
 }
 
 // Pushes are sent even to clients that don't read them.
-TEST(ChannelServerTest, WhoLeavesMostUnreadLosesHisLargestConnection) {
+TEST(ChannelServerTest, ThePlayerWithMostUnreadLosesAConnection) {
   using Session = ChannelServer::Session;
   std::vector<Session> sessions, closed;
   ChannelServer channel(
@@ -275,7 +275,7 @@ TEST_F(BackendTest, AnOpenGameStaysWithItsAccountUntilItLogsInAgain) {
   EXPECT_EQ(whose(), old);
 }
 
-TEST_F(BackendTest, WhoIsShutOutHearsItAtHisNextRequest) {
+TEST_F(BackendTest, ABanIsToldAtTheNextRequest) {
   net::TarrowClient client;
   Connect(client);
   const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
@@ -325,7 +325,7 @@ TEST_F(BackendTest, ThousandsBeginAtOneAddressUntilTheDiskIsFull) {
   EXPECT_EQ(most("127.0.0.1"), 200);
 }
 
-TEST_F(BackendTest, APlayerKeepsHisLatestConnections) {
+TEST_F(BackendTest, PlayersKeepTheLatestConnections) {
   std::array<net::TarrowClient, 9> clients;
   Connect(clients[0]);
   const json::Value token = Ask(clients[0], "metagame.playerHandler.create")["payload"]["playerAccessToken"];

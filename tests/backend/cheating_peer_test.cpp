@@ -172,7 +172,7 @@ TEST_F(CheatingPeerTest, NonsenseIsRefusedAndBreaksNothing) {
 
 // Otherwise the player's next login would load a document that is unreadable, or so large that everybody
 // waits.
-TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
+TEST_F(CheatingPeerTest, StoredPlayerDataIsLimited) {
   const auto track = [&](const std::string& metadata) {
     const std::string match = R"({"gameType": "free_kick", "gameTicks": )" + metadata + "}";
     return Ask("metagame.miniGameHandler.trackProgress", json::Parse(match));
@@ -206,7 +206,7 @@ TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
   EXPECT_EQ(player->data["facebookFriends"], json::Array({"friend"}));
 }
 
-TEST_F(CheatingPeerTest, WhoAsksEverybodyKeepsHisLatestRequests) {
+TEST_F(CheatingPeerTest, OnlyTheLatestFriendRequestsAreKept) {
   std::vector<std::string> others;
   const auto ask = [&](const std::string& id) {
     return Ask("metagame.friendsHandler.createFriendRequest", json::Object({{"friendPublicID", id}}));
@@ -260,7 +260,7 @@ TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
   EXPECT_EQ(invite(), "DOZ-409");
 }
 
-TEST_F(CheatingPeerTest, PlayersSayInTheirClubWhatGamesLetThem) {
+TEST_F(CheatingPeerTest, ClubChatsAcceptOnlyWhatGamesCanSend) {
   using enum metagame::ChatMessageType;
   const auto say = [&](metagame::ChatMessageType type, const std::string& message) {
     const json::Value said = json::Object({{"type", static_cast<int32_t>(type)}, {"message", message}});
@@ -292,7 +292,7 @@ TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {
   EXPECT_THROW(day.SetCharacter(0, played), Refusal);  // a champion who has played can't be replaced
 }
 
-TEST_F(CheatingPeerTest, NothingIsHadForNothing) {
+TEST_F(CheatingPeerTest, CheatersGetNothing) {
   Player& other = services->players.Create().player;
   const json::Value before = player->data["balances"];
   const struct {
@@ -397,7 +397,7 @@ TEST_F(CheatingPeerTest, AFullPiggyBankOutlivesItsSeason) {
   EXPECT_EQ(points("1970-01-01T00:00:00Z"), 0);  // banks that aren't full start over with each season
 }
 
-TEST_F(CheatingPeerTest, WhatAMatchOffersEnds) {
+TEST_F(CheatingPeerTest, OffersOfAMatchExpire) {
   player->data.Set("lossStreak", 2);
   Wallet(*player).Add("hardCurrency", 1000);
   const auto buy = [&](int64_t seconds) {

@@ -67,7 +67,7 @@ class DocumentsTest : public ::testing::Test {
   std::unique_ptr<Backend> _backend;
 };
 
-TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
+TEST_F(DocumentsTest, PlayersPayTheLoadedPricesUntilTheirGameRestarts) {
   SavePrice(120);
   PlayerClient early(_backend->Port());
   const std::string loaded = LogIn(early, "");
@@ -193,7 +193,7 @@ TEST_F(DocumentsTest, ABackEndThatRanStartsAgainWhateverHasBeenSavedSince) {
   EXPECT_EQ(PriceFor(client), 150);
 }
 
-// A later release may find mistakes that an earlier one didn't, or that end it while it looks for them.
+// A later release may find mistakes that an earlier one didn't, or may crash while it checks the documents.
 TEST_F(DocumentsTest, KeptDocumentsHoldWhateverThisReleaseThinksOfThem) {
   SavePrice(120);
   Start();
@@ -204,7 +204,7 @@ TEST_F(DocumentsTest, KeptDocumentsHoldWhateverThisReleaseThinksOfThem) {
   content.Set("nameChagne", 1);
   packs.Set("content", content);
   kept.Set("packs", packs);
-  kept.Remove("wheel");  // the later release has brought it
+  kept.Remove("wheel");  // as an earlier release would write it, before there was a wheel
   core::ReplaceFile(file, json::Write(kept));
   Save("packs", [](json::Value& packs) { packs.Set("nameChagne", 1); });
   SavePrice(150);
@@ -227,7 +227,7 @@ TEST_F(DocumentsTest, KeptDocumentsHoldWhateverThisReleaseThinksOfThem) {
   EXPECT_TRUE(log.Contains("the back end ended while it checked them"));
   PlayerClient client(_backend->Port());
   EXPECT_EQ(PriceFor(client), 120);
-  SavePrice(180);  // tries them again
+  SavePrice(180);  // checks the documents again
   PlayerClient next(_backend->Port());
   EXPECT_EQ(PriceFor(next), 180);
   EXPECT_FALSE(std::filesystem::exists(note));
@@ -266,7 +266,7 @@ TEST_F(DocumentsTest, NoPopupSellsWhatWaitsForARestart) {
 }
 
 // Orders may come late, because the game ended or the connection was lost.
-TEST_F(DocumentsTest, WhoHasPaidGetsWhatHeWasShownWheneverHisOrderComes) {
+TEST_F(DocumentsTest, APaidOrderBringsWhatWasShownWheneverItComes) {
   PlayerClient client(_backend->Port());
   LogIn(client, "");
   const std::string shown =

@@ -123,7 +123,7 @@ TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
 
 // Limits how often a player's requests reach others, whatever the route. The back end's own pushes aren't
 // limited.
-TEST_F(PlayersTest, AnAskerReachesOthersSoOften) {
+TEST_F(PlayersTest, RequestsToOthersAreLimited) {
   const std::string asker = Create().player.id, other = Create().player.id;
   int pushed = 0;
   services->push = [&](const auto&, const auto&, const auto&) { ++pushed; };

@@ -17,7 +17,7 @@ struct PopulationTest : ::testing::Test {
   const Population population{documents, clock};
 };
 
-TEST_F(PopulationTest, EverybodyHasHisPlaceAndAProperName) {
+TEST_F(PopulationTest, EverybodyHasAPlaceAndAProperName) {
   EXPECT_EQ(Population::TrophiesOf(1), 9000);
   EXPECT_EQ(Population::TrophiesOf(Population::kSize), 0);
   EXPECT_NEAR(Population::CountAbove(412), 12'710, 15);

@@ -236,7 +236,7 @@ TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   EXPECT_FALSE(play(62, true).has_matchchest());
 }
 
-TEST_F(RewardsTest, AChampionKeepsWhatHisOtherFormWins) {
+TEST_F(RewardsTest, AChampionKeepsWhatTheOtherFormWins) {
   constexpr const char *champion = "2a86def0-0981-5f73-a9b7-d563c0398202",
                        *otherForm = "012f0b5a-6af6-56a5-ba6b-878bbe09a589";
   const json::Value deck = json::Object({{"equipped", true}, {"character", otherForm}});
@@ -377,7 +377,7 @@ TEST_F(RewardsTest, ASlamMatchCountsForTheDayOnWhichItBegan) {
   EXPECT_EQ(league.PointsOf(player->id), 40);
 }
 
-TEST_F(RewardsTest, WhoIsThrownOutKeepsTheBagOfHisClubsLastWeek) {
+TEST_F(RewardsTest, RemovedMembersKeepTheBagOfTheClubsLastWeek) {
   const std::string id = player->id, leader = services->players.Create().player.id;
   const auto find = [&](const std::string& who) -> Player& { return *services->players.Find(who); };
   const auto leave = [&] {
@@ -504,7 +504,7 @@ TEST_F(RewardsTest, ABagWhoseKindIsGoneOpensAsASilverOne) {
 }
 
 // Operators may take a tour out of all documents, whatever players have of it.
-TEST_F(RewardsTest, WhatIsOfATourThatIsGoneMovesToThePlayersOwn) {
+TEST_F(RewardsTest, BagsOfARemovedTourMoveToThePlayersTour) {
   Wallet(*player).Add("trophies", 150);
   player->data.Set("numberOfWins", 10);
   AddWonBag(*player, *services, "Tour2");

@@ -86,7 +86,7 @@ TEST(RuntimeConfiguration, LoginsChangeItInPlaceAndDevelopersKeepTheirChoices) {
     core::Preferences::Delete(key);
 }
 
-TEST(Preferences, TellWhatThePlayerChoseAndWhatHeIsBusyWith) {
+TEST(Preferences, TellWhatThePlayerChoseAndIsBusyWith) {
   std::string sound;
   RudaraAppPreferences preferences(
       [&](bool music, bool sfx) { sound += music ? "m" : "-", sound += sfx ? "s " : "- "; });

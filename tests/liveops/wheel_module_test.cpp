@@ -195,7 +195,7 @@ TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
   EXPECT_EQ(log.Lines().size(), 2u);
 }
 
-TEST_F(WheelModuleTest, WhatLacksSomethingIsLeftOut) {
+TEST_F(WheelModuleTest, ModulesNeedTheirServices) {
   const logging::Capture log;
   const LiveopsOptions whole{.Client = player->client, .Analytics = analytics, .PlayerId = player->id};
   LiveopsOptions off = whole, noClient = whole, noAnalytics = whole;

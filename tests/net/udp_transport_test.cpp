@@ -253,7 +253,7 @@ TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
   EXPECT_TRUE(client->IsConnected());
 }
 
-TEST_F(UdpTransport, WhoRenewsHisConnectionsKeepsOutNobodyElse) {
+TEST_F(UdpTransport, RenewingConnectionsKeepsNobodyElseOut) {
   Listen();
   ENetAddress own{0, 0}, address{0, static_cast<uint16_t>(server.Port())};
   enet_address_set_host(&own, "127.0.0.2");
@@ -369,7 +369,7 @@ TEST_F(UdpTransport, AGoodbyeThatComesTwiceDoesNotEndTheNextConnection) {
   }
 }
 
-TEST_F(UdpTransport, NobodyThereFailsAfterTheLastAttempt) {
+TEST_F(UdpTransport, AMissingServerFailsAfterAllAttempts) {
   Listen();
   const auto client = Client();
   EXPECT_EQ(Connect(*client), "connected");

@@ -197,7 +197,7 @@ TEST_F(GameTest, AnotherLanguageStartsTheGameAnewOnceItsMenuIsLeft) {
   EXPECT_FALSE(hubServices->Preferences->GetMusicEnabled());
 }
 
-TEST_F(GameTest, WhoDeletesHisAccountBeginsAnew) {
+TEST_F(GameTest, DeletingAnAccountBeginsAnew) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const std::string former = hubServices->Caches->PlayerCache->PublicId();
@@ -293,7 +293,7 @@ TEST_F(GameTest, EachFailureOffersAWayOn) {
   }
 }
 
-TEST_F(GameTest, WhoseAccountIsLostFindsItByTheLoginThatHeLinked) {
+TEST_F(GameTest, ALostAccountIsFoundByItsLinkedLogin) {
   // Some requests go to subdomains.
   core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
   core::ReplaceFile(
@@ -351,7 +351,7 @@ TEST_F(GameTest, ADamagedCopyOfADocumentIsDownloadedAnew) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
 }
 
-TEST_F(GameTest, WhoeverIsToldToStartAnewRestsBetweenHisTries) {
+TEST_F(GameTest, AGameToldToStartAnewPausesBetweenTries) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   Answer("metagame.playerHandler.authenticate", json::Object({{"code", "DOZ-205"}}));
@@ -415,7 +415,7 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   EXPECT_NE(token(), former) << "the device of the backup goes on with that";
 }
 
-TEST_F(GameTest, WhatOperatorsChangeReachesHimWithHisGamesNextStart) {
+TEST_F(GameTest, OperatorsChangesReachPlayersAtTheNextStart) {
   backend.reset();
   CopyContent();
   StartServices();
@@ -566,7 +566,7 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
 
 // Players don't notice when operators save documents. A restart of the back end activates them, but each game
 // only starts over when its player isn't in a match.
-TEST_F(GameTest, OtherDocumentsAfterARestartStartTheGameAnewOnceHeIsFree) {
+TEST_F(GameTest, NewDocumentsRestartTheGameOnceThePlayerIsFree) {
   CopyContent();
   backend.reset();
   StartServices();
@@ -601,7 +601,7 @@ TEST_F(GameTest, OtherDocumentsAfterARestartStartTheGameAnewOnceHeIsFree) {
   EXPECT_EQ(price(), 180);
 }
 
-TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {
+TEST_F(GameTest, ALateResultReachesThePlayerAtHome) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto caches = hubServices->Caches;

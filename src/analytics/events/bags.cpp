@@ -276,7 +276,7 @@ void RudaraAnalytics::UnlockedItemEvent(std::string_view itemId) {
     if (tour != 5 && tour != 6) return;
     const PlayerCollection owned = Collection();
     const auto isOwned = [&](const metagame::ItemConfig* character) {
-      // Players get second forms with the first ones, but the game hears of them a moment later.
+      // A champion's second form comes with the first, but the game hears of it a moment later.
       return character->MetagameInfo.UnlockTourNumber() > tour || owned.Has(character->Id) ||
              owned.Items().IsSecondary(character->Id);
     };

@@ -128,7 +128,7 @@ void RudaraAnalytics::StopMarker(const std::string& marker) { foundation::Lumett
 
 void RudaraAnalytics::SendTechnicalPerformanceTrackingData(const TextMap& additionalMetadata) {
   foundation::Lumetta& lumetta = foundation::Lumetta::Get();
-  // It goes on measuring until the program ends, also if operators have switched it off since.
+  // Lumetta measures until the program ends, even if operators have switched it off since.
   const bool isEnabled =
       !_services.Configuration || _services.Configuration->RemoteConfiguration().LumettaConfiguration.Enabled;
   if (const TextMap measured = lumetta.GetFormattedData(); isEnabled && !measured.empty())

@@ -127,7 +127,7 @@ void WatchedReplay::SetPaused(bool paused) {
     player.characterVisual().Visual->Animator().SetEnabled(!paused);
 }
 
-// At the end, closes what is open over the result first.
+// Once the result shows, this first closes whatever is open over it.
 void WatchedReplay::OnBackKey() { _end ? _screen->OnApplicationBackKeyPressed() : OnLeave(); }
 
 void WatchedReplay::OnStarted() {

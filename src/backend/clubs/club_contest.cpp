@@ -99,7 +99,7 @@ ContestGroup ClubContest::Rules(const std::string& division) const {
     const metagame::ClubLeagueDivisionSpec& spec = DivisionsOf(_services).at(OrderOf(division, _services));
     group = {spec.BucketSize, spec.PromoteRegion, spec.DemoteRegion};
   }
-  group.size = std::max(group.size, 1);  // a group without room would be searched for ever
+  group.size = std::max(group.size, 1);  // else the search for a group with room would never end
   return group;
 }
 

@@ -251,7 +251,7 @@ json::Value Bullseye::Claim() {
   others.Size() > 0 ? _state.Set("prizes", std::move(others)) : void(_state.Remove("prizes"));
   const std::vector<Prize> all = PrizesIn(_rules);
   const auto index = std::min<int64_t>(waiting.back().Int(), std::ssize(all) - 1);
-  // A former week's prize is none of this week's.
+  // The prize may be from an earlier week. For this week's best, only this week's high score counts.
   const int64_t ofThisWeek = std::min<int64_t>(index, RewardIndex(IntIn(_state, "highscore")));
   _state.Set("bestPrize", std::max<int64_t>(IntIn(_state, "bestPrize", -1), ofThisWeek));
   Save();

@@ -17,7 +17,7 @@ namespace backend {
 constexpr int32_t kNoLimit = std::numeric_limits<int32_t>::max();
 static constexpr int32_t AnyNumberIf(bool isPossible) { return isPossible ? kNoLimit : 0; }
 
-// Everybody can do quests of other kinds, as often as they like.
+// The kinds of quests that have a limit. Everybody can do all others as often as they like.
 struct QuestLimits::Row {
   std::string_view templateId;
   int32_t (QuestLimits::*limit)() const;
@@ -97,7 +97,7 @@ bool QuestLimits::CanEnter(const std::string& event) const {
   if (event == "club_slam") return IsSlamRunning(_services) && !ClubIdOf(_player).empty();
   const CalendarEvent current = FindEvent(_services, event);
   const int64_t now = _services.clock.Now();
-  // The game shows events once the player has reached one of these two.
+  // The game shows events once the player has reached the first tour with tournaments or with the bullseye.
   const metagame::MetagameEventsConfig& first = *_services.documents.Configs().EventsConfig;
   return (HasReached(first.MinTournamentTourId) || HasReached(first.MinBullseyeTourId)) &&
          Settings().EventTypeIsEnabled(metagame::EventItem::Decode(event)) && current.start <= now &&

@@ -85,8 +85,8 @@ class Tournaments {
   };
   void CheckMatch(bool isTryAgain) const;  // throws a Refusal if it can't be played now
   Match BeginMatch(bool isTryAgain);
-  // Makes the match with these terms the last one, for what follows: its result may come after the player has
-  // begun another. Null changes nothing. Returns false if the match was in a former tournament.
+  // Makes the match with these terms the last match for the functions below: its result may come after the
+  // next match has begun. Null changes nothing. Returns false if it was in a former tournament.
   bool Recall(const json::Value& terms);
   std::string BagTour() const;  // tour of the bags that matches bring
   const std::string& Currency() const { return _record->currency; }

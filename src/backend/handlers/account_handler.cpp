@@ -48,8 +48,8 @@ void AddAccountHandler(Routes& routes, Services& services) {
           Player* const player =
               services.players.FindLinked(provider.key, ProvenUserId(services, request, provider.lookUpKey));
           if (!player) throw Refusal(TarrowCodes::BadRequest, "no account is linked to this player");
-          // A player who has begun anew would give that game up for one that only shows the ban. Devices without
-          // an account get the banned one, as its login tells how long the ban lasts.
+          // A player who already has a game here would give it up for one that only shows the ban. A device
+          // without a game does get the banned account: its login tells how long the ban lasts.
           if (request.player) RequireNotBanned(*player, services);
           const bool isHere = player == request.player;  // this device has a token already
           const json::Value account =

@@ -231,8 +231,8 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
     const json::Value invitation = json::Object({{"clubId", club.Id},
                                                  {"inviterPublicId", request.player->id},
                                                  {"invitedAt", services.clock.TimestampIn(0)}});
-    if (!AddInvitation(*invitee, invitation))  // it replaces another, and the game reads it at its next start
-      return json::Object();
+    // An invitation that replaces another isn't announced: the game reads it at its next start.
+    if (!AddInvitation(*invitee, invitation)) return json::Object();
     if (json::Value shown = Describe(invitation, clubs, services); !shown.IsNull())
       services.push(invitee->id, "metagame.clubHandler.invitationReceived",
                     Payload(json::Object({{"invitation", std::move(shown)}})));

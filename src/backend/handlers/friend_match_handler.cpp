@@ -144,7 +144,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     return json::Object();
   });
 
-  // Mutes challenges for one day. The friends' lists say so.
+  // Mutes challenges for one day. Friends see that in their lists.
   routes.Add("metagame.friendsHandler.muteFriendlyMatches", [&](const Request& request) {
     constexpr int64_t day = 86'400;
     Player& player = request.Asker();

@@ -148,7 +148,7 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
 constexpr const char* kTerms = "matchTerms";
 
 void KeepTerms(Player& player, const std::string& matchId, const json::Value& terms) {
-  constexpr size_t most = 3;  // keeps the terms of so many matches whose results are still to come
+  constexpr size_t most = 3;  // matches whose results may still come
   json::Value all = player.data[kTerms].IsObject() ? player.data[kTerms] : json::Object();
   while (all.Size() >= most) all.Remove(std::string(all.Members().front().key));
   all.Set(matchId, terms);
@@ -336,8 +336,9 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   return response;
 }
 
-// Tells clients of a result that the match's server can't tell them, as it comes late or they have left. They
-// have loaded their data without it, and must load them again. For others that would hide what is new at home.
+// Tells clients of a result that the match's server can't tell them, because it comes late or they have left.
+// They have loaded their data without it, and must load them again. Other clients know the result already:
+// loading again would hide changes that home has yet to show, such as a rise in the league.
 static void PushMissedResult(const Services& services, const MatchEndedArg& match, bool isLate) {
   const auto& forfeiters = match.forfeiterpublicids();
   const bool haveAllMissedIt = isLate || (match.isdisconnection() && forfeiters.empty());

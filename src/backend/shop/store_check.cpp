@@ -34,7 +34,7 @@ void CheckPacks(const json::Value& value, const std::string& place) {
   }
 }
 
-// Screens show a single card for each deal: copies of a card or, for a gift, also coins, gems or a bag.
+// Screens show one thing for each deal: copies of one card or, as a gift, also coins, gems or a bag.
 void CheckDeal(const json::Value& entry) {
   const auto deal = metagame::PlayerStoreDeal::Read(entry);
   const metagame::PackReward& reward = *deal.Reward;
@@ -94,7 +94,7 @@ void CheckTour(const Services& services, const json::Value& store, const std::st
     throw core::Format("store/chestPacks: " + tour + " is missing. An empty list sells no bags there");
 }
 
-// Screens offer the trial's days as premium.json has them, and the pack gives its own.
+// Screens announce the trial's length from premium.json, but players get the pack's: both must agree.
 void CheckTrial(const metagame::ShopStock& stock, int32_t shownDays) {
   for (const auto& [id, pack] : stock.Subscriptions)
     if (pack->Metadata["premiumType"] == json::Value("weekly_free_trial") &&

@@ -5,8 +5,8 @@
 
 namespace metagame {
 
-// Clears `waiting` once the refresh has ended, but after a failure only later, or the home screen would ask
-// again each second. Whoever awaits the refresh itself needn't wait for that.
+// Clears `waiting` once the refresh has ended. After a failure this pauses first, or the home screen would
+// ask again each second. Callers that await the refresh itself aren't held up.
 inline core::Task<> EndWaiting(core::Task<> refresh, std::shared_ptr<bool> waiting) {
   co_await refresh.Ended();
   if (!refresh.HasSucceeded()) co_await core::RealDelay(net::kPauseAfterFailure);

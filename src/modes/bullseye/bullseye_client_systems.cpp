@@ -173,7 +173,7 @@ void BullseyeClientGameIntroSystem::Execute() {
 }
 
 bool BullseyeClientGameIntroSystem::Act(int32_t step, GameStateEntity& state, GameEntity& target) const {
-  constexpr float seconds = 2;  // from when the target begins to open
+  constexpr float seconds = 2;  // from when the target begins to open until the camera moves on
   BullseyeGameplayCamera& camera = *_cameras.Single().bullseyeCamera().Camera;
   BullseyeTarget& view = *target.bullseyeTargetView().View;
   const match::BullseyeSetupTurn& first = state.bullseyeMatchSetup().Setup->Turns().front();

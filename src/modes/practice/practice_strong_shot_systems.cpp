@@ -105,7 +105,7 @@ class PracticeStrokesSetupSystem : public ecs::IExecuteSystem {
       AddStepScore(_contexts, step.practiceStrongShotSetup().ScoreTarget,
                    "tutorial_progress_shots_label_single", "tutorial_progress_shots_ongoing_label")
           .isPracticeScoreOnStrongStroke(true);
-      // From now on, hits count strong strokes in place of points.
+      // Strong strokes count now, not points, so hits no longer show a multiplier for the stroke's strength.
       for (GameEntity& message : _messages) message.isPracticeNoPointsPerInputMultiplier(true);
     }
   }

@@ -27,7 +27,7 @@ struct ShownChampion;
 
 // Returns the name of the built-in character as which a player appears.
 std::string LookNameOf(const match::PlayerGameplayProfile& profile, bool isLocal);
-// Returns the player's champion in the champion's own colour; legends stand before gold.
+// Returns how screens picture the player's champion: on the champion's own colour, legends on gold.
 ShownChampion ChampionOf(const match::PlayerGameplayProfile& profile, bool isLocal,
                          const assets::ItemAssetsFactory& items);
 
@@ -35,7 +35,7 @@ ShownChampion ChampionOf(const match::PlayerGameplayProfile& profile, bool isLoc
 class MatchPresentation : public core::Object, public match::IMatchPresentation {
  public:
   MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets, std::shared_ptr<MatchArt> art);
-  // If the match couldn't be built, its objects are still there.
+  // Destroys what is left of a match that couldn't be built.
   ~MatchPresentation() override { MatchPresentation::DestroyGameplayObjects(); }
 
   // The local player's team, 0 or 1, in a tournament between two teams. The arena then celebrates in the

@@ -109,7 +109,7 @@ MoveVisualSystem::Growth MoveVisualSystem::GrowthOf(const GameEntity& player) co
 void MoveVisualSystem::FollowStacks(const GameEntity& player) const {
   CharacterGameplayVisual& visual = *player.characterVisual().Visual;
   const auto [most, stacks] = GrowthOf(player);
-  // The ring counts stacks. Moves without flames have no other lasting sign.
+  // The indicator is a ring that counts stacks. Moves without a wisp have no other lasting sign.
   if ((_move.MaxStacks && !_move.IsPercentage) || !Has(MoveVisual::Wisp))
     visual.SignatureMovePlayIndicator(most, stacks);
   if (!Has(MoveVisual::Wisp)) return;

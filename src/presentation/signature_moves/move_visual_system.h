@@ -33,7 +33,7 @@ struct MoveVisual {
   int Parts = Burst | Wisp | Trail;
   float (*MaxStacks)(const match::GameEntity& player) = nullptr;  // null: the move doesn't grow
   bool IsPercentage = false;  // true for moves that grow steadily, not in stages
-  // Lights up where to aim, or where to stand. `hasBounced`: the ball that the player has struck.
+  // Lights up where to aim, or where to stand. `hasBounced` is about the ball that the player has struck.
   void (*LightCourt)(const match::GameEntity& player, bool hasBounced,
                      SignatureMoveCourtHighlightArea& court) = nullptr;
 

@@ -75,7 +75,7 @@ void CharacterLineupDetailsView::Setup(const assets::CharacterItemAsset& charact
                                        std::optional<int32_t> signatureMoveLevel) {
   _signatureMove->ShowSignatureMove(signatureMoveLevel);
   _panel->surface.fill = character.IsLegendary ? LegendFill : Fill::Of(character.Color);
-  if (character.IsLegendary)  // which is too bright behind white texts
+  if (character.IsLegendary)  // LegendFill is too bright behind white texts
     for (Fill::Stop& stop : _panel->surface.fill.stops)
       stop.color = core::Lerp(stop.color, theme::Night, 0.6f);
   _character->sprite = Sprites::Find(character.CharacterCardSpriteAssetName);

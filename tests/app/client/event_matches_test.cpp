@@ -42,7 +42,7 @@ struct BossModeMatchTest : SeasonedPlayersMatchTest {
   }
 };
 
-TEST_F(BossModeMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
+TEST_F(BossModeMatchTest, AGiantIsMetOnTheDeviceAndLeftForTheMenu) {
   MeetGiant();
   const match::GameEntity& giant =
       Matches().Match()->Match().Contexts().game.GetGroup(match::GameMatcher::BossModeGiant).Single();
@@ -85,7 +85,7 @@ struct SmallGiantTest : BossModeMatchTest {
 };
 
 // The game is closed twice: during a match, and after the next one before the reward was shown.
-TEST_F(SmallGiantTest, BeatenHePaysOnce) {
+TEST_F(SmallGiantTest, PaysOnceIfBeaten) {
   std::vector<json::Value> reports;
   const core::Connection reported =
       analytics::RudaraAnalytics::OnEventSubmit.Add([&](const analytics::EventInfo& event) {
@@ -304,7 +304,7 @@ struct TournamentMatchTest : SeasonedPlayersMatchTest {
   const json::Value& Round() { return Account().data["tournament"]["rounds"].Items().front(); }
 };
 
-TEST_F(TournamentMatchTest, AMatchCountsAndCostsOnceThoughHisProgramDies) {
+TEST_F(TournamentMatchTest, AMatchCountsAndCostsOnceIfTheProgramDies) {
   const auto expect = [&](int64_t coins, int32_t gems) {
     EXPECT_TRUE(Until([&] { return Player().SoftCurrency == coins && Player().HardCurrency == gems; }))
         << Player().SoftCurrency << " coins, " << Player().HardCurrency << " gems";

@@ -119,7 +119,7 @@ struct NewPlayerTest : ClientTest {
   ui::Driver t;
 };
 
-TEST_F(NewPlayerTest, LearnsOnTheCourtAndThenWinsHisFirstMatch) {
+TEST_F(NewPlayerTest, LearnsOnTheCourtAndThenWinsTheFirstMatch) {
   const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   const int64_t coins = player.SoftCurrency();
   FirstLessons lessons(services.get(), /*playsItself=*/true);

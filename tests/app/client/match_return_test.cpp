@@ -39,8 +39,8 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
 }
 
 // The back end may leave a match to the player's own device, but it still decides about the rewards.
-struct MatchOnHisDeviceTest : OnlineMatchTest {
-  MatchOnHisDeviceTest() {
+struct MatchOnDeviceTest : OnlineMatchTest {
+  MatchOnDeviceTest() {
     json::Value characters = json::ParseFile(content / "characters.json");
     characters.Set(kNewCard, characters.Members().begin()->value);
     core::ReplaceFile(content / "characters.json", json::Write(characters));
@@ -49,7 +49,7 @@ struct MatchOnHisDeviceTest : OnlineMatchTest {
   void Play();
   static constexpr const char* kNewCard = "0a1b2c3d-0000-4000-8000-000000000001";  // the program lacks it
 };
-void MatchOnHisDeviceTest::Play() {
+void MatchOnDeviceTest::Play() {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   matchServer->End();
   protos::CreateMatchArg match = LocalMatchmakingClient::TestMatch();
@@ -70,7 +70,7 @@ void MatchOnHisDeviceTest::Play() {
   t.Step(1);
 }
 
-TEST_F(MatchOnHisDeviceTest, NeedsNoServer) {
+TEST_F(MatchOnDeviceTest, NeedsNoServer) {
   Play();
   // By the back end's clock, the match has only just begun, and results of matches that were too short are
   // refused.
@@ -81,7 +81,7 @@ TEST_F(MatchOnHisDeviceTest, NeedsNoServer) {
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), Player().SoftCurrency);
 }
 
-TEST_F(MatchOnHisDeviceTest, IsOverThoughTheConnectionWasLostDuringIt) {
+TEST_F(MatchOnDeviceTest, IsOverThoughTheConnectionWasLostDuringIt) {
   Play();
   backEnd->GetServices().clock.Move(60);
   LoseConnection();
@@ -90,7 +90,7 @@ TEST_F(MatchOnHisDeviceTest, IsOverThoughTheConnectionWasLostDuringIt) {
   ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));
 }
 
-TEST_F(MatchOnHisDeviceTest, IsOverWhenItsResultIsRefused) {
+TEST_F(MatchOnDeviceTest, IsOverWhenItsResultIsRefused) {
   Play();
   backEnd->GetServices().clock.Move(-60);  // the match seems to end before it began, so its result is refused
   t.Press(input::Key::Back);
@@ -141,7 +141,7 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
 }
 
 // The game dies and is started again while its match goes on.
-TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
+TEST_F(OnlineMatchTest, ARestartResumesTheMatch) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
   const auto score = [&] { return t.Read("player/score") + ":" + t.Read("opponent/score"); };
@@ -158,7 +158,7 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
 }
 
 // The player has equipped another string during the match. It waits for the next match.
-TEST_F(SeasonedPlayersMatchTest, WhoComesBackHasTheStringThatHePlaysWith) {
+TEST_F(SeasonedPlayersMatchTest, PlayersComeBackWithTheirString) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
   const std::string playing = match::StringOf(Matches().Match()->Match().LocalPlayer());
@@ -190,7 +190,7 @@ TEST_F(SeasonedPlayersMatchTest, WhoComesBackHasTheStringThatHePlaysWith) {
   EXPECT_TRUE(equipped.ends_with("Match init: " + playing + " ")) << equipped;
 }
 
-TEST_F(OnlineMatchTest, WhoGivesUpRightAfterHisReturnHasLost) {
+TEST_F(OnlineMatchTest, GivingUpRightAfterTheReturnLoses) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
   Start();

@@ -330,7 +330,7 @@ TEST_F(SeasonedPlayersMatchTest, AFriendAcceptsWhileTheChallengerLooksAtAnotherA
   t.Step(1);
   t.Click("FriendlyMatchPopupView/Send");
   ASSERT_TRUE(Until([&] { return challenge().IsObject() && t.Shown("FriendlyMatchPopupView/Close"); }));
-  // Otherwise this search would find Bob another match.
+  // Bob stops searching, or the search would find another match.
   const auto stopped = ask("matchmakingHandler.cancelMatchmaking", json::Object());
   ASSERT_TRUE(Until([&] { return stopped.IsEnded(); }));
 

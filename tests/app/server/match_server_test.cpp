@@ -235,7 +235,7 @@ TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
 
 // Everything runs four times as fast here: the network is gone for six seconds of the match's time, and the
 // server notices it after four.
-TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
+TEST_F(MatchServerTest, PlayersComeBackAfterLosingTheNetwork) {
   ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
   defines.listenPort = 0;
   defines.pingTimeout = 125;

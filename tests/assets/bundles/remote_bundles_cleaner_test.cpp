@@ -35,7 +35,7 @@ class RemoteBundlesCleanerTest : public core::EngineTest {
   RemoteBundlesCleaner::States bundles;
 };
 
-TEST_F(RemoteBundlesCleanerTest, BundlesGoThatNobodyAskedForOnSoManyDays) {
+TEST_F(RemoteBundlesCleanerTest, UnusedBundlesGoAfterSomeDays) {
   for (const char* name : {"asked", "lent", "unused"}) Add(name);
   Add("vital", true);
   bundles.at("lent")->SetAssetBundleWrapper(std::make_shared<AssetBundleWrapper>("lent", json::Object()));

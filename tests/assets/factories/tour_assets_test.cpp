@@ -68,7 +68,7 @@ TEST_F(TourAssetsTest, ALargeArenasCrowdIsFetchedOnceAskedFor) {
   EXPECT_EQ(courts.GetCrowdSoundsById("Tour1"), nullptr);
 }
 
-TEST_F(TourAssetsTest, WhoWaitsForACrowdHearsItUnlessHeGivesUp) {
+TEST_F(TourAssetsTest, ACrowdIsAwaitedUntilItComesOrIsGivenUp) {
   const auto library = Start();
   TourAssetsCollection courts(library, tours);
   Load(*library, "remoteitemsassetbundle");

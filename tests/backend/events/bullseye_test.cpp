@@ -114,7 +114,7 @@ TEST_F(BullseyeTest, ExtraRoundsCountThoughTheWeekEndsMeanwhileButNotAfterAClaim
 }
 
 // The back end restarts with other prices while the player still sees the old ones.
-TEST_F(BullseyeTest, WhoGoesOnPaysWhatHisRunHasShown) {
+TEST_F(BullseyeTest, GoingOnCostsWhatTheRunHasShown) {
   const auto changed =
       StartWith("continues", json::Parse(R"([{"rounds": [5], "gems": 80}, {"rounds": [4, 5], "gems": 90}])"));
   for (const auto& [isOfBefore, price] : {std::pair(false, 30), {true, 80}}) {

@@ -74,7 +74,7 @@ TEST_F(FreeKickTest, NoMoreBallsCountThanCanHaveFlown) {
   }
 }
 
-TEST_F(FreeKickTest, WhoComesBackFindsWhatHeHadReported) {
+TEST_F(FreeKickTest, PlayersComeBackToWhatTheyReported) {
   json::Value report = Report(R"({"goals": 3, "scoreTracker": [{"outcome": "Goal", "score": 1},
       {"outcome": "TargetGoal", "score": 2}]})");
   report.Set("gameTicks", 640);

@@ -29,7 +29,7 @@ class PopABarrelTest : public ::testing::Test {
   Player* player = nullptr;
 };
 
-TEST_F(PopABarrelTest, WhatBarrelsHeldIsThePlayersButForWhatBombsTake) {
+TEST_F(PopABarrelTest, PlayersGetWhatBarrelsHoldExceptWhatBombsTake) {
   const json::Value match = Game().Start()["matchData"];
   const auto record = match::PopABarrelMatchData::Read(match);
   EXPECT_EQ(record.CalculateTotalGameTime(), 90);
@@ -67,7 +67,7 @@ TEST_F(PopABarrelTest, ForgedResultsBringNothing) {
   EXPECT_EQ(player->data["balances"], before);
 }
 
-TEST_F(PopABarrelTest, WhoComesBackPlaysOnAndPaysForAllThatHeUsed) {
+TEST_F(PopABarrelTest, PlayersComeBackAndPayForAllThatTheyUsed) {
   constexpr const char* drink = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
   Wallet(*player).Grant(*services, json::Array({json::Object({{"id", drink}, {"quantity", 5}})}));
   const int32_t drinks = Inventory(*player, *services).boosters.at(drink).Quantity;
@@ -149,7 +149,7 @@ TEST_F(PopABarrelTest, MilestonesThatNobodyClaimedAreGivenWhenTheEventEnds) {
   states.Set("pop_a_barrel", state);
   player->data.Set("minigames", states);
   const int64_t coins = Balance("softCurrency"), gems = Balance("hardCurrency");
-  std::string told;  // the player's open game
+  std::string told;  // routes that were pushed to the player's open game
   services->push = [&](const auto&, const std::string& route, const auto&) { told += route; };
   services->clock.Move(7 * 86400);
   for (int start = 0; start < 2; ++start) {
@@ -160,7 +160,7 @@ TEST_F(PopABarrelTest, MilestonesThatNobodyClaimedAreGivenWhenTheEventEnds) {
   }
 }
 
-TEST_F(PopABarrelTest, WhoStartsAgainGoesOnWithTheMatchThatHeHasPaidFor) {
+TEST_F(PopABarrelTest, StartingAgainGoesOnWithTheMatchThatWasPaidFor) {
   constexpr const char* drink = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
   Wallet(*player).Grant(*services, json::Array({json::Object({{"id", drink}, {"quantity", 5}})}));
   const int32_t drinks = Inventory(*player, *services).boosters.at(drink).Quantity;

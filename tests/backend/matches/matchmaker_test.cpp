@@ -202,7 +202,7 @@ TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
 
 // Otherwise the two could climb without playing. One given-up match doesn't separate them, because it may
 // just be a lost connection.
-TEST_F(MatchmakerTest, WhoGiveUpInTurnsMeetOthersForAnHour) {
+TEST_F(MatchmakerTest, ForfeitsInTurnsSeparateTwoForAnHour) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port()), cal(_backend->Port());
   Report("g1", "8", {});
@@ -290,7 +290,7 @@ struct DirectMatchmakerTest : MatchmakerTest {
   std::vector<std::pair<std::string, json::Value>> _found;
 };
 
-TEST_F(DirectMatchmakerTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
+TEST_F(DirectMatchmakerTest, AddressesWithTheFewestMatchesComeFirst) {
   const auto isRefused = [&] {
     const bool isRefused = _found.back().second["code"] == "DOZ-503";
     _found.clear();
@@ -332,7 +332,7 @@ TEST_F(DirectMatchmakerTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
 }
 
 // A player loses the connection while the match is being created, comes back and presses Play again.
-TEST_F(DirectMatchmakerTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOne) {
+TEST_F(DirectMatchmakerTest, AnAbandonedSearchDoesntHarmTheNextOne) {
   Report(8, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
   GameRemote& server = *_server.remote;
@@ -380,7 +380,7 @@ TEST_F(DirectMatchmakerTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOne
 }
 
 // However many players wait, each update takes only a moment, as others need the main thread, too.
-TEST_F(DirectMatchmakerTest, FreeOnesAreGivenForAMomentAtATime) {
+TEST_F(DirectMatchmakerTest, EachUpdateTakesOnlyAMoment) {
   Report(1, 1);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
   const json::Value mistake = json::Object({{"maxTrophies", "many"}});
@@ -543,7 +543,7 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   EXPECT_EQ(server.remote->matches.size(), 2u);
 }
 
-TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMade) {
+TEST_F(MatchmakerTest, RefusalsComeAtTheSearchAndWhenTheMatchIsMade) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
   Report("g1", "8", {});
@@ -590,7 +590,7 @@ TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMad
 }
 
 // Operators edit players' documents while the back end runs.
-TEST_F(MatchmakerTest, WhoseFileHasAMistakeStopsNobodyElse) {
+TEST_F(MatchmakerTest, ABrokenPlayerFileStopsNobodyElse) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
   LeaveFirstMatchesBehind({&ann, &bob});
@@ -753,7 +753,7 @@ TEST_F(MatchmakerTest, PlayersHearOfAResultThatTheyMissed) {
   }
 }
 
-// What the file doesn't name has its default, as in games.
+// Settings that remote_config.json leaves out have their defaults, as in the game.
 TEST_F(MatchmakerTest, MatchesNeedNoSetting) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   const std::filesystem::path content = _folder / "content";
@@ -778,7 +778,7 @@ TEST_F(MatchmakerTest, MatchesNeedNoSetting) {
 
 // No matter whose search begins the match, each player's swipe assistance follows the documents that their
 // game has loaded.
-TEST_F(MatchmakerTest, EachIsHelpedAsTheDocumentsSayThatHisGameHasLoaded) {
+TEST_F(MatchmakerTest, SwipeAssistanceFollowsEachPlayersOwnDocuments) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   const std::filesystem::path content = _folder / "content";
   std::filesystem::remove_all(content);

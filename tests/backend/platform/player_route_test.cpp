@@ -82,7 +82,7 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
   EXPECT_EQ(Coins(services, id), 1005);
 }
 
-TEST_F(WebOfPlayersTest, OnlyHisTokenSaysWhoAsks) {
+TEST_F(WebOfPlayersTest, OnlyTheTokenSaysWhoAsks) {
   Services services(data, core::Folders::Content() / "metagame", "default");
   const Routes routes;
   const auto door = std::make_shared<MainThreadGate>(services, routes);

@@ -74,7 +74,7 @@ TEST_F(TimelineTest, ALoopGoesBackToItsFrameAndStartsWhatHasStopped) {
   EXPECT_EQ(heard, "aa");
 }
 
-TEST_F(TimelineTest, WhatIsBoundWhileItRestsTakesPart) {
+TEST_F(TimelineTest, ObjectsMayBeBoundBeforePlaying) {
   auto asset = std::make_shared<TimelineAsset>();
   asset->tracks = {{.name = "Shown", .clips = {TimelineClip::Activation(0, 1)}}};
   timeline.SetAsset(std::move(asset));

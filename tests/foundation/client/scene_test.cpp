@@ -206,7 +206,7 @@ TEST_F(Scenery, AParticleWaitsShowsItsColoursAndGoes) {
   EXPECT_FALSE(life);
 }
 
-TEST_F(Scenery, WhatSomeDevicesDontShow) {
+TEST_F(Scenery, SomeDevicesHideScenery) {
   QualityWrapper::QualitySettingsConfig.DisableArenaObjectsList = {7};
   SceneObject& birds = SceneObject::Create("Birds");
   birds.Add<RemoteConfigObjectDisabler>(7);

@@ -62,7 +62,7 @@ class VideosForRewardsTest : public ui::OnlineScreensTest {
   }
 };
 
-TEST_F(VideosForRewardsTest, CoinsAreForThePoorSoOftenADay) {
+TEST_F(VideosForRewardsTest, ThePoorGetCoinsAFewTimesADay) {
   EXPECT_EQ(Coins(), 950);
   const auto events = std::make_shared<platform::RecordingAnalytics>();
   services->Analytics = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
@@ -152,7 +152,7 @@ TEST_F(VideosForRewardsTest, TwoVideosOpenABagAnHourSooner) {
   EXPECT_FALSE(services->Ads->CanSpeedUpBags(0, true));
 }
 
-TEST_F(VideosForRewardsTest, WhatTheBackEndGivesForEach) {
+TEST_F(VideosForRewardsTest, PrizesAreThoseOfTheBackEnd) {
   online->account->data.Set("matchHistory", json::Parse(R"([{"matchId": "m",
       "winnerTeam": [{"publicId": "other", "tourId": "Tour2"}],
       "loserTeam": [{"publicId": ")" + online->id + R"(", "tourId": "Tour2"}]}])"));

@@ -213,7 +213,7 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
   }));
 }
 
-TEST_F(ChatClientTest, APlayerChatsOnAllHisDevices) {
+TEST_F(ChatClientTest, PlayersChatOnSeveralDevices) {
   StartBackend(true);
   Member phone(*backend, "club1"), tablet(*backend, "club1", 0, 100, &phone.online);
   const auto areConnected = [&](bool connected) {
@@ -314,7 +314,7 @@ TEST_F(ChatClientTest, WithAnEarlierBackEndGamesSpeakThemselves) {
 }
 
 // A member's client can send anything to the club.
-TEST_F(ChatClientTest, NobodyFloodsHisClub) {
+TEST_F(ChatClientTest, NobodyFloodsTheClub) {
   const std::string topic = "chat/rudara/room/club/club1", longName(900, 'n');
   const int64_t now = foundation::SystemClock().Now();
   const auto expect = [&](Member& member) {

@@ -86,7 +86,7 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(ranking.size(), 20);
   EXPECT_EQ(ranking[0].ClubId, ann.club->ClubId());
   EXPECT_NE(ann.league->CurrentLeague()->Rank, 1);
-  Wait(client.GetLeagueLeaderboard(ranking[1].ClubId, ann.club->ClubId()));  // lists the same clubs
+  Wait(client.GetLeagueLeaderboard(ranking[1].ClubId, ann.club->ClubId()));  // takes ann's rank from the list
   EXPECT_EQ(ann.league->CurrentLeague()->Rank, 1);
   EXPECT_EQ(Wait(client.GetLeagueContributions(ann.club->ClubId())).at(0).Earnings, 100'000);
   EXPECT_EQ(Wait(client.GetMatchInfo()).TourMatchInfo.size(), 5);
@@ -154,7 +154,7 @@ TEST_F(ClubCompetitionTest, WhoWasAwayAfterAContestStillGetsTheBag) {
   };
   play(backend::ContestKind::League);
   const size_t before = bagsAt(week.End() - kDay);
-  EXPECT_EQ(bagsAt(week.End() + kDay), before);  // home announces the league's result now
+  EXPECT_EQ(bagsAt(week.End() + kDay), before);  // no bag yet: home gives it with the league's result
   play(backend::ContestKind::Slam);
   for (int time = 0; time < 2; ++time) EXPECT_EQ(bagsAt(week.End() + 8 * kDay), before + 1);
   EXPECT_EQ(bagsAt(week.End() + 15 * kDay), before + 2);

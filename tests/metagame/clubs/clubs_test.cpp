@@ -142,7 +142,7 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
 }
 
 // Earlier clients expect DOZ-409 and DOZ-432 here. Any other code would make them start over.
-TEST_F(ClubsTest, WhatIsSettledOrNoLongerToBeHadStartsNobodysGameAnew) {
+TEST_F(ClubsTest, LateClubDecisionsDontRestartTheGame) {
   CopyContent();
   ChangeDocument("clubs", [](json::Value& rules) { rules.Set("capacity", 2); });
   StartBackend();

@@ -77,7 +77,7 @@ TEST_F(ItemRoutesTest, DecksAndCardsChangeOnBothSidesAlike) {
   EXPECT_FALSE(Loaded()->GetDecks()[decks[4]->Id]->Locked);
 }
 
-TEST_F(ItemRoutesTest, OnlyTheStarPlaysHisCardsInFull) {
+TEST_F(ItemRoutesTest, OnlyTheStarsCardsPlayInFull) {
   backend::Wallet(*player->account).Add("trophies", 300);  // with fewer trophies, players can't choose a star
   Ask("changeStarChampion", json::Object({{"championID", champion}}), "starChampionHandler");
   const auto loaded = Loaded();

@@ -117,7 +117,7 @@ TEST_F(PlayerInventoryCacheTest, CopiesAndLevelsOfBothFormsAreTheFirstOnes) {
   EXPECT_TRUE(states.at(characters[0]).Equipped());
 }
 
-TEST_F(PlayerInventoryCacheTest, ANewCharacterGetsHisDecksWhenTheBagHasShownHim) {
+TEST_F(PlayerInventoryCacheTest, NewCharactersGetDecksOnceTheBagHasShownThem) {
   Load();
   std::string unlocked;
   const core::Connection listener = cache->ItemUnlocked.Add([&](const std::string& id) { unlocked += id; });

@@ -192,7 +192,7 @@ TEST_F(MatchRewardHandlersTest, ClientsTakeOverWhatTheBackEndGave) {
     }
 }
 
-TEST_F(MatchRewardHandlersTest, ABadgeThatBeginsWithTheWayIntoATourIsOfTheOneBefore) {
+TEST_F(MatchRewardHandlersTest, ABadgeBegunOnReachingATourIsOfTheFormerTour) {
   tour = "Tour3";
   const int32_t next = configs->TourConfig->GetTourById("Tour4").MinTrophies;
   backend::Wallet(*me->account).Add("trophies", next - 1);

@@ -48,7 +48,7 @@ TEST_F(MetagameLoginClientTest, NewPlayersComeBackWithTheirToken) {
   EXPECT_NE(CodeOf(client->AuthenticatePlayer("somebody's", {13, 99})), "");
 }
 
-TEST_F(MetagameLoginClientTest, WhoHasDeletedHisAccountBeginsAnewOnEachOfHisDevices) {
+TEST_F(MetagameLoginClientTest, AfterAnAccountsDeletionAllDevicesBeginAnew) {
   std::string printed;
   print = [&](const std::string& line) { printed += line; };
   StartBackend();

@@ -100,7 +100,7 @@ TEST_F(MetagameSyncClientTest, ASecondDeviceFindsTheAccountAndTakesItOver) {
   EXPECT_TRUE(backend->GetServices().players.FindByToken(token)) << "the first device is still in";
 }
 
-// Whoever has begun anew after a ban would give that game up for one that only shows the ban.
+// A player who already has another game would give it up for one that only shows the ban.
 TEST_F(MetagameSyncClientTest, PlayersAreNotOfferedABannedAccount) {
   const logging::Capture log;
   {

@@ -91,7 +91,7 @@ TEST_F(PlayerGiftsTest, ACompensationIsGivenOnceAndBothSidesAgree) {
   EXPECT_FALSE(Wait(client.ClaimRewards("sorry"))) << "it had been claimed";
 
   const auto state = [&] {
-    int32_t copies = 0;  // of all cards, as the rare ones are drawn
+    int32_t copies = 0;  // of all cards: chance decides which rare ones are given
     for (const auto& [id, card] : me.caches.PlayerInventoryCache->Inventory()) copies += card->CopiesOwned;
     return std::tuple(me.caches.PlayerCache->SoftCurrency() - coins,
                       (*me.caches.PlayerBoosterInventoryCache)[rare].Quantity,

@@ -383,7 +383,7 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
     EXPECT_EQ(online->account->data[part], paid[part]) << part;
 }
 
-TEST_F(ShopPurchasesTest, NobodyGetsWhatHeHasntPaidFor) {
+TEST_F(ShopPurchasesTest, NobodyGetsWhatIsntPaidFor) {
   using enum foundation::StoreOutcome;
   constexpr auto sku = "com.orvaneworks.courtfall.gems80";
   const int32_t gems = caches->player->HardCurrency();

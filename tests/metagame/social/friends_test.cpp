@@ -128,7 +128,7 @@ TEST_F(FriendsTest, FriendsAtFacebookHaveNamedEachOther) {
   EXPECT_EQ(load(ann, "f-ben"), 1);
 }
 
-TEST_F(FriendsTest, WhoTakesADeviceOverIsntKeptByTheMatchOfTheOneBefore) {
+TEST_F(FriendsTest, AFriendMatchDoesntHoldTheDevicesNextPlayer) {
   Somebody ana(*backend, "Ana", 0);
   backend::CurrentMatches& matches = backend->GetServices().matches;
   for (const bool isAmongFriends : {false, true}) {

@@ -263,7 +263,7 @@ TEST_F(BullseyeClientMatchTest, EachBallIsAnsweredBesideThePlayer) {
   EXPECT_LT(game.client.strokes, 15) << "the player let none pass";
 }
 
-TEST_F(BullseyeClientMatchTest, TheLastWordsStayAlsoRightAfterOthers) {
+TEST_F(BullseyeClientMatchTest, TheClosingMessageStaysOnTheScreen) {
   BullseyeHUDView& hud = BullseyeHUDView::Create(core::SceneObject::Create("Screen").GetTransform());
   for (const bool isLast : {false, true}) {
     hud.DisplayRoundMessage(1);

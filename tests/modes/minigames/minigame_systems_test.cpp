@@ -29,7 +29,7 @@ TEST_F(MinigameTest, ABallThatHasPassedThePlayerIsMissedUntilTheNextOne) {
   EXPECT_FALSE(game.Player().isMinigameNoStroke());
 }
 
-TEST_F(MinigameTest, StrokesTireThePlayerUnlessHeOnlyPractises) {
+TEST_F(MinigameTest, StrokesTireThePlayerExceptInPractice) {
   const auto tiredness = [&](bool practises) {
     game.Player().isPracticePlayer(practises);
     const float before = game.Player().stamina().CurrentValue;

@@ -124,7 +124,7 @@ TEST_F(BallMachineSystemsTest, DoesNotWaitForAStrokeForEver) {
 }
 
 // Players who give up a ball are held by their animation until the next ball comes.
-TEST_F(BallMachineSystemsTest, ANewBallFreesWhoHasGivenUpTheLast) {
+TEST_F(BallMachineSystemsTest, ANewBallFreesPlayersWhoGaveUp) {
   MachineWorld world;
   world.Command(0, 9).AddBallMachineVelocity(Vector3{0, 1, -25});
   GameEntity &gaveUp = world.contexts.game.CreateEntity(), &held = world.contexts.game.CreateEntity();

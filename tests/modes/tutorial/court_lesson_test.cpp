@@ -142,7 +142,7 @@ TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
 }
 
 // Players who don't learn to run here will learn it in matches.
-TEST_F(CourtLessonTest, LetsNobodyStayForEverWhoCantRunYet) {
+TEST_F(CourtLessonTest, EndsForPlayersWhoNeverLearnToRun) {
   testing::PracticeMatch match = Begin({CourtChapter::Run});
   EXPECT_TRUE(Play(match, 4));
 }

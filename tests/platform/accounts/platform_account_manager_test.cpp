@@ -168,7 +168,7 @@ TEST_F(PlatformAccountManagerTest, AWipedBackEndLocksNobodyOut) {
   EXPECT_EQ(Start(ana), id);
 }
 
-TEST_F(PlatformAccountManagerTest, AProviderLeadsBackWhoeverLostHisSecrets) {
+TEST_F(PlatformAccountManagerTest, AProviderLeadsBackAfterSecretsAreLost) {
   const std::string id = Start(ana);
   ASSERT_FALSE(Await(platform->Account->AssociateAccountWithProvider(Games)).Error);
   ana.secrets->kept.clear();
@@ -179,7 +179,7 @@ TEST_F(PlatformAccountManagerTest, AProviderLeadsBackWhoeverLostHisSecrets) {
 }
 
 // Whether the game is killed or the disk is full, only the number of completed writes matters.
-TEST_F(PlatformAccountManagerTest, WhoeverIsStoppedWhileHisAccountIsSavedKeepsIt) {
+TEST_F(PlatformAccountManagerTest, AnAccountSurvivesAStopWhileItIsSaved) {
   for (int writes = 0; writes < 3; ++writes) {
     const Phone phone{core::Folders::Data() / ("stopped after " + std::to_string(writes))};
     phone.secrets->writesLeft = writes;

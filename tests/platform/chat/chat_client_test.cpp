@@ -136,7 +136,7 @@ TEST_F(PlatformChatTest, RoomsAreHeardAgainAfterTheBrokerRestarts) {
   EXPECT_EQ(ana.listener->heard.back(), "out lobby/1");
 }
 
-TEST_F(PlatformChatTest, WhoIsLetInStaysSoUntilHisTimeIsOver) {
+TEST_F(PlatformChatTest, RoomsStayOpenToMembersForTheirTime) {
   logging::Capture log;
   Phone ana(*this);
   ASSERT_EQ(ana.Connect(), "");
@@ -201,7 +201,7 @@ TEST_F(PlatformChatTest, MutedBlockedAndBrokenMessagesReachNobody) {
   }));
 }
 
-TEST_F(PlatformChatTest, WhoMayNotIsToldWhy) {
+TEST_F(PlatformChatTest, RefusalsSayWhy) {
   logging::Capture log;
   Phone ana(*this), bob(*this);
   EXPECT_EQ(ana.Say("a", "hello?"), "Not connected");

@@ -116,7 +116,7 @@ TEST_F(ClansTest, FailuresSayWhy) {
   EXPECT_EQ(Ask(ana.Clans().RemoveMember(open.Value()[1].ClanID, "somebody")), "Forbidden");
 }
 
-TEST_F(ClansTest, EachPlayerIsKnownByHisOwnClans) {
+TEST_F(ClansTest, PlayersAreKnownByTheirOwnClans) {
   const Member ana(*backend), eve(*backend);
   ASSERT_TRUE(Until([&] { return ana.Clans().IsInitialized() && eve.Clans().IsInitialized(); }));
   EXPECT_EQ(ana.Clans().Player().PublicID, ana.player.id);

@@ -106,7 +106,7 @@ TEST_F(PlatformFriendsTest, InvitesAndBlocksHoldForTheGameToo) {
   EXPECT_EQ(ana.Describe() + eve.Describe(), "00000000");
 }
 
-TEST_F(PlatformFriendsTest, WhoseAnswerIsLostHasAFriendAllTheSame) {
+TEST_F(PlatformFriendsTest, ALostAnswerStillMakesAFriend) {
   const Phone ana(*backend), eve(*backend);
   EXPECT_EQ(Ask(ana.Friends().CreateRelationshipInvite(eve.player.id)), "");
   const metagame::BadLine line("/api/v1/invites/accept", *backend);

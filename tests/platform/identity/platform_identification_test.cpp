@@ -61,7 +61,7 @@ TEST_F(PlatformIdentificationTest, WhatTheDeviceRemembersHolds) {
   EXPECT_TRUE(next->IsReinstall());
 }
 
-TEST_F(PlatformIdentificationTest, ThePlayerFollowsHisAccount) {
+TEST_F(PlatformIdentificationTest, ThePlayerFollowsTheAccount) {
   const auto identification = Start();
   std::vector<std::string> updates;
   const auto listener = identification->PlayerUpdated.Add([&](const PlatformPlayer& player) {

@@ -202,7 +202,7 @@ TEST_F(MetagameConnectionTest, AnAttemptEndsThoughNobodyListensAndWithItsPlatfor
   EXPECT_FALSE(Wait(metagame.Connect()).IsSuccessful());
 }
 
-TEST_F(MetagameConnectionTest, OnlyThePlayersTokenOpensHisAccount) {
+TEST_F(MetagameConnectionTest, OnlyThePlayersTokenOpensTheAccount) {
   const OnlinePlayer player(*backend), thief(*backend);
   OnlinePlatform device(*backend, player.id, thief.accessToken, Connecting());
   std::vector<std::string> failures;

@@ -123,7 +123,7 @@ TEST_F(PopupOffersTest, TheSecondPackBringsWhatItSays) {
   EXPECT_TRUE(store->UndeliveredOrders("platform").empty());
 }
 
-TEST_F(PopupOffersTest, AnOfferForOnceIsGoneOnAllHisDevices) {
+TEST_F(PopupOffersTest, AOneTimeOfferIsGoneOnAllDevices) {
   Start();
   Show("welcome");
   ASSERT_TRUE(Until([&] { return IsShown(); }));

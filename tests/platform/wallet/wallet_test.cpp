@@ -113,7 +113,7 @@ TEST_F(WalletTest, CheatsWantTheOperatorsConsent) {
   EXPECT_EQ(here.Value().Currencies.at("hardCurrency").Amount, gems + 10);
 }
 
-TEST_F(WalletTest, WhoPaysTwiceAtOnceNeverSeesMoreThanHeHas) {
+TEST_F(WalletTest, PayingTwiceAtOnceNeverShowsTooMuch) {
   Earn("hardCurrency", 900);
   Start();
   for (const char* slow : {"/v1/wallet/deduct", "/v1/products/buy", "/v1/wallet"}) {
@@ -155,7 +155,7 @@ struct SlowHook final : store::IConversionConfirmationHook {
   core::CompletionSource<bool> Answer;
 };
 
-TEST_F(WalletTest, EachPlayerHasHisOwn) {
+TEST_F(WalletTest, PlayersHaveTheirOwn) {
   const auto hook = std::make_shared<SlowHook>();
   storeOptions.ConversionConfirmationHook = hook;
   walletOptions.ConversionSource = "hardCurrency";

@@ -56,7 +56,7 @@ struct AimDiscTest : core::EngineTest {
   RandomPolarNetVisual& visual;
 };
 
-TEST_F(AimDiscTest, WaitsAtThePlayersFeetAndJumpsToWhereHeAims) {
+TEST_F(AimDiscTest, WaitsAtThePlayersFeetAndJumpsToTheAim) {
   world.Step();
   EXPECT_TRUE(visual.Visible());
   EXPECT_EQ(visual.GetTransform().Position(), Vector3(1, 0.001f, -12));

@@ -47,7 +47,7 @@ struct AnimationSystemsTest : core::EngineTest {
   }
 };
 
-TEST_F(AnimationSystemsTest, AWaitingServerBouncesTheBallUntilHeMoves) {
+TEST_F(AnimationSystemsTest, ServersBounceTheBallUntilTheyMove) {
   World world({"ServeBounceAnimationSystems"});
   GameEntity& server = world.AddCharacter(1, {1, 0, -12});
   server.AddServer(0);
@@ -120,7 +120,7 @@ TEST_F(AnimationSystemsTest, WhoWinsTheRallyRejoicesOnce) {
   }
 }
 
-TEST_F(AnimationSystemsTest, GivesUpOnABallOrLetsItPassBesideHim) {
+TEST_F(AnimationSystemsTest, GivesUpOnABallOrLetsItPass) {
   struct Case {
     Vector3 ball;
     bool passes, isRight;

@@ -10,7 +10,7 @@
 namespace presentation {
 namespace {
 
-TEST(LookOfPlayer, IsThatOfHisSkinOrHisCharacter) {
+TEST(LookOfPlayer, IsThatOfTheSkinOrTheCharacter) {
   match::PlayerGameplayProfile player;
   EXPECT_NE(LookNameOf(player, true), LookNameOf(player, false));
   player.EquippedItems = {{"37f7510d-42fc-473c-b90d-60f4cf59480b", 1, match::ItemType::RACKET},
@@ -30,7 +30,8 @@ TEST(ChampionOfPlayer, StandsBeforeTheirOwnColourAndALegendBeforeGold) {
   };
   const ShownChampion ines = shown("0cb1557e-8373-5591-8966-a2fa443ac3ff");
   EXPECT_EQ(ines.Picture, "portrait_Ines");
-  EXPECT_EQ(ines.Ground.At(0), core::Color::ParseHex("FF8FC0"));  // her shirt is white
+  // the champion's own colour; the shirt is white
+  EXPECT_EQ(ines.Ground.At(0), core::Color::ParseHex("FF8FC0"));
   const ShownChampion odile = shown("41efafd9-2c2d-50a6-a3b7-419e63181de2");
   EXPECT_TRUE(odile.IsLegendary);
   EXPECT_EQ(odile.Ground.At(1), ui::theme::Tone::Gold.Fill().At(1));

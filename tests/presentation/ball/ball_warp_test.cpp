@@ -28,7 +28,7 @@ struct BallWarpTest : core::EngineTest {
   match::GameEntity& ball = world.AddBall(2, {0, 1, 11}, {0, 6, -20});
 };
 
-TEST_F(BallWarpTest, WaitsForWhoHasntSwungButNeverStopsBeforeWhoHas) {
+TEST_F(BallWarpTest, WaitsOnlyForReceiversWhoHaventSwung) {
   constexpr int32_t ticks = 26;
   const float step = world.contexts.time.FixedStep, contact = float(ticks) * step;
   const auto pace = [&] { return (ball.warpedParametricTime().NextFrameParametricTime - Shown()) / step; };
@@ -61,7 +61,7 @@ TEST_F(BallWarpTest, WaitsForWhoHasntSwungButNeverStopsBeforeWhoHas) {
   EXPECT_LT(Shown(), 0.05f);  // already on its new flight
 }
 
-TEST_F(BallWarpTest, FliesOnEvenlyWhenItsReceiverAndHisContactAreKnown) {
+TEST_F(BallWarpTest, FliesOnEvenlyOnceReceiverAndContactAreKnown) {
   const float step = world.contexts.time.FixedStep;
   const auto flown = [&] {
     const float seen = ball.warpedParametricTime().NextFrameParametricTime;
@@ -95,7 +95,7 @@ TEST_F(BallWarpTest, HurriesEvenlyAfterAGapInTheNetwork) {
   }
 }
 
-TEST_F(BallWarpTest, AnOpponentsBallLeavesHisRacketThoughItIsKnownLater) {
+TEST_F(BallWarpTest, AnOpponentsBallLeavesTheRacketThoughItIsKnownLater) {
   const float step = world.contexts.time.FixedStep;
   Fly(30);
   world.contexts.game.CreateEntity().AddStrokeCollision(2, 1, 1);

@@ -161,7 +161,7 @@ TEST_F(ArenaTest, ThePublicApplaudsAndStandsUpAfterALongRally) {
   }
 }
 
-TEST_F(ArenaTest, WhoApplaudsGoesOnUntilHeIsDone) {
+TEST_F(ArenaTest, SpectatorsFinishTheirApplause) {
   core::SceneObject& stands = arena.GetInChildren<assets::Crowd>()->GetObject();
   auto& audience = *stands.Get<AudienceManager>();
   const assets::Crowd::Spectator& one = stands.Get<assets::Crowd>()->Spectators().front();

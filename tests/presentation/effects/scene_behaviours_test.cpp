@@ -57,7 +57,7 @@ TEST_F(SceneBehavioursTest, AParameterOfOneObjectsMaterialLeavesTheOthersAlone) 
   EXPECT_FALSE(shared->Has("_Glow"));
 }
 
-TEST_F(SceneBehavioursTest, ARotatorThatWasStoppedStandsAsBeforeForGood) {
+TEST_F(SceneBehavioursTest, AStoppedRotatorGoesBackToItsStart) {
   SceneObject& fan = SceneObject::Create("Fan");
   const auto before = core::Quaternion::Euler(0, 0, 30);
   fan.GetTransform().SetLocalRotation(before);

@@ -40,7 +40,7 @@ TEST_F(EndMatchTest, TheCameraLooksAtTheWinnersBodyUntilTheCeremonyEnds) {
   EXPECT_EQ(target.LocalPosition().y, 1.15f);
 }
 
-TEST_F(EndMatchTest, TheWinnerStaysInThePictureOnTheWayToHim) {
+TEST_F(EndMatchTest, TheWinnerIsInThePictureAllTheWayThere) {
   auto& winner = CharacterGameplayVisual::Create(assets::Look(), 7, nullptr);
   winner.GetTransform().SetPosition({-6, 0, -12.5f});
   auto& character = EndMatchCharacterCamera::Create(winner, {0, 0, -1});

@@ -29,7 +29,7 @@ struct FormValidationTest : core::EngineTest {
   }
 };
 
-TEST_F(FormValidationTest, CorrectsNobodyBeforeHeHasFinished) {
+TEST_F(FormValidationTest, CorrectsNobodyBeforeTheyFinish) {
   auto& validator = MakeField();
   InputField& field = *validator.GetObject().Get<InputField>();
   field.Focus();

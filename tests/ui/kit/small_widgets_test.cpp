@@ -47,7 +47,7 @@ struct SmallWidgetsTest : core::EngineTest {
   Canvas& canvas = Canvas::Create("canvas");
 };
 
-TEST_F(SmallWidgetsTest, WhatStoodOutOnceStaysInTheMiddle) {
+TEST_F(SmallWidgetsTest, OnceTooWideATargetStaysCentred) {
   RectTransform &bounds = RectTransform::Create("Bounds", &canvas.GetTransform()),
                 &target = RectTransform::Create("Target", &bounds);
   bounds.SetSize({200, 50});

@@ -383,7 +383,7 @@ void GameplayMatchServer::RemoveConnection(int32_t connectionId) {
   // A bot's connection stays until the match has ended, so whoever leaves a match against a bot loses it.
   if (!_players.empty()) return;
   if (_ended)
-    _destroyable = _destroyable || _joined.size() == 2;  // otherwise the result waits for whoever was away
+    _destroyable = _destroyable || _joined.size() == 2;  // else somebody may still come for the result
   else
     _timers.Start(kEveryoneLeft, _times.MatchAutoForfeitTimeout, [this] { EndByDisconnection(); });
 }

@@ -78,7 +78,7 @@ void GameplayEquipmentView::Add(const EquipmentLook& look, std::span<const Gain>
   ui::Text& name = label(look.Icon, look.Name.Text,
                          ui::Surface({look.Dark, look.Light, _fromRight ? -90.f : 90.f}, 14)
                              .Border(3, theme::Shade.WithAlpha(0.6f)));
-  name.look.outline = 5;  // some strings are nearly as white as the lettering
+  name.look.outline = 5;  // racket strings may be nearly as white as the letters
   name.look.outlineColor = theme::Shade;
   for (const auto& [icon, value] : gains) label(icon, "+" + std::to_string(value), theme::HudChip);
 }

@@ -44,7 +44,7 @@ class GameplayScoreChangeView : public core::Behaviour {
   void Setup(const std::string& playerName, const std::string& opponentName, float intermission);
   void SetupCharacters(const ShownChampion& player, const ShownChampion& opponent);
   using Club = std::optional<match::ClubNameAndBadge>;
-  // A player without a club is shown as such. If their club is nameless, they can't be in one.
+  // Without a club, the view says that the player has none. A club with an empty name shows nothing.
   void SetupClubInfo(const Club& player, const Club& opponent);
   void SwapPlayersColors(bool swapped);  // as in GameplayScoresView
   // This camera's picture is blurred while the score shows.

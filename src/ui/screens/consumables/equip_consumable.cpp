@@ -248,7 +248,7 @@ void EquipConsumableViewController::OpenExchange() {
   if (!ids.empty()) PresentViewController(CreateWildcardsConsumableViewController(_services, std::move(ids)));
 }
 
-// Champions aren't shown for this screen's deck: their list marks who is playing.
+// A list of champions gets no deck: it marks the champion in use, not the one of this screen's deck.
 void EquipConsumableViewController::OpenUpgradeListing(std::vector<const ItemConfig*> cards,
                                                        std::string_view rarityNameKey) {
   const auto deck = cards.front()->IsCharacter() ? nullptr : _options.Deck;

@@ -18,7 +18,7 @@ class IWalletViewController;
 // What the screen offers when it is opened.
 struct EquipConsumableOptions {
   std::vector<const metagame::ItemConfig*> Items;  // the racket strings to choose from
-  std::shared_ptr<const metagame::Deck> Deck;      // gets cards from wildcards' lists; null: the active deck
+  std::shared_ptr<const metagame::Deck> Deck;      // for cards from wildcard lists; null: the active deck
   std::string Selected;                            // id of the one in the slot to fill; empty: none
   bool HasBoosters = false, HasWildcards = false;
   bool HasSlamPoints = true;          // shows the booster for slam points

@@ -86,7 +86,7 @@ void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
     if (event->Ended()) ShowToast(_hub->Services, "event_ended");
     return;
   }
-  // A round may have been settled since the tab was opened. The tab itself shows what ended before.
+  // Opening the tab shows the end of a tournament's round. One that has ended since then is shown now.
   const bool hasRoundEnded = event->Type == configuration::MetagameEventType::Tournament &&
                              EventsOf(_hub)->TournamentCache()->HasPendingTransition() &&
                              !_hub->Hub->Presenting();

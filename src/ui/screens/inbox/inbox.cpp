@@ -149,7 +149,8 @@ void InboxViewController::OnMessage(const foundation::WebViewMessage& message) {
   }
 }
 
-// Shows what a claim has brought. Fails if the game doesn't know a reward, as titles while they are switched off.
+// Shows what a claim has brought. Fails if the game doesn't know a reward, such as a title while titles are
+// switched off.
 static core::Task<> PresentRewards(std::shared_ptr<RewardHandler> handler, metagame::RewardList rewards,
                                    core::CancelToken leaving) {
   const auto shown =

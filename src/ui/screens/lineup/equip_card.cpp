@@ -208,7 +208,7 @@ void EquipCardViewController::OnCardClicked(const ItemConfig& item) {
   }
 }
 
-// Only the list of the champions' wildcard has champions.
+// Champions are only listed for spending their wildcards.
 void EquipCardViewController::OpenChampion(const ItemConfig& champion) {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const std::string form = inventory.GetPreferredForm(champion.Id);

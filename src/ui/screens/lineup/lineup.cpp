@@ -295,8 +295,8 @@ void LineupViewController::OnSelect() {
   _hub->Hub->Show(MainHubTab::MainMenu);
 }
 
-// Only previews the other form. The back end isn't told until the player selects it. The form that plays
-// always shows the deck that it plays with.
+// Only previews the other form. The back end isn't told until the player selects it. The form that plays now
+// shows the deck in use instead of a preview.
 void LineupViewController::OnFormToggled() {
   const Deck& deck = ActiveDeck();
   const int32_t tab = InventoryOf(_hub).GetDeckTabIndex(deck.Id);

@@ -180,7 +180,7 @@ void UpgradeCardViewController::Refresh() {
                        .MaxLevel = item.GetDisplayMaxLevel(),
                        .Maxed = attributes(item.GetMaxLevel()),
                        .AvailableUpgrades = std::max(_options.RecommendedLevel - owned.Level, 0)};
-  info.Card.Forms.reset();  // shows the champion's form in this deck
+  info.Card.Forms.reset();  // shows only the champion's form in this deck
   const metagame::Deck& deck = *_options.Deck;
   const metagame::PlayerItemInfo* const inPlace = deck.TryGetItemInfo(item.MetagameInfo.Type);
   info.Card.IsEquipped = inPlace && inPlace->ItemId == item.Id;

@@ -82,8 +82,8 @@ void HubLinks::OnInvitationsChanged() { _hub->Home->Popups().TryPresentDeferredT
 
 // The way to where a link leads
 
-// While this exists, no popup greets the player: the link would close it unseen. Closing what covers the home
-// screen shows that anew, which otherwise begins with popups.
+// While this exists, no popups open at home, where the link would close them unseen. Otherwise they would
+// begin as soon as the link has closed whatever covers the home screen.
 class OnTheWay {
  public:
   explicit OnTheWay(const HubContext& hub) : _popups(&hub.Home->Popups()) { _popups->FollowsLink = true; }
@@ -227,7 +227,7 @@ bool HubLinks::IsHubFreeForClubInfo() const {
        .hasEnqueuedViewControllers = !hub.EnqueuedViewControllers().empty(),
        .isGatingTabOnRemoteCharacters = hub.IsAnyTabPending(),
        .isLoadingClubInfo = !_clubInfoLoading.expired(),
-       .hasPendingPartyMatch = _hub->Home->Popups().FollowsLink,  // other links take no time
+       .hasPendingPartyMatch = _hub->Home->Popups().FollowsLink,  // only links to party matches take time
        .isMainMenuBusy = _hub->Home->IsBusyPresenting()});
 }
 

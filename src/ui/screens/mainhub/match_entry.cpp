@@ -125,7 +125,7 @@ core::Task<> EnterMatchmaking(const HubContext& hub, MatchSearch search) {
     if (offer->HasBought()) EnterMatchmaking(hub, std::move(search)).Forget();
     co_return;
   }
-  // Whoever has none left plays with a friend anyway: the back end lends the simplest string.
+  // A player without strings can still play against a friend: the back end lends the simplest one.
   search.ReplacedStringId = std::move(replacedString).value_or("");
 
   const MusicState music = services->MetagameAudio->GetMusicState();

@@ -21,8 +21,9 @@ namespace ui {
 std::shared_ptr<analytics::MatchReports> AddMatchServices(match::ClientMatch::Settings& settings,
                                                           const Services& services);
 
-// Clubs are only shown once the player has reached the tour that unlocks them, and never in single matches
-// without a back end. A nameless club says that a player cannot be in one.
+// Hides both players' clubs until the local player has reached the tour that unlocks clubs, and always in
+// single matches without a back end. A club with an empty name shows nothing; without a club, screens would
+// say that the player has none.
 void HideClubsUntilUnlocked(match::MatchData& match, const Services& services);
 
 // The client's side of a match, with everything that shows and reports it. Downloads are paused while it

@@ -95,7 +95,7 @@ class FriendReports final : public MatchSearchReports {
   const Analytics _analytics;
 };
 
-// Only lets the match's own events name it.
+// Reports nothing about the search. Only remembers the match, for the reports that are made during it.
 class BlitzReports final : public MatchSearchReports {
  public:
   BlitzReports(Analytics analytics, int32_t tour) : _analytics(std::move(analytics)), _tour(tour) {}

@@ -293,7 +293,7 @@ void ChampionBadgePopupViewController::SetupView() {
   _isLastChance = badge.IsLastChance();
   TView().SetupBadge(_services, badge.Current().HardCurrency, current, badge.NextBadge(),
                      current.IsFree() ? "" : PriceOf(_services, {.Sku = SkuOf(_services)}));
-  // Only full badges expire. During an event they stay as they were.
+  // Only full badges expire. During an event, an expired badge still shows as full.
   const bool isFull = badge.CanBuyAndIsFull() || badge.IsExpired();
   TView().SetLayout(_isLastChance       ? LastChance
                     : badge.CannotBuy() ? CannotBuy

@@ -26,7 +26,7 @@ struct OfferCell {
   LocalizedString Text;
   Model LiveModel = Model::None;
   std::string Character;  // the champion to show; Id is their outfit
-  // A champion stands before their own colours, other cards have a border in their rarity's colour.
+  // Champions are pictured on their own colours. Other cards have a border in the colour of their rarity.
   std::optional<Fill> Ground;
   std::optional<core::Color> Border;
   bool IsLegendary = false;

@@ -28,7 +28,7 @@ class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
   virtual core::Task<std::optional<RankingRows>> LoadRows(std::string characterId) = 0;
 
   const Services _services;
-  core::CancelSource _loading;  // replaced once other rows are wanted, or none
+  core::CancelSource _loading;  // cancels requests for rows that nobody wants any more
 
  private:
   void LoadBoard();

@@ -69,7 +69,7 @@ void RewardTrackTab::Setup() {
     return !seen;
   };
   TrackData track = BuildTrack();
-  // A season that has just begun counts as unseen, too.
+  // When a season has just begun, both events are unseen, too, although nothing was unlocked.
   const bool hasNewMilestone = isNew(PlayerSeason::kSeenUnlockedMilestone) && track.LastUnlocked >= 0,
              hasNewPremium = isNew(PlayerSeason::kSeenUnlockedPremiumTrack);
   TView().Setup(_prizes, std::move(track), *_look,

@@ -71,7 +71,7 @@ void ShopDealCardsViewCell::SetupCell(ShopCardsInfo info, bool disabled) {
   _copies->GetObject().SetActive(hasCopies);
   if (hasCopies) _copies->Setup(info.CopiesOwned, info.CopiesForUpgrade, false, false);
   _quantity->GetObject().SetActive(!isCard && info.Quantity > 1);
-  _quantity->SetText((info.IsMoney ? "" : "x") + core::FormatNumber(info.Quantity, "N0"));
+  _quantity->SetText((info.IsCurrency ? "" : "x") + core::FormatNumber(info.Quantity, "N0"));
   _play->GetObject().SetActive(info.Kind == DealKind::AdPack);
 
   _tag->Hide();

@@ -28,9 +28,9 @@ struct ShopCardsInfo {
   std::string ItemId;               // empty: it isn't a card
   LocalizedString Title, Subtitle;  // Subtitle: for bags, their tour
   assets::SpritePromise Sprite;
-  int32_t Price = 0;     // gems
-  int32_t Quantity = 0;  // for each purchase; also the amount of a currency
-  bool IsMoney = false;  // coins or gems
+  int32_t Price = 0;        // gems
+  int32_t Quantity = 0;     // for each purchase; also the amount of a currency
+  bool IsCurrency = false;  // coins or gems
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
   std::optional<DualCharacterForms> Forms;  // only for champions with two forms
   int32_t Level = 0;                        // as shown to players; 0: no level

@@ -305,7 +305,7 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
     SetBusy(false);
     if (sending.HasSucceeded()) {
       _matchId = sending.Get().MatchId;
-      if (waiting.IsCancelled()) {  // sent over a new connection, on which nobody waits for the match
+      if (waiting.IsCancelled()) {  // the connection was lost meanwhile: nobody waits for the match
         ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
         ShowToast(services, "friend_invite_canceled");
         co_return Close();
@@ -444,8 +444,8 @@ void FriendlyMatchPopupViewController::OnNotFound() {
   TView().SetWaiting(false);
 }
 
-// Closes the popup when the player returns to the app. If the connection was lost meanwhile, as usual, the
-// challenge stays open: see OnFound.
+// Closes the popup and withdraws the challenge when the player returns to the app. Usually the connection was
+// lost meanwhile: then OnFound closes the popup, and the challenge stays open.
 void FriendlyMatchPopupViewController::OnApplicationPause(bool pause) {
   PopupViewController::OnApplicationPause(pause);
   if (!pause && (_matchId.empty() || _hub->Services->MetagameClient->IsConnected())) Back();

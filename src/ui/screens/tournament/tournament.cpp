@@ -404,7 +404,7 @@ core::Task<bool> PrepareTournament(HubRef hub) {
 
 ViewController::Pointer CreateTournamentViewController(const HubRef& hub) {
   const metagame::MetagameTournamentCache& tournaments = TournamentsOf(hub->Services);
-  // Who has signed up plays on, even if operators have since reserved tournaments for higher tours.
+  // Players who have signed up play on, even if operators have since reserved tournaments for higher tours.
   if (const auto& signedUp = tournaments.SignedTournament(); signedUp && !signedUp->Brackets.empty())
     return core::Make<TournamentViewController>(hub);
   if (!tournaments.UnlockedTournaments()) {

@@ -284,7 +284,7 @@ core::Task<> TowerOfFortuneViewController::GiveUp() {
   const core::Task<metagame::ClaimedReward> finishing =
       _services->Providers->FinishTowerOfFortune(_services->RewardClaimer);
   _won = co_await finishing;
-  if (hasWon)  // reported with the balances after the loot
+  if (hasWon)  // reported only now, so that the balances include the loot
     _services->Analytics->LuckyCanMachineWon(Tower(), level, rewards);
   else
     _services->Analytics->LuckyCanMachineLost(Tower(), level, rewards);

@@ -12,7 +12,7 @@ namespace ui {
 
 using core::Vector2;
 
-static constexpr float kPatience = 6;  // seconds after which a tap is enough, too
+static constexpr float kPatience = 6;  // seconds after which a tap ends the lesson, too
 
 SwipeLessonView& SwipeLessonView::Create() {
   auto& view = Canvas::Create("SwipeLessonView").GetObject().Add<SwipeLessonView>();

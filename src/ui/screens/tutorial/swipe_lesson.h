@@ -26,7 +26,7 @@ class SwipeLessonView : public CanvasView, public DragHandler, public PressHandl
   void Update() override;
 
  private:
-  core::Ref<Text> _title, _text, _prompt;  // the prompt shows once a tap is enough
+  core::Ref<Text> _title, _text, _prompt;  // the prompt shows once a tap ends the lesson, too
   float _time = 0;
 };
 

@@ -52,7 +52,7 @@ class HastyPerson : public testing::Person {
   const ecs::Group<GameStateEntity> _serveStarts;
 };
 
-TEST(OnlineMatch, NobodyRunsAwayFromHisServe) {
+TEST(OnlineMatch, NobodyRunsAwayFromAServe) {
   OnlineMatch match(MatchOfTwoPeople(13), {.Delay = 2, .Jitter = 4, .LossPercent = 5, .LongestHang = 5},
                     [](OnlineClient& client, core::Services& services) {
                       LetPersonPlay(client, services);

@@ -246,7 +246,7 @@ TEST_F(MatchServer, ReportsAnAdvantageAsOnePointAndAnswersThePlayers) {
   EXPECT_TRUE(server->CanBeDestroyed());
 }
 
-// Such as somebody who hides the game for a call. Bots leave as soon as they have the result.
+// A player may hide the game for a call, for instance. Bots leave as soon as they have the result.
 TEST_F(MatchServer, WhoIsAwayAtTheEndFindsTheResultAMinuteLong) {
   for (const bool comesBack : {true, false}) {
     if (!comesBack) {  // the same with another match
@@ -276,7 +276,7 @@ TEST_F(MatchServer, WhoIsAwayAtTheEndFindsTheResultAMinuteLong) {
   }
 }
 
-TEST_F(MatchServer, NobodyKeepsItsRoomByLookingAtHisResult) {
+TEST_F(MatchServer, LookingAtTheResultKeepsNoRoom) {
   JoinBoth();
   server->ForceStart();
   server->SendMatchEnd(End(5, 0));

@@ -7,7 +7,7 @@ namespace match::testing {
 namespace {
 
 // A client may count a hit before it hears that the giant has volleyed the ball. It then takes the hit back.
-TEST(BossModeGiant, NoBallCountsThatHeVolleyed) {
+TEST(BossModeGiant, VolleyedBallsDontCount) {
   for (const bool isVolley : {false, true}) {
     MatchWorld world{{"BossModeGiantTargetSystem"}};
     GameEntity &giant = world.AddPlayer(2, {0, 0, 11}), &ball = world.AddBall(1, {0, 1, -11}, {0, 6, 20});

@@ -35,7 +35,7 @@ TEST_F(Response, StartsTheRunOnceThePlayerHasReacted) {
   EXPECT_EQ(player.position().Position, kReception);
 }
 
-TEST_F(Response, TakesBackWhatHeRanTheWrongWaySince) {
+TEST_F(Response, TakesBackStepsInTheWrongDirection) {
   player.AddMovement(kStart, 0, {-3, 0, 10}, 4);
   Send(0.12f);
   world.Step(3);
@@ -44,7 +44,7 @@ TEST_F(Response, TakesBackWhatHeRanTheWrongWaySince) {
   EXPECT_NEAR(x, -0.6f + 3 * 0.12f, 1e-5f);
 }
 
-TEST_F(Response, OfASwingingPlayerStartsWhereHeStands) {
+TEST_F(Response, OfASwingingPlayerStartsOnTheSpot) {
   world.Swing(player);
   Send(0);
   world.Step();

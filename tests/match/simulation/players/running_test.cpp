@@ -11,7 +11,7 @@
 namespace match::testing {
 namespace {
 
-TEST(Running, TakesThePlayerWhereHeTappedAndStops) {
+TEST(Running, TakesThePlayerToTheTapAndStops) {
   MatchWorld world({"MoveSystem", "PlayerMovementSystems"});
   GameEntity& player = world.AddPlayer(1, {0, 0, -10});
   const float& x = player.position().Position.x;

@@ -88,7 +88,7 @@ TEST_F(ReceivePosition, TicksFollowTheTimeScale) {
   EXPECT_NEAR(receiver.strokeContact().TicksFromInitialPosition, 13.5f, 1);
 }
 
-TEST_F(ReceivePosition, PlayerRunsTowardsABallHeCannotReach) {
+TEST_F(ReceivePosition, PlayerRunsTowardsAnUnreachableBall) {
   GameEntity& ball = world.Forehand();
   GameEntity& receiver = world.AddReceiver(kFarAway);
   world.Answer();
@@ -109,7 +109,7 @@ TEST_F(ReceivePosition, PlayerAtTheNetLetsABallPassThatIsTooFast) {
   EXPECT_EQ(receiver.ballReception().Position, receiver.position().Position);
 }
 
-TEST_F(ReceivePosition, ReceiverPrefersTheDepthOfHisLastTap) {
+TEST_F(ReceivePosition, ReceiverPrefersTheDepthOfTheLastTap) {
   const auto depthAfterTapAt = [](float z) {
     ReceptionWorld match;
     match.Forehand();
@@ -132,7 +132,7 @@ TEST_F(ReceivePosition, PlayerGoesToTheEdgeOfAnAreaThatTheBallNeverReaches) {
 }
 
 // All good places are too far away, but the ball passes within the player's reach.
-TEST_F(ReceivePosition, PlayerAtTheNetMeetsABallThatComesHisWay) {
+TEST_F(ReceivePosition, PlayerAtTheNetMeetsABallThatComesClose) {
   world.Forehand();
   GameEntity& receiver = world.AddReceiver({0, 0, 2.5f});
   world.Answer();

@@ -58,7 +58,7 @@ class ServerSimulation : public ServerMatch {
   ServerSimulation() : ServerMatch({"ServerSimulationSystem"}) {}
 };
 
-TEST_F(ServerSimulation, PlayerCatchesUpWithHisInput) {
+TEST_F(ServerSimulation, PlayerCatchesUpWithTheInput) {
   Approved().AddPreMoveInput({3, 1, {2, 0, -12}});
   world.Input().AddPreMoveInput({9, 2, {2, 0, 12}});  // not approved
   world.Step();

@@ -103,7 +103,7 @@ TEST(MathUtil, LinesAndPlanesInSpace) {
   EXPECT_FALSE(PlanePlaneIntersection({0, 1, 0}, {}, {0, 1, 0}, {0, 1, 0}));
 }
 
-TEST(MathUtil, OpponentMeetsTheBallWhereItPassesHim) {
+TEST(MathUtil, OpponentMeetsTheBallWhereItPasses) {
   const auto flight = match::testing::Launch({1, 2.7f, -12.2f}, {-3.25f, 2.18f, 18.65f});
   const float time = MathUtil::TimeToOpponentStrike(flight, 0.1f, {-3.2f, 0, 10});
   EXPECT_NEAR(flight.PositionAtTime(time).z, 10, 0.1f);

@@ -59,7 +59,7 @@ std::string Ranking(std::span<const LeaguePlayerEntry> entries) {
   return text;
 }
 
-TEST(LeaguesTest, ThePlayerClimbsFromWhereHeStoodBeforeHisMatch) {
+TEST(LeaguesTest, ThePlayerClimbsFromThePlaceBeforeTheMatch) {
   auto before = LeagueRankingAdapter::AdaptRankingPrePlayerMatch(
       {{.Name = "A", .Rank = 1, .Earnings = 120},
        {.Name = "me", .Rank = 2, .Earnings = 100, .IsPlayer = true},

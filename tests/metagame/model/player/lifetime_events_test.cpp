@@ -7,7 +7,7 @@ namespace {
 
 using LifetimeEventsTest = core::EngineTest;
 
-TEST_F(LifetimeEventsTest, EachPlayerHasHisOwn) {
+TEST_F(LifetimeEventsTest, PlayersHaveTheirOwn) {
   std::string player = "ann";
   MetagameLifetimeEvents events([&] { return player; });
   events.MarkAllSeen({"popup", "hint"});

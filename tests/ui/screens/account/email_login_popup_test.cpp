@@ -16,7 +16,7 @@ struct AskForEmailTest : core::EngineTest {
       std::make_shared<BasicViewControllerFactory>(), std::make_shared<foundation::TaskBarrierFactory>());
 };
 
-TEST_F(AskForEmailTest, AnswersOnceHeHasDecided) {
+TEST_F(AskForEmailTest, AnswersAfterTheDecision) {
   auto answer = AskForEmail(wireframe);
   t.Click("Field");
   t.Type(" ana@x.org ");

@@ -306,7 +306,7 @@ TEST_F(ClubContestTest, InTheLeaguesWeekStandingsEndWithTheBestOfTheWorld) {
   EXPECT_EQ(t.Read("ClubRankingCell[0]/Name"), "Net Nudgers");
 }
 
-TEST_F(ClubContestTest, TheLeaguesTableMarksThePlayersClubWhoeverHeCameFrom) {
+TEST_F(ClubContestTest, TheTableOfAnotherClubMarksThePlayersOwn) {
   MoveTo(week.End() + 60);
   Refresh();
   metagame::ClubPlayer rival(*backend, "Rival", 500);

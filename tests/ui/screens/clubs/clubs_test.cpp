@@ -423,7 +423,7 @@ struct ClubLeaderTest : OnlineHubTest {
   metagame::ClubPlayer ann{*backend, "Ann", 500};
 };
 
-TEST_F(ClubLeaderTest, TakesSomebodyInPromotesAndDemotesHerAndLetsHerGo) {
+TEST_F(ClubLeaderTest, TakesInPromotesDemotesAndRemovesAMember) {
   OpenChat();
   t.Click("ClubChatTabView/ClubInfoBar");
   ASSERT_TRUE(Until([&] { return t.Shown("Actions/Applications"); }));

@@ -96,7 +96,7 @@ TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
   EXPECT_TRUE(CanConfirm());
 }
 
-TEST_F(ChangePlayerNameTest, ProposesTheNameThatHeHasElsewhere) {
+TEST_F(ChangePlayerNameTest, ProposesTheNameOfALinkedLogin) {
   core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
                     R"({"GooglePlayGames":{"id":"g-1","name":"Ana the Great!","token":"test:g-1"}})");
   services->OrvanePlatform->Dispose();  // only one platform can exist at a time

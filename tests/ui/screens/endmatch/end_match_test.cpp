@@ -86,7 +86,7 @@ TEST_F(EndMatchTest, TrophiesAndCoinsCountUpAndAVideoDoublesThem) {
   EXPECT_FALSE(t.Shown("Ads"));
 }
 
-TEST_F(EndMatchTest, WhoHasLostWinsHisFeeBack) {
+TEST_F(EndMatchTest, LosersCanWinTheirFeeBack) {
   opponent.Score = 5;
   opponent.SoftCurrencyDelta = 100;
   Show();

@@ -40,7 +40,7 @@ TEST(FreeKickPassTrackTest, ShowsWhatCanBeClaimedWhatWaitsForItAndWhatIsLocked) 
   EXPECT_EQ(states(&TrackItemData::PremiumState), (std::vector{Locked, Locked, Locked}));
 }
 
-TEST(FreeKickPassTrackTest, FillsTheBarFromWhatHeHasSeen) {
+TEST(FreeKickPassTrackTest, FillsTheBarFromWhatWasSeen) {
   metagame::MetagameFreeKickPassCache cache(std::make_shared<metagame::NullLifetimeEvents>());
   EXPECT_EQ(FreeKickPassStateBuilder::Build(cache, nullptr).TrackLevel, 0);
   const auto at = [&](int32_t score) {

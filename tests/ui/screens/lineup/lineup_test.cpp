@@ -302,7 +302,7 @@ TEST_F(WildcardGuideTest, LeadsToTheChampionWhoNeedsThem) {
   EXPECT_FALSE(UseWildcardsTutorial::HasToShowTutorial(services.get()));
 }
 
-TEST_F(WildcardGuideTest, OnesLineupMaySuggestAnotherChampion) {
+TEST_F(WildcardGuideTest, ALineupMaySuggestAnotherChampion) {
   const std::string id(Boosters::kWildcardCharacterId);
   boosters.PendingWildcardCapNudges = {{.BoosterId = id, .Rarity = 3, .Cap = 100, .WalletAfter = 100}};
   boosters.SetBoosterAmount(id, 100);

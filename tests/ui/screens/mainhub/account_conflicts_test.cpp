@@ -40,7 +40,7 @@ struct AccountConflictsTest : HubTest {
   }
 };
 
-TEST_F(AccountConflictsTest, ThePlayerIsCalledAsWhereHeIsSignedIn) {
+TEST_F(AccountConflictsTest, ThePlayerGetsTheNameOfTheLogin) {
   const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   ASSERT_FALSE(player.HasSetName());
   SignIn("Ana");

@@ -40,7 +40,7 @@ TEST_F(HubTest, EachKindOfBoosterIsExplainedOnce) {
   }
 }
 
-TEST_F(HubTest, WhoHoldsTooManyWildcardsIsLedToHisCards) {
+TEST_F(HubTest, TooManyWildcardsLeadToTheCards) {
   Show();
   const HubContext& context = *hub->Context();
   const std::string common(Boosters::kWildcardCommonId);

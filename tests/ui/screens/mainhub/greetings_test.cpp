@@ -54,7 +54,7 @@ TEST_F(GreetingsTest, WhoHasJustBegunIsOfferedNothingUnasked) {
   EXPECT_TRUE(popups.ShouldShowPopupTrigger(RollingOffer));
 }
 
-TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {
+TEST_F(GreetingsTest, ReturningPlayersPlayWithTheirPresent) {
   me->account->data.Set("lastLogin", backend->GetServices().clock.Now() - 30 * 86400);
   Wait(me->queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
                                        json::Object({{"accessToken", me->accessToken}})));
@@ -188,7 +188,7 @@ TEST_F(GreetingsTest, ASecondChampionBeginsWithTheGearOfTheFirst) {
   EXPECT_EQ(racketOfHis(), racket);
 }
 
-TEST_F(GreetingsTest, TheTowerIsShownOnceAndWhoStandsOnTopGetsHisLoot) {
+TEST_F(GreetingsTest, TheTowerIsShownOnceAndItsTopBringsTheLoot) {
   for (const char* trophies : {"trophies", "maxTrophies"}) backend::Wallet(*me->account).Add(trophies, 500);
   Load();
   services->Caches->TutorialCache->SetTutorialStep(

@@ -164,7 +164,7 @@ TEST_F(HubTest, TheAcademysTimeRunsOnWhileHomeIsHidden) {
   t.Until([&] { return !t.Shown("Academy"); });
 }
 
-TEST_F(HubTest, WhoCantPayForHisTourPlaysInAnEarlierOne) {
+TEST_F(HubTest, WithoutTheFeePlayersEnterAnEarlierTour) {
   Show();
   metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   player.RemoveSoftCurrency(player.SoftCurrency() - 399);

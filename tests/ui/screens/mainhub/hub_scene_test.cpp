@@ -21,7 +21,7 @@
 namespace ui {
 namespace {
 
-TEST_F(HubTest, AChampionTurnsIntoHisOtherFormAndBack) {
+TEST_F(HubTest, AChampionTurnsIntoTheOtherFormAndBack) {
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const std::string first(inventory.ActiveDeck().CharacterItemId());
   std::string second;

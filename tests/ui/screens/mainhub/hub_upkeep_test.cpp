@@ -85,7 +85,7 @@ TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
   EXPECT_FALSE(restarts);
 }
 
-// A best card has too few spare copies, so the player may give 50 wildcards.
+// A card at its highest level has too few spare copies, so the player may pay with 50 wildcards.
 TEST_F(HubUpkeepTest, ATradeThatThePlayerCanNoLongerPayIsWithdrawn) {
   const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b",
                     wildcard(metagame::MetagameBoostersConfig::kWildcardCommonId);

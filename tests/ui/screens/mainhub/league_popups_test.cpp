@@ -52,7 +52,7 @@ TEST_F(LeaguePopupsTest, AWeekEndsWithItsPlacesABagAndTheNextLeague) {
   EXPECT_FALSE(Present(MainHubTrigger::LeagueChange));
 }
 
-TEST_F(LeaguePopupsTest, WhoHasWonSeesHisRowClimb) {
+TEST_F(LeaguePopupsTest, WinnersSeeTheirRowClimb) {
   metagame::LeagueRanking before{.Promotion = 10, .Demotion = 10};
   for (int32_t rank = 1; rank <= 50; ++rank)
     before.Entries.push_back({.Name = "player" + std::to_string(rank),

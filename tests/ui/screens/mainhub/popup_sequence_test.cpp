@@ -96,7 +96,7 @@ TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
   EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
 }
 
-TEST_F(PopupSequenceTest, OneThatHasNothingToShowCountsForNothing) {
+TEST_F(PopupSequenceTest, PopupsWithNothingToShowDontCount) {
   static constexpr MainHubPopup popups[] = {
       {PiggyBank, MainHubPopup::Characters::NotNeeded, [](const HubContext&) { return true; },
        [](const HubContext&, core::Completion) {}},
@@ -150,7 +150,7 @@ TEST_F(PopupSequenceTest, AnOrderThatComesLaterWaitsUntilNothingElseGoesOn) {
   EXPECT_EQ(shown.size(), 4u);
 }
 
-TEST_F(PopupSequenceTest, WhoHasBeenAwayForLongIsNotToldAllThatHeMissed) {
+TEST_F(PopupSequenceTest, ReturningPlayersAreNotToldAllThatTheyMissed) {
   const json::Value session = json::Object({{"isReengagementFirstSession", true}});
   services->Caches->PlayerCache->UpdateCache(
       json::Object({{"reengagement", json::Object({{"firstSession", session}})}}));

@@ -21,7 +21,7 @@ using match::GameplayMsg;
 struct EnterMatchTest : core::EngineTest {};
 
 // Anybody nearby can read the network's packets.
-TEST_F(EnterMatchTest, NothingThatIsSentLetsOthersLogIn) {
+TEST_F(EnterMatchTest, PacketsDontRevealTheLogin) {
   const std::shared_ptr<ClientServices> services = SampleServices();
   const metagame::Player& player = services->Caches->PlayerCache->GetPlayer();
   const auto transport = std::make_shared<match::testing::FakeGameClient>();
@@ -58,7 +58,7 @@ TEST_F(EnterMatchTest, NothingThatIsSentLetsOthersLogIn) {
   EXPECT_EQ(sent, "JoinMatch PreparingMatch Equipped JoinMatch PreparingMatch Equipped ");
 }
 
-TEST_F(EnterMatchTest, WhoPlaysOnHisOwnDeviceHasFiveSecondsToChoose) {
+TEST_F(EnterMatchTest, MatchesOnTheDeviceGiveFiveSecondsToChoose) {
   const std::shared_ptr<ClientServices> services = SampleServices();
   metagame::FoundMatch found;
   found.Data.Match.TourId = "Tour1";

@@ -42,7 +42,7 @@ TEST_F(HubTest, ABlitzMatchIsNamedInItsReports) {
 }
 
 // As the opponent is known, no faces run past that would have to stop before the opponent is shown.
-TEST_F(HubTest, WhoIsKnownBeforeIsMetWithoutASearch) {
+TEST_F(HubTest, KnownOpponentsAreMetWithoutASearch) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
   const match::MatchData match = DescribeBossMatch(services.get(), bosses.Stages().back());
@@ -92,7 +92,7 @@ TEST_F(HubTest, AGiantCanBeLeftBeforeTheMatchBegins) {
 }
 
 // The giant's cards rise with the player's champion, but a bot's strength depends on its skill alone.
-TEST_F(HubTest, AGiantShowsHowStrongHeReallyIs) {
+TEST_F(HubTest, AGiantsRealStrengthIsShown) {
   const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
   t.Until([&] { return bosses.IsAvailable(); }, 60);
   match::MatchData match = DescribeBossMatch(services.get(), bosses.Stages().back());

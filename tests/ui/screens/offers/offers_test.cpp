@@ -366,7 +366,7 @@ TEST_F(OffersTest, WhatHasAScreenOfItsOwnIsBoughtOnceAndArrives) {
   EXPECT_EQ(backend::Wallet(*online->account).Balance("bullseyeTicket"), 1);
 }
 
-TEST_F(OffersTest, WhoHasAnOutfitIsAskedBeforeHeBuysItAgain) {
+TEST_F(OffersTest, BuyingAnOwnedOutfitAgainAsksFirst) {
   const auto shipped = services->Caches->PlayerShopCache->Stock().SpecialOffers.at(0);
   const auto pack = std::make_shared<metagame::PurchasePackData>(*shipped->Pack);
   pack->Reward.Skins = {LateOutfitsTest::Outfit};
@@ -388,7 +388,7 @@ TEST_F(OffersTest, WhoHasAnOutfitIsAskedBeforeHeBuysItAgain) {
   EXPECT_EQ(payer->asked, 1);
 }
 
-TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
+TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfCards) {
   const auto client = CreateShopClient(services);
   const auto& offers = services->Caches->PlayerShopCache->Stock().RemoteOffers;
   const auto ask = [&](const std::string& id) {

@@ -13,7 +13,7 @@ using metagame::ItemType;
 
 using ProfileTest = HubTest;
 
-TEST_F(ProfileTest, ThePlayerFindsHimselfAndHisMatchesAndChoosesHisTitle) {
+TEST_F(ProfileTest, PlayersFindTheirProfileAndMatchesAndChooseATitle) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   Show();
   t.Click("Profile");

@@ -71,7 +71,7 @@ TEST(LeagueRowsTest, AFewPlayersShowOnceEach) {
   }
 }
 
-TEST(LeagueClimbTest, ThePlayerPassesWhoHasLessOnTheWayToHisPlace) {
+TEST(LeagueClimbTest, ThePlayerPassesThoseWithLessOnTheWayUp) {
   metagame::LeagueRanking before;
   for (const int64_t earnings : {400, 300, 200, 100})
     before.Entries.push_back({.Rank = int32_t(before.Entries.size()) + 1, .Earnings = earnings});
@@ -125,7 +125,7 @@ TEST_F(RankingTest, ThePlayersOwnRowStaysAtTheEdge) {
   EXPECT_FALSE(below->Presenting());
 }
 
-TEST_F(RankingTest, EachChampionHasARankingOfHisOwn) {
+TEST_F(RankingTest, EachChampionHasTheirOwnRanking) {
   ShowLeagues();
   const auto& list = t.Get<RecyclingList>("RankingView/PinnedList/list");
   const auto choose = [&](const char* button) {

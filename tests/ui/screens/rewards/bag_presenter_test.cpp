@@ -91,7 +91,7 @@ TEST_F(BagPresenterTest, LeavesNothingBehindHoweverManyBagsAreOpened) {
   }
 }
 
-TEST_F(BagPresenterTest, WhoWaitsForPrizesSeesItUntilTheyAreKnown) {
+TEST_F(BagPresenterTest, AWaitForPrizesShowsUntilTheyAreKnown) {
   BagPresenter& bag = BagPresenter::Create(Canvas::Create("Bag"), services, "");
   bag.PrepareShowWithoutBag();
   for (int taps = 0; taps < 5; ++taps) {
@@ -106,7 +106,7 @@ TEST_F(BagPresenterTest, WhoWaitsForPrizesSeesItUntilTheyAreKnown) {
   TapUntil([&] { return t.Shown("PrizeSummary"); });
 }
 
-TEST_F(BagPresenterTest, WithoutATapFullWildcardsBecomeWhatTheyAreWorth) {
+TEST_F(BagPresenterTest, SurplusWildcardsConvertWithoutATap) {
   Canvas& canvas = Canvas::Create("Bag");
   BagPresenter& bag = BagPresenter::Create(canvas, services, "gold");
   BagPrizes prizes = Prizes();

@@ -198,7 +198,7 @@ TEST_F(RewardHandlerTest, FiftyBagsInARowLeaveNothingBehindButTheirPrizes) {
   EXPECT_EQ(has, Has());  // the back end must have the same
 }
 
-TEST_F(RewardHandlerTest, ANewChampionComesWithHisDecks) {
+TEST_F(RewardHandlerTest, ANewChampionComesWithDecks) {
   const auto& characters = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
   const auto fresh = std::ranges::find_if(characters, [&](const auto* item) {
     return !services->Caches->PlayerInventoryCache->HasItem(item->Id);

@@ -189,7 +189,7 @@ TEST_F(QuestsTabTest, AQuestGivesNoPointsToASeasonThatHasBegunMeanwhile) {
   EXPECT_EQ(services->Caches->SeasonCache->CurrentSeason()->RewardsTrack.Score, 0);
 }
 
-// Who has no pass might buy it for a prize that nobody gets any more.
+// Players without the pass might buy it for a prize that nobody gets any more.
 TEST_F(QuestsTabTest, OnceTheSeasonIsOverQuestsOfThePassSaySo) {
   const std::string id = Finish("easy", json::Object({{"softCurrency", 50}}));
   Show();

@@ -159,7 +159,7 @@ TEST_F(ShopTabTest, AnOfferThatIsSoldOutTakesItsSectionAlong) {
   EXPECT_EQ(Stock()["specialPacks"].Size(), 0u);
 }
 
-TEST_F(ShopTabTest, AnOfferThatIsLeftLooksLikeItAfterAPurchase) {
+TEST_F(ShopTabTest, AnOfferStopsLoadingAfterAPurchase) {
   Open(Section::RemoteOffers);
   t.Click("RemoteOffers/OfferView/Buy");
   t.Step(1);
@@ -354,7 +354,7 @@ TEST_F(ShopTabTest, ANewCardIsCelebrated) {
   EXPECT_TRUE(t.Shown("ShopBuyCardView"));
 }
 
-TEST_F(ShopTabTest, WhatRisesFromACardThatIsBoughtAgainIsThatCard) {
+TEST_F(ShopTabTest, BuyingMoreOfAnOwnedCardShowsItFlying) {
   const auto cardOf = [&](const char* deal) {
     return services->Caches->PlayerShopCache->GetStoreItem(deal).Goods().ItemReward().Id;
   };
@@ -487,7 +487,7 @@ TEST_F(ShopTabTest, SpareCopiesBecomeOthersForGood) {
   EXPECT_FALSE(hub->Presenting());
 }
 
-TEST_F(ShopTabTest, ThePlayerChoosesWhichStringsHeGives) {
+TEST_F(ShopTabTest, ThePlayerChoosesWhichStringsToGive) {
   const auto& inventory = *services->Caches->PlayerInventoryCache;
   const std::string deepBreath = "33cdfa58-11a7-472b-a409-c3ce53375b81";
   Open(Section::StringsTrade);

@@ -69,7 +69,7 @@ struct FriendsTabTest : HubTest {
   int withdrawn = 0;
 };
 
-TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
+TEST_F(FriendsTabTest, AcceptedRequestsMakeFriendsWhoCanBeChallenged) {
   ShowFriends();
   Befriend();
   t.Click("FriendCell[0]/Play");
@@ -256,7 +256,7 @@ TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
   EXPECT_TRUE(services->Clients->BattleRequests->GetRequests().empty());
 }
 
-TEST_F(FriendsTabTest, WhoComesByAFriendsLinkAsksHimAndBothAreFriendsOnceHeAgrees) {
+TEST_F(FriendsTabTest, AFriendsLinkSendsARequestThatTheFriendCanAccept) {
   TakeInvites()->ReceiveInvite(other.id);
   services->HubRequests->NextPlace = {MainHubTab::Events};  // meanwhile, the player was at the events
   Show();

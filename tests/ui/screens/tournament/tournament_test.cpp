@@ -64,7 +64,7 @@ struct TournamentTest : HubTest {
   }
 };
 
-TEST_F(TournamentTest, APlayerChoosesHisTeamPaysAndIsIn) {
+TEST_F(TournamentTest, PlayersChooseATeamPayAndAreIn) {
   const ScreenReports reports(*services);
   Control();
   OfferTournament(services,
@@ -375,7 +375,7 @@ TEST(TournamentRankingTest, TheZoneEndsWithSomebodyWhoHasPlayedEnough) {
   EXPECT_EQ(sizeOf(9, {4, 4}), 2);
 }
 
-TEST(TournamentRankingTest, EqualResultsAreExplainedToOneOfTheTwo) {
+TEST(TournamentRankingTest, OneRowExplainsATie) {
   TournamentRanking ranking;
   for (const char* id : {"a", "b", "c", "d"}) ranking.Entries.push_back({.Id = id, .Score = 7, .Balance = 2});
   const auto tied = [&](const char* player) {

@@ -31,7 +31,7 @@ std::string Describe(const SocialBubblePerMarkerDTO& marker) {
   return text;
 }
 
-TEST(FriendsOnRoadTest, EachStandsWhereHisTrophiesLie) {
+TEST(FriendsOnRoadTest, TrophiesDecideWhereEachStands) {
   const auto bubbles =
       PlaceFriends(Road({100, 200, 210}), People({124, 205, 99, 999, 125, 100}), {.StepsPerMarker = 4});
   EXPECT_EQ(Describe(bubbles.at("100")), "100-124 100 124; 125-149 125; 150-174; 175-199; ");
@@ -48,7 +48,7 @@ TEST(FriendsOnRoadTest, OfManyTheLowestShow) {
   EXPECT_EQ(all.HowManyBubbles(), 1);
 }
 
-TEST(FriendsOnRoadTest, InTheRankingThePlayerComesBeforeHisEquals) {
+TEST(FriendsOnRoadTest, InTheRankingThePlayerComesBeforeEquals) {
   const RankingRows rows = RankPeople({{.PublicID = "me", .Trophies = 1200},
                                        {.PublicID = "b", .Trophies = 1200},
                                        {.PublicID = "a", .Trophies = 1500}},

@@ -159,7 +159,7 @@ TEST_F(GuidesTest, TheCoachOfAMatchExplainsAndSetsAGoal) {
   EXPECT_FALSE(screen->Presenting());
 }
 
-TEST_F(GuidesTest, WhoPlaysByGamepadShowsThatHeCanSwipe) {
+TEST_F(GuidesTest, GamepadPlayersCanPassTheSwipeLesson) {
   auto& recognizer =
       // As during a match.
       core::SceneObject::Create("GestureRecognizer").Add<presentation::GestureRecognizer>();

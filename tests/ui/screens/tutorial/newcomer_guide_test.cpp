@@ -118,7 +118,7 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   EXPECT_TRUE(racket->Equipped);
 }
 
-TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
+TEST_F(NewcomerGuideTest, EndsWithTheChosenName) {
   WinFirstMatch();
   OpenLink(services, "store/gems");
   Show();
@@ -135,7 +135,7 @@ TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
   EXPECT_EQ(Stored("tutorials")["v2_metagame_wrapup_tutorial"]["step"], json::Value(2));
 }
 
-TEST_F(NewcomerGuideTest, AsksOnceForHisName) {
+TEST_F(NewcomerGuideTest, AsksOnceForTheName) {
   WinFirstMatch();
   Learn(Tutorials::V2MetagameWrapupTutorial, 0);
   Show();  // the game ended before it could report the last step

@@ -26,7 +26,7 @@ struct SelectChampionTest : HubTest {
                     hamid = "cd29a05a-2253-5e23-8bfb-854792161ba7";
 };
 
-TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlayWithHim) {
+TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlay) {
   SetLearned(false);
   Show();
   EXPECT_TRUE(tutorials.IsUnlockChampionTutorialActive());

@@ -25,7 +25,7 @@ TrophyCounterView& TrophyCounterView::Create(core::Transform& place) {
   view._trophyIcon = &theme::Pin(theme::CreateIcon(plate, "trophy"), {0, 0.5f}, {50, 0}, {60, 60});
   view._starIcon = &theme::Pin(theme::CreateIcon(plate, "star"), {0, 0.5f}, {0, 36}, {56, 56});
   theme::Lettering name = theme::Strong().At(Align::Left);
-  name.style.leastScale = 0.55f;  // for "Young Zora"
+  name.style.leastScale = 0.55f;  // so that "Young Zora" fits
   view._name = &theme::CreateText(plate, "", name);
   view._name->GetRect().Fill(94, 0, 130, 0);
   view._trophies = &theme::CreateText(plate, "", theme::Strong(theme::PaleGold).At(Align::Right));

@@ -34,7 +34,7 @@ class FreeRewards final : public HomePart {
   const core::Ref<MainMenuView> _home;
   core::Ref<FreeRewardButtonView> _button;
   FreeRewardKind _kind = FreeRewardKind::None;
-  FreeRewardKind _reported = FreeRewardKind::None;  // as shown, since it was last not offered
+  FreeRewardKind _reported = FreeRewardKind::None;  // the kind last reported as shown; None once not offered
   std::string _prizeId;                             // the prize's id if _kind is Widget, else empty
   bool _isWatching = false, _arePrizesUnknown = false;
 };

@@ -65,7 +65,7 @@ static bool Show(const MainHubPopup& popup, const HubContext& hub, MainHubPresen
   return true;
 }
 
-// The offers among the others have events of their own.
+// False for popups that aren't reported as such. The offers among them have events of their own.
 static bool IsReported(MainHubTrigger trigger) {
   using enum MainHubTrigger;
   return trigger != CustomPopup && trigger != RollingOffer && trigger != CharacterUnlockedOffer &&

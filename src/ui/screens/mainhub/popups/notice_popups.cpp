@@ -110,7 +110,8 @@ core::Task<> ShowCustomPopup(const HubContext& hub) {
   const configuration::CustomOneTimePopupConfiguration& popup = *FindCustomPopup(hub);
   const auto bundle = hub.Services->AssetBundleLibrary->GetLoadedAssetBundleWrapper(popup.AssetBundleName);
   const auto shown = CreateNoActionPopupViewController(popup.PrefabName, *bundle);
-  hub.LifetimeEvents->MarkSeen(popup.LifeTimeEventKey);  // only now, because operators may have to correct it
+  // Marked only now: if operators have to correct the popup, players still see it afterwards.
+  hub.LifetimeEvents->MarkSeen(popup.LifeTimeEventKey);
   return PresentUntilClosed(hub.Hub, shown);
 }
 

@@ -68,7 +68,7 @@ ShopCardsInfo DescribeGift(const Services& services, const PlayerStoreDeal& deal
   const metagame::PackReward gift = deal.Goods();
   ShopCardsInfo info{.Kind = deal.IsAdPack ? DealKind::AdPack : DealKind::Gift,
                      .Title = Localizer::Localize(deal.IsAdPack ? "shop_ad_pack_title" : "shop_gift_title"),
-                     .IsMoney = gift.HasSoftCurrency() || gift.HasHardCurrency()};
+                     .IsCurrency = gift.HasSoftCurrency() || gift.HasHardCurrency()};
   if (gift.HasSoftCurrency()) {
     info.Quantity = gift.SoftCurrency;
     info.Sprite = Ready(assets::FeatureAssets::GetCoinsSprite(gift.SoftCurrency));
