@@ -3,7 +3,6 @@
 #include "backend/references.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
-#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/unknown_members.h"
@@ -41,16 +40,20 @@ bool IsAmong(const std::string_view (&names)[Size], std::string_view name) {
   return std::ranges::find(names, name) != std::end(names);
 }
 
+json::Value ContentsOf(const DocumentFiles& documents) {
+  json::Value contents = json::Object();
+  for (const auto& [name, document] : documents) contents.Set(name, document.content);
+  return contents;
+}
+
 }  // namespace
 
 Documents::Documents(std::filesystem::path folder, std::chrono::milliseconds pause,
                      std::filesystem::path kept)
     : _folder(std::move(folder)),
       _pause(pause),
-      _stateFile(std::move(kept)),
-      _trialFile(_stateFile.empty() ? "" : _stateFile.parent_path() / "documents_being_checked.json"),
+      _kept(std::move(kept)),
       _written(FindFiles()),
-      _taken(_written),
       _newest(LoadOrRestore()) {}
 
 std::shared_ptr<const Documents::Set> Documents::LoadOrRestore() try {
@@ -58,59 +61,43 @@ std::shared_ptr<const Documents::Set> Documents::LoadOrRestore() try {
 } catch (const std::exception&) {
   auto former = ReadKept();
   if (!former) throw;
-  _loadError = std::current_exception();
+  _mistake = std::current_exception();
   return former;
 }
 
 std::shared_ptr<const Documents::Set> Documents::ReadKept() const try {
-  const auto text = core::ReadFile(_stateFile);
-  if (!text) return nullptr;
-  const json::Value kept = json::Parse(*text, _stateFile.string());
-  Files files;
-  for (const auto& [name, document] : kept.Members())
-    files[name] = {document.At("content"), document.At("hash").Text()};
+  auto files = _kept.Read();
+  if (!files) return nullptr;
   // This release may need documents that the kept state doesn't have yet.
   for (const auto& [name, written] : _written)
-    if (!files.contains(name)) try {
-        files[name] = ReadDocument(_folder / (name + ".json"));
+    if (!files->contains(name)) try {
+        (*files)[name] = ReadDocument(_folder / (name + ".json"));
       } catch (const std::exception&) {  // the new document has the mistake: do without it
       }
-  return std::make_shared<const Set>(Parse(std::move(files)));
+  return std::make_shared<const Set>(Parse(*std::move(files)));
 } catch (const std::exception&) {
   return nullptr;
 }
 
-bool Documents::WereBeingChecked() const try {
-  const auto checked = core::ReadFile(_trialFile);
-  return checked && json::Parse(*checked) == HashesOf(_newest->documents);
-} catch (const std::exception&) {
-  return false;
-}
-
 void Documents::Begin(const std::function<void()>& check) {
-  if (!_loadError && WereBeingChecked())
-    if (const auto kept = ReadKept()) {
-      _loadError = std::make_exception_ptr(core::InvalidOperation(
-          "the back end ended while it checked them. Once any document is saved, it tries them again"));
-      _newest = kept;
-    }
-  if (!_loadError) try {
+  if (!_mistake) {
+    const auto kept = ReadKept();
+    try {
+      if (kept && _kept.HasEndedBackEnd(_newest->documents))
+        throw core::InvalidOperation(
+            "the back end ended while it checked them. Once any document is saved, it tries them again");
       check();
+      if (kept) CheckNothingIsGone(ContentsOf(kept->documents), ContentsOf(_newest->documents));
       _validSet = _newest;
       return;
     } catch (const std::exception&) {
-      const auto kept = ReadKept();
       if (!kept) throw;
-      _loadError = std::current_exception();
+      _mistake = std::current_exception();
       _newest = kept;
     }
-  std::erase_if(_taken, [&](const auto& file) {
-    const auto used = _newest->documents.find(file.first);
-    const auto text = core::ReadFile(_folder / (file.first + ".json"));
-    return used == _newest->documents.end() || !text || HashOf(*text) != used->second.hash;
-  });
+  }
   try {
-    std::rethrow_exception(_loadError);
+    std::rethrow_exception(_mistake);
   } catch (const std::exception& error) {
     logging::Error(error,
                    "The documents have a mistake. Until it is mended, the last ones without any hold, which "
@@ -120,12 +107,7 @@ void Documents::Begin(const std::function<void()>& check) {
 }
 
 void Documents::Keep() {
-  const auto sound = std::exchange(_validSet, nullptr);
-  if (!sound || _stateFile.empty()) return;
-  json::Value kept = json::Object();
-  for (const auto& [name, document] : sound->documents)
-    kept.Set(name, json::Object({{"hash", document.hash}, {"content", document.content}}));
-  core::ReplaceFile(_stateFile, json::Write(kept));
+  if (const auto sound = std::exchange(_validSet, nullptr)) _kept.Write(sound->documents);
 }
 
 Documents::Written Documents::FindFiles() const {
@@ -152,14 +134,14 @@ std::shared_ptr<const Documents::Set> Documents::Load() const {
   return set;
 }
 
-Documents::Document Documents::ReadDocument(const std::filesystem::path& file) {
+DocumentFile Documents::ReadDocument(const std::filesystem::path& file) {
   const auto text = core::ReadFile(file);
   if (!text) throw core::OutOfRange("there is no " + file.string());
   return {json::Parse(*text, file.string()), HashOf(*text)};
 }
 
-Documents::Files Documents::ReadFiles(const Set* former) const {
-  Files files;
+DocumentFiles Documents::ReadFiles(const Set* former) const {
+  DocumentFiles files;
   for (const auto& [name, written] : _written) {
     const bool isKnown = former && former->written.contains(name) && former->written.at(name) == written;
     files[name] = isKnown ? former->documents.at(name) : ReadDocument(_folder / (name + ".json"));
@@ -167,7 +149,7 @@ Documents::Files Documents::ReadFiles(const Set* former) const {
   return files;
 }
 
-Documents::Set Documents::ParseAndCheck(Files files) const {
+Documents::Set Documents::ParseAndCheck(DocumentFiles files) const {
   const json::UnknownMembers unknown;
   Set set = Parse(std::move(files));
   CheckMembers(unknown.places);
@@ -177,11 +159,12 @@ Documents::Set Documents::ParseAndCheck(Files files) const {
     CheckReferences(name, document.content, *set.configs, all);
     CheckShown(name, document.content, *set.configs, all);
     CheckAmounts(name, document.content);
+    CheckLevels(name, document.content);
   }
   return set;
 }
 
-Documents::Set Documents::Parse(Files files) const {
+Documents::Set Documents::Parse(DocumentFiles files) const {
   Set set{.documents = std::move(files)};
   Loaded loaded;
   std::string contents;  // without formatting: reformatting a document doesn't change the version
@@ -205,8 +188,16 @@ Documents::Set Documents::Parse(Files files) const {
   return set;
 }
 
+const configuration::RemoteConfiguration& Documents::Settings() const {
+  return Current().configuration->RemoteConfiguration();
+}
+
 std::shared_ptr<const std::string> Documents::RetainVersion(const std::string& version, int64_t now) {
-  const std::string& known = _retained.contains(version) ? version : _newest->version;
+  constexpr int64_t day = 86'400;
+  const auto named = _retained.find(version);
+  const bool isLent =
+      named != _retained.end() && (!named->second.replaced || now - *named->second.replaced < day);
+  const std::string& known = isLent ? version : _newest->version;
   RetainedVersion& retained = _retained.try_emplace(known, RetainedVersion{_newest}).first->second;
   auto name = retained.version.lock();
   if (!name) retained.version = name = std::make_shared<const std::string>(known);
@@ -216,8 +207,13 @@ std::shared_ptr<const std::string> Documents::RetainVersion(const std::string& v
 
 void Documents::Forget(int64_t now) {
   constexpr int64_t patience = 3600;  // seconds; phones disconnect whenever another app is on screen
-  for (auto& [version, retained] : _retained)
+  for (auto& [version, retained] : _retained) {
     if (!retained.version.expired()) retained.lastUse = now;
+    if (version == _newest->version)
+      retained.replaced.reset();
+    else if (!retained.replaced)
+      retained.replaced = now;
+  }
   std::erase_if(_retained, [&](const auto& entry) { return now - entry.second.lastUse > patience; });
 }
 
@@ -267,16 +263,17 @@ bool Documents::Refresh(const std::function<void()>& check) {
   _nextCheck = now + _pause;
   Written written = FindFiles();
   if (written == _written) return false;
-  const bool hadMistake = _loadError || _written != _taken;
+  const bool hadMistake = _mistake != nullptr;
   _written = std::move(written);
   const auto former = _newest;
   try {
     _newest = Load();
     check();
-    _taken = _written;
-    _loadError = nullptr;
+    CheckNothingIsGone(ContentsOf(former->documents), ContentsOf(_newest->documents));
+    _mistake = nullptr;
     _validSet = _newest;
   } catch (const std::exception& error) {
+    _mistake = std::current_exception();
     _newest = former;
     logging::Error(error, "The changes of {documents} aren't taken over", {ListChanges()});
     return false;
@@ -289,7 +286,7 @@ bool Documents::Refresh(const std::function<void()>& check) {
     if (hadMistake) logging::Warning("The documents have no mistake any more: all changes hold now");
     return true;
   }
-  Files others = _newest->documents;
+  DocumentFiles others = _newest->documents;
   for (const std::string& name : waiting) {
     others.erase(name);
     if (const auto before = former->documents.find(name); before != former->documents.end())
@@ -319,13 +316,12 @@ void Documents::Reload(const std::function<void()>& check) {
     _newest = former;
     throw;
   }
-  _taken = _written;
-  _loadError = nullptr;
+  _mistake = nullptr;
   _validSet = _newest;
   _retained.clear();
 }
 
-std::vector<std::string> Documents::Differences(const Files& some, const Files& others) {
+std::vector<std::string> Documents::Differences(const DocumentFiles& some, const DocumentFiles& others) {
   std::vector<std::string> names;
   for (const auto& [name, document] : some)
     if (const auto other = others.find(name);
@@ -336,40 +332,27 @@ std::vector<std::string> Documents::Differences(const Files& some, const Files& 
   return names;
 }
 
-json::Value Documents::HashesOf(const Files& files) {
-  json::Value hashes = json::Object();
-  for (const auto& [name, document] : files) hashes.Set(name, document.hash);
-  return hashes;
-}
-
 void Documents::CheckOnce(const std::function<void()>& check) const {
   if (*_newest->isValid) return;
-  const struct Trial {
-    const std::filesystem::path& file;
-    ~Trial() {
-      std::error_code missing;
-      std::filesystem::remove(file, missing);
-    }
-  } trial{_trialFile};
-  if (!_trialFile.empty())
-    core::Guarded("Noting which documents are checked",
-                  [&] { core::ReplaceFile(_trialFile, json::Write(HashesOf(_newest->documents))); });
-  check();
+  _kept.Check(_newest->documents, check);
   *_newest->isValid = true;
 }
 
 std::string Documents::ListChanges() const {
   std::vector<std::string> names;
-  for (const auto& [name, written] : _written)
-    if (const auto taken = _taken.find(name); taken == _taken.end() || taken->second != written)
+  for (const auto& [name, written] : _written) {
+    const auto used = _newest->documents.find(name);
+    const auto text = core::ReadFile(_folder / (name + ".json"));
+    if (used == _newest->documents.end() || !text || HashOf(*text) != used->second.hash)
       names.push_back(name);
-  for (const auto& [name, written] : _taken)
+  }
+  for (const auto& [name, document] : _newest->documents)
     if (!_written.contains(name)) names.push_back(name);
   return core::Join(names, ", ");
 }
 
 json::Value Documents::Get(const std::string& name, std::string_view knownHash) const {
-  const Document* const found = Find(name);
+  const DocumentFile* const found = Find(name);
   if (!found)
     return json::Object({{"code", TarrowCodes::NotFound},
                          {"msg", "no document " + name},
@@ -382,14 +365,14 @@ json::Value Documents::Get(const std::string& name, std::string_view knownHash) 
                        {"hash", found->hash}});
 }
 
-const Documents::Document* Documents::Find(const std::string& name) const {
-  const Files& files = IsAmong(kShared, name) ? _newest->documents : Current().documents;
+const DocumentFile* Documents::Find(const std::string& name) const {
+  const DocumentFiles& files = IsAmong(kShared, name) ? _newest->documents : Current().documents;
   const auto found = files.find(name);
   return found == files.end() ? nullptr : &found->second;
 }
 
 json::Value Documents::Content(const std::string& name) const {
-  const Document* const found = Find(name);
+  const DocumentFile* const found = Find(name);
   return found ? found->content : json::Object();
 }
 

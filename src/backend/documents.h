@@ -1,10 +1,11 @@
 #pragma once
 
-#include "engine/core/json.h"
+#include "backend/kept_documents.h"
 
 namespace configuration {
 class IRuntimeConfiguration;
-}
+struct RemoteConfiguration;
+}  // namespace configuration
 namespace metagame {
 struct MetagameConfigCollection;
 }
@@ -22,8 +23,8 @@ class Documents {
   // even if this release finds mistakes in it that an earlier one didn't.
   explicit Documents(std::filesystem::path folder, std::chrono::milliseconds pause = {},
                      std::filesystem::path kept = {});
-  // Runs `check`. Falls back to the kept documents if it throws, or if the back end ended during the last
-  // check of these documents. Call this before anything else.
+  // Runs `check`. Falls back to the kept documents if it throws, if the back end ended during the last check of
+  // these documents, or if they lack what players may have. Call this before anything else.
   void Begin(const std::function<void()>& check);
   void Keep();  // writes the latest state without mistakes to `kept`
 
@@ -37,15 +38,18 @@ class Documents {
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration() const {
     return Current().configuration;
   }
+  // The settings in remote_config.json, as games have them: what operators leave out has its default.
+  const configuration::RemoteConfiguration& Settings() const;
 
   // Returns a value that depends on the documents alone. `make` is called once for each version of them.
   json::Value Once(const std::string& name, const std::function<json::Value()>& make) const;
 
   // A game plays by the documents that it has loaded until it restarts. When a player logs in, their game
   // names its version: returns that one as long as it is known, else the newest. A version is known while
-  // anybody holds the returned pointer, and an hour longer. `now` is a steady time in seconds.
+  // anybody holds the returned pointer, and an hour longer. A day after it was replaced, it is returned to nobody
+  // any more, so that mistakes in prices end. `now` is a steady time in seconds.
   std::shared_ptr<const std::string> RetainVersion(const std::string& version, int64_t now);
-  void Forget(int64_t now);  // drops versions that nobody uses; call it regularly
+  void Forget(int64_t now);  // notices replaced versions and drops unused ones; call it regularly
 
   // While a Reading lives, everything above uses its version of the documents, or the newest if that version
   // is unknown.
@@ -67,22 +71,17 @@ class Documents {
   const std::string& NewestVersion() const { return _newest->version; }
   json::Value Newest(const std::string& name) const;  // regardless of any Reading
 
-  // Puts edited documents into use, unless `check` throws. Called between requests, so that none sees a
-  // change. Returns false if there is nothing new to use.
+  // Puts edited documents into use, unless `check` throws or they lack what players may have. Called between
+  // requests, so that none sees a change. Returns false if there is nothing new to use.
   bool Refresh(const std::function<void()>& check);
   // Puts all edited documents into use for everybody, as a restart does. Throws for a mistake and changes
   // nothing then.
   void Reload(const std::function<void()>& check);
   // Runs `check` unless the newest documents have passed it already, in this or another back end of this
-  // process (tests run several). While it runs, a file beside the kept documents says so: see Begin.
+  // process (tests run several).
   void CheckOnce(const std::function<void()>& check) const;
 
  private:
-  struct Document {
-    json::Value content;
-    std::string hash;
-  };
-  using Files = std::map<std::string, Document>;
   using Written = std::map<std::string, std::filesystem::file_time_type>;
   struct Made {
     std::mutex mutex;  // back ends of one process share it
@@ -90,7 +89,7 @@ class Documents {
   };
   struct Set {
     Written written;
-    Files documents;
+    DocumentFiles documents;
     std::string version;  // changes with everything that players may see
     std::shared_ptr<const metagame::MetagameConfigCollection> configs;
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
@@ -102,30 +101,29 @@ class Documents {
     std::shared_ptr<const Set> set;
     std::weak_ptr<const std::string> version;  // expires when nobody uses it any more
     int64_t lastUse = 0;
+    std::optional<int64_t> replaced;  // since when this version isn't the newest any more
   };
 
   const Set& Current() const { return _read ? *_read : *_newest; }
-  const Document* Find(const std::string& name) const;
+  const DocumentFile* Find(const std::string& name) const;
   Written FindFiles() const;
   std::shared_ptr<const Set> Load() const;
   std::shared_ptr<const Set> LoadOrRestore();
-  std::shared_ptr<const Set> ReadKept() const;  // null: there is none that this build can read
-  bool WereBeingChecked() const;  // whether a check of the newest documents has begun and never ended
-  Files ReadFiles(const Set* former) const;  // rereads only what changed since `former`; null: everything
-  Set ParseAndCheck(Files files) const;
-  Set Parse(Files files) const;
+  std::shared_ptr<const Set> ReadKept() const;       // null: there is none that this build can read
+  DocumentFiles ReadFiles(const Set* former) const;  // rereads only what changed since `former`; null: all
+  Set ParseAndCheck(DocumentFiles files) const;
+  Set Parse(DocumentFiles files) const;
   std::shared_ptr<const Set> With(const json::Value& others) const;
-  static Document ReadDocument(const std::filesystem::path& file);
-  static json::Value HashesOf(const Files& files);
-  static std::vector<std::string> Differences(const Files& some, const Files& others);
+  static DocumentFile ReadDocument(const std::filesystem::path& file);
+  static std::vector<std::string> Differences(const DocumentFiles& some, const DocumentFiles& others);
   std::string ListChanges() const;  // names of the files that differ from the documents in use
 
   const std::filesystem::path _folder;
   const std::chrono::milliseconds _pause;
-  const std::filesystem::path _stateFile, _trialFile;  // the latter: what is being checked
+  const KeptDocuments _kept;
   std::chrono::steady_clock::time_point _nextCheck;
-  Written _written, _taken;                          // the files' times as last seen and last put into use
-  std::exception_ptr _loadError;                     // why the kept state is in use since the start
+  Written _written;                                  // the files' times as last seen
+  std::exception_ptr _mistake;                       // why the files as last seen aren't in use
   std::shared_ptr<const Set> _validSet;              // still to be written by Keep
   std::shared_ptr<const Set> _newest, _read;         // `_read` is null while the newest are read
   std::map<std::string, RetainedVersion> _retained;  // by version

@@ -1,5 +1,6 @@
 #include "backend/references.h"
 
+#include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/model/items/item_names.h"
@@ -67,39 +68,56 @@ void CheckIsKnown(std::string_view id, const std::string& place, const Configs& 
 
 // Ids that look like any other text: only the name of their member tells that they are ids
 
+// What ids may refer to.
+struct Known {
+  const Configs& configs;
+  const json::Value& titles;
+};
 struct Kind {
   std::string_view name;
-  bool (*isKnown)(const Configs&, std::string_view id);
+  bool (*contains)(const Known&, std::string_view id);
   bool onlyAmounts = false;  // an object's key is an id only if its value is a number
 };
-constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
-                       const auto& tours = *configs.TourConfig;
+constexpr Kind kTour{"tour", [](const Known& known, std::string_view id) {
+                       const auto& tours = *known.configs.TourConfig;
                        if (tours.IsTournamentTour(id))
                          tours.GetTerrainTypeByTourId(id);  // throws with the reason if the id is wrong
                        return tours.IsListed(id) || tours.IsClubSlamTour(id) || tours.IsTournamentTour(id);
                      }};
 constexpr Kind kCard{
-    "card", [](const Configs& configs, std::string_view id) { return configs.ItemsConfig->HasItem(id); }};
-constexpr Kind kCardOrRarity{"item", [](const Configs& configs, std::string_view id) {
-                               return configs.ItemsConfig->HasItem(id) ||
+    "card", [](const Known& known, std::string_view id) { return known.configs.ItemsConfig->HasItem(id); }};
+constexpr Kind kCardOrRarity{"item", [](const Known& known, std::string_view id) {
+                               return known.configs.ItemsConfig->HasItem(id) ||
                                       metagame::MetagameItemRarityExtensions::GetRarity(id) !=
                                           metagame::ItemRarity::UNKNOWN;
                              }};
-constexpr Kind kBooster{"booster", [](const Configs& configs, std::string_view id) {
-                          return configs.BoostersConfig->IsValidBooster(id);
+constexpr Kind kBooster{"booster", [](const Known& known, std::string_view id) {
+                          return known.configs.BoostersConfig->IsValidBooster(id);
                         }};
+constexpr Kind kOutfit{
+    "outfit", [](const Known& known, std::string_view id) { return known.configs.SkinsConfig->HasSkin(id); }};
+constexpr Kind kTitle{"title",
+                      [](const Known& known, std::string_view id) { return IsTitle(known.titles, id); }};
+// In players' documents, "signatureMoves" also holds a record of the same name.
+constexpr Kind kSignatureMove{
+    "signature move",
+    [](const Known& known, std::string_view id) {
+      return known.configs.SignatureMovesConfig->SignatureMoveCollection().contains(id);
+    },
+    /*onlyAmounts=*/true};
 // In players' documents, "chests" also holds lists of bags, whose keys are no ids.
-constexpr Kind kBag{"bag", &IsBag, /*onlyAmounts=*/true};
-constexpr Kind kTicket{"ticket", [](const Configs& configs, std::string_view id) {
-                         return configs.TokensConfig->HasToken(id) ||
+constexpr Kind kBag{"bag", [](const Known& known, std::string_view id) { return IsBag(known.configs, id); },
+                    /*onlyAmounts=*/true};
+constexpr Kind kTicket{"ticket", [](const Known& known, std::string_view id) {
+                         return known.configs.TokensConfig->HasToken(id) ||
                                 id == metagame::RewardIds::kBullseyeTicketRewardId ||
                                 id == metagame::RewardIds::kTowerOfFortuneTicketRewardId;
                        }};
-constexpr Kind kProduct{"product", [](const Configs& configs, std::string_view id) {
-                          return configs.ShopConfig->Skus().contains(id);
+constexpr Kind kProduct{"product", [](const Known& known, std::string_view id) {
+                          return known.configs.ShopConfig->Skus().contains(id);
                         }};
-constexpr Kind kBotSkill{"skill of bots", [](const Configs& configs, std::string_view id) {
-                           return std::ranges::count(configs.BotsConfig->GetBotSkills(), id) > 0;
+constexpr Kind kBotSkill{"skill of bots", [](const Known& known, std::string_view id) {
+                           return std::ranges::count(known.configs.BotsConfig->GetBotSkills(), id) > 0;
                          }};
 
 // What the ids in these members refer to, in any document. An id is a text, an item of a list, or an object's
@@ -120,6 +138,9 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"fixedItems", &kCard},
     {"boosters", &kBooster},
     {"fixedBoosters", &kBooster},
+    {"skins", &kOutfit},
+    {"titles", &kTitle},
+    {"signatureMoves", &kSignatureMove},
     {"chests", &kBag},
     {"subType", &kBag},
     {"tickets", &kTicket},
@@ -137,12 +158,12 @@ const Kind* KindIn(std::string_view member) {
   return named == std::end(kMembers) ? nullptr : named->second;
 }
 
-void CheckKind(std::string_view id, const std::string& place, const Kind& kind, const Configs& configs) {
+void CheckKind(std::string_view id, const std::string& place, const Kind& kind, const Known& known) {
   const bool isLeftOpen = id.empty() || id.starts_with('<');  // a placeholder: "<character>"
   if (isLeftOpen) return;
   std::string why;
   try {
-    if (kind.isKnown(configs, id)) return;
+    if (kind.contains(known, id)) return;
   } catch (const core::Error& error) {
     why = std::string(" (") + error.what() + ")";
   }
@@ -159,7 +180,7 @@ class References {
     const Kind* const kind = KindIn(member);
     const bool isFree = IsFree(_document, member);
     const auto check = [&](std::string_view id, bool hasKind) {
-      if (kind && hasKind) CheckKind(id, place, *kind, _configs);
+      if (kind && hasKind) CheckKind(id, place, *kind, {_configs, _titles});
       if (!isFree) CheckIsKnown(id, place, _configs, _titles);
     };
     if (value.IsText()) check(value.Text(), true);
@@ -178,6 +199,54 @@ class References {
   const Configs& _configs;
   const json::Value& _titles;
 };
+
+// What players may have
+
+constexpr std::string_view kCards[] = {"characters", "coaches", "exercises", "grips",
+                                       "racquets",   "shoes",   "strings",   "trainers"};
+
+// Everything else that players may have or belong to. An entry's id is its key or, if `member` names one, the
+// text of that member.
+constexpr struct {
+  std::string_view place, member;
+} kLasting[] = {{"boosters", ""},           {"skins", ""},
+                {"signature_moves", ""},    {"titles/titlesConfig", ""},
+                {"bags/match/subType", ""}, {"club_league/divisions", ""},
+                {"leagues/types", "type"},  {"tours/tours", "id"},
+                {"tokens/tickets", "kind"}};
+
+std::set<std::string> IdsAt(std::string_view place, std::string_view member, const json::Value& documents) {
+  json::Value list = documents;
+  for (const std::string_view name : core::Split(place, '/')) list = json::Value(list[name]);
+  std::set<std::string> ids;
+  if (list.IsObject())
+    for (const auto& [key, entry] : list.Members())
+      ids.insert(member.empty() ? key : json::ToText(entry[member]));
+  if (list.IsArray())
+    for (const json::Value& entry : list.Items()) ids.insert(json::ToText(entry[member]));
+  return ids;
+}
+
+const json::Value* FindCard(std::string_view id, const json::Value& documents) {
+  for (const std::string_view document : kCards)
+    if (const json::Value* const card = documents[document].Find(id)) return card;
+  return nullptr;
+}
+
+// "physics" has a row for each level that players see. A new card has the base level, and each upgrade adds one.
+int64_t BaseLevel(const json::Value& card) {
+  const json::Value& level = card["metagame"]["baseLevel"];
+  return level.IsNull() ? 1 : json::Read<int64_t>(level);
+}
+int64_t PossibleUpgrades(const json::Value& card) {
+  return static_cast<int64_t>(card["physics"].Size()) - BaseLevel(card);
+}
+
+[[noreturn]] void RefuseLoss(const std::string& place, const std::string& what) {
+  throw core::Format(place + ": there is no " + what +
+                     " any more, but players may have it. Read \"Take something out of the game\" in "
+                     "docs/operating.md");
+}
 
 // Prizes that can't be shown
 
@@ -295,6 +364,32 @@ void CheckAmounts(const json::Value& value, const std::string& place, bool isAmo
 }
 
 }  // namespace
+
+void CheckNothingIsGone(const json::Value& former, const json::Value& latest) {
+  for (const std::string_view document : kCards)
+    if (const json::Value& cards = former[document]; cards.IsObject())
+      for (const auto& [id, card] : cards.Members()) {
+        const json::Value* const now = FindCard(id, latest);
+        if (!now) RefuseLoss(std::string(document), id);
+        if (const int64_t upgrades = PossibleUpgrades(card); PossibleUpgrades(*now) < upgrades)
+          RefuseLoss(std::string(document) + "/" + id + "/physics",
+                     "row for level " + std::to_string(BaseLevel(*now) + upgrades));
+      }
+  for (const auto& [place, member] : kLasting) {
+    const std::set<std::string> ids = IdsAt(place, member, latest);
+    for (const std::string& id : IdsAt(place, member, former))
+      if (!ids.contains(id)) RefuseLoss(std::string(place), id);
+  }
+}
+
+void CheckLevels(const std::string& document, const json::Value& content) {
+  if (std::ranges::count(kCards, document) == 0) return;
+  for (const auto& [id, card] : content.Members())
+    if (const auto upgrades = static_cast<int64_t>(card["metagame"]["upgrades"].Size());
+        PossibleUpgrades(card) < upgrades)
+      throw core::Format(document + "/" + id + "/physics: there is no row for level " +
+                         std::to_string(BaseLevel(card) + upgrades));
+}
 
 void CheckAmounts(const std::string& document, const json::Value& content) {
   CheckAmounts(content, document, false);

@@ -99,6 +99,28 @@ TEST_F(DocumentsTest, PlayersPayTheLoadedPricesUntilTheirGameRestarts) {
   EXPECT_EQ(LogIn(next, newest), newest);
 }
 
+// A changed game could otherwise name the documents with the mistake for ever.
+TEST_F(DocumentsTest, NobodyGetsAReplacedPriceADayLater) {
+  SavePrice(1);
+  PlayerClient honest(_backend->Port()), late(_backend->Port());
+  const std::string wrong = LogIn(honest, "");
+  SavePrice(80);
+  EXPECT_EQ(LogIn(late, wrong), wrong);
+  Documents& documents = GetServices().documents;
+  documents.Forget(GetServices().clock.Steady());
+  GetServices().clock.Move(86'400);
+  documents.Forget(GetServices().clock.Steady());
+  EXPECT_NE(LogIn(late, wrong), wrong);
+  EXPECT_EQ(PriceFor(late), 80);
+  EXPECT_EQ(PriceFor(honest), 1) << "players pay what they see";
+
+  SavePrice(1);  // the newest again
+  EXPECT_EQ(LogIn(late, wrong), wrong);
+  documents.Forget(GetServices().clock.Steady());
+  SavePrice(90);
+  EXPECT_EQ(LogIn(late, wrong), wrong);
+}
+
 // What is computed from a version's documents is shared by all players with that version.
 TEST_F(DocumentsTest, EachGameSeesTheSeasonOfItsOwnDocuments) {
   const auto save = [&](int32_t score) {
@@ -191,6 +213,46 @@ TEST_F(DocumentsTest, ABackEndThatRanStartsAgainWhateverHasBeenSavedSince) {
   SavePrice(150);
   PlayerClient client(_backend->Port());
   EXPECT_EQ(PriceFor(client), 150);
+}
+
+// Otherwise whoever has it can't play any more.
+TEST_F(DocumentsTest, NothingThatPlayersMayHaveGoes) {
+  const auto save = [&](const char* drink, bool isThere) {
+    Save("boosters", [&](json::Value& boosters) {
+      const json::Value known = boosters.Members()[0].value;
+      isThere ? boosters.Set(drink, known) : void(boosters.Remove(drink));
+    });
+  };
+  const auto look = [&] {
+    GetServices().Change([] { return true; });
+    GetServices().documents.Keep();
+  };
+  const auto hasDrink = [&] { return GetServices().documents.Content("boosters").Contains("drink"); };
+  save("drink", true);
+  Start();
+  look();
+  save("drink", false);
+  {
+    logging::Capture log;
+    look();
+    EXPECT_TRUE(log.Contains("boosters: there is no drink any more"));
+    SavePrice(120);
+    look();
+    EXPECT_TRUE(log.Contains(R"("documents":"boosters, packs")"));
+  }
+  Start();
+  EXPECT_TRUE(hasDrink());
+
+  save("drink", true);
+  look();
+  save("not in use yet", true);
+  look();
+  save("not in use yet", false);
+  look();
+  logging::Capture log;
+  Start();
+  EXPECT_TRUE(hasDrink());
+  EXPECT_FALSE(log.Contains(R"("level":"Error")"));
 }
 
 // A later release may find mistakes that an earlier one didn't, or may crash while it checks the documents.

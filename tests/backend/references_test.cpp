@@ -51,6 +51,12 @@ TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
       {R"({"chests": {"match::gold::Tour9": 1}})", "x/chests: there is no bag match::gold::Tour9"},
       {R"({"tickets": {"free_kick": 1, "bullseyeTicket": 1, "free_kik": 1}})",
        "x/tickets: there is no ticket free_kik"},
+      {R"({"skins": ["db97dec2-181f-52df-93d2-3db573268271"], "signatureMoves": {"signatureMoves": {}}})",
+       ""},
+      {R"({"skins": ["db97dec2-181f-52df-93d2-3db573268271 "]})",
+       "x/skins: there is no outfit db97dec2-181f-52df-93d2-3db573268271 "},
+      {R"({"titles": ["Rookie"]})", "x/titles: there is no title Rookie"},
+      {R"({"signatureMoves": {"Smash": 1}})", "x/signatureMoves: there is no signature move Smash"},
       // Names that operators choose may look like ids.
       {R"({"packId": "53172691-7421-4652-81ea-b91be4bd8fex", "skin": "00000000-0000-0000-0000-000000000000",
            "compensations": {"53172691-7421-4652-81ea-b91be4bd8fex": {}}})",
@@ -65,6 +71,54 @@ TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
       thrown = found.what();
     }
     EXPECT_EQ(thrown, error);
+  }
+}
+
+TEST_F(ReferencesTest, CardsHaveARowForEachLevel) {
+  const auto check = [](const char* racquet) {
+    CheckLevels("racquets", json::Object({{"r", json::Parse(racquet)}}));
+  };
+  check(R"({"physics": [{}, {}], "metagame": {"upgrades": [{}]}})");
+  EXPECT_THROW(check(R"({"physics": [{}, {}], "metagame": {"upgrades": [{}, {}]}})"), core::Format);
+  EXPECT_THROW(check(R"({"physics": [{}, {}], "metagame": {"baseLevel": 2, "upgrades": [{}]}})"),
+               core::Format);
+}
+
+TEST_F(ReferencesTest, WhatPlayersMayHaveStays) {
+  const json::Value former = json::Parse(R"({
+      "racquets": {"r": {"physics": [{}, {}, {}], "metagame": {"upgrades": [{}, {}]}}},
+      "skins": {"s": {}}, "bags": {"match": {"subType": {"silver": {}}}}, "club_league": {"divisions": {"d": {}}},
+      "leagues": {"types": {"first": {"type": "rookie"}}}, "tours": {"tours": [{"id": "Tour1"}]},
+      "tokens": {"tickets": [{"kind": "k"}]}, "packs": {"p": {}}})");
+  const struct {
+    const char *changes, *error;
+  } cases[] = {
+      {R"({"packs": {}, "skins": {"s": {}, "new": {}}, "leagues": {"types": {"1": {"type": "rookie"}}}})",
+       ""},
+      {R"({"racquets": {"r": {"physics": [{}, {}, {}], "metagame": {"upgrades": []}}}})", ""},
+      {R"({"racquets": {}, "shoes": {"r": {"physics": [{}, {}, {}, {}], "metagame": {"baseLevel": 2}}}})",
+       ""},
+      {R"({"racquets": {"r": {"physics": [{}, {}, {}], "metagame": {"baseLevel": 2}}}})",
+       "racquets/r/physics: there is no row for level 4"},
+      {R"({"racquets": {"R": {"physics": [{}, {}, {}]}}})", "racquets: there is no r"},
+      {R"({"skins": {}})", "skins: there is no s"},
+      {R"({"bags": {"match": {"subType": {"silvr": {}}}}})", "bags/match/subType: there is no silver"},
+      {R"({"club_league": {"divisions": {}}})", "club_league/divisions: there is no d"},
+      {R"({"leagues": {"types": {"first": {"type": "new"}}}})", "leagues/types: there is no rookie"},
+      {R"({"tours": {"tours": [{"id": "Tour2"}]}})", "tours/tours: there is no Tour1"},
+      {R"({"tokens": {}})", "tokens/tickets: there is no k"},
+  };
+  for (const auto& [changes, error] : cases) {
+    json::Value latest = former;
+    const json::Value changed = json::Parse(changes);
+    for (const auto& [name, content] : changed.Members()) latest.Set(name, content);
+    std::string thrown;
+    try {
+      CheckNothingIsGone(former, latest);
+    } catch (const core::Error& found) {
+      thrown = found.what();
+    }
+    EXPECT_EQ(thrown.substr(0, thrown.find(" any more")), error) << changes;
   }
 }
 
