@@ -2,7 +2,7 @@
 
 #include "backend/services.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "metagame/model/items/deck.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -139,9 +139,8 @@ std::optional<int32_t> Inventory::UseUp(const std::string& id, int32_t quantity)
   const auto card = items.find(id);
   if (card == items.end() || !cards.HasItem(id) || !cards.GetItemConfig(id).IsConsumable())
     return std::nullopt;
-  const bool isUnlimited =
-      id == metagame::ItemConfigCollection::ROOKIE_STRING_ID &&
-      _services.documents.Configuration()->RemoteConfiguration().UnlimitedNylonStringsConfiguration.Enabled;
+  const bool isUnlimited = id == metagame::ItemConfigCollection::ROOKIE_STRING_ID &&
+                           _services.documents.Settings().UnlimitedNylonStringsConfiguration.Enabled;
   return isUnlimited ? card->second.CopiesOwned : use(card->second.CopiesOwned);
 }
 

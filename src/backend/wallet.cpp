@@ -3,7 +3,7 @@
 #include "backend/draw.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "foundation/time/date_extensions.h"
@@ -216,8 +216,7 @@ std::optional<metagame::WildcardCapResult> CapWildcards(const std::string& boost
                                      ItemRarity::UNIQUE};
   const auto* const rarity = std::ranges::find(rarities, boosterId, WildcardOf);
   if (rarity == std::end(rarities)) return {};
-  const int32_t cap = services.documents.Configuration()->RemoteConfiguration().WildcardsConfiguration.GetCap(
-      core::Name(*rarity));
+  const int32_t cap = services.documents.Settings().WildcardsConfiguration.GetCap(core::Name(*rarity));
   const auto held = inventory.boosters.find(boosterId);
   const int32_t before = held == inventory.boosters.end() ? 0 : held->second.Quantity;
   if (cap < 1 || before + quantity < cap) return {};

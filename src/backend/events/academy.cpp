@@ -5,7 +5,7 @@
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "metagame/model/events/token_events.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -178,8 +178,7 @@ void Academy::CheckPrizes() {
 
 json::Value Academy::Draw(std::string_view instance, int32_t pulls) {
   const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
-  if (!metagame::MayEnterEvent(kTickets, _services.documents.Configuration()->RemoteConfiguration(),
-                               hasReached))
+  if (!metagame::MayEnterEvent(kTickets, _services.documents.Settings(), hasReached))
     throw Refusal(TarrowCodes::InvalidOperation, "the academy isn't open to this player");
   if (instance != FindEvent(_services, kType).id)
     throw Refusal(TarrowCodes::InvalidOperation, "this academy has ended");

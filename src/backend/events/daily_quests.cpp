@@ -4,7 +4,7 @@
 #include "backend/events/quest_limits.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -246,8 +246,7 @@ void DailyQuests::Reroll(const std::string& id, bool isForVideo) {
                             ? config.PremiumMaxNumberOfRerolls(kGroup)
                             : config.FreeMaxNumberOfRerolls(kGroup);
   const bool isLimited =
-      !isForVideo ||
-      _services.documents.Configuration()->RemoteConfiguration().AdsConfiguration.EnableRewardedDailyLimit;
+      !isForVideo || _services.documents.Settings().AdsConfiguration.EnableRewardedDailyLimit;
   int32_t& used = isForVideo ? _videoRerolls : _rerolls;
   if (isLimited && used >= limit)
     throw Refusal(TarrowCodes::TooManyRequests, "no more quests can be exchanged today");

@@ -5,7 +5,7 @@
 #include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/seasons/trophy_road.h"
@@ -30,7 +30,7 @@ GrandTourSeason::GrandTourSeason(Services& services, int64_t cyclesAhead)
 }
 
 bool GrandTourSeason::IsOn(const Services& services) {
-  return services.documents.Configuration()->RemoteConfiguration().GrandTourConfiguration.Enabled;
+  return services.documents.Settings().GrandTourConfiguration.Enabled;
 }
 
 bool GrandTourSeason::LetsPlayersChooseStar(const Services& services) {
@@ -192,8 +192,7 @@ json::Value GrandTour::Claim(const json::Value& markerId, const json::Value& sea
 }
 
 void GrandTour::CountStarChampionChange() {
-  const auto& settings =
-      _services.documents.Configuration()->RemoteConfiguration().TrophiesPerChampionConfiguration;
+  const auto& settings = _services.documents.Settings().TrophiesPerChampionConfiguration;
   if (!settings.ChangeStarChampionEnabled ||
       !Wallet(_player).HasReached(settings.MinTourChangeStarChampion, _services))
     throw Refusal(TarrowCodes::Forbidden, "you can't choose your star champion yet");

@@ -8,7 +8,7 @@
 #include "backend/refusal.h"
 #include "backend/routes.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/values/generators.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -285,7 +285,7 @@ json::Value Minigame::FinishPopABarrel(const json::Value& match) {
   for (metagame::MilestoneReward& reward : outcome.Loot)
     if (reward.RewardKind == metagame::RewardKind::Strings) reward.FixedRewardID = string;
 
-  const auto& remote = _services.documents.Configuration()->RemoteConfiguration().PopABarrelConfiguration;
+  const auto& remote = _services.documents.Settings().PopABarrelConfiguration;
   Inventory inventory(_player, _services);
   if (remote.StringsEnabled && match["goldenClockMatch"] != json::Value(true)) inventory.UseUp(string);
   for (const auto& [id, count] : json::Read<Amounts>(match["metadata"]["consumedBoosters"]))

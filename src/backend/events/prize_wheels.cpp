@@ -2,6 +2,7 @@
 
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -112,12 +113,11 @@ json::Value PrizeWheels::Group() {
     _nextFree = (now / day + 1) * day;
     Save();
   }
-  const json::Value settings = _services.documents.Content("remote_config")["LiveopsSDKConfiguration"];
   return json::Object(
       {{"id", _document.id},
        {"name", _document.name},
        {"description", _document.description},
-       {"game_id", json::ToText(settings["RudaraGameID"])},
+       {"game_id", std::to_string(_services.documents.Settings().LiveopsSDKConfiguration.RudaraGameID)},
        {"segment_id", _document.segment},
        {"manual", true},
        {"metadata", _document.metadata},

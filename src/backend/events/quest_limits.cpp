@@ -5,7 +5,7 @@
 #include "backend/events/tournaments.h"
 #include "backend/friends.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "metagame/model/events/events_list.h"
 #include "metagame/model/events/token_events.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
@@ -43,7 +43,7 @@ int32_t QuestLimits::Of(std::string_view templateId) const {
 }
 
 const configuration::RemoteConfiguration& QuestLimits::Settings() const {
-  return _services.documents.Configuration()->RemoteConfiguration();
+  return _services.documents.Settings();
 }
 bool QuestLimits::HasReached(std::string_view tourId) const {
   return Wallet(_player).HasReached(tourId, _services);

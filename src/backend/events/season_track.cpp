@@ -3,7 +3,7 @@
 #include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "metagame/model/events/token_events.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -139,7 +139,7 @@ void SeasonTrack::Save() {
 }
 
 void SeasonTrack::AddPoints(int32_t points) {
-  if (!_services.documents.Configuration()->RemoteConfiguration().Premium.Enabled) return;
+  if (!_services.documents.Settings().Premium.Enabled) return;
   _track.IncrementScore(points, _hasPremium);
   Save();
 }
@@ -168,8 +168,7 @@ PackReward SeasonTrack::ClaimNext(std::string_view track) {
 // True if the token's event is open to the player, by the client's own rules. Seasons have no tokens.
 bool SeasonTrack::CanUse(std::string_view token) const {
   const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
-  return metagame::MayEnterEvent(token, _services.documents.Configuration()->RemoteConfiguration(),
-                                 hasReached) &&
+  return metagame::MayEnterEvent(token, _services.documents.Settings(), hasReached) &&
          FindEvent(_services, token == "gacha_academy" ? "gacha" : std::string(token)).start <=
              _services.clock.Now();
 }

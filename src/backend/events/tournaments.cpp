@@ -5,7 +5,7 @@
 #include "backend/refusal.h"
 #include "backend/routes.h"
 #include "backend/shop/store.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "match/model/match_type.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
@@ -431,8 +431,7 @@ bool Tournaments::Recall(const json::Value& terms) {
 
 // Returns the price that the client shows.
 int32_t Tournaments::TryAgainCost(size_t round) const {
-  const auto& settings =
-      _services.documents.Configuration()->RemoteConfiguration().TournamentGroupConfiguration;
+  const auto& settings = _services.documents.Settings().TournamentGroupConfiguration;
   const auto cost = json::Read<metagame::TournamentLeague::BurnCost>(_terms.burnCost);
   const TournamentRoundRecord& played = _record->rounds.at(round);
   return settings.ValuesByMatchSlotEnabled
@@ -462,8 +461,7 @@ int32_t Tournaments::EndMatch(const metagame::MatchResultSimplified& result) {
   int32_t cost = 0;
   if (_record->isTryAgain) {
     // The result replaces that of the match just played, or the worst one.
-    const auto& settings =
-        _services.documents.Configuration()->RemoteConfiguration().TournamentGroupConfiguration;
+    const auto& settings = _services.documents.Settings().TournamentGroupConfiguration;
     const auto worst = std::ranges::min_element(
         round.scores, {}, [](const auto& match) { return std::pair(match.own, -match.others); });
     (settings.TryAgainAfterMatchEnabled ? round.scores.back() : *worst) = score;

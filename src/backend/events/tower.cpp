@@ -5,7 +5,7 @@
 #include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/numbers.h"
 #include "foundation/values/generators.h"
@@ -55,7 +55,7 @@ int64_t Tower::Tickets() const { return Wallet(_player).Balance(metagame::TowerO
 
 void Tower::Begin() {
   const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
-  if (!metagame::IsTowerOpen(_services.documents.Configuration()->RemoteConfiguration(), hasReached))
+  if (!metagame::IsTowerOpen(_services.documents.Settings(), hasReached))
     throw Refusal(foundation::TarrowCodes::Forbidden, "the tower isn't open to this player");
   constexpr int64_t day = 86400;
   const int64_t now = _services.clock.Now();

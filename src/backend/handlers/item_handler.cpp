@@ -5,7 +5,7 @@
 #include "backend/inventory.h"
 #include "backend/shop/store.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
@@ -218,7 +218,7 @@ void AddBoosters(Routes& routes, Services& services) {
     const std::string& id = request.parameters.Text("itemId");
     const auto amount = request.parameters.Int("amount");
     const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-    const auto& settings = services.documents.Configuration()->RemoteConfiguration().WildcardsConfiguration;
+    const auto& settings = services.documents.Settings().WildcardsConfiguration;
     const metagame::ItemConfig* const card = cards.HasItem(id) ? &cards.GetItemConfig(id) : nullptr;
     const bool isForSale =
         card && (card->IsString() ? settings.IsAllowedString(id)

@@ -2,7 +2,7 @@
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "foundation/time/date_extensions.h"
 #include "foundation/values/string_extensions.h"
 
@@ -238,9 +238,7 @@ void AddCardTrades(Routes& routes, Services& services) {
 // Strings of which players have many
 
 void AddStringTrades(Routes& routes, Services& services) {
-  const auto settings = [&services] {
-    return services.documents.Configuration()->RemoteConfiguration().StringTradeConfiguration;
-  };
+  const auto settings = [&services] { return services.documents.Settings().StringTradeConfiguration; };
   const auto tradeOf = [&services, settings](const Request& request) {
     const configuration::StringTradeConfiguration strings = settings();
     return Trade(

@@ -9,7 +9,7 @@
 #include "backend/matches/found_match_message.h"
 #include "backend/matches/match_results.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -88,11 +88,6 @@ int32_t CountMatches(const Player& player) {
   return IntOf(player.data["numberOfWins"]) + IntOf(player.data["numberOfLosses"]);
 }
 
-// The settings as the player's game has them: what operators leave out has its default.
-const configuration::RemoteConfiguration& SettingsOf(const Services& services) {
-  return services.documents.Configuration()->RemoteConfiguration();
-}
-
 // Sets how much the player's swipes are assisted, which depends on their best trophy count.
 void AssistSwipes(protos::TeamPlayer& player, const configuration::SwipeAssistConfiguration& settings) {
   const auto* const segment = settings.GetSwipeAssistConfigurationSegment(player.maxtrophies());
@@ -106,13 +101,13 @@ void AssistSwipes(protos::TeamPlayer& player, const configuration::SwipeAssistCo
 // Whether this is one of a new player's first matches, which are against easy bots and begin at once.
 static bool IsNewcomersMatch(const MatchKind& kind, const Player& player, const Services& services) {
   return &kind == MatchKinds().data() &&
-         CountMatches(player) < SettingsOf(services).ForcedBotMatches.Quantity;
+         CountMatches(player) < services.documents.Settings().ForcedBotMatches.Quantity;
 }
 
 // Returns the bot's champion for a newcomer's match: one that every device downloads early. Empty: any.
 static std::string FirstOpponent(const std::string& playersOwn, const Services& services) {
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-  std::vector<std::string> champions = SettingsOf(services).ForcedBotMatches.CharacterPool;
+  std::vector<std::string> champions = services.documents.Settings().ForcedBotMatches.CharacterPool;
   std::erase_if(champions, [&](const std::string& id) {
     return !cards.HasItem(id) || !cards.GetItemConfig(id).IsCharacter();
   });
@@ -642,7 +637,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_sigma(account->data.At("sigma").Real());
   if (const auto club = Clubs(_services).Of(*account)) Show(*club, player);
   Equip(player, seeker, *account);
-  AssistSwipes(player, SettingsOf(_services).SwipeAssistConfiguration);
+  AssistSwipes(player, _services.documents.Settings().SwipeAssistConfiguration);
   return player;
 }
 
@@ -675,7 +670,7 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
   }
   player.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
   const metagame::SignatureMoveConfig* move =
-      SettingsOf(_services).SignatureMovesConfiguration.Enabled
+      _services.documents.Settings().SignatureMovesConfiguration.Enabled
           ? configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id())
           : nullptr;
   if (const int32_t level = move ? inventory.SignatureMoveLevel(move->Id) : -1; level >= 0) {

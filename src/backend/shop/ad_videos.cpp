@@ -6,7 +6,7 @@
 #include "backend/refusal.h"
 #include "backend/shop/offers.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -32,8 +32,7 @@ int64_t AdVideos::Left(const CompoundRateLimiter& limiter) const {
 
 void AdVideos::Use(const CompoundRateLimiter& limiter) {
   const int64_t left = Left(limiter), now = _services.clock.Now();
-  const bool isLimited =
-      _services.documents.Configuration()->RemoteConfiguration().AdsConfiguration.EnableRewardedDailyLimit;
+  const bool isLimited = _services.documents.Settings().AdsConfiguration.EnableRewardedDailyLimit;
   if (isLimited && left < 1) throw Refusal(TarrowCodes::TooManyRequests, "there are no more videos today");
   json::Value videos = Section(_player.data, kKey), limits = Section(videos, "limits");
   const json::Value used = limits[limiter.Namespace];
@@ -154,7 +153,7 @@ void AdVideos::RedeemPack() {
 }
 
 json::Value AdVideos::SpeedUpBag(int32_t index, const std::string& impressionId) {
-  const auto& limits = _services.documents.Configuration()->RemoteConfiguration().BagsSpeedUp;
+  const auto& limits = _services.documents.Settings().BagsSpeedUp;
   BagPlaces places(_player, _services.clock);
   places.RenewSpeedUps();
   if (index < 0 || index >= std::ssize(places))

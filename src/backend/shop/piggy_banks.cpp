@@ -3,7 +3,7 @@
 #include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -146,7 +146,7 @@ json::Value ClaimPiggyBank(Services& services, Player& player, const std::string
 void FillCoinsPiggyBank(Services& services, Player& player, const std::string& tourId, int32_t points) {
   const metagame::MetagameCoinsPiggyBankConfiguration& config =
       *services.documents.Configs().CoinsPiggyBankConfig;
-  const bool isEnabled = services.documents.Configuration()->RemoteConfiguration().CoinsPiggyBank.Enabled;
+  const bool isEnabled = services.documents.Settings().CoinsPiggyBank.Enabled;
   const int64_t wins = player.data["numberOfWins"].Int();
   if (!isEnabled || wins < config.WinsToEnable) return;
   json::Value bank = player.data["coinsPiggyBank"];

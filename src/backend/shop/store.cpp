@@ -12,7 +12,7 @@
 #include "backend/shop/offers.h"
 #include "backend/shop/piggy_banks.h"
 #include "backend/shop/sold_goods.h"
-#include "configuration/runtime_configuration.h"
+#include "configuration/remote_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/items/item_names.h"
@@ -126,10 +126,6 @@ json::Value WithCards(const json::Value& deals, const json::Value& cards) {
   return named;
 }
 
-const configuration::StringProgressiveDiscount& StringDiscount(const Services& services) {
-  return services.documents.Configuration()->RemoteConfiguration().StringProgressiveDiscount;
-}
-
 // Returns the packs of racket strings at their discount prices, without those that have none. If the discount
 // is off, nothing changes.
 json::Value AtDiscount(const json::Value& packs, const configuration::StringProgressiveDiscount& discount) {
@@ -230,7 +226,7 @@ bool IsStoreSection(std::string_view name) {
 }
 
 std::vector<std::string> StringPacksWithoutPrice(const Services& services) {
-  const auto& discount = StringDiscount(services);
+  const auto& discount = services.documents.Settings().StringProgressiveDiscount;
   std::vector<std::string> ids;
   const json::Value packs = services.documents.Content("store")["consumablePacks"];
   if (!discount.Enabled || !packs.IsArray()) return ids;
@@ -249,7 +245,8 @@ json::Value StoreFor(Services& services, Player& player) {
   for (const char* key :
        {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack", "gemUpsellPack"})
     if (store.Contains(key)) store.Set(key, OffersFor(services, player, store[key]));
-  store.Set("consumablePacks", AtDiscount(store["consumablePacks"], StringDiscount(services)));
+  store.Set("consumablePacks",
+            AtDiscount(store["consumablePacks"], services.documents.Settings().StringProgressiveDiscount));
   store = WithTimes(store, services.clock);
   // A client that still gets the ended offer would reload the shop over and over.
   if (const json::Value until = store["gemUpsellPack"]["validUntil"];
