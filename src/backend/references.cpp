@@ -245,7 +245,7 @@ int64_t PossibleUpgrades(const json::Value& card) {
 [[noreturn]] void RefuseLoss(const std::string& place, const std::string& what) {
   throw core::Format(place + ": there is no " + what +
                      " any more, but players may have it. Read \"Take something out of the game\" in "
-                     "docs/operating.md");
+                     "docs/content.md");
 }
 
 // Prizes that can't be shown

@@ -227,7 +227,12 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
 TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   const std::string id = "fb312bdd-7425-40de-944b-e07fc1f90ae7";
   services->Change([&] {
-    services->players.ImportFormer(id, json::Parse(R"({"name": "player1234", "balances": {"coins": 7}})"));
+    services->players.ImportFormer(id, json::Parse(R"({
+      "name": "player1234", "balances": {"coins": 7, "trophies": 40},
+      "inventory": {"characters": {"maya": {"trophies": 40}}},
+      "matchHistory": [{"createdAt": "2026-01-01T00:00:00Z",
+                        "winnerTeam": [{"publicId": "fb312bdd-7425-40de-944b-e07fc1f90ae7", "reward": {"softCurrency": 5}}],
+                        "loserTeam": [{"publicId": "bot"}]}]})"));
     return true;
   });
   const auto [phone, token] = Create();
@@ -239,7 +244,8 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
     const size_t begin = at + 6;
     at = handbook.find("```", begin);
     std::string block = handbook.substr(begin, at - begin);
-    for (const auto& [sample, real] : {std::pair{"<id>", id}, {"<old id>", id}, {"<new id>", phoneId}})
+    for (const auto& [sample, real] :
+         {std::pair{"<id>", id}, {"<champion>", "maya"}, {"<old id>", id}, {"<new id>", phoneId}})
       block = core::Replace(block, sample, real);
     blocks.push_back(block);
     at += 3;
@@ -265,9 +271,11 @@ TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
         ++changes;
       }
     }
-  EXPECT_EQ(changes, 4);
+  EXPECT_EQ(changes, 6);
   EXPECT_THROW(RequireNotBanned(*Find(id), *services), Refusal);
   EXPECT_EQ(Find(id)->data["compensations"]["sorry"]["hardCurrency"], 5);
+  EXPECT_EQ(Find(id)->data["balances"]["trophies"], 30) << "all were taken, then 30 given back";
+  EXPECT_EQ(Find(id)->data["inventory"]["characters"]["maya"]["trophies"], 30);
   EXPECT_EQ(services->players.FindByToken(token), Find(id));
   Edit("DELETE FROM players WHERE id = '" + phoneId + "'");
   EXPECT_EQ(Find(phoneId), nullptr);
