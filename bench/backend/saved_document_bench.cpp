@@ -19,7 +19,7 @@ void SavedDocument(benchmark::State& state) {
     json::Value packs = json::ParseFile(file);
     int32_t price = 100;
     for (auto _ : state) {
-      packs.Set("nameChange", json::Object({{"freeQuantity", 0}, {"hardCurrency", ++price}}));
+      packs.Set("nameChange", json::Object({{"freeQuantity", 1}, {"hardCurrency", ++price}}));
       core::ReplaceFile(file, json::Write(packs));
       services.Change([] { return true; });
       if (services.documents.Content("packs") != packs) state.SkipWithError("the document wasn't taken over");

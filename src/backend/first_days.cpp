@@ -4,8 +4,10 @@
 #include "backend/clubs/club_slam_day.h"
 #include "backend/events/grand_tour.h"
 #include "backend/handlers/handlers.h"
+#include "backend/inventory.h"
 #include "backend/matches/match_results.h"
 #include "backend/wallet.h"
+#include "metagame/model/player/tutorials.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
@@ -19,13 +21,23 @@ class FirstDays {
     AddPlayerHandler(_routes, services);
     AddTrophyRoadHandler(_routes, services);
     AddTutorialHandler(_routes, services);
-    constexpr int64_t plenty = 1'000'000;  // for the first upgrade, and for bags that open at once
-    Wallet wallet(_player);
-    wallet.AddTrophies(tour.MinTrophies, services);
-    for (const char* currency : {"softCurrency", "hardCurrency"}) wallet.Add(currency, plenty);
+    Wallet(_player).AddTrophies(tour.MinTrophies, services);
   }
 
-  void TakeLessons() { Ask("playerHandler.skipOnboarding"); }
+  // The lessons let nobody go on before these steps are done.
+  void TakeLessons() {
+    Call("playerHandler.skipOnboarding");
+    const std::string racket = metagame::TutorialExtensions::TUTORIAL_RACKET;
+    const auto cards = Inventory(_player, _services).items;
+    if (!cards.contains(racket)) throw core::Format("the first bag lacks the racket " + racket);
+    if (cards.at(racket).Level == 0) throw core::Format("the racket " + racket + " isn't upgraded");
+    const metagame::NameChangeConfig& name = _services.documents.Configs().PacksConfig->NameChange;
+    if (name.FreeNameChangeCount < 1 && name.NameChangeCost > 0)
+      throw core::Format("packs/nameChange/freeQuantity: the first name must be free");
+
+    constexpr int64_t plenty = 1'000'000;  // from here on, for bags that open at once
+    for (const char* currency : {"softCurrency", "hardCurrency"}) Wallet(_player).Add(currency, plenty);
+  }
 
   // Wins three matches and loses two, as two defeats in a row bring an offer.
   void PlayMatches() {
@@ -67,10 +79,14 @@ class FirstDays {
   }
 
  private:
-  void Ask(const std::string& route, json::Value parameters = json::Object()) try {
+  void Call(const std::string& route, json::Value parameters = json::Object()) {
     Session session;
     (*_routes.Find("metagame." + route))({session, &_player, Parameters(std::move(parameters))});
-  } catch (const Refusal&) {  // players are told why, and go on
+  }
+  // For requests that may be refused: players are told why, and go on.
+  void Ask(const std::string& route, json::Value parameters = json::Object()) try {
+    Call(route, std::move(parameters));
+  } catch (const Refusal&) {
   }
 
   Services& _services;

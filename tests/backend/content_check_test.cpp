@@ -5,6 +5,7 @@
 #include "backend/services.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 
 namespace backend {
@@ -67,6 +68,12 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"tutorials", "v2_gameplay_match_tutorial/1/chest/position", "4", "there is no place 4"},
       {"tutorials", "v2_gameplay_match_tutorial/1/chest/subType", R"("tutoral")",
        "subType: there is no bag tutoral"},
+      {"new_player", "chests/matchChests/0/subType", "null", "the first lessons"},
+      {"bags", "match/subType/tutorial/tutorials/v2_gameplay_startup_tutorial/steps/1/fixedItems", "{}",
+       "the first bag lacks the racket"},
+      {"racquets", "37f7510d-42fc-473c-b90d-60f4cf59480b/metagame/upgrades/0/softCost", "2000",
+       "the first lessons"},
+      {"packs", "nameChange/freeQuantity", "0", "packs/nameChange/freeQuantity"},
       {"league_points", "tour/0/loser", "null", "no member loser"},
       {"champion_badge", "championBadges/default", "null", "champion_badge"},
 
@@ -97,6 +104,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
        R"({"fixedItems": [{"itemId": "53172691-7421-4652-81ea-b91be4bd8fex", "min": 1, "max": 1}]})",
        "itemId: there is no card"},
       {"grand_tour", "markers/0/trophyCount", R"("50")", "the trophy road"},
+
 
       // Events
       {"academy", "levels/0/entryFee", "0", "academy/levels/entryFee"},
@@ -180,6 +188,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
     const auto file = content / (std::string(name) + ".json");
     const json::Value before = json::ParseFile(file);
     core::ReplaceFile(file, json::Write(With(before, place, json::Parse(mistake))));
+    core::Frame::Step(1);  // the log leaves out lines if too many begin alike within a second
     logging::Capture log;
     services.Change([] { return 0; });
     EXPECT_TRUE(log.Contains(message)) << name << "/" << place << ": " << message;

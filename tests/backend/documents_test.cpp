@@ -44,12 +44,14 @@ class DocumentsTest : public ::testing::Test {
   // Sets the price of a name change.
   void SavePrice(int32_t gems) {
     Save("packs", [&](json::Value& packs) {
-      packs.Set("nameChange", json::Object({{"freeQuantity", 0}, {"hardCurrency", gems}}));
+      packs.Set("nameChange", json::Object({{"freeQuantity", 1}, {"hardCurrency", gems}}));
     });
   }
   int64_t PriceFor(PlayerClient& client) {
     const auto gems = [&] { return Wallet(*GetServices().players.Find(client.id)).Balance("hardCurrency"); };
-    GetServices().players.Find(client.id)->data.Set("balances", json::Object({{"hardCurrency", 10'000}}));
+    json::Value& player = GetServices().players.Find(client.id)->data;
+    player.Set("balances", json::Object({{"hardCurrency", 10'000}}));
+    player.Set("changeNameCount", 1);  // the first change is free
     const json::Value answer =
         client.Ask("metagame.playerHandler.changeName", json::Object({{"name", "Ann"}}));
     EXPECT_EQ(answer["code"].Text(), "DOZ-200");

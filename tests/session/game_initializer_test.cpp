@@ -574,7 +574,7 @@ TEST_F(GameTest, NewDocumentsRestartTheGameOnceThePlayerIsFree) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto restartWith = [&](int32_t price) {
     SaveDocument("packs", [&](json::Value& packs) {
-      packs.Set("nameChange", json::Object({{"freeQuantity", 0}, {"hardCurrency", price}}));
+      packs.Set("nameChange", json::Object({{"freeQuantity", 1}, {"hardCurrency", price}}));
     });
     t.Step(1);
     EXPECT_TRUE(IsPlaying());
