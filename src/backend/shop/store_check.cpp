@@ -10,6 +10,9 @@
 namespace backend {
 namespace {
 
+// What these packs sell isn't in their reward: the pass, and the gems of champions' badges.
+constexpr std::string_view kWithoutReward[] = {"store/subscriptionPacks", "store/championBadgePacks"};
+
 // Checks all packs in `value`, at any depth.
 void CheckPacks(const json::Value& value, const std::string& place) {
   if (value.IsArray())
@@ -31,6 +34,8 @@ void CheckPacks(const json::Value& value, const std::string& place) {
                         place.starts_with("store/rollingOffers");  // its free steps have no price
     if (!isGift && pack.BuyInfo.Currency() == metagame::BuyInfo::CurrencyType::None)
       throw core::Format(place + ": " + id + " has no price. It is a gift with \"hardCurrency\": 0");
+    if (pack.Reward.Entries().empty() && !std::ranges::count(kWithoutReward, place))
+      throw core::Format(place + ": " + id + " has nothing in its reward");
   }
 }
 
@@ -104,6 +109,30 @@ void CheckTrial(const metagame::ShopStock& stock, int32_t shownDays) {
                          ", but premium.json has freeTrialDays " + std::to_string(shownDays));
 }
 
+// The pass and champions' badges are sold by their products, but given by their packs.
+void CheckProducts(const Documents& documents, const metagame::ShopStock& stock) {
+  const auto check = [](const char* document, const std::string& sku, const char* section,
+                        const metagame::ShopPacks& packs) {
+    const bool isGiven = sku.empty() || std::ranges::any_of(packs, [&](const auto& pack) {  // empty: not sold
+                           return pack.second->BuyInfo.Sku == sku;
+                         });
+    if (!isGiven)
+      throw core::Format(std::string("store/") + section + ": no pack has the product " + sku + ", which " +
+                         document + " sells");
+  };
+  const json::Value premium = documents.Content("premium"), groups = premium["productsPerTestGroup"];
+  const auto checkPass = [&](const json::Value& products) {
+    for (const auto& [kind, sku] : products.Members())
+      check("premium.json", sku.Text(), "subscriptionPacks", stock.Subscriptions);
+  };
+  checkPass(premium.At("products"));
+  for (const auto& [group, products] : groups.Members()) checkPass(products);
+  for (const auto& [group, tours] : documents.Configs().ChampionBadgeConfig->TourChampionBadgesPerGroup)
+    for (const auto& [tour, levels] : tours)
+      for (const metagame::ChampionBadge& badge : levels.Badges)
+        check("champion_badge.json", badge.ProductSKU, "championBadgePacks", stock.ChampionBadges);
+}
+
 }  // namespace
 
 void CheckStore(Services& services, Player& player) {
@@ -134,6 +163,7 @@ void CheckStore(Services& services, Player& player) {
   const Purchase purchase(services, player);
   CheckPrices(purchase.Stock());
   CheckMoney(purchase.Stock());
+  CheckProducts(services.documents, purchase.Stock());
   CheckTrial(purchase.Stock(), services.documents.Configs().PremiumConfig->FreeTrialDays);
   RollingOffersFor(services, player);
 }
