@@ -27,8 +27,13 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/unknown_members.h"
+#include "match/rules/bot/bot_config.h"
+#include "match/simulation/config/content_reader.h"
+#include "match/simulation/config/physics_attributes.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/minigames/minigame_progression.h"
 #include "metagame/model/rewards/listed_prizes.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
 
 namespace backend {
 
@@ -81,11 +86,122 @@ static void CheckClientVersions(const ClientVersions& versions) {
                        versions.latest);
 }
 
+// Throws unless each prize takes more points than the one before it: back end and games count on this order.
+static void CheckOrder(const json::Value& prizes, const std::string& place, const char* points) {
+  const json::Value* former = nullptr;
+  for (const json::Value& prize : prizes.Items()) {
+    if (former && prize.At(points).Int() <= former->At(points).Int())
+      throw core::Format(place + "/" + points + ": " + json::ToText(prize[points]) + " comes after " +
+                         json::ToText((*former)[points]));
+    former = &prize;
+  }
+}
+
+static void CheckOpeningHours(const json::Value& calendar) {
+  for (const auto& [event, rule] : calendar.Members())
+    if (const json::Value& hour = rule["openHour"];
+        !hour.IsNull() && hour.Int() >= 24 * rule.At("days").Int())
+      throw core::Format("event_calendar/" + event + "/openHour: the event has ended by hour " +
+                         json::ToText(hour));
+}
+
+// PLAY leads to the grand tour as soon as the tour before it has no further prize on the trophy road.
+static void CheckWayToGrandTour(const Services& services) {
+  const auto tours = services.documents.Configs().TourConfig->GetTours(true);
+  if (tours.size() < 2 || !tours.back().IsGrandTour()) return;
+  const metagame::TourConfig &grandTour = tours.back(), &before = tours[tours.size() - 2];
+  const json::Value road = services.documents.Content("trophy_road");
+  if (std::ranges::none_of(road.At("markers").Items(), [&](const json::Value& marker) {
+        return marker["type"] == json::Value("reward") && marker["tourID"] == json::Value(before.TourId) &&
+               marker["trophyCount"].Int() >= grandTour.MinTrophies;
+      }))
+    throw core::Format("tours/" + grandTour.TourId + "/trophiesToUnlock: no prize of " + before.TourId +
+                       " on the trophy road takes " + std::to_string(grandTour.MinTrophies) +
+                       " trophies. Whoever has them all couldn't play");
+}
+
+static void CheckLeaguesInEvents(const Services& services) {
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+  const json::Value blitz = services.documents.Content("event_calendar").At("blitz").At("leagues");
+  for (const metagame::LeagueInfoHolder& league : configs.LeaguesConfig->LeaguesInfo())
+    if (const auto& its = configs.EventsConfig->GetLeagueInfoBySubleague(league.Type).LeagueType;
+        !blitz.Contains(its))
+      throw core::Format("event_calendar/blitz/leagues: there is no \"" + its + "\", for players of " +
+                         league.Type);
+}
+
+static void CheckMinigame(const json::Value& rules, const std::string& game) {
+  const json::Value& milestones = rules.At(game).At("milestones");
+  const std::string place = "minigames/" + game + "/milestones";
+  CheckOrder(milestones, place, "requiredXP");
+  const metagame::MinigameProgression levels{
+      .Milestones = json::Read<std::vector<metagame::MinigameMilestone>>(milestones, json::Lenient, place)};
+  for (int32_t level = 0; level <= levels.GetLevelCount(); ++level)
+    if (!rules.At("entryTokensPerLevel")[std::to_string(level)].IsNumber())
+      throw core::Format("minigames/entryTokensPerLevel: there is no price for level " +
+                         std::to_string(level) + " of " + game);
+}
+
+static void CheckFreeKick(const json::Value& rules) {
+  CheckOrder(rules.At("pass").At("milestones"), "minigames/free_kick/pass/milestones", "requiredScore");
+  const json::Value& match = rules.At("match");
+  if (match.At("totalBalls") != json::Value(match.At("stages").Size()))
+    throw core::Format("minigames/free_kick/match/totalBalls: each ball has one of the stages");
+}
+
+static void CheckBots(const metagame::MetagameBotsConfig& bots) {
+  const std::vector<std::string> skills = bots.GetBotSkills();
+  for (const char* needed : {"tutorial", "supereasy"})
+    if (!std::ranges::count(skills, needed))
+      throw core::Format("bots/botsPerSkill: new players' first opponents need " + std::string(needed));
+  for (const std::string& skill : skills) {
+    const json::Value& specification = bots.GetBotSpec(skill);
+    match::BotProfile(0, match::ContentReader(specification, "bots/" + skill));
+    match::PhysicsAttributes().OverrideBotAttributes(specification.At("physics"));
+  }
+}
+
+// Games close the tower if its advertisement names something that they don't know.
+static void CheckTowerOffer(const metagame::TowerOfFortuneInstance& tower, const json::Value& metadata,
+                            const metagame::MetagameConfigCollection& configs) {
+  using Price = metagame::TowerOfFortuneCurrency;
+  const std::string place = "tower_of_fortune/metadata";
+  const auto announced = json::Read<std::vector<metagame::TowerOfFortuneAnnouncedPrize>>(
+      metadata["announcedPrizes"], json::Lenient, place + "/announcedPrizes");
+  std::vector<std::string> ids = json::Read<metagame::TowerOfFortuneHeaderData>(
+                                     metadata["headerData"], json::Lenient, place + "/headerData")
+                                     .RewardIds;
+  for (const metagame::TowerOfFortuneAnnouncedPrize& prize : announced) ids.push_back(prize.Id);
+  const metagame::RewardConfigRetriever known({std::shared_ptr<void>(), &configs});
+  for (const std::string& id : ids)
+    if (!known.HasRewardConfig(id)) throw core::Format(place + ": games know no prize " + id);
+
+  for (const auto& [name, costs] :
+       {std::pair("entryCosts", &tower.EntryCosts), {"continueCosts", &tower.ContinueCosts}}) {
+    const std::string list = std::string("tower_of_fortune/instance/") + name;
+    if (costs->empty())
+      throw core::Format(list + ": there is none. If it costs nothing, its type is \"free\"");
+    for (const Price& cost : *costs)
+      if (!std::ranges::count(
+              std::array{Price::kFree, Price::kSoftCurrency, Price::kHardCurrency, Price::kTicket},
+              cost.Type))
+        throw core::Format(list + "/type: nobody can pay with " + cost.Type);
+  }
+}
+
+// Bags that come back after some time only do so in places that players have from the start.
+static void CheckFirstBags(const std::string& document, const json::Value& newPlayer) {
+  for (const char* bags : {"freeChests", "victoryChests"})
+    if (newPlayer.At("chests")[bags].Size() == 0)
+      throw core::Format(document + "/chests/" + bags + ": new players would never get these bags");
+}
+
 using Trial = void (*)(Player& player, Services& services);
 constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"event_calendar",
      [](Player& player, Services& services) {
        VisibleEvents(services);
+       CheckOpeningHours(services.documents.Content("event_calendar"));
        Blitz(services, player).Describe();
        BossMode(services, player).CheckStages();
        ChampionBadgeEvents(services);
@@ -100,6 +216,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
                               " takes as many or more");
          former = &tour;
        }
+       CheckWayToGrandTour(services);
      }},
     {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},
     {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Check(); }},
@@ -108,10 +225,22 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        GrandTour(player, services).Current();
        GiveMarkers("grand_tour", player, services);
      }},
-    {"leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Ranking(); }},
-    {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
+    {"leagues",
+     [](Player& player, Services& services) {
+       PlayerLeague(player, services).Ranking();
+       CheckLeaguesInEvents(services);
+     }},
+    {"tournaments",
+     [](Player& player, Services& services) {
+       const Tournaments tournaments(services, player);
+       tournaments.Check();
+       tournaments.Answer();
+     }},
     {"minigames",
      [](Player& player, Services& services) {
+       const json::Value rules = services.documents.Content("minigames");
+       for (const char* game : {"pop_a_barrel", "free_kick"}) CheckMinigame(rules, game);
+       CheckFreeKick(rules.At("free_kick"));
        // This player has reached everything and claimed nothing, so the event's end gives them all prizes.
        const json::Value all = json::Parse(R"({"event": "former", "points": 2147483647, "claimed": -1,
            "pass": {"score": 2147483647, "paidUnlocked": true}})");
@@ -124,12 +253,25 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        freeKick.Start();
        freeKick.DescribePass();
      }},
-    {"bullseye", [](Player& player, Services& services) { Bullseye(services, player).Check(); }},
+    {"bullseye",
+     [](Player& player, Services& services) {
+       Bullseye(services, player).Check();
+       CheckOrder(services.documents.Content("bullseye").At("rewards"), "bullseye/rewards", "score");
+     }},
+    {"bots", [](Player&, Services& services) { CheckBots(*services.documents.Configs().BotsConfig); }},
+    {"piggy_bank",
+     [](Player&, Services& services) {
+       const json::Value tours = services.documents.Content("piggy_bank").At("piggyBanks");
+       for (const auto& [tour, banks] : tours.Members())
+         if (banks.Size() != tours.Members().front().value.Size())
+           throw core::Format("piggy_bank/piggyBanks/" + tour + ": each tour has the same number of them");
+     }},
     {"ads",
      [](Player& player, Services& services) {
        const json::Value ads = services.documents.Content("ads");
        for (const json::Member& placement : ads.Members())
-         if (placement.key != "endMatchVideoAds" && placement.key != "lcmEntryAds" &&
+         if (placement.value["compoundRateLimiter"]["limit"] != json::Value(0) &&  // switched off
+             placement.key != "endMatchVideoAds" && placement.key != "lcmEntryAds" &&
              placement.key != "towerOfFortuneContinueVideoAds")  // only for players who have played before
            AdVideos(player, services).Watch(placement.key, placement.key);
        const std::string& tour = Wallet(player).HighestTour(services).TourId;
@@ -164,6 +306,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
          for (const metagame::TowerOfFortuneReward& card : tower.Prizes(tower.instance.FloorAt(floor)))
            cards[card.Id] += card.Amount;
        Wallet(player).Grant(services, metagame::PackOf(cards, services.documents.Configs()));
+       CheckTowerOffer(tower.instance, tower.Metadata(), services.documents.Configs());
      }},
     {"economy",
      [](Player& player, Services& services) {
@@ -175,6 +318,8 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
          CheckBag("economy/wonBags/sequence", bag, services);
        CheckBag("economy/wonBags/special", won.At("special").At("type"), services);
        for (const json::Value& bag : slam.Items()) CheckBag("economy/clubSlam/bags", bag, services);
+       for (const char* rule : {"size", "promote", "demote"})  // read once clubs are ranked
+         economy["clubSlam"].At("group").At(rule).Int();
        Give(economy.At("welcomeBack").At("rewards"), "economy/welcomeBack/rewards", player, services);
      }},
     {"trophy_road",
@@ -200,12 +345,13 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"wheel", [](Player& player, Services& services) { PrizeWheels(services, player).Check(); }},
     {"new_player",
      [](Player&, Services& services) {
-       for (const char* document : {"new_player", "seasoned_player"})
-         if (const json::Value gifts = services.documents.Content(document)["compensations"];
-             gifts.IsObject())
+       for (const std::string document : {"new_player", "seasoned_player"}) {
+         const json::Value player = services.documents.Content(document), gifts = player["compensations"];
+         if (player.Size() > 0) CheckFirstBags(document, player);
+         if (gifts.IsObject())
            for (const auto& [id, gift] : gifts.Members())
-             json::Read<metagame::PackReward>(gift, json::Complete,
-                                              std::string(document) + "/compensations/" + id);
+             json::Read<metagame::PackReward>(gift, json::Complete, document + "/compensations/" + id);
+       }
      }},
     {"redemption_codes",
      [](Player&, Services& services) {

@@ -69,11 +69,14 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"tutorials", "v2_gameplay_match_tutorial/1/chest/subType", R"("tutoral")",
        "subType: there is no bag tutoral"},
       {"new_player", "chests/matchChests/0/subType", "null", "the first lessons"},
+      {"new_player", "chests/freeChests", "[]", "new_player/chests/freeChests"},
       {"bags", "match/subType/tutorial/tutorials/v2_gameplay_startup_tutorial/steps/1/fixedItems", "{}",
        "the first bag lacks the racket"},
       {"racquets", "37f7510d-42fc-473c-b90d-60f4cf59480b/metagame/upgrades/0/softCost", "2000",
        "the first lessons"},
       {"packs", "nameChange/freeQuantity", "0", "packs/nameChange/freeQuantity"},
+      {"bots", "botsPerSkill/tutorial", "null", "bots/botsPerSkill"},
+      {"bots", "botsPerSkill/easy/strokeDecision/mode/returnBall", "null", "bots/easy"},
       {"league_points", "tour/0/loser", "null", "no member loser"},
       {"champion_badge", "championBadges/default", "null", "champion_badge"},
 
@@ -85,8 +88,10 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"economy", "wonBags/sequence/2", R"("sliver")", "wonBags/sequence: there is no bag sliver"},
       {"economy", "clubSlam/bags/1", R"("godl")", "clubSlam/bags: there is no bag godl"},
       {"economy", "clubSlam/tryAgainCost", "null", "no member tryAgainCost"},
+      {"economy", "clubSlam/group/promote", "null", "no member promote"},
       {"economy", "welcomeBack/rewards/0/id", R"("softCurency")",
        "welcomeBack/rewards: there is no reward softCurency"},
+      {"piggy_bank", "piggyBanks/Tour3", "[]", "piggy_bank/piggyBanks/Tour3"},
       {"leagues", "types/beginner/rewards/0/chests", R"({"golden": 1})", "chests: there is no bag golden"},
       {"season", "rewards", "[]", "season/rewards"},
       {"season", "rewards/0/chests", R"({"golden": 1})", "season/rewards/chests: there is no bag golden"},
@@ -105,15 +110,25 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
        "itemId: there is no card"},
       {"grand_tour", "markers/0/trophyCount", R"("50")", "the trophy road"},
 
+      {"tours", "grandTour/trophiesToUnlock", "1801", "tours/GrandTour/trophiesToUnlock: no prize of Tour4"},
 
       // Events
+      {"events", "leagues/rookie/subLeagues", R"(["beginner", "rookie1", "rookie2"])", "players of rookie3"},
+      {"event_calendar", "blitz/leagues/junior", "null", "event_calendar/blitz/leagues"},
+      {"event_calendar", "blitz/days", "5", "event_calendar/blitz/openHour"},
+      {"event_calendar", "tournament/days", "1", "tournaments/rounds/limitHour"},
       {"academy", "levels/0/entryFee", "0", "academy/levels/entryFee"},
       {"academy", "pities/0/prizeCodes", "[]", "academy/pities/shards/prizeCodes"},
+      {"academy", "odds", "[70, 25]", "academy/odds: there are none for tier 3"},
+      {"academy", "fallbacks", "{}", "academy/outfit1: there is no Tier1Skin"},
       {"academy", "prizes/4/chest", R"("godl")", "academy/silverBag: there is no bag match::godl"},
       {"bullseye", "rewards", R"([{"score": 60, "bagType": "b", "items": {}, "fixedItmes": {}}])",
        "fixedItmes"},
       {"bullseye", "rewards/0/items", R"({"53172691-7421-4652-81ea-b91be4bd8fe5": 1})",
        "can't show single cards"},
+      {"bullseye", "rewards/1/score", "60", "bullseye/rewards/score: 60"},
+      {"bullseye", "continues", R"([{"rounds": [4, 5], "gems": 50}, {"rounds": [5], "gems": 30}])",
+       "bullseye/continues"},
       {"event_calendar", "boss_mode/metadata/giantCharacterId", R"("769722e0-5795-4a8e-8ae3-0ef6a259a18x")",
        "giantCharacterId: there is no card"},
       {"event_calendar", "boss_mode/metadata/stages/0/botDeck/0", R"("37f7510d-42fc-473c-b90d-60f4cf59480x")",
@@ -125,12 +140,23 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
        "notInGrandTour::GrandTour"},
       {"minigames", "pop_a_barrel/match/barrels/4/rewards/rewardGroup", R"("godl")",
        "there is no bag match::godl"},
+      {"minigames", "entryTokensPerLevel/5", "null", "no price for level 5"},
+      {"minigames", "pop_a_barrel/milestones/5/requiredXP", "600", "milestones/requiredXP: 600"},
+      {"minigames", "free_kick/pass/milestones/1/requiredScore", "10", "milestones/requiredScore: 10"},
+      {"minigames", "free_kick/match/totalBalls", "9", "free_kick/match/totalBalls"},
+      {"tournaments", "leagues", "[]", "tournaments/leagues"},
+      {"tournaments", "leagues/0/entryCost", "0", "prizeUnit"},
+      {"tournaments", "qualified", "11", "tournaments/finalPrizes"},
       {"tournaments", "qualified", R"("half of them")", "tournaments/qualified"},
       {"tournaments", "winnerTitle", R"("nobody's")", "there is no title nobody's"},
       {"tournaments", "leagues/0/type", R"("nobody's")", "there is no league nobody's"},
       {"tournaments", "tours", "[]", "tournaments/tours"},
       {"tower_of_fortune", "prizes/SuperLucky/1/id", R"("match::godl")",
        "prizes/SuperLucky/id: there is no bag match::godl"},
+      {"tower_of_fortune", "metadata/headerData/rewardIds/0", R"("string")", "games know no prize string"},
+      {"tower_of_fortune", "metadata/announcedPrizes/0/id", R"("string")", "games know no prize string"},
+      {"tower_of_fortune", "instance/continueCosts", "[]", "tower_of_fortune/instance/continueCosts"},
+      {"tower_of_fortune", "instance/entryCosts/1/type", R"("gems")", "nobody can pay with gems"},
       {"wheel", "free/wedges/0/wieght", "5", "wieght: there is no such member"},
 
       // Videos
@@ -220,6 +246,13 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   services.Change([] { return 0; });
   EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
   EXPECT_EQ(*services.documents.RetainVersion("", 0), version) << "games would start anew after a restart";
+
+  // A video may be switched off.
+  const json::Value withoutVideos =
+      With(json::ParseFile(content / "ads.json"), "freeCoinsVideoAds/compoundRateLimiter/limit", 0);
+  core::ReplaceFile(content / "ads.json", json::Write(withoutVideos));
+  services.Change([] { return 0; });
+  EXPECT_EQ(services.documents.Content("ads"), withoutVideos);
 
   // Bags may bring tickets.
   const json::Value withTickets = With(json::ParseFile(content / "bags.json"), "free/tours/Tour1/tickets",

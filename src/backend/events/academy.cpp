@@ -90,8 +90,12 @@ const GachaPrize& Academy::DrawByChance() {
   };
   const auto odds = json::Read<std::vector<double>>(_document.At("odds"), json::Strict, "academy/odds");
   std::vector<std::vector<const GachaPrize*>> tiers(odds.size());
-  for (const GachaPrize& prize : _rules.Prizes)
-    if (!isPromised(prize)) tiers.at(prize.Tier - 1).push_back(&prize);
+  for (const GachaPrize& prize : _rules.Prizes) {
+    if (isPromised(prize)) continue;
+    if (prize.Tier < 1 || prize.Tier > std::ssize(tiers))
+      throw core::OutOfRange("academy/odds: there are none for tier " + std::to_string(prize.Tier));
+    tiers[prize.Tier - 1].push_back(&prize);
+  }
   double sum = 0;
   for (size_t i = 0; i < tiers.size(); ++i)
     if (!tiers[i].empty()) sum += odds[i];
@@ -130,6 +134,12 @@ static int32_t TierOf(const GachaPrize& outfit) {
   return std::clamp(static_cast<int32_t>(outfit.ItemRarity) + 1, 1, 3);
 }
 
+// What players get who have the outfit, or all of that tier.
+static metagame::GachaPrizeFallbackType FallbackOf(const GachaPrize& outfit) {
+  using enum metagame::GachaPrizeFallbackType;
+  return std::array{Tier1Skin, Tier2Skin, Tier3Skin}[TierOf(outfit) - 1];
+}
+
 std::string Academy::ChooseId(const GachaPrize& prize) {
   const Inventory inventory(_player, _services);
   if (prize.PrizeID != kOpenId)
@@ -150,8 +160,7 @@ json::Value Academy::Give(GachaPrize prize) {
     prize.PrizeID = ChooseId(prize);
   answer.Set("prizeId", prize.PrizeID);
   if (prize.PrizeType == Skin && prize.PrizeID.empty()) {
-    const auto fallback = static_cast<metagame::GachaPrizeFallbackType>(
-        static_cast<int32_t>(metagame::GachaPrizeFallbackType::Tier1Skin) + TierOf(prize) - 1);
+    const metagame::GachaPrizeFallbackType fallback = FallbackOf(prize);
     answer.Set("fallbackType", core::Name(fallback));
     prize = prize.WithFallback(_rules.Fallbacks.at(fallback));
   }
@@ -166,6 +175,9 @@ void Academy::CheckPrizes() {
   const auto check = [&](std::string_view name, const GachaPrize& prize) {
     try {
       if (prize.PrizeType == Undefined) throw core::Format("its prizeType is missing");
+      if (prize.PrizeType == Skin && !_rules.Fallbacks.contains(FallbackOf(prize)))
+        throw core::Format("there is no " + std::string(core::Name(FallbackOf(prize))) +
+                           " in fallbacks, for players who have the outfit");
       Give(prize);
     } catch (const core::Error& error) {
       throw core::Format("academy/" + std::string(name) + ": " + error.what());
@@ -174,6 +186,7 @@ void Academy::CheckPrizes() {
   for (const metagame::GachaLevel& level : _rules.Levels) check(level.Jackpot.PrizeCode, level.Jackpot);
   for (const GachaPrize& prize : _rules.Prizes) check(prize.PrizeCode, prize);
   for (const auto& [kind, prize] : _rules.Fallbacks) check(core::Name(kind), prize);
+  DrawByChance();
 }
 
 json::Value Academy::Draw(std::string_view instance, int32_t pulls) {

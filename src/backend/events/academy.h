@@ -20,7 +20,7 @@ class Academy {
   // "prizeId", "fallbackType", "metadata"}.
   json::Value Draw(std::string_view instance, int32_t pulls);
   json::Value PlayerInformation() const;
-  void CheckPrizes();  // gives the player all prizes. Throws for the first that doesn't exist
+  void CheckPrizes();  // gives the player all prizes. Throws for the first that can't be drawn or given
 
  private:
   const metagame::GachaPrize& DrawPrize();

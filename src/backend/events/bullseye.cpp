@@ -68,6 +68,13 @@ int64_t Bullseye::Tickets() const { return Wallet(_player).Balance(kTicket); }
 
 void Bullseye::Check() const {
   PrizesIn(_rules);
+  const json::Value& continues = _rules.At("continues");
+  if (continues.Size() != 2 || continues[0].At("rounds").Size() != 1 || continues[1].At("rounds").Size() != 2)
+    throw core::Format("bullseye/continues: games offer one more round, then two");
+  for (const json::Value& choice : continues.Items())
+    for (const json::Value& round : choice["rounds"].Items())
+      if (round.Int() < 1 || round.Int() > _rules.At("rounds").Int())
+        throw core::Format("bullseye/continues: there is no round " + json::ToText(round));
   for (const int32_t extraRounds : {1, 2}) Cost(extraRounds);
   Describe();
 }

@@ -93,6 +93,12 @@ const json::Value& LeagueRule(const TournamentRules& rules, const std::string& t
   throw Refusal(TarrowCodes::NotFound, "there is no league " + type);
 }
 
+// The league's prizes are multiples of this: the entry fee, unless the league has a "prizeUnit".
+double PrizeUnit(const json::Value& league) {
+  const json::Value* const unit = league.Find("prizeUnit");
+  return (unit ? *unit : league.At("entryCost")).Real();
+}
+
 int32_t AmountOf(const json::Value& league, std::string_view name) {
   const json::Value* const amount = league.Find(name);
   return amount ? static_cast<int32_t>(amount->Int()) : 0;
@@ -237,6 +243,21 @@ std::vector<Tournaments::Row> Tournaments::Standings(size_t round, int32_t group
 int32_t Tournaments::Rank(size_t round) const {
   const std::vector<Row> rows = Standings(round, GroupOf(round));
   return static_cast<int32_t>(std::ranges::find(rows, _player.id, &Row::id) - rows.begin()) + 1;
+}
+
+void Tournaments::Check() const {
+  const json::Value calendar = FindEvent(_services, kTournament).rule, opening = calendar["openHour"];
+  const int64_t hours = 24 * calendar.At("days").Int() - (opening.IsNull() ? 0 : opening.Int());
+  if (_rules.rounds.back().limitHour > hours)
+    throw core::Format("tournaments/rounds/limitHour: the next cup begins after " + std::to_string(hours) +
+                       " hours");
+  if (std::ssize(_rules.finalPrizes) < 2 * _rules.qualified)
+    throw core::Format("tournaments/finalPrizes: a final has twice as many players as \"qualified\" says");
+  if (_rules.leagues.Size() == 0) throw core::Format("tournaments/leagues: without any, nobody can enter");
+  for (const json::Value& league : _rules.leagues.Items())
+    if (PrizeUnit(league) <= 0)
+      throw core::Format("tournaments/leagues/" + league["type"].Text() +
+                         ": prizes are multiples of the entryCost. A free cup needs a prizeUnit");
 }
 
 // What clients read
@@ -504,10 +525,10 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
 metagame::PackReward Tournaments::Prize(const TournamentRules& rules, int64_t rank, const json::Value& league,
                                         const std::string& currency) {
   if (rank < 1 || rank > std::ssize(rules.finalPrizes)) return {};
-  const double entries = rules.finalPrizes[static_cast<size_t>(rank) - 1];
+  const double multiple = rules.finalPrizes[static_cast<size_t>(rank) - 1];
   metagame::PackReward prize;
   (currency == kGems ? prize.HardCurrency : prize.SoftCurrency) =
-      static_cast<int32_t>(std::llround(entries * league.At("entryCost").Real()));
+      static_cast<int32_t>(std::llround(multiple * PrizeUnit(league)));
   if (rank == 1 && !rules.winnerTitle.empty()) prize.Titles.push_back(rules.winnerTitle);
   return prize;
 }

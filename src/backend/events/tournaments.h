@@ -52,7 +52,7 @@ struct TournamentRules {
   int32_t minMatches = 0;  // needed to reach the next round
   std::vector<Round> rounds;
   std::string tournamentPaymentType = "softCurrency";  // of costs and prizes; or "hardCurrency"
-  std::vector<double> finalPrizes;                     // by rank, as a multiple of what the entry costs
+  std::vector<double> finalPrizes;                     // by rank, as a multiple of the league's PrizeUnit
   std::string winnerTitle;                             // a title that the winner gets as well; empty: none
   json::Value burnCost, leagues;                       // as clients read them; the easiest league first
 };
@@ -64,6 +64,7 @@ class Tournaments {
  public:
   Tournaments(Services& services, Player& player);
 
+  void Check() const;          // throws a core::Error for rules with which players would lose their fee
   json::Value Answer() const;  // as clients read it
   void SignUp(const std::string& league, bool useGems, const json::Value& metadata);
   // Returns a round of the player's, with the standings. An empty id means the latest round, an unknown one

@@ -234,6 +234,8 @@ struct FreeKickOnlineTest : SeasonedPlayersMatchTest {
   FreeKickOnlineTest() {
     json::Value games = json::ParseFile(content / "minigames.json");
     json::Value freeKick = games["free_kick"], match = freeKick["match"];
+    const json::Value stages = match["stages"];
+    match.Set("stages", json::Array({stages[0], stages[1]}));
     match.Set("totalBalls", 2);
     freeKick.Set("match", match);
     json::Value pass = freeKick["pass"], milestone = pass["milestones"][0];
@@ -285,7 +287,7 @@ TEST_F(FreeKickOnlineTest, WhoComesBackPlaysOnForTheSameTicket) {
   store = std::make_shared<foundation::TestStore>(payer);
   Start();
   ASSERT_TRUE(Until([&] { return Plays(); }));
-  End("2/29");
+  End("2/4");
   EXPECT_EQ(Tickets(), tickets - 1);
   EXPECT_EQ(Caches().FreeKickPassCache->Pass()->Score, 2);
   EXPECT_EQ(Account().data["minigames"]["free_kick"]["pass"]["score"], 2);
@@ -325,7 +327,7 @@ TEST_F(FreeKickOnlineTest, BeginsWithALesson) {
   t.Click("GenericPopupView/Button2");
   ASSERT_TRUE(Until([&] { return Plays(); }));
   EXPECT_EQ(Tickets(), tickets - 1);
-  End("0/29");
+  End("0/4");
 }
 
 struct BullseyeOnlineTest : SeasonedPlayersMatchTest {

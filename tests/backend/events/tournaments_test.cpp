@@ -234,4 +234,20 @@ TEST_F(TournamentsTest, EachPlaceOfTheFinalHasItsPrizeThoughNoMatchWasPlayed) {
   EXPECT_EQ(answer["reward"]["softCurrency"], 75);
 }
 
+TEST_F(TournamentsTest, AFreeCupPaysItsPrizesAllTheSame) {
+  const auto file = documents / "tournaments.json";
+  core::ReplaceFile(file, core::Replace(core::ReadFile(file).value(), R"("entryCost": 300)",
+                                        R"("entryCost": 0, "prizeUnit": 800)"));
+  SetBalance("softCurrency", 0);
+  ASSERT_TRUE(SignsUp(false));
+  Win(5);
+  for (const int64_t hour : {42, 68}) {
+    MoveTo(hour);
+    services->Change([&] { return RoundsReached(); });
+  }
+  const json::Value answer =
+      services->Change([&] { return Of().Claim(metagame::TournamentRoundType::Final); });
+  EXPECT_EQ(answer["reward"]["softCurrency"], 200);
+}
+
 }  // namespace backend
