@@ -66,6 +66,7 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
   const auto recorded = settings.Services.Find<ReplayOutcome>();
   _cheats = settings.Services.Find<ServerCheats>();
   _match = std::make_unique<ServerMatch>(content, std::move(settings));
+  for (const PlayerGameplayProfile* profile : Match().Profiles()) _progress[profile->Id];
   _logContext = std::make_unique<platform::MatchServerEnricher>(Match().MatchId, Match().PlayerIds());
   _match->Loop().OnFailure = [this](const std::exception& failure) {
     CancelMatch();  // first, so that players don't wait if the rest fails
@@ -78,7 +79,7 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
     logging::Error("Match cancelled on timeout: {matchId}", {Match().MatchId});
     std::vector<std::string> missing;
     for (const PlayerGameplayProfile* profile : Match().Profiles())
-      if (!_joined.contains(profile->Id)) missing.push_back(profile->PlayerId);
+      if (!_progress.at(profile->Id).hasJoined) missing.push_back(profile->PlayerId);
     CancelMatch(missing);
   });
 }
@@ -97,6 +98,10 @@ const PlayerGameplayProfile* GameplayMatchServer::FindByToken(std::string_view a
 
 const PlayerGameplayProfile& GameplayMatchServer::Profile(int16_t gameId) const {
   return Match().P1.Id == gameId ? Match().P1 : Match().P2;
+}
+
+int64_t GameplayMatchServer::Count(bool Player::*done) const {
+  return std::ranges::count_if(_progress, [&](const auto& player) { return player.second.*done; });
 }
 
 const PlayerGameplayProfile* GameplayMatchServer::FindPlayer(int32_t connectionId,
@@ -160,14 +165,15 @@ void GameplayMatchServer::ReceivedJoinMatch(int32_t connectionId, bool consumabl
   const logging::Scope log(*_logContext);
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedJoinMatch");
   if (!profile) return;
-  _joined.insert(profile->Id);
+  Player& player = _progress.at(profile->Id);
+  player.hasJoined = true;
   _timers.Kill(ForfeitTimer(profile->Id));
   _suggestsConsumables |= consumableSuggestionEnabled;
-  if (_joined.size() == 2) {
+  if (Count(&Player::hasJoined) == 2) {
     SendPrepareMatch();
     _timers.Kill(kTimeout);
   }
-  if (!_choices.contains(profile->Id)) _choices[profile->Id] = {StringOf(*profile), ""};
+  if (!player.choice) player.choice = {StringOf(*profile), ""};
 }
 
 void GameplayMatchServer::SendPrepareMatch() {
@@ -176,9 +182,10 @@ void GameplayMatchServer::SendPrepareMatch() {
     prepare.GameIds[profile->PlayerId] = profile->Id;
   prepare.Seed = Match().Seed;
   prepare.StartDelay = _suggestsConsumables ? static_cast<int32_t>(_times.ConsumableOfferDelay) : 0;
-  for (const auto& [gameId, choice] : _choices) {
-    prepare.ConsumableIds[gameId] = choice.ItemId;
-    prepare.PackIds[gameId] = choice.PackId;
+  for (const auto& [gameId, player] : _progress) {
+    if (!player.choice) continue;
+    prepare.ConsumableIds[gameId] = player.choice->ItemId;
+    prepare.PackIds[gameId] = player.choice->PackId;
   }
   SendToPlayers({GameplayMsg::PrepareMatch, prepare});
 }
@@ -196,7 +203,7 @@ void GameplayMatchServer::ReceivedEquipped(int32_t connectionId, const Equipping
     logging::Warning("{playerId} chose {itemId}, which is no string", {profile->PlayerId, choice.ItemId});
     return;
   }
-  _choices[profile->Id] = {choice.ItemId, choice.PackId};
+  _progress.at(profile->Id).choice = {choice.ItemId, choice.PackId};
   logging::Information(
       "ReceivedEquipped connId={connectionId}, playerId={playerId}, matchId={matchId}, itemId={itemId}",
       {connectionId, profile->PlayerId, Match().MatchId, choice.ItemId});
@@ -207,11 +214,11 @@ void GameplayMatchServer::ForceEquipConsumable() {
   _equipped = true;
   _timers.Kill(kForceEquip);
   for (const PlayerGameplayProfile* profile : Match().Profiles()) {
-    const auto choice = _choices.find(profile->Id);
-    if (choice == _choices.end()) {
-      _choices[profile->Id] = {StringOf(*profile), ""};
+    std::optional<Choice>& choice = _progress.at(profile->Id).choice;
+    if (!choice) {
+      choice = {StringOf(*profile), ""};
     } else if (!profile->IsBot()) {
-      if (auto changed = _host->WithString(*profile, choice->second.ItemId, choice->second.PackId))
+      if (auto changed = _host->WithString(*profile, choice->ItemId, choice->PackId))
         _match->ReplaceProfile(*std::move(changed));
     }
   }
@@ -221,9 +228,10 @@ void GameplayMatchServer::ForceEquipConsumable() {
 template <class Message>
 Message GameplayMatchServer::StringsInPlay() const {
   Message message;
-  for (const auto& [gameId, choice] : _choices) {
-    message.PlayerItemIds[gameId] = choice.ItemId;
-    message.PlayerPackIds[gameId] = choice.PackId;
+  for (const auto& [gameId, player] : _progress) {
+    if (!player.choice) continue;
+    message.PlayerItemIds[gameId] = player.choice->ItemId;
+    message.PlayerPackIds[gameId] = player.choice->PackId;
   }
   return message;
 }
@@ -234,20 +242,21 @@ void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
   const logging::Scope log(*_logContext);
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedReadyForMatch");
   // Ignored until both players have joined, so that nobody starts a match without their opponent.
-  if (!profile || _joined.size() < 2) return;
-  const bool isFirst = _ready.empty();
-  _ready.insert(profile->Id);
+  if (!profile || Count(&Player::hasJoined) < 2) return;
+  const bool isFirst = Count(&Player::isReady) == 0;
+  _progress.at(profile->Id).isReady = true;
   logging::Information(
       "ReceivedReadyForMatch connId={connectionId}, playerId={playerId}, matchId={matchId}, "
       "matchStarted={matchStarted}",
       {connectionId, profile->PlayerId, Match().MatchId, _started});
   if (_started) {
     SendTo(connectionId, {GameplayMsg::StartMatch, StartMessage()});
+    RepeatEnd(connectionId);  // while a game loads its court, it ignores results
   } else if (isFirst) {
     _timers.Start(kStart,
                   _times.ConsumableOfferDelay + _times.ConsumableOfferTolerance + _times.MatchStartTimeout,
                   [this] { StartMatch(); });
-  } else if (_ready.size() == 2) {
+  } else if (Count(&Player::isReady) == 2) {
     ForceStart();
   }
 }
@@ -296,10 +305,6 @@ void GameplayMatchServer::ReceiveMatchRejoinCheck(int32_t connectionId) {
     SendTo(connectionId, {GameplayMsg::MatchRejoinCheck, StringsInPlay<MatchRejoinCheckResponseMessage>()});
   else if (std::ranges::find(_waitingRejoinChecks, connectionId) == _waitingRejoinChecks.end())
     _waitingRejoinChecks.push_back(connectionId);
-}
-
-void GameplayMatchServer::PreparingMatch(int32_t connectionId) {
-  if (_endMessage) SendTo(connectionId, *_endMessage);
 }
 
 // Playing
@@ -383,7 +388,7 @@ void GameplayMatchServer::RemoveConnection(int32_t connectionId) {
   // A bot's connection stays until the match has ended, so whoever leaves a match against a bot loses it.
   if (!_players.empty()) return;
   if (_ended)
-    _destroyable = _destroyable || _joined.size() == 2;  // else somebody may still come for the result
+    _destroyable = _destroyable || Count(&Player::knowsResult) == 2;  // else somebody may still come for it
   else
     _timers.Start(kEveryoneLeft, _times.MatchAutoForfeitTimeout, [this] { EndByDisconnection(); });
 }
@@ -417,7 +422,7 @@ void GameplayMatchServer::UploadReplay(const ReplayOutcome& outcome) {
 
 void GameplayMatchServer::SendMatchEnd(MatchEnd end) {
   if (std::exchange(_ended, true)) return;
-  for (MatchEnd::TeamResult& team : end.Teams) team.Score = std::min(team.Score, Match().PointsToWinGame);
+  _timers.Kill(kEveryoneLeft);  // whoever comes back within a minute finds the result
 
   const auto profileOf = [&](const MatchEnd::TeamResult& team) -> const PlayerGameplayProfile& {
     return Match().P1.Team == team.Team ? Match().P1 : Match().P2;
@@ -473,9 +478,15 @@ void GameplayMatchServer::SendReplayMatchEnd(const ReplayMatchEndedMessage& mess
 void GameplayMatchServer::SendEnd(Packet message) {
   _endMessage = std::move(message);
   SendToAll(*_endMessage);
-  // Whoever is away gets the result when they join again.
-  std::erase_if(_joined, [&](int16_t gameId) { return !_participants.contains(gameId); });
+  for (const auto& [connection, gameId] : _players) _progress.at(gameId).knowsResult = true;
   _timers.Start(kAfterwards, kSecondsAfterwards, [this] { _destroyable = true; });
+}
+
+void GameplayMatchServer::RepeatEnd(int32_t connectionId) {
+  if (!_endMessage) return;
+  SendTo(connectionId, *_endMessage);
+  if (const auto player = _players.find(connectionId); player != _players.end())
+    _progress.at(player->second).knowsResult = true;
 }
 
 // Ends a match that both players have left. The winner is random, so that leaving together doesn't pay.

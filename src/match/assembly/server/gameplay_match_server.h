@@ -96,7 +96,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void ReceivedReadyForMatch(int32_t connectionId);
   void ReceivedInputs(int32_t connectionId, InputMessage& message);
   void ReceiveMatchRejoinCheck(int32_t connectionId);
-  void PreparingMatch(int32_t connectionId);
+  void PreparingMatch(int32_t connectionId) { RepeatEnd(connectionId); }
   void ReceivedCheats(
       const GameplayFeaturesCheatMessage& message);  // ignored unless the match has ServerCheats
 
@@ -117,9 +117,16 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   struct Choice {
     std::string ItemId, PackId;
   };
+  // What one of the two players has done so far. It stays when they lose their connection.
+  struct Player {
+    bool hasJoined = false, isReady = false;
+    bool knowsResult = false;      // the result has been sent to them
+    std::optional<Choice> choice;  // of a racket string
+  };
 
   const PlayerGameplayProfile* FindPlayer(int32_t connectionId, std::string_view purpose) const;
   const PlayerGameplayProfile& Profile(int16_t gameId) const;
+  int64_t Count(bool Player::*done) const;  // returns of how many players this is true
   void SendTo(int32_t connectionId, const Packet& packet) { _host->Send(packet, {&connectionId, 1}); }
   void SendToPlayers(const Packet& packet);
   void SendPrepareMatch();
@@ -133,6 +140,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void EndByDisconnection();
   void Report(MatchResult result);
   void SendEnd(Packet message);
+  void RepeatEnd(int32_t connectionId);  // no-op until the match has a result
 
   const std::shared_ptr<IMatchHost> _host;
   const MatchServerTimes _times;
@@ -148,8 +156,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
 
   std::map<int16_t, double> _recentInputs;  // their number, by game id; it falls with time
 
-  std::set<int16_t> _joined, _ready;
-  core::OrderedMap<int16_t, Choice> _choices;  // of racket strings, by game id
+  std::map<int16_t, Player> _progress;  // by game id
   std::vector<int32_t> _waitingRejoinChecks;
   bool _suggestsConsumables = false;
   bool _equipped = false, _started = false, _ended = false, _destroyable = false;

@@ -227,11 +227,11 @@ TEST_F(MatchServer, RefusesAFloodOfInputs) {
   EXPECT_EQ(listener->inputs, 1031u);
 }
 
-TEST_F(MatchServer, ReportsAnAdvantageAsOnePointAndAnswersThePlayers) {
+TEST_F(MatchServer, ReportsTheResultAndAnswersThePlayers) {
   JoinBoth();
   server->ForceStart();
   host->Sent();
-  server->SendMatchEnd(End(4, 6));
+  server->SendMatchEnd(End(4, 5));
   server->SendMatchEnd(End(0, 5));
   EXPECT_EQ(host->result->Winner.PlayerId, "bob");
   EXPECT_EQ(host->result->WinnerPoints, 5);
@@ -268,12 +268,31 @@ TEST_F(MatchServer, WhoIsAwayAtTheEndFindsTheResultAMinuteLong) {
       EXPECT_EQ(host->Sent(), "21:4000 ");
       server->PreparingMatch(21);
       EXPECT_EQ(host->Sent(), "21:4020 ");
+      server->ReceivedReadyForMatch(21);  // only now does a game that was started again listen
+      EXPECT_EQ(host->Sent(), "21:4010 21:4020 ");
       server->RemoveConnection(21);
     } else {
       server->Update(31);
     }
     EXPECT_TRUE(server->CanBeDestroyed());
   }
+}
+
+TEST_F(MatchServer, AWinnerWhoWasAwayLikeTheOpponentFindsTheResult) {
+  JoinBoth();
+  server->ForceStart();
+  for (const int connection : {11, 12}) server->RemoveConnection(connection);
+  server->SendMatchEnd(End(0, 5));
+  host->answer(MatchEndedMessage());
+  server->Update(50);
+  EXPECT_FALSE(server->CanBeDestroyed());
+  server->AddConnection(2, 22);
+  server->ReceivedJoinMatch(22, false);
+  host->Sent();
+  server->ReceivedReadyForMatch(22);
+  EXPECT_EQ(host->Sent(), "22:4010 22:4020 ");
+  server->Update(11);
+  EXPECT_TRUE(server->CanBeDestroyed());
 }
 
 TEST_F(MatchServer, LookingAtTheResultKeepsNoRoom) {
