@@ -100,8 +100,9 @@ bool MatchEndServerSystem::IsStuck() const {
 }
 
 int32_t FinalScore(const GameStateEntity& state, Team team) {
-  const bool isGiven = !state.endGame().Forfeiters.empty() && state.endGame().Winner == team;
-  return isGiven ? state.rules().Rules->PointsToWinGame() : state.score().GetTeamScore(team);
+  const int32_t toWin = state.rules().Rules->PointsToWinGame(), score = state.score().GetTeamScore(team);
+  if (state.endGame().Forfeiters.empty()) return std::min(score, toWin);
+  return state.endGame().Winner == team ? toWin : std::min(score, toWin - 1);
 }
 
 MatchEnd MatchEndServerSystem::Summarise(const GameStateEntity& state) const {

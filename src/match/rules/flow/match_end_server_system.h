@@ -21,8 +21,8 @@ struct StuckMatchLimits {
   int32_t TimeoutHealthThreshold = 5;  // consecutive steps without a running timer
 };
 
-// Returns a team's points in the result of a match that has ended. A forfeit gives the other team the match,
-// whatever the score.
+// Returns a team's points in the result of a match that has ended. Nobody has more than the points to win,
+// although a match goes on after a deuce. A forfeit gives the other team the match, whatever the score.
 int32_t FinalScore(const GameStateEntity& state, Team team);
 
 // Reports a match to its server when it has ended, or cancels it when it got stuck.

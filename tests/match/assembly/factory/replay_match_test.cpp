@@ -20,6 +20,12 @@ using testing::MatchContent;
 using testing::Watch;
 using testing::Watched;
 
+void ExpectResult(const core::OrderedMap<Team, int32_t>& scores, const ReplayOutcome& recorded) {
+  constexpr int32_t toWin = 3;  // an advantage adds no point to the result
+  EXPECT_EQ(scores.at(Team::A), std::min(recorded.scoreTeamA, toWin));
+  EXPECT_EQ(scores.at(Team::B), std::min(recorded.scoreTeamB, toWin));
+}
+
 TEST(ReplayMatch, RunsAsItWasRecorded) {
   for (const int32_t seed : {1, 2, 3}) {
     const Replay replay =
@@ -30,8 +36,7 @@ TEST(ReplayMatch, RunsAsItWasRecorded) {
     unaided.Snapshots.clear();
     for (const Replay* version : {&replay, static_cast<const Replay*>(&unaided)}) {
       const Watched watched = Watch(std::make_shared<Replay>(*version));
-      EXPECT_EQ(watched.Scores.at(Team::A), replay.RecordedOutcome.scoreTeamA);
-      EXPECT_EQ(watched.Scores.at(Team::B), replay.RecordedOutcome.scoreTeamB);
+      ExpectResult(watched.Scores, replay.RecordedOutcome);
       EXPECT_EQ(watched.Stats.WrongRallies, 0) << seed;
       EXPECT_TRUE(watched.Stats.Finished);
     }
@@ -111,8 +116,7 @@ TEST(ReplayMatch, IsPulledBackOntoItsCourse) {
   const ReplayOutcome outcome = replay->RecordedOutcome;
   const Watched watched = Watch(replay);
   EXPECT_GT(watched.Stats.WrongRallies, 0);
-  EXPECT_EQ(watched.Scores.at(Team::A), outcome.scoreTeamA);
-  EXPECT_EQ(watched.Scores.at(Team::B), outcome.scoreTeamB);
+  ExpectResult(watched.Scores, outcome);
 }
 
 TEST(ReplayMatch, EndsWhenItWaitsForAStrokeThatNeverComes) {
@@ -121,8 +125,7 @@ TEST(ReplayMatch, EndsWhenItWaitsForAStrokeThatNeverComes) {
   replay->Inputs.resize(replay->Inputs.size() / 2);
   const ReplayOutcome outcome = replay->RecordedOutcome;
   const Watched watched = Watch(replay);
-  EXPECT_EQ(watched.Scores.at(Team::A), outcome.scoreTeamA);
-  EXPECT_EQ(watched.Scores.at(Team::B), outcome.scoreTeamB);
+  ExpectResult(watched.Scores, outcome);
 }
 
 TEST(ReplayMatch, EndsWithTheRecordedResultWhenItsSimulationFails) {
@@ -144,8 +147,7 @@ TEST(ReplayMatch, EndsWithTheRecordedResultWhenItsSimulationFails) {
   match.Loop().OnFailure = [](const std::exception& failure) { ADD_FAILURE() << failure.what(); };
   EndOnRecordedResultAfterFailure(match, outcome);
   testing::RunToItsEnd(match, *server);
-  EXPECT_EQ(server->scores.at(Team::A), outcome.scoreTeamA);
-  EXPECT_EQ(server->scores.at(Team::B), outcome.scoreTeamB);
+  ExpectResult(server->scores, outcome);
   EXPECT_TRUE(log.Contains("Replay simulation crashed"));
 }
 

@@ -44,6 +44,25 @@ TEST(MatchEnd, AForfeitGivesTheOtherTeamThePointsToWin) {
   EXPECT_EQ(end.Report.MatchDuration, 1.5f);
 }
 
+// Five points win these matches.
+TEST(MatchEnd, AnAdvantageIsNoPointOfTheResult) {
+  const struct {
+    int32_t a, b;
+    std::vector<int32_t> forfeiters;
+    int32_t resultA, resultB;
+  } cases[] = {{6, 4, {}, 5, 4}, {4, 5, {2}, 5, 4}, {3, 5, {1}, 3, 5}};
+  for (const auto& [a, b, forfeiters, resultA, resultB] : cases) {
+    RulesMatch match;
+    match.gameState.score().ScoreTeamA = a;
+    match.gameState.score().ScoreTeamB = b;
+    match.gameState.AddEndGame(resultA > resultB ? Team::A : Team::B, forfeiters);
+    match.Step(2);
+    EXPECT_EQ(match.server->End.Teams[0].Score, resultA);
+    EXPECT_EQ(match.server->End.Teams[1].Score, resultB);
+    EXPECT_EQ(match.server->Recorded.scoreTeamA, a) << "replays are compared with the real score";
+  }
+}
+
 TEST(MatchEnd, AMatchThatGotStuckIsCancelled) {
   const struct {
     int32_t lastAction, forfeit, unhealthy;
