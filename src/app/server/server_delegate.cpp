@@ -164,10 +164,11 @@ void ServerDelegate::OnConfigurationLoaded(const Configs& configs) {
   RegisterIntoConduvo();
   logging::Information("Takes matches of the stack {stack}", {_defines.stack});
   UpdateMetagameConfigAsync().Forget();
-  // A back end that has started again may have other documents.
-  _clusterInterface->FoundFurtherServer = [self = core::Ref<ServerDelegate>(this)] {
+  const auto update = [self = core::Ref<ServerDelegate>(this)] {
     if (self) self->UpdateMetagameConfig();
   };
+  _clusterInterface->FoundFurtherServer = update;  // a restarted back end may have other documents
+  _remoteClient->NeedsMetagameConfig = update;
 }
 
 void ServerDelegate::RegisterIntoConduvo() {

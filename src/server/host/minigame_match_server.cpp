@@ -44,12 +44,13 @@ void MinigameMatchServer::Update(double seconds) {
     _secondsLeft -= seconds;
     isGivenUp |= _secondsLeft <= 0;
   }
-  if (isGivenUp) OnDisconnectionTimeout();
+  if (isGivenUp) _hasBeenJoined ? OnDisconnectionTimeout() : CancelMatch();
 }
 
 void MinigameMatchServer::AddConnection(const std::string&, int32_t connectionId) {
   RemoveConnection(connectionId);
   _connectionIds.push_back(connectionId);
+  _hasBeenJoined = true;
 }
 
 void MinigameMatchServer::ReceivedJoinMatch(int32_t connectionId, bool) {

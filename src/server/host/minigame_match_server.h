@@ -15,7 +15,8 @@ namespace server {
 class MinigameMatchServer final : public IBaseGameplayMatchServer, public match::IMinigameServer {
  public:
   // The game is given up once the player's absences add up to `disconnectedTimeout` seconds, or once it has
-  // lasted much longer than anybody needs.
+  // lasted much longer than anybody needs. Then it ends with its score, or costs nothing if the player never
+  // got there.
   MinigameMatchServer(MatchEnvironment environment, match::MinigameCreateMatchArg arg,
                       float disconnectedTimeout);
 
@@ -53,6 +54,7 @@ class MinigameMatchServer final : public IBaseGameplayMatchServer, public match:
   const platform::MatchServerEnricher _logContext{_arg.MatchId, {_arg.PlayerId}};
   double _secondsLeft;  // for which the player may still be away
   double _age = 0;      // seconds
+  bool _hasBeenJoined = false;
   std::vector<int32_t> _connectionIds;
   bool _ended = false, _destroyable = false;
   // True if the player has reported ready since they last joined. Otherwise their game shows the result only

@@ -1,6 +1,7 @@
 #include "server/remote/gameplay_match_remote.h"
 
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "foundation/network/tarrow_codes.h"
 #include "match/model/match_type.h"
 #include "protos/bullseye_match_ended.pb.h"
@@ -97,7 +98,13 @@ Answer GameplayMatchRemote::Create(const CreateMatchArg& arg, std::string_view m
     RouteOf(matchType);  // throws if results of this type have no route, as players would never get them
     return _handler->ReceivedCreateMatch(_serverMatchmakingDataFactory.CreateMatchmakingData(arg, matchType));
   };
-  return Answer::Completed(Guarded(arg.matchid(), create));
+  protos::CreateMatchResponse response = Guarded(arg.matchid(), create);
+  const double now = core::Time::Real();
+  if (response.code() == foundation::TarrowCodes::Internal && now >= _nextNeed && NeedsMetagameConfig) {
+    _nextNeed = now + 10;
+    NeedsMetagameConfig();
+  }
+  return Answer::Completed(std::move(response));
 }
 
 Answer GameplayMatchRemote::CreateMiniGameMatch(protos::CreateMiniGameMatchArg arg) {

@@ -36,6 +36,10 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
     _serverMatchmakingDataFactory.UpdateMetagameConfig(std::move(configs));
   }
 
+  // Called when a match couldn't be created, at most once in ten seconds: a card or a bot's skill may be newer
+  // than the configuration. May be null.
+  std::function<void()> NeedsMetagameConfig;
+
   using Answer = core::Task<protos::CreateMatchResponse>;
   Answer CreateMatch(protos::CreateMatchArg arg);
   Answer CreateTournamentMatch(protos::CreateMatchArg arg);
@@ -64,6 +68,7 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
   ServerMatchmakingDataFactory _serverMatchmakingDataFactory;
   ResultReports _results;
   core::Ref<IGameplayMatchRemoteHandler> _handler;
+  double _nextNeed = 0;  // when NeedsMetagameConfig may be called again
 };
 
 }  // namespace server

@@ -601,8 +601,16 @@ TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway)
   EXPECT_EQ(remote->Reports(), "ann 40 ");
   EXPECT_EQ(router->GetMatchesCount(), 0);
 
+  EXPECT_EQ(create(), "DOZ-200");  // the player never gets there, and doesn't pay
+  router->Update(301);
+  EXPECT_EQ(remote->Reports(), "m cancelled ");
+  router->Update(0);
+  EXPECT_EQ(router->GetMatchesCount(), 0);
+
   remote->isSlow = true;  // the player returns before the back end has answered
   EXPECT_EQ(create(), "DOZ-200");
+  transport->Join(3, "m", "key");
+  transport->Drop(3);
   router->Update(301);
   EXPECT_EQ(remote->Reports(), "ann 40 ");
   EXPECT_EQ(transport->Join(3, "m", "key").first, 200);

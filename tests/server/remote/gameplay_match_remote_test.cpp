@@ -128,7 +128,11 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   EXPECT_EQ(create("createMatch", Match("createMatch")), "DOZ-409");
   {
     logging::Capture log;
-    EXPECT_EQ(create("createMatch", protos::CreateMatchArg()), "DOZ-500");
+    int32_t needs = 0;
+    remote->NeedsMetagameConfig = [&] { ++needs; };
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(create("createMatch", protos::CreateMatchArg()), "DOZ-500");
+    EXPECT_EQ(needs, 1);
+    remote->NeedsMetagameConfig = nullptr;
   }
   protos::CreateMiniGameMatchArg minigame;
   minigame.set_matchid("mini");
